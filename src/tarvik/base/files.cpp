@@ -1,0 +1,97 @@
+#include "tarvik/base/files.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace tarvik {
+
+namespace {
+
+[[noreturn]] void fail(const std::string& what, const std::filesystem::path& path, int error)
+{
+    std::string message = what + " '" + path.string() + "': " + std::strerror(error);
+    if (error == ENOENT)
+        throw FileNotFoundError(message);
+    throw OsError(message);
+}
+
+struct Descriptor
+{
+    int number;
+    ~Descriptor() { if (number >= 0) ::close(number); }
+};
+
+}
+
+std::string read_file(const std::filesystem::path& path)
+{
+    Descriptor file{::open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    if (file.number < 0)
+        fail("Cannot read", path, errno);
+    std::string content;
+    char buffer[65536];
+    for (;;) {
+        ssize_t count = ::read(file.number, buffer, sizeof buffer);
+        if (count < 0 && errno == EINTR)
+            continue;
+        if (count < 0)
+            fail("Cannot read", path, errno);
+        if (count == 0)
+            return content;
+        content.append(buffer, static_cast<std::size_t>(count));
+    }
+}
+
+void write_file(const std::filesystem::path& path, std::string_view content, FileAccess access)
+{
+    std::error_code ignored;
+    std::filesystem::path target = std::filesystem::is_symlink(path, ignored) ? std::filesystem::canonical(path, ignored) : path;
+    if (target.empty())
+        target = path;
+    std::filesystem::path draft = target;
+    draft += "." + to_hex(random_bytes(4)) + ".tmp";
+
+    mode_t mode = access == FileAccess::owner_only ? 0600 : 0666;
+    struct stat existing;
+    bool keep_mode = access == FileAccess::everyone && ::stat(target.c_str(), &existing) == 0;
+    auto give_up = [&](int error) {
+        ::unlink(draft.c_str());
+        fail("Cannot write", path, error);
+    };
+    {
+        Descriptor file{::open(draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode)};
+        if (file.number < 0)
+            fail("Cannot write", path, errno);
+        if (keep_mode)
+            ::fchmod(file.number, existing.st_mode & 07777);
+        for (std::string_view left = content; !left.empty();) {
+            ssize_t count = ::write(file.number, left.data(), left.size());
+            if (count < 0 && errno != EINTR)
+                give_up(errno);
+            if (count > 0)
+                left.remove_prefix(static_cast<std::size_t>(count));
+        }
+        if (::fsync(file.number) != 0)
+            give_up(errno);
+    }
+    if (::rename(draft.c_str(), target.c_str()) != 0)
+        give_up(errno);
+}
+
+std::filesystem::path expand_home(const std::filesystem::path& path)
+{
+    std::string text = path.string();
+    const char* home = std::getenv("HOME");
+    if (!home || !(text == "~" || text.starts_with("~/")))
+        return path;
+    return home + text.substr(1);
+}
+
+}

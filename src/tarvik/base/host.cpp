@@ -1,0 +1,88 @@
+#include "tarvik/base/host.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+#include <mutex>
+#include <vector>
+
+namespace tarvik {
+
+namespace {
+
+std::mutex exit_mutex;
+
+std::vector<std::function<void()>>& exit_actions()
+{
+    static auto* actions = new std::vector<std::function<void()>>; // outlives static destruction
+    return *actions;
+}
+
+void run_exit_actions()
+{
+    for (;;) {
+        std::function<void()> action;
+        {
+            std::lock_guard lock(exit_mutex);
+            if (exit_actions().empty())
+                return;
+            action = std::move(exit_actions().back());
+            exit_actions().pop_back();
+        }
+        action();
+    }
+}
+
+std::unique_ptr<Host>& current()
+{
+    static auto* host = new std::unique_ptr<Host>(std::make_unique<Host>());
+    return *host;
+}
+
+}
+
+std::string Host::script_name() const
+{
+    std::error_code error;
+    return std::filesystem::read_symlink("/proc/self/exe", error).filename().string();
+}
+
+std::string Host::interpreter_version() const
+{
+    return {};
+}
+
+void Host::warn(WarningKind kind, const std::string& message) const
+{
+    std::cerr << (kind == WarningKind::deprecation ? "DeprecationWarning: " : "Warning: ") << message << std::endl;
+}
+
+void Host::at_exit(std::function<void()> action) const
+{
+    std::lock_guard lock(exit_mutex);
+    static const int registered = std::atexit(run_exit_actions);
+    (void)registered;
+    exit_actions().push_back(std::move(action));
+}
+
+Host& host()
+{
+    return *current();
+}
+
+void set_host(std::unique_ptr<Host> host)
+{
+    current() = std::move(host);
+}
+
+void warn(const std::string& message)
+{
+    host().warn(WarningKind::user, message);
+}
+
+void warn_deprecated(const std::string& message)
+{
+    host().warn(WarningKind::deprecation, message);
+}
+
+}

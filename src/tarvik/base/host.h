@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace tarvik {
+
+enum class WarningKind
+{
+    user,
+    deprecation,
+};
+
+// What only the program around the runtime knows. C++ programs keep these defaults; `import tarvik`
+// installs a host that answers from the Python interpreter.
+class Host
+{
+public:
+    virtual ~Host() = default;
+
+    virtual std::string script_name() const;         // file name of the running script or program
+    virtual std::string interpreter_version() const; // "3.11.2"; empty without an interpreter
+    virtual void warn(WarningKind kind, const std::string& message) const; // default: standard error
+    virtual void at_exit(std::function<void()> action) const;              // last registered runs first
+
+    // The identity an orchestrator gave this run; empty outside one.
+    virtual std::string orchestrator_version() const { return {}; }
+    virtual std::string flow_run_id() const { return {}; }
+    virtual std::string flow_run_name() const { return {}; }
+};
+
+Host& host();
+void set_host(std::unique_ptr<Host> host);
+
+void warn(const std::string& message);
+void warn_deprecated(const std::string& message);
+
+}

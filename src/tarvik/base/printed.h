@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace tarvik {
+
+// How logs, messages and the text forms of objects write values: 'text', True, None, 12.0, 1e+16.
+std::string printed(std::string_view text);
+std::string printed(double number);
+std::string printed(bool flag);
+std::string printed(std::int64_t number);
+inline std::string printed(int number) { return std::to_string(number); }
+inline std::string printed(const char* text) { return printed(std::string_view(text)); }
+inline std::string printed(const std::string& text) { return printed(std::string_view(text)); }
+
+}

@@ -1,0 +1,35 @@
+#include "tarvik/base/sleep.h"
+
+#include <chrono>
+#include <thread>
+#include <utility>
+
+namespace tarvik {
+
+namespace {
+
+thread_local SleepFunction slot;
+
+}
+
+void tarvik_sleep(double seconds)
+{
+    if (slot) {
+        SleepFunction sleep = slot; // the slot may change while it sleeps
+        sleep(seconds);
+    } else if (seconds > 0) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+    }
+}
+
+SleepFunction sleep_function()
+{
+    return slot;
+}
+
+SleepFunction exchange_sleep_function(SleepFunction sleep)
+{
+    return std::exchange(slot, std::move(sleep));
+}
+
+}

@@ -1,0 +1,352 @@
+#pragma once
+
+#include "tarvik/record/enumeration.h"
+#include "tarvik/record/mapping.h"
+#include "tarvik/record/problems.h"
+#include "tarvik/record/value.h"
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <variant>
+#include <vector>
+
+namespace tarvik {
+
+struct WriteStyle
+{
+    bool json = false;           // dates, decimals, enumerations... in the form that JSON holds
+    bool by_alias = false;       // names as the other side writes them
+    bool mask_values = false;    // fields marked so become "********"
+    bool human_readable = false; // sizes as 60.00 GB
+    bool only_given = false;     // leaves out fields that nobody set
+    bool records = false;        // nested records stay objects
+};
+
+// Reads and writes one member type. One object per type, shared by every record that has such a member.
+class Codec
+{
+public:
+    virtual ~Codec() = default;
+
+    // Adds to the problems and leaves the member alone when the input does not fit.
+    virtual void read(const Value& input, void* member, Problems& problems) const = 0;
+    virtual Value write(const void* member, const WriteStyle& style) const = 0;
+    virtual bool equal(const void* a, const void* b) const = 0;
+    virtual std::string type_text() const = 0; // "integer", "list of text"
+    // The type of the record that the member is, so that callers can work on it in place.
+    virtual const RecordType* record_type() const { return nullptr; }
+};
+
+template <class T>
+concept RecordStruct = requires {
+    { T::record_type() } -> std::same_as<const RecordType&>;
+};
+
+// One class serves all enumerations: an enumerator is the position of its member in the table.
+class EnumCodec final : public Codec
+{
+public:
+    explicit EnumCodec(const EnumType& type) : type_(type) {}
+
+    void read(const Value& input, void* member, Problems& problems) const override;
+    Value write(const void* member, const WriteStyle& style) const override;
+    bool equal(const void* a, const void* b) const override;
+    std::string type_text() const override { return "one of " + type_.choices(); }
+    const EnumType& type() const { return type_; }
+
+private:
+    const EnumType& type_;
+};
+
+// One class serves all records. The type is asked for late, because records may contain themselves.
+class RecordCodec final : public Codec
+{
+public:
+    explicit RecordCodec(const RecordType& (*type)()) : type_(type) {}
+
+    void read(const Value& input, void* member, Problems& problems) const override;
+    Value write(const void* member, const WriteStyle& style) const override;
+    bool equal(const void* a, const void* b) const override;
+    std::string type_text() const override;
+    const RecordType* record_type() const override { return &type_(); }
+
+private:
+    const RecordType& (*type_)();
+};
+
+// A record that several owners share, so that a change through one is seen by all.
+class SharedRecordCodec final : public Codec
+{
+public:
+    explicit SharedRecordCodec(const RecordType& (*type)()) : type_(type) {}
+
+    void read(const Value& input, void* member, Problems& problems) const override;
+    Value write(const void* member, const WriteStyle& style) const override;
+    bool equal(const void* a, const void* b) const override;
+    std::string type_text() const override;
+
+private:
+    const RecordType& (*type_)();
+};
+
+template <class T>
+struct CodecOf; // specialise for a new member type
+
+template <class T>
+const Codec& codec()
+{
+    if constexpr (Enumeration<T>) {
+        static_assert(sizeof(T) == sizeof(int));
+        static const EnumCodec instance(enum_type(T{}));
+        return instance;
+    } else if constexpr (RecordStruct<T>) {
+        static const RecordCodec instance(&T::record_type);
+        return instance;
+    } else {
+        static const CodecOf<T> instance;
+        return instance;
+    }
+}
+
+// Gives the void pointers their type. What holds other members compares them through their codecs.
+template <class T>
+class ContainerCodec : public Codec
+{
+public:
+    void read(const Value& input, void* member, Problems& problems) const final
+    {
+        read(input, *static_cast<T*>(member), problems);
+    }
+    Value write(const void* member, const WriteStyle& style) const final
+    {
+        return write(*static_cast<const T*>(member), style);
+    }
+    bool equal(const void* a, const void* b) const final
+    {
+        return equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
+    }
+
+    virtual void read(const Value& input, T& member, Problems& problems) const = 0;
+    virtual Value write(const T& member, const WriteStyle& style) const = 0;
+    virtual bool equal(const T& a, const T& b) const = 0;
+};
+
+template <class T>
+class TypedCodec : public ContainerCodec<T>
+{
+public:
+    bool equal(const T& a, const T& b) const override { return a == b; }
+};
+
+#define TARVIK_SIMPLE_CODEC(Type)                                                                            \
+    template <>                                                                                              \
+    struct CodecOf<Type> final : TypedCodec<Type>                                                            \
+    {                                                                                                        \
+        void read(const Value& input, Type& member, Problems& problems) const override;                      \
+        Value write(const Type& member, const WriteStyle& style) const override;                             \
+        std::string type_text() const override;                                                              \
+    }
+
+TARVIK_SIMPLE_CODEC(bool);
+TARVIK_SIMPLE_CODEC(int);
+TARVIK_SIMPLE_CODEC(std::int64_t);
+TARVIK_SIMPLE_CODEC(double);
+TARVIK_SIMPLE_CODEC(std::string);
+TARVIK_SIMPLE_CODEC(std::filesystem::path);
+TARVIK_SIMPLE_CODEC(Secret);
+TARVIK_SIMPLE_CODEC(TimeZone);
+TARVIK_SIMPLE_CODEC(Date);
+TARVIK_SIMPLE_CODEC(DateTime);
+TARVIK_SIMPLE_CODEC(Duration);
+TARVIK_SIMPLE_CODEC(Decimal);
+TARVIK_SIMPLE_CODEC(Value);
+TARVIK_SIMPLE_CODEC(ValueMap);
+TARVIK_SIMPLE_CODEC(ValueList);
+
+// Reads null into a member that can hold it.
+template <class T>
+struct CodecOf<std::optional<T>> final : ContainerCodec<std::optional<T>>
+{
+    void read(const Value& input, std::optional<T>& member, Problems& problems) const override
+    {
+        if (input.is_null()) {
+            member.reset();
+            return;
+        }
+        T content{};
+        auto before = problems.count();
+        codec<T>().read(input, static_cast<void*>(&content), problems);
+        if (problems.count() == before)
+            member = std::move(content);
+    }
+    Value write(const std::optional<T>& member, const WriteStyle& style) const override
+    {
+        return member ? codec<T>().write(static_cast<const void*>(&*member), style) : Value();
+    }
+    bool equal(const std::optional<T>& left, const std::optional<T>& right) const override
+    {
+        return left.has_value() == right.has_value() && (!left || codec<T>().equal(&*left, &*right));
+    }
+    std::string type_text() const override { return codec<T>().type_text() + " or nothing"; }
+};
+
+template <class T>
+struct CodecOf<std::vector<T>> final : ContainerCodec<std::vector<T>>
+{
+    void read(const Value& input, std::vector<T>& member, Problems& problems) const override
+    {
+        if (!input.is_list())
+            return problems.expected("a list", input);
+        std::vector<T> items;
+        items.reserve(input.as_list().size());
+        auto before = problems.count();
+        for (const Value& value : input.as_list()) {
+            Problems::Inside element(problems, items.size());
+            T item{};
+            codec<T>().read(value, static_cast<void*>(&item), problems);
+            items.push_back(std::move(item));
+        }
+        if (problems.count() == before)
+            member = std::move(items);
+    }
+    Value write(const std::vector<T>& member, const WriteStyle& style) const override
+    {
+        ValueList list;
+        list.reserve(member.size());
+        for (const T& item : member)
+            list.push_back(codec<T>().write(static_cast<const void*>(&item), style));
+        return list;
+    }
+    bool equal(const std::vector<T>& left, const std::vector<T>& right) const override
+    {
+        if (left.size() != right.size())
+            return false;
+        for (std::size_t i = 0; i < left.size(); ++i)
+            if (!codec<T>().equal(&left[i], &right[i]))
+                return false;
+        return true;
+    }
+    std::string type_text() const override { return "list of " + codec<T>().type_text(); }
+};
+
+template <class T>
+struct CodecOf<Mapping<T>> final : ContainerCodec<Mapping<T>>
+{
+    void read(const Value& input, Mapping<T>& member, Problems& problems) const override
+    {
+        if (!input.is_map())
+            return problems.expected("a mapping", input);
+        Mapping<T> entries;
+        auto before = problems.count();
+        for (const auto& [key, value] : input.as_map()) {
+            if (!key.is_text()) {
+                problems.expected("a mapping with texts as keys", key);
+                continue;
+            }
+            Problems::Inside entry(problems, std::string_view(key.as_text()));
+            codec<T>().read(value, static_cast<void*>(&entries[key.as_text()]), problems);
+        }
+        if (problems.count() == before)
+            member = std::move(entries);
+    }
+    Value write(const Mapping<T>& member, const WriteStyle& style) const override
+    {
+        ValueMap map;
+        for (const auto& [key, value] : member)
+            map[key] = codec<T>().write(static_cast<const void*>(&value), style);
+        return map;
+    }
+    bool equal(const Mapping<T>& left, const Mapping<T>& right) const override
+    {
+        if (left.size() != right.size())
+            return false;
+        for (const auto& [key, value] : left) {
+            const T* twin = right.find(key);
+            if (!twin || !codec<T>().equal(&value, twin))
+                return false;
+        }
+        return true;
+    }
+    std::string type_text() const override { return "mapping of text to " + codec<T>().type_text(); }
+};
+
+// The first alternative that takes the input as it is; when none does, the first that can convert it.
+template <class... T>
+struct CodecOf<std::variant<T...>> final : ContainerCodec<std::variant<T...>>
+{
+    using Union = std::variant<T...>;
+
+    void read(const Value& input, Union& member, Problems& problems) const override
+    {
+        bool was_strict = problems.strict;
+        problems.strict = true;
+        bool taken = (try_one<T>(input, member, problems) || ...);
+        problems.strict = was_strict;
+        if (!taken && !was_strict)
+            taken = (try_one<T>(input, member, problems) || ...);
+        if (!taken)
+            problems.expected(type_text(), input);
+    }
+    Value write(const Union& member, const WriteStyle& style) const override
+    {
+        return std::visit(
+            [&]<class A>(const A& content) { return codec<A>().write(static_cast<const void*>(&content), style); },
+            member);
+    }
+    bool equal(const Union& left, const Union& right) const override
+    {
+        return left.index() == right.index() && std::visit([&]<class A>(const A& content) {
+            return codec<A>().equal(&content, &std::get<A>(right));
+        }, left);
+    }
+    std::string type_text() const override
+    {
+        std::string text;
+        ((text += (text.empty() ? "" : " or ") + codec<T>().type_text()), ...);
+        return text;
+    }
+
+private:
+    template <class A>
+    static bool try_one(const Value& input, Union& member, Problems& problems)
+    {
+        auto before = problems.count();
+        A content{};
+        codec<A>().read(input, static_cast<void*>(&content), problems);
+        if (problems.count() != before) {
+            problems.drop_since(before);
+            return false;
+        }
+        member = std::move(content);
+        return true;
+    }
+};
+
+template <>
+struct CodecOf<std::monostate> final : TypedCodec<std::monostate>
+{
+    void read(const Value& input, std::monostate&, Problems& problems) const override
+    {
+        if (!input.is_null())
+            problems.expected("nothing", input);
+    }
+    Value write(const std::monostate&, const WriteStyle&) const override { return {}; }
+    std::string type_text() const override { return "nothing"; }
+};
+
+template <RecordStruct T>
+struct CodecOf<std::shared_ptr<T>> final : Codec
+{
+    void read(const Value& input, void* member, Problems& problems) const override { shared.read(input, member, problems); }
+    Value write(const void* member, const WriteStyle& style) const override { return shared.write(member, style); }
+    bool equal(const void* a, const void* b) const override { return shared.equal(a, b); }
+    std::string type_text() const override { return shared.type_text(); }
+
+    SharedRecordCodec shared{&T::record_type};
+};
+
+}

@@ -1,0 +1,228 @@
+#include "tarvik/record/record.h"
+
+#include "tarvik/base/host.h"
+#include "tarvik/base/printed.h"
+#include "tarvik/base/text.h"
+
+#include <algorithm>
+
+namespace tarvik {
+
+namespace {
+
+constexpr const char* MASK = "********";
+
+const void* member_of(const void* record, const Field& field)
+{
+    return static_cast<const char*>(record) + field.offset;
+}
+
+void* member_of(void* record, const Field& field)
+{
+    return static_cast<char*>(record) + field.offset;
+}
+
+}
+
+const Field* RecordType::field(std::string_view name) const
+{
+    auto found = std::ranges::find(fields_, name, &Field::name);
+    return found == fields_.end() ? nullptr : &*found;
+}
+
+const Value* RecordType::find_input(const ValueMap& input, const Field& field) const
+{
+    if (const Value* found = input.find(field.name))
+        return found;
+    if (!field.alias.empty())
+        if (const Value* found = input.find(field.alias))
+            return found;
+    for (const std::string& name : field.also)
+        if (const Value* found = input.find(name))
+            return found;
+    return nullptr;
+}
+
+void RecordType::read_field(const Field& field, Value input, void* record, Problems& problems) const
+{
+    Problems::Inside inside(problems, std::string_view(field.name));
+    bool was_secret = std::exchange(problems.secret, problems.secret || field.secret);
+    auto before = problems.count();
+    if (field.convert)
+        field.convert(input, problems);
+    if (problems.count() == before)
+        field.codec->read(input, member_of(record, field), problems);
+    if (problems.count() == before)
+        for (const auto& rule : field.rules)
+            rule(member_of(record, field), problems);
+    problems.secret = was_secret;
+    if (given_offset_ >= 0)
+        reinterpret_cast<RemembersGiven*>(static_cast<char*>(record) + given_offset_)
+            ->given.set(static_cast<std::size_t>(&field - fields_.data()));
+}
+
+void RecordType::read(const Value& given, void* record, Problems& problems) const
+{
+    if (auto* ready = given.get_if<AnyRecord>(); ready && ready->type == this)
+        return assign(record, ready->object.get());
+    Value input = given;
+    auto before = problems.count();
+    for (const auto& hook : before_)
+        hook(input, problems);
+    if (problems.count() != before)
+        return;
+    if (!input.is_map())
+        return problems.expected("a mapping with the fields of " + name_, input);
+
+    ValueMap& map = input.as_map();
+    for (const RenamedKey& key : renamed_) {
+        const Value* old = map.find(key.old_name);
+        if (!old)
+            continue;
+        warn_deprecated(key.warning);
+        if (!map.contains(key.name))
+            map.set(key.name, *old);
+        map.erase(key.old_name);
+    }
+
+    // A reader that tries alternatives must not convert the fields of a record that is being read as a whole.
+    for (const Field& field : fields_) {
+        if (const Value* value = find_input(map, field))
+            read_field(field, *value, record, problems);
+        else if (field.required) {
+            Problems::Inside inside(problems, std::string_view(field.name));
+            problems.add("is missing");
+        }
+    }
+    if (unknown_refused_)
+        for (const auto& [key, value] : map) {
+            bool known = std::ranges::any_of(fields_, [&](const Field& field) {
+                return key == Value(field.name) || (!field.alias.empty() && key == Value(field.alias)) ||
+                       std::ranges::any_of(field.also, [&](const std::string& name) { return key == Value(name); });
+            }) || std::ranges::any_of(computed_, [&](const ComputedField& field) { return key == Value(field.name); });
+            if (!known)
+                problems.add("has no field " + tarvik::printed(key));
+        }
+    if (problems.count() != before)
+        return;
+    for (const auto& hook : after_)
+        hook(record, problems);
+}
+
+Value RecordType::write(const void* record, const WriteStyle& style) const
+{
+    ValueMap map;
+    WriteStyle own = style;
+    own.by_alias = style.by_alias || by_alias_;
+    for (const Field& field : fields_) {
+        if (style.only_given && !is_given(record, field))
+            continue;
+        const std::string& name = own.by_alias && !field.alias.empty() ? field.alias : field.name;
+        const void* member = member_of(record, field);
+        if (style.mask_values && field.secret)
+            map.set(name, MASK);
+        else
+            map.set(name, field.write ? field.write(member, own) : field.codec->write(member, own));
+    }
+    for (const ComputedField& field : computed_)
+        map.set(field.name, field.compute(record));
+    return map;
+}
+
+bool RecordType::equal(const void* a, const void* b) const
+{
+    return std::ranges::all_of(fields_, [&](const Field& field) {
+        return !field.compared || field.codec->equal(member_of(a, field), member_of(b, field));
+    });
+}
+
+std::string RecordType::printed(const void* record) const
+{
+    std::string text;
+    for (const Field& field : fields_) {
+        text += (text.empty() ? "" : ", ") + field.name + "=";
+        text += field.secret ? "'" + std::string(MASK) + "'"
+                             : tarvik::printed(field.codec->write(member_of(record, field), {.records = true}));
+    }
+    return name_ + "(" + text + ")";
+}
+
+Value RecordType::get(const void* record, const Field& field, const WriteStyle& style) const
+{
+    return field.codec->write(member_of(record, field), style);
+}
+
+void RecordType::set(void* record, const Field& field, const Value& value) const
+{
+    std::shared_ptr<void> changed = copy(record);
+    Problems problems;
+    read_field(field, value, changed.get(), problems);
+    if (problems.empty())
+        for (const auto& hook : after_)
+            hook(changed.get(), problems);
+    if (!problems.empty())
+        throw ValidationError(name_, problems.take());
+    assign(record, changed.get());
+}
+
+bool RecordType::is_given(const void* record, const Field& field) const
+{
+    if (given_offset_ < 0)
+        return true;
+    auto* given = reinterpret_cast<const RemembersGiven*>(static_cast<const char*>(record) + given_offset_);
+    return given->given.test(static_cast<std::size_t>(&field - fields_.data()));
+}
+
+void read_record(const RecordType& type, const Value& input, void* record, const std::string& subject)
+{
+    Problems problems;
+    type.read(input, record, problems);
+    if (!problems.empty())
+        throw ValidationError(subject.empty() ? type.name() : subject, problems.take());
+}
+
+namespace record_rules {
+
+std::optional<double> number_in(const Codec& codec, const void* member)
+{
+    Value value = codec.write(member, {});
+    if (auto* number = value.get_if<Decimal>())
+        return number->to_double();
+    if (auto* duration = value.get_if<Duration>())
+        return static_cast<double>(duration->count()) / 1e6;
+    return value.is_number() ? std::optional(value.as_number()) : std::nullopt;
+}
+
+std::function<void(const void*, Problems&)> bound(const Codec& codec, double bound, std::string words,
+                                                  bool (*holds)(double, double))
+{
+    return [&codec, bound, words, holds](const void* member, Problems& problems) {
+        auto number = number_in(codec, member);
+        if (!number || holds(*number, bound))
+            return;
+        std::string limit = printed(bound);
+        if (limit.ends_with(".0"))
+            limit.resize(limit.size() - 2);
+        problems.expected(words + limit, codec.write(member, {}));
+    };
+}
+
+std::function<void(const void*, Problems&)> length(const Codec& codec, std::size_t least, std::size_t most)
+{
+    return [&codec, least, most](const void* member, Problems& problems) {
+        Value value = codec.write(member, {});
+        if (value.is_null())
+            return;
+        std::size_t size = value.is_text() ? to_code_points(value.as_text()).size()
+                           : value.is_map() ? value.as_map().size() : value.as_list().size();
+        const char* unit = value.is_text() ? " characters" : " entries";
+        if (size < least)
+            problems.add("must have at least " + std::to_string(least) + unit + ", not " + std::to_string(size));
+        else if (size > most)
+            problems.add("must have at most " + std::to_string(most) + unit + ", not " + std::to_string(size));
+    };
+}
+
+}
+
+}

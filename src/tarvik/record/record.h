@@ -1,0 +1,309 @@
+#pragma once
+
+#include "tarvik/record/codec.h"
+#include "tarvik/record/json.h"
+
+#include <bitset>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace tarvik {
+
+// Base of records that know which of their fields were given by somebody and which are defaults.
+struct RemembersGiven
+{
+    std::bitset<128> given;
+};
+
+// One row of a record's table: where a member lies and what is true of it.
+struct Field
+{
+    std::string name;
+    std::string alias;              // the other side's name; read always, written with by_alias
+    std::vector<std::string> also;  // further names accepted on input
+    std::string doc;
+    const Codec* codec = nullptr;
+    std::size_t offset = 0;
+    bool required = false;
+    bool secret = false;    // hidden in printed forms and messages, "********" when values are masked
+    bool compared = true;   // counts for equality
+    std::function<void(Value& input, Problems&)> convert;          // before the codec reads
+    std::vector<std::function<void(const void*, Problems&)>> rules; // on the member, after
+    std::function<Value(const void* member, const WriteStyle&)> write; // in place of the codec
+};
+
+struct ComputedField // written with the record, ignored when it is read back
+{
+    std::string name;
+    std::function<Value(const void* record)> compute;
+    std::string doc;
+};
+
+struct RenamedKey
+{
+    std::string old_name, name, warning;
+};
+
+// The table of one record type. Everything a record can do follows from it: reading with defaults and
+// bounds, writing, equality, its printed form, and its Python class.
+class RecordType
+{
+public:
+    const std::string& name() const { return name_; }
+    const std::string& doc() const { return doc_; }
+    const std::vector<Field>& fields() const { return fields_; }
+    const std::vector<ComputedField>& computed() const { return computed_; }
+    const Field* field(std::string_view name) const;
+
+    std::shared_ptr<void> create() const { return create_(); }
+    std::shared_ptr<void> copy(const void* record) const { return copy_(record); }
+    void assign(void* to, const void* from) const { assign_(to, from); }
+
+    // Reads a mapping over a record that holds its defaults.
+    void read(const Value& input, void* record, Problems& problems) const;
+    Value write(const void* record, const WriteStyle& style = {}) const;
+    bool equal(const void* a, const void* b) const;
+    std::string printed(const void* record) const;
+
+    // One field of a living record. `set` checks as `read` does and throws ValidationError.
+    Value get(const void* record, const Field& field, const WriteStyle& style = {.records = true}) const;
+    void set(void* record, const Field& field, const Value& value) const;
+    bool is_given(const void* record, const Field& field) const;
+
+private:
+    template <class T>
+    friend class RecordBuilder;
+
+    void read_field(const Field& field, Value input, void* record, Problems& problems) const;
+    const Value* find_input(const ValueMap& input, const Field& field) const;
+
+    std::string name_, doc_;
+    std::vector<Field> fields_;
+    std::vector<ComputedField> computed_;
+    std::vector<RenamedKey> renamed_;
+    std::vector<std::function<void(Value& input, Problems&)>> before_;
+    std::vector<std::function<void(void* record, Problems&)>> after_;
+    bool unknown_refused_ = false;
+    bool by_alias_ = false;
+    std::ptrdiff_t given_offset_ = -1;
+    std::shared_ptr<void> (*create_)() = nullptr;
+    std::shared_ptr<void> (*copy_)(const void*) = nullptr;
+    void (*assign_)(void*, const void*) = nullptr;
+};
+
+// Writes the table, once per type:
+//
+//   const RecordType& StreamingConfig::record_type()
+//   {
+//       static const RecordType type = RecordBuilder<StreamingConfig>("StreamingConfig")
+//           .field("port", &StreamingConfig::port).doc("port; nothing = a free one")
+//           .field("pause_timeout", &StreamingConfig::pause_timeout).more_than(0)
+//           .renamed("enable", "enabled", "Field 'enable' is deprecated...");
+//       return type;
+//   }
+//
+// Words behind a field speak of that field. Defaults are the struct's own member initialisers.
+template <class T>
+class RecordBuilder
+{
+public:
+    explicit RecordBuilder(std::string name, std::string doc = {})
+    {
+        type_.name_ = std::move(name);
+        type_.doc_ = std::move(doc);
+        type_.create_ = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+        type_.copy_ = [](const void* record) -> std::shared_ptr<void> {
+            return std::make_shared<T>(*static_cast<const T*>(record));
+        };
+        type_.assign_ = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        if constexpr (std::is_base_of_v<RemembersGiven, T>)
+            type_.given_offset_ = offset_of(static_cast<const RemembersGiven*>(&probe()));
+    }
+
+    // Takes over the fields and hooks of a base record.
+    template <class Base>
+    RecordBuilder& base()
+    {
+        const RecordType& from = Base::record_type();
+        auto shift = offset_of(static_cast<const Base*>(&probe()));
+        for (Field field : from.fields_) {
+            field.offset += static_cast<std::size_t>(shift);
+            type_.fields_.push_back(std::move(field));
+        }
+        for (const ComputedField& field : from.computed_)
+            type_.computed_.push_back({field.name, [shift, compute = field.compute](const void* record) {
+                return compute(static_cast<const char*>(record) + shift);
+            }, field.doc});
+        type_.renamed_ = from.renamed_;
+        type_.before_ = from.before_;
+        for (const auto& hook : from.after_)
+            type_.after_.push_back([shift, hook](void* record, Problems& problems) {
+                hook(static_cast<char*>(record) + shift, problems);
+            });
+        type_.unknown_refused_ = from.unknown_refused_;
+        type_.by_alias_ = from.by_alias_;
+        return *this;
+    }
+
+    template <class M, class Owner>
+    RecordBuilder& field(std::string name, M Owner::*member)
+    {
+        Field field;
+        field.name = std::move(name);
+        field.codec = &codec<M>();
+        field.offset = static_cast<std::size_t>(offset_of(&(probe().*member)));
+        type_.fields_.push_back(std::move(field));
+        return *this;
+    }
+
+    RecordBuilder& doc(std::string text) { last().doc = std::move(text); return *this; }
+    RecordBuilder& required() { last().required = true; return *this; }
+    RecordBuilder& secret() { last().secret = true; return *this; }
+    RecordBuilder& not_compared() { last().compared = false; return *this; }
+    RecordBuilder& alias(std::string name) { last().alias = std::move(name); return *this; }
+    RecordBuilder& also(std::string name) { last().also.push_back(std::move(name)); return *this; }
+    RecordBuilder& min(double bound) { return bounded(bound, "at least ", [](double x, double b) { return x >= b; }); }
+    RecordBuilder& max(double bound) { return bounded(bound, "at most ", [](double x, double b) { return x <= b; }); }
+    RecordBuilder& more_than(double bound) { return bounded(bound, "more than ", [](double x, double b) { return x > b; }); }
+    RecordBuilder& length(std::size_t least, std::size_t most = SIZE_MAX); // of a text or a list
+    RecordBuilder& convert(std::function<void(Value&, Problems&)> before_reading)
+    {
+        last().convert = std::move(before_reading);
+        return *this;
+    }
+    template <class M>
+    RecordBuilder& check(std::function<void(const M&, Problems&)> rule)
+    {
+        last().rules.push_back([rule](const void* member, Problems& problems) {
+            rule(*static_cast<const M*>(member), problems);
+        });
+        return *this;
+    }
+    template <class M>
+    RecordBuilder& written_as(std::function<Value(const M&, const WriteStyle&)> write)
+    {
+        last().write = [write](const void* member, const WriteStyle& style) {
+            return write(*static_cast<const M*>(member), style);
+        };
+        return *this;
+    }
+
+    // Of the whole record:
+    RecordBuilder& computed(std::string name, std::function<Value(const T&)> compute)
+    {
+        type_.computed_.push_back({std::move(name), [compute](const void* record) {
+            return compute(*static_cast<const T*>(record));
+        }, {}});
+        return *this;
+    }
+    RecordBuilder& renamed(std::string old_name, std::string name, std::string warning)
+    {
+        type_.renamed_.push_back({std::move(old_name), std::move(name), std::move(warning)});
+        return *this;
+    }
+    RecordBuilder& before(std::function<void(Value& input, Problems&)> hook)
+    {
+        type_.before_.push_back(std::move(hook));
+        return *this;
+    }
+    RecordBuilder& after(std::function<void(T&, Problems&)> hook)
+    {
+        type_.after_.push_back([hook](void* record, Problems& problems) { hook(*static_cast<T*>(record), problems); });
+        return *this;
+    }
+    RecordBuilder& refuse_unknown() { type_.unknown_refused_ = true; return *this; }
+    RecordBuilder& by_alias() { type_.by_alias_ = true; return *this; }
+
+    operator RecordType() { return std::move(type_); }
+
+private:
+    // A living object to measure member positions on; never destroyed, and too small to matter.
+    static T& probe()
+    {
+        static T* object = new T();
+        return *object;
+    }
+    static std::ptrdiff_t offset_of(const void* part)
+    {
+        return static_cast<const char*>(part) - reinterpret_cast<const char*>(&probe());
+    }
+
+    Field& last() { return type_.fields_.back(); }
+    RecordBuilder& bounded(double bound, const char* words, bool (*holds)(double, double));
+
+    RecordType type_;
+};
+
+namespace record_rules {
+// A number or the number inside an optional; nothing for everything else.
+std::optional<double> number_in(const Codec& codec, const void* member);
+std::function<void(const void*, Problems&)> bound(const Codec& codec, double bound, std::string words,
+                                                  bool (*holds)(double, double));
+std::function<void(const void*, Problems&)> length(const Codec& codec, std::size_t least, std::size_t most);
+}
+
+template <class T>
+RecordBuilder<T>& RecordBuilder<T>::bounded(double bound, const char* words, bool (*holds)(double, double))
+{
+    last().rules.push_back(record_rules::bound(*last().codec, bound, words, holds));
+    return *this;
+}
+
+template <class T>
+RecordBuilder<T>& RecordBuilder<T>::length(std::size_t least, std::size_t most)
+{
+    last().rules.push_back(record_rules::length(*last().codec, least, most));
+    return *this;
+}
+
+void read_record(const RecordType& type, const Value& input, void* record, const std::string& subject = {});
+
+// What every record offers.
+template <RecordStruct T>
+T from_value(const Value& input, const std::string& subject = {}) // the subject names the source in an error
+{
+    T record;
+    read_record(T::record_type(), input, &record, subject);
+    return record;
+}
+
+template <RecordStruct T>
+T from_json(std::string_view text, const std::string& subject = {})
+{
+    return from_value<T>(parse_json(text), subject);
+}
+
+template <RecordStruct T>
+Value to_value(const T& record, const WriteStyle& style = {})
+{
+    return T::record_type().write(&record, style);
+}
+
+template <RecordStruct T>
+std::string to_json(const T& record, WriteStyle style = {}, const JsonStyle& json = {})
+{
+    style.json = true;
+    return to_json(to_value(record, style), json);
+}
+
+template <RecordStruct T>
+std::string printed(const T& record)
+{
+    return T::record_type().printed(&record);
+}
+
+template <RecordStruct T>
+bool operator==(const T& a, const T& b)
+{
+    return T::record_type().equal(&a, &b);
+}
+
+template <RecordStruct T>
+AnyRecord any_record(std::shared_ptr<T> record)
+{
+    return {&T::record_type(), std::move(record)};
+}
+
+}

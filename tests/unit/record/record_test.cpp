@@ -1,0 +1,76 @@
+#include "tarvik/record/record.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+#define TEST_COLOURS(X) X(RED, "red") X(GREEN, "green")
+TARVIK_ENUMERATION(Colour, TEST_COLOURS)
+
+struct Door
+{
+    int width = 80;
+    Colour colour = Colour::GREEN;
+    std::optional<std::string> sign;
+
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<Door>("Door")
+            .field("width", &Door::width).min(1)
+            .field("colour", &Door::colour)
+            .field("sign", &Door::sign).alias("$sign").length(1, 5);
+        return type;
+    }
+};
+
+struct House : RemembersGiven
+{
+    std::string owner;
+    std::string pin = "0000";
+    std::vector<Door> doors;
+    Mapping<std::variant<std::int64_t, double, bool, std::string>> notes;
+
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<House>("House")
+            .field("owner", &House::owner).required()
+            .field("pin", &House::pin).secret().length(4, 4)
+            .field("doors", &House::doors)
+            .field("notes", &House::notes)
+            .renamed("landlord", "owner", "'landlord' is deprecated")
+            .computed("door_count", [](const House& house) { return Value(house.doors.size()); });
+        return type;
+    }
+};
+
+TEST(Record, ReadsNestedValuesAndWritesThemBack)
+{
+    auto house = from_json<House>(
+        R"({"owner": "Ann", "doors": [{"colour": "red", "$sign": "in"}, {}], "notes": {"a": "5", "b": 5, "c": 2.5}})");
+    EXPECT_EQ(house.doors.at(0).colour, Colour::RED);
+    EXPECT_EQ(house.doors.at(1).width, 80);
+    EXPECT_EQ(std::get<std::string>(*house.notes.find("a")), "5");
+    EXPECT_EQ(to_json(house, {.only_given = true}),
+              R"({"owner": "Ann", "doors": [{"width": 80, "colour": "red", "sign": "in"}, )"
+              R"({"width": 80, "colour": "green", "sign": null}], "notes": {"a": "5", "b": 5, "c": 2.5}, "door_count": 2})");
+    EXPECT_EQ(from_json<House>(to_json(house)), house);
+}
+
+TEST(Record, CollectsEveryProblemWithItsPathAndHidesSecrets)
+{
+    try {
+        from_json<House>(R"({"pin": "98765", "doors": [{"width": 0}, {"colour": "blue"}, 3]})");
+        FAIL();
+    } catch (const ValueError& error) {
+        EXPECT_THAT(error.message(), testing::HasSubstr("owner: is missing"));
+        EXPECT_THAT(error.message(), testing::HasSubstr("doors[0].width: must be at least 1, not 0"));
+        EXPECT_THAT(error.message(), testing::HasSubstr("doors[1].colour: must be one of 'red', 'green', not 'blue'"));
+        EXPECT_THAT(error.message(), testing::HasSubstr("doors[2]: must be a mapping"));
+        EXPECT_THAT(error.message(), testing::Not(testing::HasSubstr("98765")));
+    }
+    EXPECT_THAT(printed(from_json<House>(R"({"owner": "Ann", "pin": "4711"})")), testing::Not(testing::HasSubstr("4711")));
+}
+
+}
+}
