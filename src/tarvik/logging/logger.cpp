@@ -1,0 +1,142 @@
+#include "tarvik/logging/logger.h"
+
+#include <algorithm>
+#include <iostream>
+#include <map>
+
+namespace tarvik {
+
+namespace {
+
+struct Tree
+{
+    std::mutex mutex;
+    std::map<std::string, std::unique_ptr<Logger>, std::less<>> loggers;
+    std::shared_ptr<const std::function<void(LogRecord&)>> fill;
+};
+
+Tree& tree()
+{
+    static auto* tree = new Tree; // loggers are used until the very end of the process
+    return *tree;
+}
+
+}
+
+void LogHandler::handle(const LogRecord& record)
+{
+    if (record.level < level_)
+        return;
+    std::lock_guard lock(mutex_);
+    try {
+        if (std::ranges::all_of(filters_, [&](const Filter& passes) { return passes(record); }))
+            emit(record);
+    } catch (const std::exception& error) {
+        std::cerr << "--- Logging error --- " << error.what() << std::endl;
+    }
+}
+
+void Logger::log(int level, std::string message, std::source_location where)
+{
+    if (!is_enabled_for(level))
+        return;
+    LogRecord record;
+    record.level = level;
+    record.message = std::move(message);
+    record.where = where;
+    log(std::move(record));
+}
+
+void Logger::log(LogRecord record)
+{
+    if (!is_enabled_for(record.level))
+        return;
+    record.name = name_;
+    std::shared_ptr<const std::function<void(LogRecord&)>> fill;
+    {
+        std::lock_guard lock(tree().mutex);
+        fill = tree().fill;
+    }
+    if (fill)
+        (*fill)(record);
+    for (Logger* logger = this; logger; logger = logger->propagate ? logger->parent_ : nullptr)
+        for (const auto& handler : logger->handlers())
+            handler->handle(record);
+}
+
+bool Logger::is_enabled_for(int level) const
+{
+    return !disabled && level >= effective_level();
+}
+
+int Logger::effective_level() const
+{
+    for (const Logger* logger = this; logger; logger = logger->parent_)
+        if (int level = logger->level_)
+            return level;
+    return log_level::WARNING;
+}
+
+void Logger::add_handler(std::shared_ptr<LogHandler> handler)
+{
+    std::lock_guard lock(mutex_);
+    if (std::ranges::find(handlers_, handler) == handlers_.end())
+        handlers_.push_back(std::move(handler));
+}
+
+void Logger::remove_handler(const LogHandler* handler)
+{
+    std::lock_guard lock(mutex_);
+    std::erase_if(handlers_, [&](const auto& mine) { return mine.get() == handler; });
+}
+
+std::vector<std::shared_ptr<LogHandler>> Logger::handlers() const
+{
+    std::lock_guard lock(mutex_);
+    return handlers_;
+}
+
+Logger& logger_named(std::string_view name)
+{
+    {
+        std::lock_guard lock(tree().mutex);
+        auto found = tree().loggers.find(name);
+        if (found != tree().loggers.end())
+            return *found->second;
+    }
+    auto dot = name.rfind('.');
+    Logger* parent = name.empty() ? nullptr : &logger_named(dot == name.npos ? "" : name.substr(0, dot));
+    std::lock_guard lock(tree().mutex);
+    auto& logger = tree().loggers[std::string(name)];
+    if (!logger)
+        logger.reset(new Logger(std::string(name), parent));
+    return *logger;
+}
+
+Logger& get_logger(std::string_view name)
+{
+    if (name.empty())
+        return logger_named("tarvik");
+    return logger_named(name.starts_with("tarvik.") ? std::string(name) : "tarvik." + std::string(name));
+}
+
+void set_record_context(std::function<void(LogRecord&)> fill)
+{
+    std::lock_guard lock(tree().mutex);
+    tree().fill = std::make_shared<const std::function<void(LogRecord&)>>(std::move(fill));
+}
+
+std::string level_name(int level)
+{
+    switch (level) {
+    case log_level::VERBOSE: return "VERBOSE";
+    case log_level::DEBUG: return "DEBUG";
+    case log_level::INFO: return "INFO";
+    case log_level::WARNING: return "WARNING";
+    case log_level::ERROR: return "ERROR";
+    case log_level::CRITICAL: return "CRITICAL";
+    default: return "Level " + std::to_string(level);
+    }
+}
+
+}

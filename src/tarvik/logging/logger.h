@@ -1,0 +1,110 @@
+#pragma once
+
+#include "tarvik/base/date_time.h"
+#include "tarvik/record/value.h"
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <source_location>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tarvik {
+
+namespace logging {
+class Image; // a screenshot with what is drawn on it
+}
+
+namespace log_level {
+constexpr int VERBOSE = 5, DEBUG = 10, INFO = 20, WARNING = 30, ERROR = 40, CRITICAL = 50;
+}
+
+struct LogRecord
+{
+    std::string name; // of the logger
+    int level = log_level::INFO;
+    std::string message;
+    DateTime created = DateTime::now_utc();
+    std::source_location where;
+    std::string exception_text; // the trace of an error, where one was logged
+    std::string step_name, step_id, step_run_id;
+    std::shared_ptr<const logging::Image> image;
+    ValueMap extra; // `robot_id` and what else the caller attached
+};
+
+class LogHandler
+{
+public:
+    using Filter = std::function<bool(const LogRecord&)>;
+
+    virtual ~LogHandler() = default;
+
+    // Passes the record on when level and filters allow; one record at a time. Never throws.
+    void handle(const LogRecord& record);
+    virtual void close() {}
+
+    void set_level(int level) { level_ = level; }
+    int level() const { return level_; }
+    void add_filter(Filter filter) { filters_.push_back(std::move(filter)); }
+
+protected:
+    virtual void emit(const LogRecord& record) = 0; // may throw; the failure is reported on standard error
+
+private:
+    std::recursive_mutex mutex_;
+    std::atomic<int> level_ = 0;
+    std::vector<Filter> filters_;
+};
+
+// One logger of the tree. "tarvik.core" is a child of "tarvik"; a record climbs to the handlers of all its
+// parents. Loggers live as long as the process.
+class Logger
+{
+public:
+    const std::string& name() const { return name_; }
+
+    void log(int level, std::string message, std::source_location where = std::source_location::current());
+    void verbose(std::string message, std::source_location where = std::source_location::current()) { log(log_level::VERBOSE, std::move(message), where); }
+    void debug(std::string message, std::source_location where = std::source_location::current()) { log(log_level::DEBUG, std::move(message), where); }
+    void info(std::string message, std::source_location where = std::source_location::current()) { log(log_level::INFO, std::move(message), where); }
+    void warning(std::string message, std::source_location where = std::source_location::current()) { log(log_level::WARNING, std::move(message), where); }
+    void error(std::string message, std::source_location where = std::source_location::current()) { log(log_level::ERROR, std::move(message), where); }
+    void log(LogRecord record); // fills in the name
+
+    bool is_enabled_for(int level) const; // ask before building an expensive message
+    int effective_level() const;          // its own, else that of the nearest parent that has one
+    void set_level(int level) { level_ = level; } // 0 = as the parent
+
+    void add_handler(std::shared_ptr<LogHandler> handler);
+    void remove_handler(const LogHandler* handler);
+    std::vector<std::shared_ptr<LogHandler>> handlers() const;
+
+    std::atomic<bool> disabled = false; // drops every record
+    std::atomic<bool> propagate = true; // records climb to the parents' handlers
+
+private:
+    friend Logger& logger_named(std::string_view name);
+    Logger(std::string name, Logger* parent) : name_(std::move(name)), parent_(parent) {}
+
+    const std::string name_;
+    Logger* const parent_;
+    std::atomic<int> level_ = 0;
+    mutable std::mutex mutex_;
+    std::vector<std::shared_ptr<LogHandler>> handlers_;
+};
+
+// The logger with exactly this name; the empty name is the root above "tarvik".
+Logger& logger_named(std::string_view name);
+
+// A logger of the "tarvik" tree: get_logger("scenario") is "tarvik.scenario"; without a name "tarvik" itself.
+Logger& get_logger(std::string_view name = {});
+
+// Runs on every record before any handler sees it; the run context fills in the current step here.
+void set_record_context(std::function<void(LogRecord&)> fill);
+
+std::string level_name(int level); // "INFO", "VERBOSE", "Level 7"
+
+}

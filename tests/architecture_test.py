@@ -1,0 +1,40 @@
+"""Fails when a topic of the runtime includes one that it does not use according to src/tarvik/CMakeLists.txt."""
+import pathlib
+import re
+import sys
+
+ROOT = pathlib.Path(__file__).parent.parent
+TOPICS = ROOT / "src" / "tarvik"
+
+
+def used_topics():
+    used = {}
+    for name, rest in re.findall(r"tarvik_topic\((\w+)([^)]*)\)", (TOPICS / "CMakeLists.txt").read_text()):
+        uses = re.search(r"USES ([\w\s]*?)(?:LINKS|$)", rest)
+        used[name] = {name}
+        for other in uses.group(1).split() if uses else []:
+            if other not in used:
+                sys.exit(f"{name} uses {other}, which does not stand above it in src/tarvik/CMakeLists.txt")
+            used[name] |= used[other]
+    return used
+
+
+def main():
+    used = used_topics()
+    mistakes = []
+    for file in sorted(TOPICS.rglob("*")):
+        if file.suffix not in (".h", ".cpp"):
+            continue
+        topic = file.relative_to(TOPICS).parts[0]
+        if topic not in used:
+            mistakes.append(f"{file.relative_to(ROOT)}: its folder is no topic of src/tarvik/CMakeLists.txt")
+            continue
+        for included in re.findall(r'#include "tarvik/(\w+)/', file.read_text()):
+            if included not in used[topic]:
+                mistakes.append(f"{file.relative_to(ROOT)} includes {included}, which {topic} must not use")
+        if re.search(r"#include <(Python\.h|pybind11|Q[A-Z])", file.read_text()):
+            mistakes.append(f"{file.relative_to(ROOT)}: the runtime knows neither Python nor Qt")
+    sys.exit("\n".join(mistakes) or 0)
+
+
+main()
