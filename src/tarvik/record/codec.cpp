@@ -150,7 +150,7 @@ void CodecOf<Secret>::read(const Value& input, Secret& member, Problems& problem
 }
 Value CodecOf<Secret>::write(const Secret& member, const WriteStyle& style) const
 {
-    return style.records ? Value(member) : Value(Secret::SERIALIZER_PLACEHOLDER);
+    return style.objects ? Value(member) : Value(Secret::SERIALIZER_PLACEHOLDER);
 }
 std::string CodecOf<Secret>::type_text() const { return "secret"; }
 
@@ -221,7 +221,7 @@ std::string CodecOf<Decimal>::type_text() const { return "decimal number"; }
 void CodecOf<Value>::read(const Value& input, Value& member, Problems&) const { member = input; }
 Value CodecOf<Value>::write(const Value& member, const WriteStyle& style) const
 {
-    if (member.is(Value::Kind::secret) && !style.records)
+    if (member.is(Value::Kind::secret) && !style.objects)
         return Secret::SERIALIZER_PLACEHOLDER;
     return member;
 }
@@ -249,14 +249,17 @@ std::string CodecOf<ValueList>::type_text() const { return "list"; }
 
 void EnumCodec::read(const Value& input, void* member, Problems& problems) const
 {
-    if (const EnumType::Member* found = type_.with_value(input))
+    if (auto* ready = input.get_if<AnyMember>(); ready && ready->type == &type_)
+        *static_cast<int*>(member) = ready->position;
+    else if (const EnumType::Member* found = type_.with_value(input))
         *static_cast<int*>(member) = static_cast<int>(found - type_.members.data());
     else
         problems.expected(type_text(), input);
 }
-Value EnumCodec::write(const void* member, const WriteStyle&) const
+Value EnumCodec::write(const void* member, const WriteStyle& style) const
 {
-    return member_at(type_, *static_cast<const int*>(member)).value;
+    int position = *static_cast<const int*>(member);
+    return style.objects ? Value(AnyMember{&type_, position}) : member_at(type_, position).value;
 }
 bool EnumCodec::equal(const void* a, const void* b) const
 {
@@ -279,7 +282,7 @@ void RecordCodec::read(const Value& input, void* member, Problems& problems) con
 Value RecordCodec::write(const void* member, const WriteStyle& style) const
 {
     const RecordType& type = type_();
-    return style.records ? Value(AnyRecord{&type, type.copy(member)}) : type.write(member, style);
+    return style.objects ? Value(AnyRecord{&type, type.copy(member)}) : type.write(member, style);
 }
 bool RecordCodec::equal(const void* a, const void* b) const { return type_().equal(a, b); }
 std::string RecordCodec::type_text() const { return type_().name(); }
@@ -303,7 +306,7 @@ Value SharedRecordCodec::write(const void* member, const WriteStyle& style) cons
     const auto& shared = *static_cast<const std::shared_ptr<void>*>(member);
     if (!shared)
         return {};
-    return style.records ? Value(AnyRecord{&type_(), shared}) : type_().write(shared.get(), style);
+    return style.objects ? Value(AnyRecord{&type_(), shared}) : type_().write(shared.get(), style);
 }
 bool SharedRecordCodec::equal(const void* a, const void* b) const
 {

@@ -23,7 +23,7 @@ struct WriteStyle
     bool mask_values = false;    // fields marked so become "********"
     bool human_readable = false; // sizes as 60.00 GB
     bool only_given = false;     // leaves out fields that nobody set
-    bool records = false;        // nested records stay objects
+    bool objects = false;        // nested records and members of enumerations stay what they are
 };
 
 // Reads and writes one member type. One object per type, shared by every record that has such a member.

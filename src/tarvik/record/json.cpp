@@ -241,6 +241,7 @@ public:
             write(record->type->write(record->object.get(), {.json = true}), depth);
             break;
         }
+        case Value::Kind::member: write(value.get_if<AnyMember>()->value(), depth); break;
         case Value::Kind::opaque: throw TypeError("This object has no JSON form.");
         }
     }

@@ -142,7 +142,7 @@ std::string RecordType::printed(const void* record) const
     for (const Field& field : fields_) {
         text += (text.empty() ? "" : ", ") + field.name + "=";
         text += field.secret ? "'" + std::string(MASK) + "'"
-                             : tarvik::printed(field.codec->write(member_of(record, field), {.records = true}));
+                             : tarvik::printed(field.codec->write(member_of(record, field), {.objects = true}));
     }
     return name_ + "(" + text + ")";
 }

@@ -68,7 +68,7 @@ public:
     std::string printed(const void* record) const;
 
     // One field of a living record. `set` checks as `read` does and throws ValidationError.
-    Value get(const void* record, const Field& field, const WriteStyle& style = {.records = true}) const;
+    Value get(const void* record, const Field& field, const WriteStyle& style = {.objects = true}) const;
     void set(void* record, const Field& field, const Value& value) const;
     bool is_given(const void* record, const Field& field) const;
 

@@ -73,6 +73,8 @@ bool ValueMap::operator==(const ValueMap& other) const
     });
 }
 
+const Value& AnyMember::value() const { return member_at(*type, position).value; }
+
 Value::Value(const Secret& secret) : data_(std::make_shared<const Secret>(secret)) {}
 
 namespace {
@@ -149,6 +151,7 @@ std::string Value::type_name() const
     case Kind::list: return "list";
     case Kind::map: return "dict";
     case Kind::record: return std::get<AnyRecord>(data_).type->name();
+    case Kind::member: return std::get<AnyMember>(data_).type->name;
     case Kind::opaque: break;
     }
     return "object";
@@ -168,6 +171,7 @@ bool Value::operator==(const Value& other) const
         const auto& theirs = std::get<AnyRecord>(other.data_);
         return mine.type == theirs.type && mine.type->equal(mine.object.get(), theirs.object.get());
     }
+    case Kind::member: return std::get<AnyMember>(data_) == std::get<AnyMember>(other.data_);
     case Kind::opaque: return std::get<Opaque>(data_).object == std::get<Opaque>(other.data_).object;
     case Kind::boolean: return as_bool() == other.as_bool();
     case Kind::integer: return as_integer() == other.as_integer();
@@ -214,6 +218,7 @@ std::string printed(const Value& value)
         auto* record = value.get_if<AnyRecord>();
         return record->type->printed(record->object.get());
     }
+    case Value::Kind::member: return printed(value.get_if<AnyMember>()->value());
     case Value::Kind::opaque: break;
     }
     return "<object>";

@@ -17,6 +17,7 @@ namespace tarvik {
 
 class Value;
 class RecordType;
+struct EnumType;
 using ValueList = std::vector<Value>;
 using ValueEntry = std::pair<Value, Value>;
 
@@ -59,6 +60,16 @@ struct AnyRecord
     std::shared_ptr<void> object;
 };
 
+// One member of an enumeration that is known at run time only.
+struct AnyMember
+{
+    const EnumType* type = nullptr;
+    int position = 0;
+
+    const Value& value() const; // what files hold
+    bool operator==(const AnyMember&) const = default;
+};
+
 // Something that only its own codec understands, such as a picture.
 struct Opaque
 {
@@ -73,7 +84,7 @@ public:
     enum class Kind // in the order of the variant below
     {
         null, boolean, integer, real, text, secret, time_zone, date, date_time, duration, decimal, list, map,
-        record, opaque,
+        record, member, opaque,
     };
 
     Value() = default;
@@ -96,6 +107,7 @@ public:
     Value(ValueList list) : data_(std::move(list)) {}
     Value(ValueMap map) : data_(std::move(map)) {}
     Value(AnyRecord record) : data_(std::move(record)) {}
+    Value(AnyMember member) : data_(member) {}
     Value(Opaque object) : data_(std::move(object)) {}
 
     Kind kind() const { return static_cast<Kind>(data_.index()); }
@@ -129,7 +141,7 @@ public:
 
 private:
     std::variant<std::monostate, bool, std::int64_t, double, std::string, std::shared_ptr<const Secret>, TimeZone,
-                 Date, DateTime, Duration, Decimal, ValueList, ValueMap, AnyRecord, Opaque>
+                 Date, DateTime, Duration, Decimal, ValueList, ValueMap, AnyRecord, AnyMember, Opaque>
         data_;
 };
 
