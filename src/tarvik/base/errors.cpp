@@ -1,20 +1,12 @@
 #include "tarvik/base/errors.h"
 
-#include <cxxabi.h>
-#include <cstdlib>
-#include <memory>
-#include <typeinfo>
+#include "tarvik/base/type_name.h"
 
 namespace tarvik {
 
 std::string error_name(const std::exception& error)
 {
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> demangled(
-        abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status), std::free);
-    std::string name = status == 0 ? demangled.get() : typeid(error).name();
-    auto colon = name.rfind("::");
-    return colon == std::string::npos ? name : name.substr(colon + 2);
+    return type_name(typeid(error));
 }
 
 }

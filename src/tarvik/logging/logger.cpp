@@ -1,5 +1,7 @@
 #include "tarvik/logging/logger.h"
 
+#include "tarvik/base/errors.h"
+
 #include <algorithm>
 #include <iostream>
 #include <map>
@@ -45,6 +47,14 @@ void Logger::log(int level, std::string message, std::source_location where)
     record.message = std::move(message);
     record.where = where;
     log(std::move(record));
+}
+
+void Logger::exception(std::string message, const std::exception& thrown, Where where)
+{
+    log({.level = log_level::ERROR,
+         .message = std::move(message),
+         .where = where,
+         .exception_text = exception_text(thrown)});
 }
 
 void Logger::log(LogRecord record)
@@ -126,16 +136,28 @@ void set_record_context(std::function<void(LogRecord&)> fill)
     tree().fill = std::make_shared<const std::function<void(LogRecord&)>>(std::move(fill));
 }
 
+std::string exception_text(const std::exception& thrown)
+{
+    return error_name(thrown) + ": " + thrown.what();
+}
+
 std::string level_name(int level)
 {
     switch (level) {
-    case log_level::VERBOSE: return "VERBOSE";
-    case log_level::DEBUG: return "DEBUG";
-    case log_level::INFO: return "INFO";
-    case log_level::WARNING: return "WARNING";
-    case log_level::ERROR: return "ERROR";
-    case log_level::CRITICAL: return "CRITICAL";
-    default: return "Level " + std::to_string(level);
+    case log_level::VERBOSE:
+        return "VERBOSE";
+    case log_level::DEBUG:
+        return "DEBUG";
+    case log_level::INFO:
+        return "INFO";
+    case log_level::WARNING:
+        return "WARNING";
+    case log_level::ERROR:
+        return "ERROR";
+    case log_level::CRITICAL:
+        return "CRITICAL";
+    default:
+        return "Level " + std::to_string(level);
     }
 }
 

@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <source_location>
 #include <string>
 #include <string_view>
@@ -29,10 +30,11 @@ struct LogRecord
     std::string message;
     DateTime created = DateTime::now_utc();
     std::source_location where;
-    std::string exception_text; // the trace of an error, where one was logged
+    std::string exception_text;          // the trace of an error, where one was logged
+    std::optional<std::string> robot_id; // of records that came through a TarvikLoggerAdapter
     std::string step_name, step_id, step_run_id;
     std::shared_ptr<const logging::Image> image;
-    ValueMap extra; // `robot_id` and what else the caller attached
+    ValueMap extra; // what else the caller attached
 };
 
 class LogHandler
@@ -66,16 +68,38 @@ class Logger
 public:
     const std::string& name() const { return name_; }
 
-    void log(int level, std::string message, std::source_location where = std::source_location::current());
-    void verbose(std::string message, std::source_location where = std::source_location::current()) { log(log_level::VERBOSE, std::move(message), where); }
-    void debug(std::string message, std::source_location where = std::source_location::current()) { log(log_level::DEBUG, std::move(message), where); }
-    void info(std::string message, std::source_location where = std::source_location::current()) { log(log_level::INFO, std::move(message), where); }
-    void warning(std::string message, std::source_location where = std::source_location::current()) { log(log_level::WARNING, std::move(message), where); }
-    void error(std::string message, std::source_location where = std::source_location::current()) { log(log_level::ERROR, std::move(message), where); }
-    void log(LogRecord record); // fills in the name
+    using Where = std::source_location;
+    void log(int level, std::string message, Where where = Where::current());
+    void verbose(std::string message, Where where = Where::current())
+    {
+        log(log_level::VERBOSE, std::move(message), where);
+    }
+    void debug(std::string message, Where where = Where::current())
+    {
+        log(log_level::DEBUG, std::move(message), where);
+    }
+    void info(std::string message, Where where = Where::current())
+    {
+        log(log_level::INFO, std::move(message), where);
+    }
+    void warning(std::string message, Where where = Where::current())
+    {
+        log(log_level::WARNING, std::move(message), where);
+    }
+    void error(std::string message, Where where = Where::current())
+    {
+        log(log_level::ERROR, std::move(message), where);
+    }
+    void critical(std::string message, Where where = Where::current())
+    {
+        log(log_level::CRITICAL, std::move(message), where);
+    }
+    void exception(std::string message, const std::exception& thrown,
+                   Where where = Where::current()); // an error with its trace
+    void log(LogRecord record);                     // fills in the name
 
-    bool is_enabled_for(int level) const; // ask before building an expensive message
-    int effective_level() const;          // its own, else that of the nearest parent that has one
+    bool is_enabled_for(int level) const;         // ask before building an expensive message
+    int effective_level() const;                  // its own, else that of the nearest parent that has one
     void set_level(int level) { level_ = level; } // 0 = as the parent
 
     void add_handler(std::shared_ptr<LogHandler> handler);
@@ -104,6 +128,9 @@ Logger& get_logger(std::string_view name = {});
 
 // Runs on every record before any handler sees it; the run context fills in the current step here.
 void set_record_context(std::function<void(LogRecord&)> fill);
+
+// "ValueError: what happened", the trace of an error record.
+std::string exception_text(const std::exception& thrown);
 
 std::string level_name(int level); // "INFO", "VERBOSE", "Level 7"
 

@@ -1,0 +1,80 @@
+#include "tarvik/logging/adapter.h"
+
+#include "tarvik/logging/constants.h"
+#include "tarvik/logging/image.h"
+
+namespace tarvik {
+
+LogImage::LogImage(const Screen& screen)
+    : image_(screen.empty() ? nullptr : std::make_shared<const logging::Image>(screen))
+{
+}
+
+LogImage::LogImage(const logging::Image& image) : image_(std::make_shared<const logging::Image>(image)) {}
+
+TarvikLoggerAdapter& TarvikLoggerAdapter::attach_robot_id(std::string robot_id)
+{
+    robot_id_ = std::move(robot_id);
+    return *this;
+}
+
+void TarvikLoggerAdapter::log(int level, std::string message, const LogExtras& with, Where where) const
+{
+    if (is_enabled_for(level))
+        log({.level = level, .message = std::move(message), .where = where}, with);
+}
+
+void TarvikLoggerAdapter::debug(std::string message, const LogExtras& with, Where where) const
+{
+    log(log_level::DEBUG, std::move(message), with, where);
+}
+
+void TarvikLoggerAdapter::info(std::string message, const LogExtras& with, Where where) const
+{
+    log(log_level::INFO, std::move(message), with, where);
+}
+
+void TarvikLoggerAdapter::warning(std::string message, const LogExtras& with, Where where) const
+{
+    log(log_level::WARNING, std::move(message), with, where);
+}
+
+void TarvikLoggerAdapter::error(std::string message, const LogExtras& with, Where where) const
+{
+    log(log_level::ERROR, std::move(message), with, where);
+}
+
+void TarvikLoggerAdapter::critical(std::string message, const LogExtras& with, Where where) const
+{
+    log(log_level::CRITICAL, std::move(message), with, where);
+}
+
+void TarvikLoggerAdapter::exception(std::string message, const std::exception& thrown, const LogExtras& with,
+                                    Where where) const
+{
+    if (is_enabled_for(log_level::ERROR))
+        log({.level = log_level::ERROR,
+             .message = std::move(message),
+             .where = where,
+             .exception_text = exception_text(thrown)},
+            with);
+}
+
+void TarvikLoggerAdapter::log(LogRecord record, const LogExtras& with) const
+{
+    record.robot_id = robot_id_;
+    if (with.image.shared()) {
+        record.image = with.image.shared();
+        record.message += logging::MSG_TO_ADD_IF_IMAGE;
+    }
+    if (!with.data.empty())
+        record.message += "\n" + with.data.text();
+    logger_->log(std::move(record));
+}
+
+TarvikLoggerAdapter get_logger_advanced(std::string_view name, std::string robot_id)
+{
+    return {get_logger(name), std::move(robot_id)};
+}
+
+}
