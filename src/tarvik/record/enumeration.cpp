@@ -14,6 +14,9 @@ const EnumType::Member* EnumType::with_value(const Value& value) const
 
 const EnumType::Member* EnumType::with_name(std::string_view name) const
 {
+    for (const auto& [alias, meant] : aliases)
+        if (alias == name)
+            return with_name(meant);
     auto found = std::ranges::find(members, name, &Member::name);
     return found == members.end() ? nullptr : &*found;
 }

@@ -20,30 +20,35 @@ struct EnumType
 
     std::string name;
     std::vector<Member> members;
-
-    bool is_text() const { return !members.empty() && members.front().value.is_text(); }
+    bool is_text = false; // scripts may use a member wherever they use its text, and compare the two
+    std::vector<std::pair<std::string, std::string>> aliases = {}; // second names, each with the member it means
     const Member* with_value(const Value& value) const;
     const Member* with_name(std::string_view name) const;
     std::string choices() const; // 'stable', 'latest'
 };
 
-// One list makes the enumeration and its table:
+// One list makes the enumeration and its table. A member without a value has its name as value.
 //
 //   #define TARVIK_MODELS(X) X(STABLE, "stable") X(LATEST, "latest")
 //   TARVIK_ENUMERATION(Model, TARVIK_MODELS)
 //
-#define TARVIK_ENUMERATOR(Name, value) Name,
-#define TARVIK_ENUM_MEMBER(Name, value) {#Name, ::tarvik::Value(value)},
-#define TARVIK_ENUMERATION(Name, LIST)                                                                       \
+#define TARVIK_ENUMERATOR(Name, ...) Name,
+#define TARVIK_ENUM_MEMBER(Name, ...) ::tarvik::enum_member(#Name __VA_OPT__(, ) __VA_ARGS__),
+#define TARVIK_ENUMERATION(Name, LIST) TARVIK_ENUMERATION_OF_KIND(Name, LIST, false)
+#define TARVIK_TEXT_ENUMERATION(Name, LIST) TARVIK_ENUMERATION_OF_KIND(Name, LIST, true)
+#define TARVIK_ENUMERATION_OF_KIND(Name, LIST, is_text)                                                      \
     enum class Name                                                                                          \
     {                                                                                                        \
         LIST(TARVIK_ENUMERATOR)                                                                              \
     };                                                                                                       \
     inline const ::tarvik::EnumType& enum_type(Name)                                                         \
     {                                                                                                        \
-        static const ::tarvik::EnumType type{#Name, {LIST(TARVIK_ENUM_MEMBER)}};                             \
+        static const ::tarvik::EnumType type{#Name, {LIST(TARVIK_ENUM_MEMBER)}, is_text};                    \
         return type;                                                                                         \
     }
+
+inline EnumType::Member enum_member(std::string name, Value value) { return {std::move(name), std::move(value)}; }
+inline EnumType::Member enum_member(std::string name) { return {name, name}; }
 
 template <class E>
 concept Enumeration = std::is_enum_v<E> && requires(E e) {
