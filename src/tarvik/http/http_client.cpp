@@ -1,0 +1,267 @@
+#include "tarvik/http/http_client.h"
+
+#include "tarvik/base/text.h"
+#include "tarvik/http/errors.h"
+#include "tarvik/http/status.h"
+
+#include <chrono>
+#include <curl/curl.h>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+template <auto RELEASE>
+struct Release
+{
+    template <class T>
+    void operator()(T* handle) const
+    {
+        RELEASE(handle);
+    }
+};
+using Multi = std::unique_ptr<CURLM, Release<curl_multi_cleanup>>;
+using Easy = std::unique_ptr<CURL, Release<curl_easy_cleanup>>;
+using HeaderList = std::unique_ptr<curl_slist, Release<curl_slist_free_all>>;
+using Form = std::unique_ptr<curl_mime, Release<curl_mime_free>>;
+
+using Clock = std::chrono::steady_clock;
+
+void check_header(const std::string& name, const std::string& value)
+{
+    if (name.empty() || (name + value).find_first_of(std::string("\r\n\0", 3)) != std::string::npos)
+        throw ValueError(fmt::format("The HTTP header '{}' must not contain a line break.", name));
+}
+
+HeaderList header_list(const HttpRequest& request)
+{
+    HeaderList list;
+    auto add = [&](const std::string& line) {
+        if (curl_slist* longer = curl_slist_append(list.get(), line.c_str()))
+            (void)list.release(), list.reset(longer);
+    };
+    for (const auto& [name, value] : request.headers) {
+        check_header(name, value);
+        add(value.empty() ? name + ";" : name + ": " + value);
+    }
+    add("Expect:"); // or the library waits for a "continue" before it sends a large picture
+    if (request.form.empty() && !request.headers.contains("Content-Type"))
+        add("Content-Type:"); // or the library claims that every body is a web form
+    return list;
+}
+
+Form form_of(CURL* easy, const HttpRequest& request)
+{
+    Form form(request.form.empty() ? nullptr : curl_mime_init(easy));
+    for (const HttpFormPart& part : request.form) {
+        curl_mimepart* target = curl_mime_addpart(form.get());
+        curl_mime_name(target, part.name.c_str());
+        if (part.file.empty())
+            curl_mime_data(target, part.content.data(), part.content.size());
+        else if (curl_mime_filedata(target, part.file.c_str()) != CURLE_OK)
+            throw FileNotFoundError(fmt::format("'{}' cannot be read for the upload.", part.file.string()));
+    }
+    return form;
+}
+
+std::size_t take_body(char* data, std::size_t, std::size_t size, void* response)
+{
+    static_cast<HttpResponse*>(response)->body.append(data, size);
+    return size;
+}
+
+// Also sees the answers before the last one ("100 Continue"); each status line starts anew.
+std::size_t take_header(char* data, std::size_t, std::size_t size, void* target)
+{
+    auto& response = *static_cast<HttpResponse*>(target);
+    std::string line = trim({data, size});
+    if (line.starts_with("HTTP/")) {
+        auto words = split(line, " ");
+        response.headers.clear();
+        response.reason = words.size() > 2 ? trim(line.substr(words[0].size() + 1 + words[1].size())) : "";
+        return size;
+    }
+    auto colon = line.find(':');
+    if (colon == line.npos)
+        return size;
+    std::string& value = response.headers[trim(line.substr(0, colon))];
+    value += (value.empty() ? "" : ", ") + trim(line.substr(colon + 1));
+    return size;
+}
+
+[[noreturn]] void throw_failure(CURLcode code, const HttpRequest& request, std::string reason)
+{
+    if (reason.empty())
+        reason = curl_easy_strerror(code);
+    std::string url = url_for_messages(request.url);
+    if (code == CURLE_URL_MALFORMAT || code == CURLE_UNSUPPORTED_PROTOCOL)
+        throw ValueError(
+            fmt::format("'{}' is no address of a web server; it must look like https://host/path.", url));
+    std::string message = fmt::format("No answer from '{}': {}.", url, reason);
+    if (code == CURLE_OPERATION_TIMEDOUT)
+        throw HttpTimeoutError(message);
+    throw HttpConnectionError(message);
+}
+
+}
+
+// One transfer at a time, over connections that stay open behind it.
+class HttpClient::Line
+{
+public:
+    HttpResponse transfer(const HttpRequest& request, const HttpTimeouts& timeouts)
+    {
+        HttpResponse response;
+        std::string url = with_query(request.url, request.query);
+        response.url = without_password(url);
+        HeaderList headers = header_list(request);
+        curl_easy_reset(easy_.get());
+        Form form = form_of(easy_.get(), request);
+
+        char reason[CURL_ERROR_SIZE] = "";
+        set(CURLOPT_ERRORBUFFER, reason);
+        set(CURLOPT_URL, url.c_str());
+        set(CURLOPT_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
+        set(CURLOPT_ACCEPT_ENCODING, "");
+        set(CURLOPT_HTTPHEADER, headers.get());
+        set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(timeouts.connect * 1000));
+        set(CURLOPT_WRITEFUNCTION, &take_body);
+        set(CURLOPT_WRITEDATA, &response);
+        set(CURLOPT_HEADERFUNCTION, &take_header);
+        set(CURLOPT_HEADERDATA, &response);
+        set_method(request, form.get());
+
+        CURLcode code = run(request.stop, timeouts.inactivity, reason);
+        if (code != CURLE_OK)
+            throw_failure(code, request, reason);
+        long status = 0;
+        curl_easy_getinfo(easy_.get(), CURLINFO_RESPONSE_CODE, &status);
+        response.status = static_cast<int>(status);
+        if (response.reason.empty())
+            response.reason = reason_phrase(response.status);
+        return response;
+    }
+
+private:
+    template <class T>
+    void set(CURLoption option, T value)
+    {
+        curl_easy_setopt(easy_.get(), option, value);
+    }
+
+    void set_method(const HttpRequest& request, curl_mime* form)
+    {
+        if (form) {
+            set(CURLOPT_MIMEPOST, form);
+        } else if (request.method == "HEAD") {
+            set(CURLOPT_NOBODY, 1L);
+        } else if (request.method != "GET" || !request.body.empty()) {
+            set(CURLOPT_POSTFIELDS, request.body.data());
+            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+        }
+        if (request.method != "HEAD")
+            set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+    }
+
+    CURLcode run(const std::stop_token& stop, double inactivity, char* reason)
+    {
+        struct Attached
+        {
+            CURLM* multi;
+            CURL* easy;
+            Attached(CURLM* multi, CURL* easy) : multi(multi), easy(easy)
+            {
+                curl_multi_add_handle(multi, easy);
+            }
+            ~Attached() { curl_multi_remove_handle(multi, easy); }
+        } attached(multi_.get(), easy_.get());
+        std::stop_callback wake(stop, [this] { curl_multi_wakeup(multi_.get()); });
+
+        auto last_sign = Clock::now();
+        std::int64_t seen = 0;
+        for (int running = 1;;) {
+            if (stop.stop_requested())
+                throw HttpStoppedError("The request was stopped.");
+            curl_multi_perform(multi_.get(), &running);
+            if (!running)
+                break;
+            std::int64_t now_seen = signs_of_life();
+            if (now_seen != seen || now_seen == 0)
+                last_sign = Clock::now();
+            seen = now_seen;
+            std::chrono::duration<double> quiet = Clock::now() - last_sign;
+            if (quiet.count() >= inactivity) {
+                fmt::format_to_n(reason, CURL_ERROR_SIZE - 1, "nothing came or went for {} s", inactivity);
+                return CURLE_OPERATION_TIMEDOUT;
+            }
+            auto wait = std::min(1000.0, (inactivity - quiet.count()) * 1000 + 1);
+            curl_multi_poll(multi_.get(), nullptr, 0, static_cast<int>(wait), nullptr);
+        }
+        int left = 0;
+        CURLMsg* message = curl_multi_info_read(multi_.get(), &left);
+        return message ? message->data.result : CURLE_FAILED_INIT;
+    }
+
+    // Grows with every byte sent or received; zero until the connection stands, which has its own limit.
+    std::int64_t signs_of_life() const
+    {
+        curl_off_t connected = 0, sent = 0, received = 0;
+        long headers = 0;
+        curl_easy_getinfo(easy_.get(), CURLINFO_PRETRANSFER_TIME_T, &connected);
+        curl_easy_getinfo(easy_.get(), CURLINFO_SIZE_UPLOAD_T, &sent);
+        curl_easy_getinfo(easy_.get(), CURLINFO_SIZE_DOWNLOAD_T, &received);
+        curl_easy_getinfo(easy_.get(), CURLINFO_HEADER_SIZE, &headers);
+        return connected == 0 ? 0 : 1 + sent + received + headers;
+    }
+
+    Multi multi_{curl_multi_init()};
+    Easy easy_{curl_easy_init()}; // goes before the multi handle that keeps its connections
+};
+
+bool IgnoringCase::operator()(const std::string& left, const std::string& right) const
+{
+    return ascii_lower(left) < ascii_lower(right);
+}
+
+std::string HttpResponse::header(const std::string& name) const
+{
+    auto found = headers.find(name);
+    return found == headers.end() ? "" : found->second;
+}
+
+HttpClient::HttpClient(HttpTimeouts timeouts) : timeouts_(timeouts)
+{
+    [[maybe_unused]] static const CURLcode STARTED = curl_global_init(CURL_GLOBAL_DEFAULT);
+}
+
+HttpClient::~HttpClient() = default;
+
+std::unique_ptr<HttpClient::Line> HttpClient::take_line()
+{
+    std::lock_guard lock(mutex_);
+    if (idle_.empty())
+        return std::make_unique<Line>();
+    auto line = std::move(idle_.back());
+    idle_.pop_back();
+    return line;
+}
+
+HttpResponse HttpClient::send(const HttpRequest& request)
+{
+    std::unique_ptr<Line> line = take_line();
+    HttpResponse response = line->transfer(request, request.timeouts.value_or(timeouts_));
+    std::lock_guard lock(mutex_);
+    idle_.push_back(std::move(line));
+    return response;
+}
+
+void HttpClient::close()
+{
+    std::lock_guard lock(mutex_);
+    idle_.clear();
+}
+
+}

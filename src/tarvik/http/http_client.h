@@ -1,0 +1,84 @@
+#pragma once
+
+#include "tarvik/http/url.h"
+#include "tarvik/record/json.h"
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <stop_token>
+#include <string>
+#include <vector>
+
+namespace tarvik {
+
+struct IgnoringCase
+{
+    bool operator()(const std::string& left, const std::string& right) const;
+};
+using HttpHeaders = std::map<std::string, std::string, IgnoringCase>;
+
+// Neither limits how long a whole transfer takes.
+struct HttpTimeouts
+{
+    double connect = 6.05;  // seconds until the connection stands
+    double inactivity = 60; // seconds without a byte in either direction
+};
+
+struct HttpFormPart // of a multipart form
+{
+    std::string name;
+    std::string content;
+    std::filesystem::path file; // sent from the disk, with its file name, in place of the content
+};
+
+struct HttpRequest
+{
+    std::string method = "GET";
+    std::string url;
+    UrlParameters query;
+    HttpHeaders headers;
+    std::string body;
+    std::vector<HttpFormPart> form;       // in place of the body
+    std::optional<HttpTimeouts> timeouts; // in place of the client's
+    std::stop_token stop;                 // ends the request from another thread, with HttpStoppedError
+};
+
+struct HttpResponse
+{
+    int status = 0;
+    std::string reason; // "Not Found"
+    std::string url;
+    HttpHeaders headers; // several of one name are joined by ", "
+    std::string body;
+
+    bool ok() const { return status >= 200 && status < 300; }
+    std::string header(const std::string& name) const; // empty when it is missing
+    Value json() const { return parse_json(body); }
+};
+
+// The HTTP client of the whole system. It keeps connections open for the next request, trusts the
+// certificates of the machine, follows no redirects and repeats nothing: see retry. Any thread may send.
+class HttpClient
+{
+public:
+    explicit HttpClient(HttpTimeouts timeouts = {});
+    ~HttpClient();
+
+    // Gives every answer, whatever its status; no answer is an HttpConnectionError.
+    HttpResponse send(const HttpRequest& request);
+
+    void close(); // lets go of the open connections; the client stays usable
+
+private:
+    class Line;
+    std::unique_ptr<Line> take_line();
+
+    const HttpTimeouts timeouts_;
+    std::mutex mutex_;
+    std::vector<std::unique_ptr<Line>> idle_; // one per thread that ever sent at the same time as others
+};
+
+}

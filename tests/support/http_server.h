@@ -1,0 +1,110 @@
+#pragma once
+
+#include <chrono>
+#include <httplib.h>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace tarvik::testing_support {
+
+struct ScriptedAnswer
+{
+    int status = 200;
+    std::string body;
+    httplib::Headers headers;
+    double pause = 0;     // seconds in the middle of the body
+    bool dropped = false; // the connection ends in the middle of the body
+};
+
+// A web server on a free port of this machine that gives the answers it was told and notes what it was asked.
+class ScriptedServer
+{
+public:
+    ScriptedServer()
+    {
+        auto handle = [this](const httplib::Request& request, httplib::Response& response) {
+            serve(request, response);
+        };
+        server_.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle);
+        server_.set_keep_alive_max_count(1000);
+        port_ = server_.bind_to_any_port("127.0.0.1");
+        thread_ = std::thread([this] { server_.listen_after_bind(); });
+        while (!server_.is_running())
+            std::this_thread::yield();
+    }
+    ~ScriptedServer()
+    {
+        server_.stop();
+        thread_.join();
+    }
+
+    // The answers of one path, in order; the last one repeats. Other paths answer 404.
+    void answer(const std::string& path, std::vector<ScriptedAnswer> answers)
+    {
+        std::lock_guard lock(mutex_);
+        scripts_[path] = {std::move(answers), 0};
+    }
+
+    std::string url(const std::string& path = {}) const
+    {
+        return "http://127.0.0.1:" + std::to_string(port_) + path;
+    }
+
+    std::vector<httplib::Request> requests(const std::string& path = {}) const
+    {
+        std::lock_guard lock(mutex_);
+        std::vector<httplib::Request> found;
+        for (const auto& request : requests_)
+            if (path.empty() || request.path == path)
+                found.push_back(request);
+        return found;
+    }
+
+private:
+    struct Script
+    {
+        std::vector<ScriptedAnswer> answers;
+        std::size_t next = 0;
+    };
+
+    void serve(const httplib::Request& request, httplib::Response& response)
+    {
+        ScriptedAnswer answer{.status = 404};
+        {
+            std::lock_guard lock(mutex_);
+            requests_.push_back(request);
+            if (auto found = scripts_.find(request.path); found != scripts_.end()) {
+                Script& script = found->second;
+                answer = script.answers.at(script.next);
+                script.next = std::min(script.next + 1, script.answers.size() - 1);
+            }
+        }
+        response.status = answer.status;
+        response.headers = answer.headers;
+        if (answer.pause == 0 && !answer.dropped)
+            return response.set_content(answer.body, "application/json");
+        response.set_content_provider(
+            answer.body.size(), "application/json",
+            [answer](std::size_t at, std::size_t, httplib::DataSink& sink) {
+                std::size_t half = answer.body.size() / 2;
+                if (at == 0)
+                    return sink.write(answer.body.data(), half);
+                if (answer.dropped)
+                    return false;
+                std::this_thread::sleep_for(std::chrono::duration<double>(answer.pause));
+                return sink.write(answer.body.data() + half, answer.body.size() - half);
+            });
+    }
+
+    httplib::Server server_;
+    std::thread thread_;
+    int port_ = 0;
+    mutable std::mutex mutex_;
+    std::map<std::string, Script> scripts_;
+    std::vector<httplib::Request> requests_;
+};
+
+}
