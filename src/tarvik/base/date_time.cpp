@@ -186,6 +186,14 @@ DateTime DateTime::in_local_zone() const
     return in_zone(local_time_zone());
 }
 
+DateTime DateTime::as_local() const
+{
+    TimeZone local = local_time_zone();
+    // A time that daylight saving skips or repeats is read with the offset before the change.
+    auto info = find_zone(local.name)->get_info(date::local_time<microseconds>(wall_));
+    return from_unix(wall_ - info.first.offset, info.first.offset, local.name).in_zone(local);
+}
+
 DateTime DateTime::operator+(Duration span) const
 {
     DateTime time = *this;
@@ -370,6 +378,40 @@ std::string format_time(const DateTime& time, std::string_view pattern)
         }
     }
     return text;
+}
+
+DateTime parse_time(std::string_view text, std::string_view pattern)
+{
+    Scanner scan(text);
+    DateTime::Fields fields;
+    std::optional<seconds> offset;
+    auto read = [&](char directive) {
+        auto number = [&](int& field, std::size_t digits, int shift = 0) {
+            auto found = scan.digits(digits);
+            field = found.value_or(0) + shift;
+            return found.has_value();
+        };
+        switch (directive) {
+        case 'Y': return number(fields.year, 4);
+        case 'y': return number(fields.year, 2, 2000);
+        case 'm': return number(fields.month, 2);
+        case 'd': return number(fields.day, 2);
+        case 'H': return number(fields.hour, 2);
+        case 'M': return number(fields.minute, 2);
+        case 'S': return number(fields.second, 2);
+        case 'f': return (fields.microsecond = scan.fraction().value_or(-1)) >= 0;
+        case 'z': return (offset = scan_offset(scan)).has_value();
+        default: return scan.take(directive);
+        }
+    };
+    for (std::size_t i = 0; i < pattern.size(); ++i) {
+        bool is_directive = pattern[i] == '%' && i + 1 < pattern.size();
+        if (is_directive ? !read(pattern[++i]) : !scan.take(pattern[i]))
+            throw ValueError(fmt::format("'{}' is not a time of the form {}.", text, pattern));
+    }
+    if (!scan.done())
+        throw ValueError(fmt::format("'{}' is longer than a time of the form {}.", text, pattern));
+    return DateTime(fields, offset);
 }
 
 }

@@ -60,6 +60,7 @@ public:
     DateTime in_zone(const TimeZone& zone) const;
     DateTime at_offset(std::chrono::seconds utc_offset) const;
     DateTime in_local_zone() const;
+    DateTime as_local() const; // the same wall-clock time, read as one of the local zone
 
     DateTime operator+(Duration span) const;
     DateTime operator-(Duration span) const { return *this + -span; }
@@ -92,5 +93,6 @@ Duration parse_duration(std::string_view text);
 
 // The directives %Y %y %m %d %H %M %S %f %z %%; everything else is copied.
 std::string format_time(const DateTime& time, std::string_view pattern);
+DateTime parse_time(std::string_view text, std::string_view pattern); // throws ValueError that quotes the text
 
 }

@@ -47,6 +47,11 @@ std::string Host::script_name() const
     return std::filesystem::read_symlink("/proc/self/exe", error).filename().string();
 }
 
+std::string Host::process_name() const
+{
+    return "MainProcess";
+}
+
 std::string Host::interpreter_version() const
 {
     return {};
