@@ -40,12 +40,13 @@ TARVIK_ERROR(AssertionError, public virtual Error);
 TARVIK_ERROR(ImportError, public virtual Error);
 TARVIK_ERROR(RuntimeError, public virtual Error);
 TARVIK_ERROR(NotImplementedError, public virtual RuntimeError);
-TARVIK_ERROR(OsError, public virtual Error);
-TARVIK_ERROR(TimeoutError, public virtual OsError);
-TARVIK_ERROR(FileNotFoundError, public virtual OsError);
-TARVIK_ERROR(FileExistsError, public virtual OsError);
-TARVIK_ERROR(ConnectionError, public virtual OsError);
-TARVIK_ERROR(ChildProcessError, public virtual OsError);
+TARVIK_ERROR(OSError, public virtual Error);
+using OsError = OSError;
+TARVIK_ERROR(TimeoutError, public virtual OSError);
+TARVIK_ERROR(FileNotFoundError, public virtual OSError);
+TARVIK_ERROR(FileExistsError, public virtual OSError);
+TARVIK_ERROR(ConnectionError, public virtual OSError);
+TARVIK_ERROR(ChildProcessError, public virtual OSError);
 
 // The runtime's own failures (a search that found nothing, a lost capture process...) descend from this.
 TARVIK_ERROR(TarvikException, public virtual Error);

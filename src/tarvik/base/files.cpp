@@ -19,7 +19,7 @@ namespace {
     std::string message = what + " '" + path.string() + "': " + std::strerror(error);
     if (error == ENOENT)
         throw FileNotFoundError(message);
-    throw OsError(message);
+    throw OSError(message);
 }
 
 struct Descriptor

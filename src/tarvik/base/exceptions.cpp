@@ -1,0 +1,16 @@
+#include "tarvik/base/exceptions.h"
+
+namespace tarvik {
+
+ImageNotSetError::ImageNotSetError(std::string message)
+{
+    set_message(message.empty() ? "Image for the robot was not set, use `set_image` or `get(..., screen=...)`"
+                                : std::move(message));
+}
+
+CustomException::CustomException(std::exception_ptr ready)
+    : make_([ready](const std::string&) { return ready; })
+{
+}
+
+}

@@ -1,0 +1,104 @@
+#include "tarvik/search/errors.h"
+
+#include "tarvik/base/date_time.h"
+#include "tarvik/base/error_registry.h"
+#include "tarvik/image/image_file.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+const bool REGISTERED = register_errors<SearchObjectError, TooManyElementsError, ElementIndexError,
+                                        ReferenceElementError, AndElementError, BoundaryElementError,
+                                        CheckCommandError, ScrollEndException, WorkingAreaError>();
+
+std::string text_form(const DescribablePtr& thing)
+{
+    return thing ? thing->text_form() : "None";
+}
+
+std::string text_form(std::optional<int> number)
+{
+    return number ? std::to_string(*number) : "None";
+}
+
+std::vector<DescribablePtr> list_of(DescribablePtr element)
+{
+    return element ? std::vector{std::move(element)} : std::vector<DescribablePtr>{};
+}
+
+}
+
+std::string joined_text_forms(const std::vector<DescribablePtr>& things, const std::string& separator)
+{
+    std::string text;
+    for (std::size_t i = 0; i < things.size(); ++i)
+        text += (i == 0 ? "" : separator) + text_form(things[i]);
+    return text;
+}
+
+SearchObjectError::SearchObjectError(std::string message, std::vector<DescribablePtr> elements, Screen screen)
+    : elements_(std::move(elements)), screen_(std::move(screen))
+{
+    if (message.empty() && !elements_.empty())
+        message = (elements_.size() > 1 ? "Objects " : "Object ") + joined_text_forms(elements_, ", ") +
+                  " not found";
+    set_message(std::move(message));
+}
+
+SearchObjectError::SearchObjectError(std::string message, DescribablePtr element, Screen screen)
+    : SearchObjectError(std::move(message), list_of(std::move(element)), std::move(screen))
+{
+}
+
+TooManyElementsError::TooManyElementsError(std::string message, DescribablePtr element, Screen screen,
+                                           std::optional<int> number_of_elements)
+    : SearchObjectError(message, element, std::move(screen)), number_of_elements_(number_of_elements)
+{
+    if (message.empty())
+        set_message(fmt::format("Too many elements ({}) found for {}", text_form(number_of_elements),
+                                text_form(element)));
+}
+
+ElementIndexError::ElementIndexError(std::string message, DescribablePtr element, Screen screen,
+                                     std::optional<int> element_index, std::optional<int> number_of_results)
+    : IgnorableSearchObjectError(message, element, std::move(screen)), element_index_(element_index),
+      number_of_results_(number_of_results)
+{
+    if (message.empty())
+        set_message(fmt::format("Element index {} out of range, only {} result(s) found for {}",
+                                text_form(element_index), text_form(number_of_results), text_form(element)));
+}
+
+ReferenceElementError::ReferenceElementError(std::string message, DescribablePtr element, Screen screen)
+    : IgnorableSearchObjectError(message, element, std::move(screen))
+{
+    if (message.empty())
+        set_message("Reference element " + text_form(element) + " not found");
+}
+
+WorkingAreaError::WorkingAreaError(std::string message, std::vector<DescribablePtr> areas)
+    : areas_(std::move(areas))
+{
+    set_message(message.empty() ? "Working area not found for areas [" + joined_text_forms(areas_, ", ") + "]"
+                                : std::move(message));
+}
+
+std::optional<std::filesystem::path> save_exception_debug_images(const std::exception& exception,
+                                                                 const std::filesystem::path& output_dir,
+                                                                 const std::string& prefix)
+{
+    std::filesystem::create_directories(output_dir);
+    auto* failure = dynamic_cast<const SearchObjectError*>(&exception);
+    if (!failure || failure->screen().empty())
+        return {};
+    auto path = output_dir / ((prefix.empty() ? "" : prefix + "_") + "error_" +
+                              format_time(DateTime::now_local(), "%Y%m%d_%H%M%S") + ".png");
+    if (!save_image(path, failure->screen().image()))
+        return {};
+    return path;
+}
+
+}
