@@ -5,6 +5,7 @@
 namespace tarvik {
 
 // The icons that the recognition server knows, by their look and not by what they mean.
+// clang-format off
 #define TARVIK_ICON_CATEGORIES(M) \
     M(UNKNOWN) M(ADOBE) M(AIRPLANE) M(TARVIK) M(ANDROID) M(ANCHOR) M(APPLE) M(APP_WINDOW) \
     M(ARROW_BACKWARD) M(ARROW_DOWNLOAD) M(ARROW_DOWNWARD) M(ARROW_FORWARD) M(ARROW_NEXT) M(ARROW_PREVIOUS) \
@@ -31,6 +32,7 @@ namespace tarvik {
     M(TABLE) M(TEAMS) M(THUMBS_DOWN) M(THUMBS_UP) M(TICKET) M(TIME) M(TRAIN) M(TREE) M(TROPHY) M(TRUCK) \
     M(TV) M(TWITTER) M(UMBRELLA) M(USB) M(V_BACKWARD) M(V_DOWNWARD) M(V_FORWARD) M(V_OPPOSITE) M(V_UPWARD) \
     M(VIDEOCAM) M(VOLUME) M(WALLET) M(WATER_DROP) M(WIFI) M(WORD) M(X) M(YOUTUBE)
+// clang-format on
 TARVIK_TEXT_ENUMERATION(IconCategory, TARVIK_ICON_CATEGORIES)
 
 }

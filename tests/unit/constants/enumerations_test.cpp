@@ -1,9 +1,13 @@
 #include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
 #include "tarvik/constants/icon_category.h"
 #include "tarvik/constants/keys.h"
+#include "tarvik/constants/reader.h"
 #include "tarvik/constants/ui.h"
 
 #include <gmock/gmock.h>
+
+#include <map>
 
 namespace tarvik {
 namespace {
@@ -63,6 +67,19 @@ TEST(KeyChain, KeepsOrderAndTravelsByNames)
     EXPECT_EQ(KeyChain::from_value(ValueList{"ctrlleft", ValueList{"c", "c"}}), copy + KEY_C);
     EXPECT_THROW(KeyChain::from_value(ValueList{"ctrlleft", "no key"}), ValueError);
     EXPECT_EQ(enum_type(BaseKey{}).members.size(), 101u);
+}
+
+TEST(DataColumnNames, GiveEachColumnItsType)
+{
+    std::map<ColumnType, int> counts;
+    for (const auto& member : enum_type(DataColumnNames{}).members) {
+        EXPECT_EQ(member.name, ascii_upper(member.value.as_text()));
+        ++counts[column_type(enum_from<DataColumnNames>(member.value))];
+    }
+    EXPECT_EQ(counts, (std::map<ColumnType, int>{{ColumnType::text, 42},
+                                                 {ColumnType::real, 10},
+                                                 {ColumnType::flag, 1},
+                                                 {ColumnType::optional_flag, 3}}));
 }
 
 TEST(Enumerations, AreFoundByTheirExactValue)
