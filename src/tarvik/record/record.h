@@ -53,6 +53,7 @@ class RecordType
 public:
     const std::string& name() const { return name_; }
     const std::string& doc() const { return doc_; }
+    const RecordType* base() const { return base_; }
     const std::vector<Field>& fields() const { return fields_; }
     const std::vector<ComputedField>& computed() const { return computed_; }
     const Field* field(std::string_view name) const;
@@ -80,6 +81,7 @@ private:
     const Value* find_input(const ValueMap& input, const Field& field) const;
 
     std::string name_, doc_;
+    const RecordType* base_ = nullptr;
     std::vector<Field> fields_;
     std::vector<ComputedField> computed_;
     std::vector<RenamedKey> renamed_;
@@ -127,6 +129,7 @@ public:
     RecordBuilder& base()
     {
         const RecordType& from = Base::record_type();
+        type_.base_ = &from;
         auto shift = offset_of(static_cast<const Base*>(&probe()));
         for (Field field : from.fields_) {
             field.offset += static_cast<std::size_t>(shift);

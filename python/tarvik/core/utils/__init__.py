@@ -1,0 +1,1 @@
+"""Configuration, logging, errors and what else every part of the runtime shares."""

@@ -1,0 +1,73 @@
+from .base import TarvikException
+
+__all__ = [
+    "SearchObjectError", "TooManyElementsError", "ElementIndexError", "ReferenceElementError", "AndElementError",
+    "BoundaryElementError", "CheckCommandError", "ScrollEndException", "IGNORABLE_SEARCH_OBJECT_EXCEPTIONS",
+]
+
+
+def _as_list(elements):
+    if elements is None:
+        return []
+    return list(elements) if isinstance(elements, (list, tuple)) else [elements]
+
+
+class SearchObjectError(TarvikException):
+    """A search found nothing. `elements` were searched for, `screen` is where."""
+
+    elements = ()
+    screen = None
+
+    def __init__(self, message="", elements=None, screen=None):
+        self.elements = _as_list(elements)
+        self.screen = screen
+        if not message and self.elements:
+            names = ", ".join(map(str, self.elements))
+            message = f"Object{'s' if len(self.elements) > 1 else ''} {names} not found"
+        super().__init__(message)
+
+
+class TooManyElementsError(SearchObjectError):
+    number_of_elements = None
+
+    def __init__(self, message="", element=None, screen=None, number_of_elements=None):
+        super().__init__(message or f"Too many elements ({number_of_elements}) found for {element}", element, screen)
+        self.number_of_elements = number_of_elements
+
+
+class ElementIndexError(SearchObjectError):
+    element_index = None
+    number_of_results = None
+
+    def __init__(self, message="", element=None, screen=None, element_index=None, number_of_results=None):
+        super().__init__(message or f"Element index {element_index} out of range, only {number_of_results} "
+                                    f"result(s) found for {element}", element, screen)
+        self.element_index = element_index
+        self.number_of_results = number_of_results
+
+
+class ReferenceElementError(SearchObjectError):
+    def __init__(self, message="", element=None, screen=None):
+        super().__init__(message or f"Reference element {element} not found", element, screen)
+
+
+class AndElementError(SearchObjectError):
+    pass
+
+
+class BoundaryElementError(SearchObjectError):
+    pass
+
+
+class CheckCommandError(SearchObjectError):
+    pass
+
+
+class ScrollEndException(SearchObjectError):
+    """Scrolling reached the end without finding the element."""
+
+
+# An alternative of `Or` that fails so has found nothing, and the next one is tried.
+IGNORABLE_SEARCH_OBJECT_EXCEPTIONS = (
+    ElementIndexError, ReferenceElementError, AndElementError, BoundaryElementError,
+)

@@ -1,0 +1,3 @@
+from tarvik._core import Secret
+
+__all__ = ["Secret"]

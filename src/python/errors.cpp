@@ -1,0 +1,88 @@
+#include "errors.h"
+
+#include "tarvik/record/problems.h"
+
+#include <vector>
+
+namespace tarvik::python {
+
+namespace {
+
+using FieldSetter = std::function<void(const Error&, py::object)>;
+
+std::vector<FieldSetter>& field_setters()
+{
+    static auto* setters = new std::vector<FieldSetter>;
+    return *setters;
+}
+
+template <class Category>
+bool is(const Error& error)
+{
+    return dynamic_cast<const Category*>(&error) != nullptr;
+}
+
+// The narrowest category comes first.
+PyObject* standard_exception(const Error& error)
+{
+    return is<NotImplementedError>(error) ? PyExc_NotImplementedError
+           : is<TimeoutError>(error) ? PyExc_TimeoutError
+           : is<FileNotFoundError>(error) ? PyExc_FileNotFoundError
+           : is<FileExistsError>(error) ? PyExc_FileExistsError
+           : is<ConnectionError>(error) ? PyExc_ConnectionError
+           : is<ChildProcessError>(error) ? PyExc_ChildProcessError
+           : is<OsError>(error) ? PyExc_OSError
+           : is<ValueError>(error) ? PyExc_ValueError
+           : is<TypeError>(error) ? PyExc_TypeError
+           : is<KeyError>(error) ? PyExc_KeyError
+           : is<IndexError>(error) ? PyExc_IndexError
+           : is<AttributeError>(error) ? PyExc_AttributeError
+           : is<AssertionError>(error) ? PyExc_AssertionError
+           : is<ImportError>(error) ? PyExc_ImportError
+                                    : PyExc_RuntimeError;
+}
+
+void raise(const Error& error)
+{
+    py::module_ own = py::module_::import("tarvik.core.utils.exceptions");
+    py::object type = py::getattr(own, error_name(error).c_str(), py::none());
+    if (type.is_none()) {
+        PyErr_SetString(standard_exception(error), error.what());
+        return;
+    }
+    // The message is ready: the constructor, which builds one from its arguments, stays out of it.
+    py::object exception = type.attr("__new__")(type, error.message());
+    for (const FieldSetter& set : field_setters())
+        set(error, exception);
+    PyErr_SetObject(type.ptr(), exception.ptr());
+}
+
+}
+
+void translate_errors()
+{
+    py::register_exception_translator([](std::exception_ptr thrown) {
+        try {
+            std::rethrow_exception(thrown);
+        } catch (const Error& error) {
+            raise(error);
+        }
+    });
+    add_error_fields([](const Error& error, py::object exception) {
+        auto* invalid = dynamic_cast<const ValidationError*>(&error);
+        if (!invalid)
+            return;
+        py::list problems;
+        for (const Problem& problem : invalid->problems())
+            problems.append(py::make_tuple(problem.path, problem.message));
+        exception.attr("subject") = invalid->subject();
+        exception.attr("problems") = problems;
+    });
+}
+
+void add_error_fields(FieldSetter set)
+{
+    field_setters().push_back(std::move(set));
+}
+
+}

@@ -1,0 +1,13 @@
+#include "bind.h"
+#include "errors.h"
+#include "host.h"
+
+PYBIND11_MODULE(_core, module)
+{
+    using namespace tarvik::python;
+
+    module.doc() = "The compiled half of tarvik. Scripts import its names from the package.";
+    install_host();
+    translate_errors();
+    bind_base(module);
+}

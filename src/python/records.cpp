@@ -1,0 +1,366 @@
+#include "records.h"
+
+#include "enumerations.h"
+#include "tarvik/base/digest.h"
+
+#include <deque>
+#include <unordered_map>
+
+namespace tarvik::python {
+
+namespace {
+
+// What a Python object of a record class holds behind its header.
+struct RecordObject
+{
+    PyObject_HEAD
+    AnyRecord record;
+    bool detached; // a copy out of a list or mapping: a change would be lost, so it is refused
+};
+
+struct FieldAccess
+{
+    const RecordType* type;
+    const Field* field;
+};
+
+std::unordered_map<const RecordType*, PyTypeObject*>& classes()
+{
+    static auto* classes = new std::unordered_map<const RecordType*, PyTypeObject*>;
+    return *classes;
+}
+
+RecordObject& content(PyObject* self)
+{
+    return *reinterpret_cast<RecordObject*>(self);
+}
+
+std::unordered_map<PyTypeObject*, const RecordType*>& record_types()
+{
+    static auto* types = new std::unordered_map<PyTypeObject*, const RecordType*>;
+    return *types;
+}
+
+// Scripts may derive from a record's class.
+const RecordType* type_of(PyTypeObject* python_class)
+{
+    for (PyTypeObject* type = python_class; type; type = type->tp_base)
+        if (auto found = record_types().find(type); found != record_types().end())
+            return found->second;
+    throw TypeError("This class is no record.");
+}
+
+py::object wrap(AnyRecord record, bool detached = false)
+{
+    auto found = classes().find(record.type);
+    if (found == classes().end())
+        throw TypeError(record.type->name() + " has no class in Python.");
+    PyTypeObject* type = found->second;
+    auto object = py::reinterpret_steal<py::object>(type->tp_alloc(type, 0));
+    if (!object)
+        throw py::error_already_set();
+    new (&content(object.ptr()).record) AnyRecord(std::move(record));
+    content(object.ptr()).detached = detached;
+    return object;
+}
+
+// Every entry point called by the interpreter: C++ errors become Python's.
+template <class Action>
+auto guarded(Action action, decltype(action()) failed) -> decltype(action())
+{
+    try {
+        return action();
+    } catch (py::error_already_set& error) {
+        error.restore();
+    } catch (...) {
+        try {
+            py::cpp_function rethrow([error = std::current_exception()] { std::rethrow_exception(error); });
+            rethrow();
+        } catch (py::error_already_set& translated) {
+            translated.restore();
+        }
+    }
+    return failed;
+}
+
+void detach(const py::handle& object)
+{
+    if (record_in(object))
+        content(object.ptr()).detached = true;
+    else if (PyList_Check(object.ptr()))
+        for (py::handle item : py::reinterpret_borrow<py::list>(object))
+            detach(item);
+    else if (PyDict_Check(object.ptr()))
+        for (auto [key, item] : py::reinterpret_borrow<py::dict>(object))
+            detach(item);
+}
+
+// Lists and mappings write themselves back when they change; see tarvik/_containers.py.
+py::object owned(py::object container, py::handle owner, const Field& field)
+{
+    static auto* own = new py::object(py::module_::import("tarvik._containers").attr("owned"));
+    return (*own)(container, owner, field.name);
+}
+
+PyObject* get_field(PyObject* self, void* closure)
+{
+    return guarded([&]() -> PyObject* {
+        const auto& access = *static_cast<FieldAccess*>(closure);
+        const AnyRecord& record = content(self).record;
+        if (const RecordType* nested = access.field->codec->record_type()) {
+            void* member = static_cast<char*>(record.object.get()) + access.field->offset;
+            return wrap({nested, std::shared_ptr<void>(record.object, member)}, content(self).detached).release().ptr();
+        }
+        Value value = access.type->get(record.object.get(), *access.field);
+        py::object object = to_python(value);
+        if (value.is_list() || value.is_map()) {
+            detach(object);
+            return owned(std::move(object), self, *access.field).release().ptr();
+        }
+        // A shared record stays the owner's; the copy of an optional one does not.
+        if (auto* any = value.get_if<AnyRecord>(); any && any->object.use_count() <= 2)
+            content(object.ptr()).detached = true;
+        return object.release().ptr();
+    }, nullptr);
+}
+
+int set_field(PyObject* self, PyObject* value, void* closure)
+{
+    return guarded([&] {
+        const auto& access = *static_cast<FieldAccess*>(closure);
+        if (!value)
+            throw AttributeError("The field '" + access.field->name + "' cannot be deleted.");
+        if (content(self).detached)
+            throw AttributeError("This " + access.type->name() + " is a copy out of its owner. Change a model_copy() "
+                                 "of it and assign that to the owner's field.");
+        access.type->set(content(self).record.object.get(), *access.field, from_python(value));
+        return 0;
+    }, -1);
+}
+
+PyObject* get_computed(PyObject* self, void* closure)
+{
+    return guarded([&] {
+        return to_python(static_cast<const ComputedField*>(closure)->compute(content(self).record.object.get()))
+            .release().ptr();
+    }, nullptr);
+}
+
+PyObject* new_record(PyTypeObject* type, PyObject*, PyObject*)
+{
+    return guarded([&]() -> PyObject* {
+        const RecordType* record_type = type_of(type);
+        PyObject* self = type->tp_alloc(type, 0);
+        if (self)
+            new (&content(self).record) AnyRecord{record_type, record_type->create()};
+        return self;
+    }, nullptr);
+}
+
+int init_record(PyObject* self, PyObject* args, PyObject* keywords)
+{
+    return guarded([&] {
+        const AnyRecord& record = content(self).record;
+        if (PyTuple_GET_SIZE(args) > 0)
+            throw TypeError(record.type->name() + " takes its fields by name: " + record.type->name() + "(" +
+                            (record.type->fields().empty() ? "" : record.type->fields().front().name + "=...") + ").");
+        read_record(*record.type, keywords ? from_python(keywords) : Value(ValueMap()), record.object.get());
+        return 0;
+    }, -1);
+}
+
+void delete_record(PyObject* self)
+{
+    PyTypeObject* type = Py_TYPE(self);
+    content(self).record.~AnyRecord();
+    type->tp_free(self);
+    Py_DECREF(type);
+}
+
+PyObject* print_record(PyObject* self)
+{
+    return guarded([&] {
+        const AnyRecord& record = content(self).record;
+        return py::str(record.type->printed(record.object.get())).release().ptr();
+    }, nullptr);
+}
+
+PyObject* compare_records(PyObject* self, PyObject* other, int operation)
+{
+    const AnyRecord* theirs = record_in(other);
+    const AnyRecord& mine = content(self).record;
+    if (!theirs || (operation != Py_EQ && operation != Py_NE) || theirs->type != mine.type)
+        Py_RETURN_NOTIMPLEMENTED;
+    return guarded([&] {
+        bool equal = mine.type->equal(mine.object.get(), theirs->object.get());
+        return py::bool_(equal == (operation == Py_EQ)).release().ptr();
+    }, nullptr);
+}
+
+Py_hash_t hash_record(PyObject* self)
+{
+    return guarded([&]() -> Py_hash_t {
+        const AnyRecord& record = content(self).record;
+        std::size_t hash = 17;
+        for (const Field& field : record.type->fields())
+            if (field.compared)
+                hash = hash * 31 + std::hash<std::string>()(printed(record.type->get(record.object.get(), field, {})));
+        return static_cast<Py_hash_t>(hash >> 1);
+    }, -1);
+}
+
+PyTypeObject* base_class()
+{
+    static PyTypeObject* base = [] {
+        static PyType_Slot slots[] = {
+            {Py_tp_new, reinterpret_cast<void*>(new_record)},
+            {Py_tp_init, reinterpret_cast<void*>(init_record)},
+            {Py_tp_dealloc, reinterpret_cast<void*>(delete_record)},
+            {Py_tp_repr, reinterpret_cast<void*>(print_record)},
+            {Py_tp_richcompare, reinterpret_cast<void*>(compare_records)},
+            {Py_tp_hash, reinterpret_cast<void*>(hash_record)},
+            {Py_tp_doc, const_cast<char*>("A record with named fields that are checked whenever they are set.")},
+            {0, nullptr},
+        };
+        static PyType_Spec spec{"tarvik.Record", sizeof(RecordObject), 0, Py_TPFLAGS_DEFAULT | Py_TPFLAGS_BASETYPE,
+                                slots};
+        return reinterpret_cast<PyTypeObject*>(PyType_FromSpec(&spec));
+    }();
+    return base;
+}
+
+WriteStyle style_of(bool json, py::object by_alias, bool exclude_unset, py::object context)
+{
+    WriteStyle style;
+    style.json = json;
+    style.by_alias = !by_alias.is_none() && by_alias.cast<bool>();
+    style.only_given = exclude_unset;
+    Value flags = from_python(context);
+    style.mask_values = flags["mask_values"].truth();
+    style.human_readable = flags["human_readable"].truth();
+    return style;
+}
+
+// A fresh object of the class that the call names, which may be a subclass made by a script.
+py::object validated(py::object type, const Value& input)
+{
+    py::object object = type.attr("__new__")(type);
+    const AnyRecord& record = content(object.ptr()).record;
+    read_record(*record.type, input, record.object.get());
+    return object;
+}
+
+void add_methods(py::object type)
+{
+    auto method = [&](const char* name, auto function, auto... extra) {
+        type.attr(name) = py::cpp_function(function, py::name(name), py::is_method(type), extra...);
+    };
+    auto class_method = [&](const char* name, auto function, auto... extra) {
+        py::cpp_function plain(function, py::name(name), extra...);
+        type.attr(name) = py::reinterpret_steal<py::object>(PyClassMethod_New(plain.ptr()));
+    };
+    class_method("model_validate", [](py::object type, py::object data) { return validated(type, from_python(data)); },
+                 py::arg("cls"), py::arg("data"), "A checked record from a mapping.");
+    class_method("model_validate_json",
+                 [](py::object type, const std::string& text) { return validated(type, parse_json(text)); },
+                 py::arg("cls"), py::arg("text"), "A checked record from a JSON text.");
+    method("model_dump",
+           [](py::object self, const std::string& mode, py::object by_alias, bool exclude_unset, py::object context) {
+               const AnyRecord& record = *record_in(self);
+               return record.type->write(record.object.get(), style_of(mode == "json", by_alias, exclude_unset, context));
+           },
+           py::kw_only(), py::arg("mode") = "python", py::arg("by_alias") = py::none(),
+           py::arg("exclude_unset") = false, py::arg("context") = py::none(), "The record as plain mappings and lists.");
+    method("model_dump_json",
+           [](py::object self, std::optional<int> indent, py::object by_alias, bool exclude_unset, py::object context) {
+               const AnyRecord& record = *record_in(self);
+               Value value = record.type->write(record.object.get(), style_of(true, by_alias, exclude_unset, context));
+               return to_json(value, {.indent = indent.value_or(-1), .compact = !indent});
+           },
+           py::kw_only(), py::arg("indent") = py::none(), py::arg("by_alias") = py::none(),
+           py::arg("exclude_unset") = false, py::arg("context") = py::none(), "The record as JSON text.");
+    auto copy = [](py::object self, py::object update) {
+        const AnyRecord& record = *record_in(self);
+        py::object twin = wrap({record.type, record.type->copy(record.object.get())});
+        if (!update.is_none())
+            for (auto [name, value] : py::cast<py::dict>(update))
+                py::setattr(twin, name, value);
+        return twin;
+    };
+    method("model_copy", copy, py::kw_only(), py::arg("update") = py::none(), "A copy, with some fields changed.");
+    method("__copy__", [copy](py::object self) { return copy(self, py::none()); });
+    method("__deepcopy__", [copy](py::object self, py::object) { return copy(self, py::none()); });
+}
+
+void add_property(PyTypeObject* type, const std::string& name, const std::string& doc, getter get, setter set,
+                  void* closure)
+{
+    static auto* definitions = new std::deque<PyGetSetDef>; // the descriptors point here
+    static auto* texts = new std::deque<std::string>;
+    const char* kept_name = texts->emplace_back(name).c_str();
+    const char* kept_doc = texts->emplace_back(doc).c_str();
+    definitions->push_back({kept_name, get, set, kept_doc, closure});
+    auto descriptor = py::reinterpret_steal<py::object>(PyDescr_NewGetSet(type, &definitions->back()));
+    py::setattr(reinterpret_cast<PyObject*>(type), kept_name, descriptor);
+}
+
+std::string field_doc(const RecordType& type, const Field& field, const void* defaults)
+{
+    std::string doc = field.codec->type_text();
+    if (field.required)
+        doc += ", required";
+    else if (!field.secret)
+        doc += ", default " + printed(type.get(defaults, field, {}));
+    return doc + (field.doc.empty() ? "" : ". " + field.doc);
+}
+
+}
+
+py::object bind_record(py::module_& module, const RecordType& type)
+{
+    if (auto found = classes().find(&type); found != classes().end())
+        return py::reinterpret_borrow<py::object>(reinterpret_cast<PyObject*>(found->second));
+    PyTypeObject* base = base_class();
+    if (type.base())
+        base = reinterpret_cast<PyTypeObject*>(bind_record(module, *type.base()).ptr());
+    else if (!py::hasattr(reinterpret_cast<PyObject*>(base), "model_dump"))
+        add_methods(py::reinterpret_borrow<py::object>(reinterpret_cast<PyObject*>(base)));
+
+    std::shared_ptr<void> defaults = type.create();
+    std::string doc = type.doc() + (type.doc().empty() ? "" : "\n\n") + "Fields:\n";
+    for (const Field& field : type.fields())
+        doc += "    " + field.name + ": " + field_doc(type, field, defaults.get()) + "\n";
+
+    py::dict body;
+    body["__module__"] = "tarvik";
+    body["__doc__"] = doc;
+    body["__slots__"] = py::tuple(); // a misspelt field is an error, not a new attribute
+    py::object created = py::type::of(py::type::of(py::none()))(
+        type.name(), py::make_tuple(py::handle(reinterpret_cast<PyObject*>(base))), body);
+    auto* python_class = reinterpret_cast<PyTypeObject*>(created.ptr());
+
+    static auto* accesses = new std::deque<FieldAccess>;
+    for (const Field& field : type.fields())
+        add_property(python_class, field.name, field_doc(type, field, defaults.get()), get_field, set_field,
+                     &accesses->emplace_back(FieldAccess{&type, &field}));
+    for (const ComputedField& field : type.computed())
+        add_property(python_class, field.name, field.doc, get_computed, nullptr,
+                     const_cast<ComputedField*>(&field));
+    classes()[&type] = python_class;
+    record_types()[python_class] = &type;
+    created.inc_ref(); // classes live as long as the process
+    module.attr(type.name().c_str()) = created;
+    return created;
+}
+
+py::object record_object(const AnyRecord& record)
+{
+    return wrap(record);
+}
+
+const AnyRecord* record_in(py::handle object)
+{
+    return PyObject_TypeCheck(object.ptr(), base_class()) ? &content(object.ptr()).record : nullptr;
+}
+
+}
