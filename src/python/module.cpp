@@ -10,4 +10,5 @@ PYBIND11_MODULE(_core, module)
     install_host();
     translate_errors();
     bind_base(module);
+    bind_constants(module);
 }
