@@ -2,7 +2,9 @@
 
 #include "tarvik/record/codec.h"
 #include "tarvik/record/json.h"
+#include "tarvik/record/members.h"
 
+#include <algorithm>
 #include <bitset>
 #include <functional>
 #include <memory>
@@ -106,7 +108,10 @@ private:
 //       return type;
 //   }
 //
-// Words behind a field speak of that field. Defaults are the struct's own member initialisers.
+// Words behind a field speak of that field, behind `fields` of each of them. Defaults are the struct's own
+// member initialisers. Plain fields named as their members go in one line:
+//
+//           .fields(TARVIK_MEMBERS(StreamingConfig, port, print_port, pause_timeout)).more_than(0)
 template <class T>
 class RecordBuilder
 {
@@ -153,18 +158,20 @@ public:
     template <class M, class Owner>
     RecordBuilder& field(std::string name, M Owner::*member)
     {
-        Field field;
-        field.name = std::move(name);
-        field.codec = &codec<M>();
-        field.offset = static_cast<std::size_t>(offset_of(&(probe().*member)));
-        type_.fields_.push_back(std::move(field));
+        return fields(std::move(name), member);
+    }
+    template <class... NamesAndMembers>
+    RecordBuilder& fields(NamesAndMembers&&... names_and_members)
+    {
+        first_spoken_of_ = type_.fields_.size();
+        add_fields(std::forward<NamesAndMembers>(names_and_members)...);
         return *this;
     }
 
     RecordBuilder& doc(std::string text) { last().doc = std::move(text); return *this; }
-    RecordBuilder& required() { last().required = true; return *this; }
-    RecordBuilder& secret() { last().secret = true; return *this; }
-    RecordBuilder& not_compared() { last().compared = false; return *this; }
+    RecordBuilder& required() { return each([](Field& field) { field.required = true; }); }
+    RecordBuilder& secret() { return each([](Field& field) { field.secret = true; }); }
+    RecordBuilder& not_compared() { return each([](Field& field) { field.compared = false; }); }
     RecordBuilder& alias(std::string name) { last().alias = std::move(name); return *this; }
     RecordBuilder& also(std::string name) { last().also.push_back(std::move(name)); return *this; }
     RecordBuilder& min(double bound) { return bounded(bound, "at least ", [](double x, double b) { return x >= b; }); }
@@ -173,24 +180,25 @@ public:
     RecordBuilder& length(std::size_t least, std::size_t most = SIZE_MAX); // of a text or a list
     RecordBuilder& convert(std::function<void(Value&, Problems&)> before_reading)
     {
-        last().convert = std::move(before_reading);
-        return *this;
+        return each([&](Field& field) { field.convert = before_reading; });
     }
     template <class M>
     RecordBuilder& check(std::function<void(const M&, Problems&)> rule)
     {
-        last().rules.push_back([rule](const void* member, Problems& problems) {
-            rule(*static_cast<const M*>(member), problems);
+        return each([&](Field& field) {
+            field.rules.push_back([rule](const void* member, Problems& problems) {
+                rule(*static_cast<const M*>(member), problems);
+            });
         });
-        return *this;
     }
     template <class M>
     RecordBuilder& written_as(std::function<Value(const M&, const WriteStyle&)> write)
     {
-        last().write = [write](const void* member, const WriteStyle& style) {
-            return write(*static_cast<const M*>(member), style);
-        };
-        return *this;
+        return each([&](Field& field) {
+            field.write = [write](const void* member, const WriteStyle& style) {
+                return write(*static_cast<const M*>(member), style);
+            };
+        });
     }
 
     // Of the whole record:
@@ -233,10 +241,28 @@ private:
         return static_cast<const char*>(part) - reinterpret_cast<const char*>(&probe());
     }
 
+    void add_fields() {}
+    template <class M, class Owner, class... More>
+    void add_fields(std::string name, M Owner::*member, More&&... more)
+    {
+        Field field;
+        field.name = std::move(name);
+        field.codec = &codec<M>();
+        field.offset = static_cast<std::size_t>(offset_of(&(probe().*member)));
+        type_.fields_.push_back(std::move(field));
+        add_fields(std::forward<More>(more)...);
+    }
+
     Field& last() { return type_.fields_.back(); }
+    RecordBuilder& each(auto change) // of the fields named last
+    {
+        std::for_each(type_.fields_.begin() + static_cast<std::ptrdiff_t>(first_spoken_of_), type_.fields_.end(), change);
+        return *this;
+    }
     RecordBuilder& bounded(double bound, const char* words, bool (*holds)(double, double));
 
     RecordType type_;
+    std::size_t first_spoken_of_ = 0;
 };
 
 namespace record_rules {
@@ -250,15 +276,13 @@ std::function<void(const void*, Problems&)> length(const Codec& codec, std::size
 template <class T>
 RecordBuilder<T>& RecordBuilder<T>::bounded(double bound, const char* words, bool (*holds)(double, double))
 {
-    last().rules.push_back(record_rules::bound(*last().codec, bound, words, holds));
-    return *this;
+    return each([&](Field& field) { field.rules.push_back(record_rules::bound(*field.codec, bound, words, holds)); });
 }
 
 template <class T>
 RecordBuilder<T>& RecordBuilder<T>::length(std::size_t least, std::size_t most)
 {
-    last().rules.push_back(record_rules::length(*last().codec, least, most));
-    return *this;
+    return each([&](Field& field) { field.rules.push_back(record_rules::length(*field.codec, least, most)); });
 }
 
 void read_record(const RecordType& type, const Value& input, void* record, const std::string& subject = {});

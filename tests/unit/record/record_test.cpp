@@ -72,5 +72,31 @@ TEST(Record, CollectsEveryProblemWithItsPathAndHidesSecrets)
     EXPECT_THAT(printed(from_json<House>(R"({"owner": "Ann", "pin": "4711"})")), testing::Not(testing::HasSubstr("4711")));
 }
 
+struct Box
+{
+    int width = 1, height = 1, depth = 1;
+    std::string label = "box";
+
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<Box>("Box")
+            .field("label", &Box::label)
+            .fields(TARVIK_MEMBERS(Box, width, height, depth)).required().min(1);
+        return type;
+    }
+};
+
+TEST(Record, SpeaksOfSeveralFieldsAtOnce)
+{
+    EXPECT_EQ(to_json(from_json<Box>(R"({"width": 2, "height": 3, "depth": 4})")),
+              R"({"label": "box", "width": 2, "height": 3, "depth": 4})");
+    try {
+        from_json<Box>(R"({"width": 0, "height": 3})");
+        FAIL();
+    } catch (const ValidationError& error) {
+        EXPECT_EQ(error.problems().size(), 2u) << "width is too small, depth is missing; label has its default";
+    }
+}
+
 }
 }
