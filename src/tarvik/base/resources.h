@@ -1,0 +1,11 @@
+#pragma once
+
+#include <filesystem>
+
+namespace tarvik {
+
+// Fonts, templates, message catalogues and other data that the runtime carries: share/tarvik beside the
+// installed library, resources/ of the source tree for one that was only built.
+std::filesystem::path resource_folder();
+
+}
