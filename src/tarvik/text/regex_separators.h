@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace tarvik {
+
+// Normalised patterns put these around what can match a sign or something else: each takes a blank only
+// beside a sign. They stand in caches and logs, so they stay as they are.
+constexpr std::string_view LEFT_SEPARATOR = R"((?(?= [^\w\s]| _) ))";
+constexpr std::string_view RIGHT_SEPARATOR = R"((?(?<=[^\w\s]|_) ))";
+
+// The same pattern without conditions on look-arounds, which the engine lacks.
+std::string with_portable_separators(std::string_view pattern);
+
+}

@@ -1,0 +1,150 @@
+#include "tarvik/geometry/bound_box.h"
+#include "tarvik/text/regex.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using Labels = TarvikCoreElementLabels;
+
+BoundBox word(int x_min, int y_min, const std::string& text)
+{
+    BoundBox box(x_min, y_min, x_min + 20, y_min + 20, Labels::TEXT_ELEMENT, 0.5);
+    box.text = text;
+    box.text_type = "word";
+    return box;
+}
+
+// Caches on disk are keyed by these bytes.
+TEST(BoundBox, ComparableTextAndItsHashAreFixed)
+{
+    BoundBox box = word(10, 20, "abc");
+    EXPECT_EQ(box.model_dump_json_comparable(),
+              R"({"label": "text", "text": "abc", "text_boxes": [], )"
+              R"("text_type": "word", "x_max": 30, "x_min": 10, "y_max": 40, "y_min": 20})");
+    EXPECT_EQ(box.sha1_hash(), "8ae543ef8225ce9fe21373ca087ece7d69984df4");
+    box.text = "\"é😀";
+    EXPECT_THAT(box.model_dump_json_comparable(), testing::HasSubstr(R"("text": "\"\u00e9\ud83d\ude00")"));
+}
+
+TEST(BoundBox, EqualityIsAboutWhatStandsThere)
+{
+    BoundBox a = word(10, 20, "abc"), b = word(10, 20, "abc");
+    b.score = 1;
+    b.or_index = 2;
+    b.icon_info = IconInfo{IconCategory::CHECK, 1};
+    b.extra_data = {{"page_line", "h"}};
+    EXPECT_NE(a.identifier, b.identifier);
+    EXPECT_EQ(a, b);
+    EXPECT_EQ(std::hash<BoundBox>()(a), std::hash<BoundBox>()(b));
+    EXPECT_EQ(a, Area(10, 20, 30, 40));
+    b.label = Labels::BUTTON_ELEMENT;
+    EXPECT_NE(a, b);
+    EXPECT_EQ(b, Area(10, 20, 30, 40));
+    b = a;
+    b.text_boxes = {word(10, 20, "a")};
+    EXPECT_NE(a, b);
+}
+
+TEST(BoundBox, WrittenFormIsReadBackWithItsMatch)
+{
+    BoundBox line = merge_bboxes({word(40, 0, "Total:"), word(70, 2, "15 €")});
+    line.regex_match = std::make_shared<RegexMatch>(*Regex(R"((\d+) )").search(line.text));
+    line.icon_info = IconInfo{IconCategory::SQUARE, 0.25};
+    std::string json = to_json(line);
+    EXPECT_THAT(json, testing::StartsWith(
+                          R"({"x_min": 40, "y_min": 0, "x_max": 90, "y_max": 22, "label": "text", )"
+                          R"("score": 0.0, "text": "Total: 15 €", "text_type": "line", "text_boxes": [{)"));
+    EXPECT_THAT(
+        json, testing::EndsWith(R"("regex_match": {"string": "Total: 15 €", "pattern": "(\\d+) "}, )"
+                                R"("or_index": -1, "icon_info": {"category": "SQUARE", "score": 0.25}, )"
+                                R"("normalized_text": "Total : 15", "regex_normalized_text": "Total : 15", )"
+                                R"("regex_normalized_unicode_text": "Total : 15 € "})"));
+    auto read = from_json<BoundBox>(json);
+    EXPECT_EQ(read, line);
+    EXPECT_NE(read.identifier, line.identifier);
+    EXPECT_EQ(read.regex_match->group(1), "15");
+    EXPECT_EQ(read.checkbox_state(), false);
+}
+
+TEST(BoundBox, ReadsTheLegacyForm)
+{
+    auto box = from_json<BoundBox>(R"({"##BoundBox##": 1, "box": {"xmin": 1, "ymin": 2, "xmax": 3, "ymax": 4},
+        "label": "text", "score": "0.5", "ignored": 1,
+        "extra": {"text": "Hello", "type": "word", "non-comparable": {"or_index": 1},
+                  "boxes": [{"##BoundBox##": 1, "box": {"xmin": 1, "ymin": 2, "xmax": 2, "ymax": 4}, "label": "text", "score": 1}]},
+        "non-comparable": {"or_index": 2, "icon_info": {"category": "check"}}})");
+    EXPECT_EQ(box.text_form(), "<BoundBox TEXT [1, 2],[3, 4] 'Hello' .../>");
+    EXPECT_EQ(box.score, 0.5);
+    EXPECT_EQ(box.text_type, "word");
+    EXPECT_EQ(box.text_boxes.at(0), Area(1, 2, 2, 4));
+    EXPECT_EQ(box.or_index, 2);
+    EXPECT_EQ(box.checkbox_state(), true);
+
+    auto named = from_json<BoundBox>(R"({"x_min": 1, "y_min": 2, "x_max": 3, "y_max": 4, "text": "named",
+                                        "extra": {"text": "extra", "type": "char"}})");
+    EXPECT_EQ(named.text + named.text_type, "namedchar");
+}
+
+TEST(BoundBox, RefusesWhatIsNoBox)
+{
+    const char* coordinates = R"({"x_min": 1, "y_min": 2, "x_max": 3, "y_max": 4, )";
+    for (const char* rest :
+         {R"("score": 1.5})", R"("label": "nonsense"})", R"("text_boxes": "a"})", R"("x_max": 0})"})
+        EXPECT_THROW(from_json<BoundBox>(std::string(coordinates) + rest), ValueError) << rest;
+    EXPECT_THROW(from_json<BoundBox>(std::string(coordinates) + R"("extra": {"boxes": "a"}})"), TypeError);
+    EXPECT_THROW(
+        from_json<BoundBox>(R"({"##BoundBox##": 1, "box": {"xmin": 1, "ymin": 2, "xmax": 3, "ymax": 4}})"),
+        ValueError);
+    EXPECT_THROW(BoundBox(0, 0, 1, 1, Labels::DEFAULT, 1.5), ValueError);
+    EXPECT_EQ(from_json<BoundBox>(std::string(coordinates) + R"("icon_info": {"category": "none such"}})")
+                  .icon_info->category,
+              IconCategory::UNKNOWN);
+}
+
+TEST(BoundBox, TransferKeepsIdentifiersAndNotes)
+{
+    BoundBox line = merge_bboxes({word(0, 0, "a"), word(30, 0, "b")});
+    line.extra_data = {{"stroke", ValueList{1, 2}}};
+    BoundBox arrived = from_transfer(parse_json(to_json(to_transfer(line))));
+    EXPECT_EQ(arrived, line);
+    EXPECT_EQ(arrived.identifier, line.identifier);
+    EXPECT_EQ(arrived.text_boxes.at(1).identifier, line.text_boxes.at(1).identifier);
+    EXPECT_EQ(arrived.extra_data, line.extra_data);
+}
+
+TEST(BoundBox, FormatsAsDeepAsAskedFor)
+{
+    EXPECT_EQ(BoundBox(0, 0, 5, 5).text_form(), "<BoundBox N/A [0, 0],[5, 5] '' .../>");
+    BoundBox line = merge_bboxes({word(0, 0, "a")});
+    BoundBox block = merge_bboxes({line});
+    EXPECT_EQ(block.format("1"), "<BoundBox TEXT [0, 0],[20, 20] 'a'\n"
+                                 "<BoundBox TEXT [0, 0],[20, 20] 'a' .../>\n"
+                                 "/>");
+    EXPECT_EQ(block.debug_form(),
+              "<BoundBox x_min=0 y_min=0 x_max=20 y_max=20 label=text text=a text_type=line\n"
+              "    <BoundBox x_min=0 y_min=0 x_max=20 y_max=20 label=text text=a text_type=line\n"
+              "        <BoundBox x_min=0 y_min=0 x_max=20 y_max=20 label=text text=a text_type=word/>\n"
+              "    />\n"
+              "/>");
+}
+
+TEST(BoundBox, MergesWordsToALineAndAlignsThem)
+{
+    BoundBox right = word(50, 0, "right"), left = word(10, 3, "left");
+    BoundBox line = merge_bboxes({right, left}, {.additional_text_boxes = {word(0, 0, "first")}});
+    EXPECT_EQ(line.text, "right left");
+    EXPECT_EQ(line, Area(10, 0, 70, 23));
+    EXPECT_THAT(line.text_boxes, testing::ElementsAre(word(0, 0, "first"), left, right));
+    EXPECT_EQ(merge_bboxes({right, left}, {.text_boxes = false}).score, 0.5);
+    EXPECT_THROW(merge_bboxes({}), ValueError);
+
+    EXPECT_THAT(align_y_coordinates({word(0, 10, ""), word(0, 40, "")}),
+                testing::ElementsAre(word(0, 10, ""), word(0, 40, "")));
+    EXPECT_THAT(align_y_coordinates({word(0, 30, ""), word(30, 10, "")}),
+                testing::ElementsAre(Area(0, 10, 20, 50), Area(30, 10, 50, 50)));
+}
+
+}
+}
