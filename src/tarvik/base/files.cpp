@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -83,6 +84,42 @@ void write_file(const std::filesystem::path& path, std::string_view content, Fil
     }
     if (::rename(draft.c_str(), target.c_str()) != 0)
         give_up(errno);
+}
+
+std::uintmax_t calculate_size(const std::filesystem::path& path)
+{
+    std::error_code ignored;
+    if (!std::filesystem::is_directory(path, ignored)) {
+        auto size = std::filesystem::file_size(path, ignored);
+        return ignored ? 0 : size;
+    }
+    std::uintmax_t total = 0;
+    auto options = std::filesystem::directory_options::skip_permission_denied;
+    std::filesystem::recursive_directory_iterator entry(path, options, ignored), end;
+    for (; !ignored && entry != end; entry.increment(ignored)) {
+        std::error_code gone;
+        if (entry->is_regular_file(gone) && !gone)
+            if (auto size = entry->file_size(gone); !gone)
+                total += size;
+    }
+    return total;
+}
+
+void remove_path(const std::filesystem::path& path)
+{
+    std::filesystem::remove_all(path);
+}
+
+std::filesystem::path generate_file_name(const std::filesystem::path& folder, const std::string& name,
+                                         std::string_view extension)
+{
+    extension.remove_prefix(std::min(extension.find_first_not_of('.'), extension.size()));
+    std::string ending = extension.empty() ? "" : "." + std::string(extension);
+    for (int n = 0;; ++n) {
+        auto path = folder / (name + "_" + std::to_string(n) + ending);
+        if (!std::filesystem::exists(std::filesystem::symlink_status(path)))
+            return path;
+    }
 }
 
 std::filesystem::path expand_home(const std::filesystem::path& path)

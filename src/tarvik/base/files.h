@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -19,6 +20,16 @@ enum class FileAccess
 // new content, never half of it, and a full disk leaves the old.
 void write_file(const std::filesystem::path& path, std::string_view content,
                 FileAccess access = FileAccess::everyone);
+
+// The bytes of a file, or of all files anywhere below a folder. What vanishes meanwhile counts nothing.
+std::uintmax_t calculate_size(const std::filesystem::path& path);
+
+// A file, a link (not its target), or a folder with everything in it. A missing one is no error.
+void remove_path(const std::filesystem::path& path);
+
+// The first of name_0.ext, name_1.ext... that does not exist; without an extension a name for a folder.
+std::filesystem::path generate_file_name(const std::filesystem::path& folder, const std::string& name,
+                                         std::string_view extension = {});
 
 // Replaces a leading "~" by the user's home folder.
 std::filesystem::path expand_home(const std::filesystem::path& path);

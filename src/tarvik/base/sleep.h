@@ -14,6 +14,14 @@ void tarvik_sleep(double seconds);
 SleepFunction sleep_function();
 SleepFunction exchange_sleep_function(SleepFunction sleep); // gives the former one; empty = the ordinary sleep
 
+// Seconds on a clock that never goes back. Everything that waits measures its time-out with it, so that a
+// test whose sleeps take no time can move the clock instead (tests/support/fake_time.h).
+double monotonic_time();
+
+// The calling thread's clock, as with the sleep; empty = the machine's.
+using ClockFunction = std::function<double()>;
+ClockFunction exchange_clock_function(ClockFunction clock);
+
 class ScopedSleep
 {
 public:

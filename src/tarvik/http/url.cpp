@@ -2,6 +2,7 @@
 
 #include "tarvik/base/text.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {
@@ -67,6 +68,25 @@ std::string with_query(std::string url, const UrlParameters& parameters)
 std::string url_path(std::string_view url)
 {
     return std::string(parts_of(url).path);
+}
+
+bool validate_url(std::string_view text)
+{
+    auto is_letter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+    auto fits_scheme = [&](char c) {
+        return is_letter(c) || (c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.';
+    };
+    auto colon = text.find(':');
+    if (colon == text.npos || colon == 0 || !is_letter(text[0]) ||
+        !std::ranges::all_of(text.substr(0, colon), fits_scheme))
+        return false;
+    std::string_view rest = text.substr(colon + 1);
+    rest = rest.substr(0, rest.find_first_of("?#"));
+    if (rest.starts_with("//"))
+        rest.remove_prefix(2);
+    std::string_view host = rest.substr(0, rest.find('/'));
+    bool half_bracketed = (host.find('[') == host.npos) != (host.find(']') == host.npos);
+    return !rest.empty() && !half_bracketed;
 }
 
 std::string without_password(std::string_view url)

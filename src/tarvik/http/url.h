@@ -18,6 +18,9 @@ std::string with_query(std::string url, const UrlParameters& parameters);
 
 std::string url_path(std::string_view url); // "/v1/detect"
 
+// Whether the text has a scheme and a host or a path.
+bool validate_url(std::string_view text);
+
 std::string without_password(std::string_view url); // and without the user name
 // The address as messages and logs may show it: the query can hold an access token.
 std::string url_for_messages(std::string_view url);
