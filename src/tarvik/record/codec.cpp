@@ -128,10 +128,12 @@ std::string CodecOf<std::string>::type_text() const { return "text"; }
 
 void CodecOf<std::filesystem::path>::read(const Value& input, std::filesystem::path& member, Problems& problems) const
 {
-    if (input.is_text())
-        member = input.as_text();
-    else
-        problems.expected("a path", input);
+    if (!input.is_text())
+        return problems.expected("a path", input);
+    member = input.as_text();
+    if (!member.has_filename() && member.has_relative_path())
+        member = member.parent_path(); // "logs/" and "logs" are the same folder
+
 }
 Value CodecOf<std::filesystem::path>::write(const std::filesystem::path& member, const WriteStyle&) const
 {
