@@ -1,0 +1,55 @@
+#include "tarvik/logging/handlers.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+
+namespace tarvik::logging {
+
+bool OnlyLevelFilter::operator()(const LogRecord& record) const
+{
+    return std::ranges::find(levels, record.level) != levels.end();
+}
+
+void StreamHandler::emit(const LogRecord& record)
+{
+    stream_ << formatter_.format(record) + "\n" << std::flush;
+}
+
+FileHandler::FileHandler(std::filesystem::path path, PreFormatter formatter)
+    : path_(std::move(path)), file_(path_, std::ios::app), formatter_(std::move(formatter))
+{
+    if (!file_)
+        throw OsError("Cannot open the log file '" + path_.string() + "': " + std::strerror(errno));
+}
+
+void FileHandler::close()
+{
+    file_.close();
+}
+
+void FileHandler::emit(const LogRecord& record)
+{
+    errno = 0;
+    file_ << formatter_.format(record) + "\n" << std::flush;
+    if (!file_) {
+        file_.clear(); // the next record may fit again
+        throw OsError("Cannot write to the log file '" + path_.string() + "': " + std::strerror(errno));
+    }
+}
+
+void ImageBufferHandler::emit(const LogRecord& record)
+{
+    if (record.image)
+        buffer.push(
+            {construct_image_name(image_timestamp(record, offset_), record.name, level_name(record.level)),
+             record.image});
+}
+
+std::string construct_image_name(const std::string& timestamp, const std::string& logger_name,
+                                 const std::string& level)
+{
+    return timestamp + "_" + logger_name + "_" + level + ".png";
+}
+
+}
