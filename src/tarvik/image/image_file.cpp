@@ -1,17 +1,20 @@
 #include "tarvik/image/image_file.h"
 
+#include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/host.h"
-
-#include <opencv2/imgcodecs.hpp>
-#include <string_view>
-#include <vector>
+#include "tarvik/base/text.h"
+#include "tarvik/image/encoding.h"
 
 namespace tarvik {
 
 cv::Mat load_image(const std::filesystem::path& path)
 {
-    return cv::imread(path.string(), cv::IMREAD_COLOR);
+    try {
+        return decode_image(as_bytes(read_file(path)));
+    } catch (const OSError&) {
+        return {};
+    }
 }
 
 bool save_image(const std::filesystem::path& path, const cv::Mat& image, bool create_dir)
@@ -19,11 +22,8 @@ bool save_image(const std::filesystem::path& path, const cv::Mat& image, bool cr
     try {
         if (create_dir && path.has_parent_path())
             std::filesystem::create_directories(path.parent_path());
-        // Encoded in memory first, because OpenCV's own writer reports success on a full disk.
-        std::vector<unsigned char> bytes;
-        if (!cv::imencode(path.extension().string(), image, bytes))
-            throw cv::Exception(cv::Error::StsError, "unknown format", "save_image", __FILE__, __LINE__);
-        write_file(path, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+        auto file = encode_image(image, path.extension().string());
+        write_file(path, {reinterpret_cast<const char*>(file.data()), file.size()});
         return true;
     } catch (const std::exception& error) {
         warn("Image '" + path.string() + "' was not saved: " + error.what());

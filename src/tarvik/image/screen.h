@@ -12,7 +12,8 @@ class Screen
 {
 public:
     Screen() = default;
-    // Takes the pixels over; the caller must not write to them afterwards. Throws ValueError for another layout.
+    // Takes the pixels over; the caller must not write to them afterwards. Throws ValueError for another
+    // layout.
     explicit Screen(cv::Mat image);
 
     const cv::Mat& image() const;

@@ -20,7 +20,7 @@ FileHandler::FileHandler(std::filesystem::path path, PreFormatter formatter)
     : path_(std::move(path)), file_(path_, std::ios::app), formatter_(std::move(formatter))
 {
     if (!file_)
-        throw OsError("Cannot open the log file '" + path_.string() + "': " + std::strerror(errno));
+        throw OSError("Cannot open the log file '" + path_.string() + "': " + std::strerror(errno));
 }
 
 void FileHandler::close()
@@ -34,7 +34,7 @@ void FileHandler::emit(const LogRecord& record)
     file_ << formatter_.format(record) + "\n" << std::flush;
     if (!file_) {
         file_.clear(); // the next record may fit again
-        throw OsError("Cannot write to the log file '" + path_.string() + "': " + std::strerror(errno));
+        throw OSError("Cannot write to the log file '" + path_.string() + "': " + std::strerror(errno));
     }
 }
 

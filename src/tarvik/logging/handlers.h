@@ -43,7 +43,7 @@ private:
 class FileHandler : public LogHandler
 {
 public:
-    // Appends. Throws OsError when the file cannot be opened.
+    // Appends. Throws OSError when the file cannot be opened.
     FileHandler(std::filesystem::path path, PreFormatter formatter);
     void close() override;
 

@@ -1,0 +1,80 @@
+#include "tarvik/image/encoding.h"
+
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+#include "tarvik/image/media.h"
+
+#include <opencv2/imgproc.hpp>
+#include <png.h>
+
+namespace tarvik {
+
+namespace {
+
+png_uint_32 png_format(const cv::Mat& image)
+{
+    switch (image.type()) {
+    case CV_8UC1:
+        return PNG_FORMAT_GRAY;
+    case CV_8UC3:
+        return PNG_FORMAT_BGR;
+    case CV_8UC4:
+        return PNG_FORMAT_BGRA;
+    default:
+        throw ImageError("Only pictures with 1, 3 or 4 channels of 8 bits can be written as PNG.");
+    }
+}
+
+bool is_png(std::span<const std::uint8_t> file)
+{
+    return file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0;
+}
+
+cv::Mat decode_png(std::span<const std::uint8_t> file)
+{
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&png, file.data(), file.size()))
+        return {};
+    bool has_alpha = (png.format & PNG_FORMAT_FLAG_ALPHA) != 0;
+    png.format = has_alpha ? PNG_FORMAT_BGRA : PNG_FORMAT_BGR;
+    cv::Mat image(static_cast<int>(png.height), static_cast<int>(png.width), has_alpha ? CV_8UC4 : CV_8UC3);
+    if (!png_image_finish_read(&png, nullptr, image.data, static_cast<int>(image.step), nullptr))
+        return {};
+    if (has_alpha) // dropped, not blended: a template must match the pixels as they are
+        cv::cvtColor(image, image, cv::COLOR_BGRA2BGR);
+    return image;
+}
+
+}
+
+std::vector<std::uint8_t> encode_png(const cv::Mat& image)
+{
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(image.cols);
+    png.height = static_cast<png_uint_32>(image.rows);
+    png.format = png_format(image);
+    png.flags = PNG_IMAGE_FLAG_FAST;
+    std::vector<std::uint8_t> file(PNG_IMAGE_PNG_SIZE_MAX(png));
+    png_alloc_size_t size = file.size();
+    auto row_size = static_cast<png_int_32>(image.step);
+    if (image.empty() ||
+        !png_image_write_to_memory(&png, file.data(), &size, 0, image.data, row_size, nullptr))
+        throw ImageError(std::string("The picture cannot be written as PNG: ") +
+                         (image.empty() ? "it is empty" : png.message));
+    file.resize(size);
+    return file;
+}
+
+std::vector<std::uint8_t> encode_image(const cv::Mat& image, const std::string& extension)
+{
+    return ascii_lower(extension) == ".png" ? encode_png(image) : media_files().encode(image, extension);
+}
+
+cv::Mat decode_image(std::span<const std::uint8_t> file)
+{
+    return is_png(file) ? decode_png(file) : media_files().decode(file);
+}
+
+}
