@@ -182,24 +182,10 @@ public:
     {
         return each([&](Field& field) { field.convert = before_reading; });
     }
-    template <class M>
-    RecordBuilder& check(std::function<void(const M&, Problems&)> rule)
-    {
-        return each([&](Field& field) {
-            field.rules.push_back([rule](const void* member, Problems& problems) {
-                rule(*static_cast<const M*>(member), problems);
-            });
-        });
-    }
-    template <class M>
-    RecordBuilder& written_as(std::function<Value(const M&, const WriteStyle&)> write)
-    {
-        return each([&](Field& field) {
-            field.write = [write](const void* member, const WriteStyle& style) {
-                return write(*static_cast<const M*>(member), style);
-            };
-        });
-    }
+    // `rule` is a function (const M& member, Problems&), M the member's own type.
+    RecordBuilder& check(auto rule) { return add_rule(std::function(rule)); }
+    // `write` is a function (const M& member, const WriteStyle&) that gives a Value.
+    RecordBuilder& written_as(auto write) { return set_write(std::function(write)); }
 
     // Of the whole record:
     RecordBuilder& computed(std::string name, std::function<Value(const T&)> compute)
@@ -253,6 +239,33 @@ private:
         add_fields(std::forward<More>(more)...);
     }
 
+    template <class M>
+    RecordBuilder& add_rule(std::function<void(const M&, Problems&)> rule)
+    {
+        return each([&](Field& field) {
+            require_type<M>(field);
+            field.rules.push_back([rule](const void* member, Problems& problems) {
+                rule(*static_cast<const M*>(member), problems);
+            });
+        });
+    }
+    template <class M>
+    RecordBuilder& set_write(std::function<Value(const M&, const WriteStyle&)> write)
+    {
+        return each([&](Field& field) {
+            require_type<M>(field);
+            field.write = [write](const void* member, const WriteStyle& style) {
+                return write(*static_cast<const M*>(member), style);
+            };
+        });
+    }
+    template <class M>
+    void require_type(const Field& field) const
+    {
+        if (field.codec != &codec<M>())
+            throw TypeError("A rule of " + type_.name_ + "." + field.name + " is written for another type.");
+    }
+
     Field& last() { return type_.fields_.back(); }
     RecordBuilder& each(auto change) // of the fields named last
     {
@@ -264,6 +277,14 @@ private:
     RecordType type_;
     std::size_t first_spoken_of_ = 0;
 };
+
+// The table of a record that has only plain fields, named as their members.
+#define TARVIK_PLAIN_RECORD(Record, ...)                                                                     \
+    const RecordType& Record::record_type()                                                                  \
+    {                                                                                                        \
+        static const RecordType type = RecordBuilder<Record>(#Record).fields(TARVIK_MEMBERS(Record, __VA_ARGS__)); \
+        return type;                                                                                         \
+    }
 
 namespace record_rules {
 // A number or the number inside an optional; nothing for everything else.
