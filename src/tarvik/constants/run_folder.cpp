@@ -124,11 +124,7 @@ LogRunFolder LogRunFolder::from_path(const path& given)
 const RecordType& LogRunFolder::record_type()
 {
     static const RecordType type = RecordBuilder<LogRunFolder>("LogRunFolder")
-        .field("date", &LogRunFolder::date).required()
-        .check<DateTime>([](const DateTime& date, Problems& problems) {
-            if (!date.has_offset())
-                problems.add("must have a time zone");
-        })
+        .field("date", &LogRunFolder::date).required().check(record_rules::has_time_zone)
         .field("script_name", &LogRunFolder::script_name).required()
         .field("run_id", &LogRunFolder::run_id).required()
         .field("run_index", &LogRunFolder::run_index).required()

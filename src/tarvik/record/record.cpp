@@ -207,6 +207,12 @@ std::function<void(const void*, Problems&)> bound(const Codec& codec, double bou
     };
 }
 
+void has_time_zone(const DateTime& time, Problems& problems)
+{
+    if (!time.has_offset())
+        problems.add("must have a time zone");
+}
+
 std::function<void(const void*, Problems&)> length(const Codec& codec, std::size_t least, std::size_t most)
 {
     return [&codec, least, most](const void* member, Problems& problems) {

@@ -291,6 +291,7 @@ namespace record_rules {
 std::optional<double> number_in(const Codec& codec, const void* member);
 std::function<void(const void*, Problems&)> bound(const Codec& codec, double bound, std::string words,
                                                   bool (*holds)(double, double));
+void has_time_zone(const DateTime& time, Problems& problems); // check(record_rules::has_time_zone)
 std::function<void(const void*, Problems&)> length(const Codec& codec, std::size_t least, std::size_t most);
 }
 
