@@ -22,7 +22,7 @@ const RecordType& StepMetric::record_type()
             .field("name", &StepMetric::name)
             .required()
             .field("display_name", &StepMetric::display_name)
-            .check<std::optional<std::string>>([](const std::optional<std::string>& name, Problems&) {
+            .check([](const std::optional<std::string>& name, Problems&) {
                 if (name && name->empty())
                     warn("Display name of the metric is not set, please set it as will be required in future "
                          "Tarvik versions.");
@@ -36,9 +36,7 @@ const RecordType& AdditionalMetrics::record_type()
     static const RecordType type = RecordBuilder<AdditionalMetrics>("AdditionalMetrics")
                                        .field("step_metric", &AdditionalMetrics::step_metric)
                                        .required()
-                                       .field("success_count", &AdditionalMetrics::success_count)
-                                       .min(0)
-                                       .field("total_count", &AdditionalMetrics::total_count)
+                                       .fields(TARVIK_MEMBERS(AdditionalMetrics, success_count, total_count))
                                        .min(0);
     return type;
 }
