@@ -154,6 +154,8 @@ Value RecordType::get(const void* record, const Field& field, const WriteStyle& 
 
 void RecordType::set(void* record, const Field& field, const Value& value) const
 {
+    if (immutable_)
+        throw TypeError(name_ + " is immutable; make a new one in place of changing '" + field.name + "'.");
     std::shared_ptr<void> changed = copy(record);
     Problems problems;
     read_field(field, value, changed.get(), problems);

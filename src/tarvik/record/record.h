@@ -91,6 +91,7 @@ private:
     std::vector<std::function<void(void* record, Problems&)>> after_;
     bool unknown_refused_ = false;
     bool by_alias_ = false;
+    bool immutable_ = false;
     std::ptrdiff_t given_offset_ = -1;
     std::shared_ptr<void> (*create_)() = nullptr;
     std::shared_ptr<void> (*copy_)(const void*) = nullptr;
@@ -152,6 +153,7 @@ public:
             });
         type_.unknown_refused_ = from.unknown_refused_;
         type_.by_alias_ = from.by_alias_;
+        type_.immutable_ = from.immutable_;
         return *this;
     }
 
@@ -212,6 +214,7 @@ public:
     }
     RecordBuilder& refuse_unknown() { type_.unknown_refused_ = true; return *this; }
     RecordBuilder& by_alias() { type_.by_alias_ = true; return *this; }
+    RecordBuilder& immutable() { type_.immutable_ = true; return *this; } // for scripts: RecordType::set refuses
 
     operator RecordType() { return std::move(type_); }
 
