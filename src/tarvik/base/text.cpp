@@ -92,6 +92,11 @@ std::string valid_utf8(std::string_view text)
     return valid;
 }
 
+bool is_ascii(std::string_view text)
+{
+    return std::ranges::none_of(text, [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
+}
+
 std::vector<std::string> split(std::string_view text, std::string_view separator)
 {
     std::vector<std::string> parts;

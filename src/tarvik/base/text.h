@@ -13,6 +13,7 @@ std::u32string to_code_points(std::string_view text);
 std::string to_utf8(std::u32string_view code_points);
 void append_utf8(std::string& text, char32_t code_point);
 std::string valid_utf8(std::string_view text);
+bool is_ascii(std::string_view text);
 
 std::vector<std::string> split(std::string_view text, std::string_view separator);
 std::string join(const std::vector<std::string>& parts, std::string_view separator);

@@ -11,11 +11,6 @@ namespace tarvik {
 
 namespace {
 
-bool is_ascii(std::string_view text)
-{
-    return std::ranges::none_of(text, [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
-}
-
 bool is_wide(char32_t c) // three bytes or more in UTF-8
 {
     return c >= 0x800;

@@ -12,7 +12,8 @@ namespace tarvik {
 std::string to_ascii(std::string_view text);
 
 // How texts of a screen and searched texts are compared: ASCII, without the wide signs at the ends that a
-// recogniser makes of icons, every sign that is no letter or digit as a word of its own, single blanks.
+// recogniser makes of icons, every sign that is no letter or digit as a word of its own, single blanks. Costs
+// less than it would to remember results.
 std::string normalize_string(std::string_view text);
 
 // The ASCII forms of the wide signs that stay when they stand alone. All threads share them.

@@ -1,6 +1,6 @@
 #include "tarvik/text/regex.h"
 
-#include "tarvik/text/regex_separators.h"
+#include "tarvik/text/regex_dialect.h"
 
 #include <fmt/format.h>
 #include <oniguruma.h>
@@ -16,6 +16,8 @@ const OnigUChar* bytes(std::string_view text)
 
 std::string error_text(int code, OnigErrorInfo* info = nullptr)
 {
+    if (code > 0) // what the engine returns for some look-behinds made of optional parts only
+        return "this look-behind is not supported";
     OnigUChar text[ONIG_MAX_ERROR_MESSAGE_LEN];
     int length = info ? onig_error_code_to_str(text, code, info) : onig_error_code_to_str(text, code);
     return {reinterpret_cast<const char*>(text), static_cast<std::size_t>(length)};
@@ -28,6 +30,7 @@ OnigSyntaxType* syntax()
         onig_initialize(encodings, 1);
         OnigSyntaxType python = OnigSyntaxPython;
         python.behavior |= ONIG_SYN_VARIABLE_LEN_LOOK_BEHIND;
+        python.op2 |= ONIG_SYN_OP2_PLUS_POSSESSIVE_REPEAT | ONIG_SYN_OP2_PLUS_POSSESSIVE_INTERVAL;
         return python;
     }();
     return &type;
@@ -57,7 +60,7 @@ struct Regex::Compiled
 
 Regex::Compiled::Compiled(std::string_view pattern) : pattern(pattern)
 {
-    std::string source = with_portable_separators(pattern);
+    std::string source = in_engine_dialect(pattern);
     OnigErrorInfo info;
     int code = onig_new(&program, bytes(source), bytes(source) + source.size(), ONIG_OPTION_CAPTURE_GROUP,
                         ONIG_ENCODING_UTF8, syntax(), &info);

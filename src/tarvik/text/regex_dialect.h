@@ -10,7 +10,8 @@ namespace tarvik {
 constexpr std::string_view LEFT_SEPARATOR = R"((?(?= [^\w\s]| _) ))";
 constexpr std::string_view RIGHT_SEPARATOR = R"((?(?<=[^\w\s]|_) ))";
 
-// The same pattern without conditions on look-arounds, which the engine lacks.
-std::string with_portable_separators(std::string_view pattern);
+// The same pattern without what the engine does not know: conditions on look-arounds, the flag "u", and an
+// anchor as an alternative of a repeated group.
+std::string in_engine_dialect(std::string_view pattern);
 
 }

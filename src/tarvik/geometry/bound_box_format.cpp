@@ -1,0 +1,75 @@
+#include "tarvik/base/text.h"
+#include "tarvik/geometry/bound_box.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+class BoxFormatter
+{
+public:
+    explicit BoxFormatter(std::string_view specification)
+    {
+        std::string depth;
+        for (char c : specification) {
+            if (c == 'p')
+                pretty_ = true;
+            else if (c == 'd')
+                detailed_ = true;
+            else
+                depth += c;
+        }
+        auto [end, error] = std::from_chars(depth.data(), depth.data() + depth.size(), depth_);
+        if (error != std::errc() || end != depth.data() + depth.size())
+            depth_ = 0;
+    }
+
+    std::string text(const BoundBox& box) const { return text(box, depth_, 0); }
+
+private:
+    std::string text(const BoundBox& box, int depth, int level) const
+    {
+        std::string text = "<BoundBox " + (detailed_ ? all_fields(box) : main_fields(box));
+        if (depth == 0)
+            return text + " .../>";
+        if (box.text_boxes.empty())
+            return text + "/>";
+        for (const BoundBox& inner : box.text_boxes)
+            text += "\n" + indent(level + 1) + this->text(inner, depth - 1, level + 1);
+        return text + "\n" + indent(level) + "/>";
+    }
+
+    std::string indent(int level) const
+    {
+        return std::string(4 * static_cast<std::size_t>(pretty_ ? level : std::max(0, level - 1)), ' ');
+    }
+
+    static std::string all_fields(const BoundBox& box)
+    {
+        return fmt::format("x_min={} y_min={} x_max={} y_max={} label={} text={} text_type={}", box.x_min,
+                           box.y_min, box.x_max, box.y_max, enum_text(box.label), box.text, box.text_type);
+    }
+
+    static std::string main_fields(const BoundBox& box)
+    {
+        return fmt::format("{} [{}, {}],[{}, {}] '{}'", ascii_upper(enum_text(box.label)), box.x_min,
+                           box.y_min, box.x_max, box.y_max, box.text);
+    }
+
+    int depth_ = 0;
+    bool pretty_ = false;
+    bool detailed_ = false;
+};
+
+}
+
+std::string BoundBox::format(std::string_view specification) const
+{
+    return BoxFormatter(specification).text(*this);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tarvik {
+
+// Rewrites a pattern that was written for a text as a person reads it, so that it fits the same text after
+// normalize_string and normalize_string_for_regex: whatever can match a sign takes the blanks around it too.
+//
+// A pattern that starts with REGEX_FORCE_UNICODE_FLAG is for texts that keep their accents: it throws
+// UnicodeError unless `ignore_unicode` is false. Throws RegexError for a pattern that the engine refuses, and
+// ValueError for notations that cannot be rewritten.
+std::string normalize_regex(std::string_view regex, bool ignore_unicode = true);
+
+enum class TokenKind
+{
+    FLAG,
+    PIPE,
+    ANCHOR,
+    QUANTIFIER,
+    CHARCLASS,
+    ESCAPE,
+    BACKREF,
+    GROUP_REF,
+    GROUP_START,
+    GROUP_END,
+    CHAR,
+    ERROR,
+};
+
+struct RegexToken
+{
+    TokenKind kind;
+    std::string text;
+};
+
+std::vector<RegexToken> tokenize(std::string_view regex);
+
+}

@@ -1,0 +1,87 @@
+#include "tarvik/text/similarity.h"
+
+#include "tarvik/base/text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <string>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double WORD_PENALTY = 0.01;
+constexpr std::size_t LONGEST_PREFIX = 4;
+
+// The characters of `text` that `other` has near the same position. Each one found is marked in a copy of
+// `other`, where it comes first and not where it was seen; a "*" in `text` finds such marks.
+template <class Text>
+std::basic_string<typename Text::value_type> matching(Text text, Text other)
+{
+    std::size_t reach = std::min(text.size(), other.size()) / 2;
+    std::basic_string<typename Text::value_type> unused(other), matches;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        std::size_t found = unused.find(text[i], i > reach ? i - reach : 0);
+        if (found == unused.npos || found > i + reach)
+            continue;
+        matches += text[i];
+        unused[unused.find(text[i])] = '*';
+    }
+    return matches;
+}
+
+template <class Text>
+double jaro(Text first, Text second)
+{
+    if (first.size() > second.size())
+        std::swap(first, second);
+    auto matches = matching(first, second), reverse = matching(second, first);
+    if (matches.empty() || reverse.empty())
+        return 0.0;
+    std::size_t different = 0;
+    for (std::size_t i = 0; i < std::min(matches.size(), reverse.size()); ++i)
+        different += matches[i] != reverse[i];
+
+    auto count = static_cast<double>(matches.size());
+    return (count / static_cast<double>(first.size()) +
+            static_cast<double>(reverse.size()) / static_cast<double>(second.size()) +
+            (count - static_cast<double>(different / 2)) / count) /
+           3;
+}
+
+template <class Text>
+double jaro_winkler(Text first, Text second, double scaling)
+{
+    double score = jaro(first, second);
+    auto [end, _] = std::ranges::mismatch(first.substr(0, LONGEST_PREFIX), second.substr(0, LONGEST_PREFIX));
+    auto prefix = static_cast<double>(end - first.begin());
+    return std::nearbyint((score + scaling * prefix * (1 - score)) * 100) / 100; // ties go to the even one
+}
+
+}
+
+double JaroDistance::get_jaro_distance(std::string_view first, std::string_view second, bool winkler,
+                                       bool winkler_adjustment, double scaling)
+{
+    if (first.empty() || second.empty())
+        return -0.1;
+    auto distance = [&](auto a, auto b) {
+        return winkler && winkler_adjustment ? jaro_winkler(a, b, scaling) : jaro(a, b);
+    };
+    if (is_ascii(first) && is_ascii(second))
+        return distance(first, second);
+    return distance(std::u32string_view(to_code_points(first)), std::u32string_view(to_code_points(second)));
+}
+
+double get_jaro_sim(std::string_view searched, std::optional<std::string_view> text, double scaling_factor)
+{
+    if (!text)
+        return std::numeric_limits<double>::quiet_NaN();
+    auto blanks = [](std::string_view words) { return std::ranges::count(words, ' '); };
+    double penalty = WORD_PENALTY * static_cast<double>(std::abs(blanks(searched) - blanks(*text)));
+    return std::max(0.0,
+                    JaroDistance::get_jaro_distance(searched, *text, true, true, scaling_factor) - penalty);
+}
+
+}

@@ -1,0 +1,74 @@
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/similarity.h"
+
+#include <cmath>
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+TEST(Normalize, MakesOneAsciiFormOfManySpellings)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"Hello, World!", "Hello , World !"},
+        {"a_b", "a _ b"},
+        {" \t\u00a0 ", ""},
+        {"", ""},
+        {"Žluťoučký kůň", "Zlutoucky kun"},
+        {"€5", "5"},
+        {"5€", "5"},
+        {"5 €€", "5 EUR"},
+        {"€", "EUR"},
+        {"—", "-"},
+        {"✓", ""},
+        {"✓✓", ""},
+        {"✓ Uložit…", "Ulozit"},
+        {"a\u3000b – c", "a b - c"},
+        {"Größe: 5°", "Grosse : 5deg"},
+    };
+    for (auto [text, normalized] : cases)
+        EXPECT_EQ(normalize_string(text), normalized) << text;
+}
+
+TEST(Normalize, KeepsLoneSignsThatTheUserAdds)
+{
+    EXPECT_EQ(normalize_string("™"), "");
+    add_whitelist_unidecode_symbol("TM");
+    EXPECT_EQ(normalize_string("™"), "TM");
+    EXPECT_FALSE(is_unidecoded_char("T"));
+    auto before = unidecoded_chars();
+    EXPECT_THROW(add_whitelist_unidecode_symbol("™"), UnicodeError);
+    EXPECT_EQ(unidecoded_chars(), before);
+}
+
+TEST(Normalize, GivesEverySignBlanksOfItsOwnForPatterns)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"a.", "a . "},    {".a", " . a"},       {"a..b", "a .  . b"}, {"a . . b", "a .  . b"},
+        {"a_ b", "a _ b"}, {"...", " .  .  . "}, {"a  b ", "a b "},    {"kůň:", "kůň : "},
+    };
+    for (auto [text, spaced] : cases)
+        EXPECT_EQ(normalize_string_for_regex(text), spaced) << text;
+}
+
+TEST(Similarity, MatchesTheTunedMeasure)
+{
+    struct Case
+    {
+        const char *searched, *text;
+        double similarity;
+    };
+    const Case cases[] = {
+        {"MARTHA", "MARHTA", 0.96}, {"ab", "ba", 0.83},  {"Log In", "Login", 0.87},
+        {"Save", "Save As", 0.9},   {"a*", "ab", 0.85},  {"abc", "", 0.0},
+        {"abc", "abc", 1.0},        {"abc", "xyz", 0.0}, {"kůň", "kuň", 0.8},
+    };
+    for (auto [searched, text, similarity] : cases)
+        EXPECT_NEAR(get_jaro_sim(searched, text), similarity, 1e-9) << searched << " / " << text;
+    EXPECT_TRUE(std::isnan(get_jaro_sim("abc", std::nullopt)));
+    EXPECT_NEAR(JaroDistance::get_jaro_distance("MARTHA", "MARHTA", false), 0.9444, 1e-4);
+    EXPECT_EQ(JaroDistance::get_jaro_distance("", "a"), -0.1);
+}
+
+}
+}
