@@ -119,7 +119,7 @@ Value RecordType::write(const void* record, const WriteStyle& style) const
             continue;
         const std::string& name = own.by_alias && !field.alias.empty() ? field.alias : field.name;
         const void* member = member_of(record, field);
-        if (style.mask_values && field.secret)
+        if (style.mask_values && field.secret && !field.write)
             map.set(name, MASK);
         else
             map.set(name, field.write ? field.write(member, own) : field.codec->write(member, own));

@@ -1,0 +1,131 @@
+#include "tarvik/config/tarvik_config.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/host.h"
+#include "tarvik/base/text.h"
+#include "tarvik/config/field_rules.h"
+
+namespace tarvik {
+
+using namespace config_rules;
+
+namespace {
+
+constexpr std::size_t OLD_API_KEY_SIZE = 86;
+constexpr std::size_t API_KEY_SIZE = 171;
+
+void must_be_a_folder(const std::filesystem::path& folder, Problems& problems)
+{
+    std::error_code ignored;
+    if (!std::filesystem::is_directory(folder, ignored))
+        problems.expected("an existing folder", folder.string());
+}
+
+// "postgresql://ann:secret@host/db" with the password masked.
+Value written_connection(const std::string& url, const WriteStyle& style)
+{
+    auto start = url.find("://");
+    auto end = url.rfind('@');
+    if (!style.mask_values || start == url.npos || end == url.npos)
+        return url;
+    auto colon = url.find(':', start + 3);
+    return colon < end ? url.substr(0, colon + 1) + "********" + url.substr(end) : url;
+}
+
+}
+
+void CredentialsConfig::validate_credentials() const
+{
+    if (client_id.empty())
+        throw ValueError("Client ID is required");
+    if (api_key.size() != OLD_API_KEY_SIZE && api_key.size() != API_KEY_SIZE)
+        throw ValueError("API Key must be 86 or 171 characters long, not " + std::to_string(api_key.size()));
+}
+
+std::string StreamingConfig::random_token()
+{
+    return to_url_safe_base64(uuid4_bytes());
+}
+
+std::optional<std::filesystem::path> TarvikConfig::webdriver_path(std::string_view system) const
+{
+    const std::string* path = webdriver.find(system);
+    if (!path)
+        return {};
+    warn_deprecated(
+        "Setting the webdriver path in the configuration file is deprecated. Please add the path to the "
+        "webdriver to the PATH environment variable (see https://www.w3.org/TR/webdriver2/) or give it to "
+        "create_web_robot as an argument.");
+    return *path;
+}
+
+// clang-format off
+const RecordType& CredentialsConfig::record_type()
+{
+    static const RecordType type = RecordBuilder<CredentialsConfig>("CredentialsConfig")
+        .fields(TARVIK_MEMBERS(CredentialsConfig, client_id, api_key)).secret()
+        .fields(TARVIK_MEMBERS(CredentialsConfig, token_folder)).check(must_be_a_folder)
+        .after([](CredentialsConfig& credentials, Problems&) {
+            if (credentials.api_key.size() == OLD_API_KEY_SIZE)
+                warn_deprecated("Type of your API Key is deprecated, please ask for a new one");
+        });
+    return type;
+}
+
+const RecordType& VisionServerConfig::record_type()
+{
+    static const RecordType type = RecordBuilder<VisionServerConfig>("VisionServerConfig")
+        .fields(TARVIK_MEMBERS(VisionServerConfig, hostname)).convert(http_url())
+        .fields(TARVIK_MEMBERS(VisionServerConfig, ouir_model, ocr_model))
+        .fields(TARVIK_MEMBERS(VisionServerConfig, max_cache)).min(1)
+        .fields(TARVIK_MEMBERS(VisionServerConfig, user_agent_env, user_agent_version))
+        .renamed("api_url", "hostname", api_url_warning("vision-server"));
+    return type;
+}
+
+const RecordType& CacheConfig::record_type()
+{
+    static const RecordType type = RecordBuilder<CacheConfig>("CacheConfig")
+        .fields(TARVIK_MEMBERS(CacheConfig, enabled, folder))
+        .renamed("enable", "enabled", renamed_warning("enable", "cache", "enabled"));
+    return type;
+}
+
+const RecordType& StreamingConfig::record_type()
+{
+    static const RecordType type = RecordBuilder<StreamingConfig>("StreamingConfig")
+        .fields(TARVIK_MEMBERS(StreamingConfig, enabled, ip_address, port, print_port))
+        .fields(TARVIK_MEMBERS(StreamingConfig, access_token)).secret().not_compared()
+        .fields(TARVIK_MEMBERS(StreamingConfig, pause_until_client))
+        .fields(TARVIK_MEMBERS(StreamingConfig, pause_timeout)).more_than(0)
+        .renamed("enable", "enabled", renamed_warning("enable", "streaming", "enabled"));
+    return type;
+}
+
+const RecordType& NotificationServerConfig::record_type()
+{
+    static const RecordType type = RecordBuilder<NotificationServerConfig>("NotificationServerConfig")
+        .fields(TARVIK_MEMBERS(NotificationServerConfig, hostname)).convert(http_url())
+        .before(hostname_from_api_url("notification-server"));
+    return type;
+}
+
+const RecordType& DatabaseConfig::record_type()
+{
+    static const RecordType type = RecordBuilder<DatabaseConfig>("DatabaseConfig")
+        .fields(TARVIK_MEMBERS(DatabaseConfig, connection_url)).secret().written_as(written_connection)
+        .fields(TARVIK_MEMBERS(DatabaseConfig, echo));
+    return type;
+}
+
+const RecordType& TarvikConfig::record_type()
+{
+    static const RecordType type = RecordBuilder<TarvikConfig>("TarvikConfig")
+        .fields(TARVIK_MEMBERS(TarvikConfig, cross_validation_retries)).min(0)
+        .fields(TARVIK_MEMBERS(TarvikConfig, credentials, vision_server, cache, logger, streaming, notification,
+                               database, webdriver));
+    return type;
+}
+// clang-format on
+
+}
