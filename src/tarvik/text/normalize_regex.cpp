@@ -1,5 +1,6 @@
 #include "tarvik/text/normalize_regex.h"
 
+#include "tarvik/base/limited_size_dict.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
 #include "tarvik/constants/utils.h"
@@ -10,7 +11,6 @@
 
 #include <fmt/format.h>
 #include <mutex>
-#include <unordered_map>
 
 namespace tarvik {
 
@@ -71,15 +71,12 @@ AtomClass class_of(const std::string& atom)
     if (atom.size() == 1 && atom != "." && !is_special(static_cast<unsigned char>(atom[0])))
         return {.matches_others = true};
 
-    constexpr std::size_t REMEMBERED_ATOMS = 128;
     static std::mutex mutex;
-    static std::unordered_map<std::string, AtomClass> remembered;
+    static LimitedSizeDict<std::string, AtomClass> remembered(128);
     std::scoped_lock lock(mutex);
-    if (auto known = remembered.find(atom); known != remembered.end())
-        return known->second;
-    if (remembered.size() == REMEMBERED_ATOMS)
-        remembered.clear();
-    return remembered[atom] = classify(atom);
+    if (!remembered.contains(atom))
+        remembered.store(atom, classify(atom));
+    return remembered.use(atom);
 }
 
 std::string with_separators(const std::string& atom)

@@ -114,6 +114,18 @@ TEST(BoundBox, TransferKeepsIdentifiersAndNotes)
     EXPECT_EQ(arrived.extra_data, line.extra_data);
 }
 
+TEST(BoundBox, TheOldCopyChecksAndDrawsANewIdentifier)
+{
+    BoundBox box = word(10, 20, "abc");
+    testing::internal::CaptureStderr();
+    BoundBox copy = box.copy({{"x_max", 50}, {"label", nullptr}, {"extra", ValueMap{{"text", "changed"}}}});
+    EXPECT_THROW(box.copy({{"x_max", 5}}), ValueError);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("'copy' will be removed"));
+    EXPECT_EQ(copy.text_form(), "<BoundBox TEXT [10, 20],[50, 40] 'changed' .../>");
+    EXPECT_NE(copy.identifier, box.identifier);
+    EXPECT_EQ(box.translate(1, 1).identifier, box.identifier);
+}
+
 TEST(BoundBox, FormatsAsDeepAsAskedFor)
 {
     EXPECT_EQ(BoundBox(0, 0, 5, 5).text_form(), "<BoundBox N/A [0, 0],[5, 5] '' .../>");
