@@ -1,0 +1,41 @@
+#pragma once
+
+#include "tarvik/image/screen.h"
+#include "tarvik/logging/scoped_setting.h"
+#include "tarvik/services/service.h"
+
+#include <memory>
+#include <optional>
+#include <utility>
+
+namespace tarvik {
+
+// The source of one robot's screenshots. It knows when a screen has settled.
+class BaseImageCollector : public BaseService
+{
+public:
+    using BaseService::BaseService;
+
+    // The next current screen will be one that is captured after this call. For whoever changed the screen.
+    virtual void force_wait_for_screen() = 0;
+    // Waits until the screen has changed and settled again since the last reset; TimeoutError when it does not.
+    virtual void wait_scene_stability_transition() = 0;
+    virtual void reset_scene_stability_transition() = 0;
+
+    virtual Screen get_stable_screen() = 0;
+    virtual Screen get_current_screen() = 0;
+
+    // Seconds to wait for a screen to settle; nothing = without limit. The setting restores the former one.
+    virtual std::shared_ptr<BaseContextSetter> set_animation_timeout(std::optional<int> seconds) = 0;
+    virtual std::optional<int> get_animation_timeout() = 0;
+    // Seconds without a change after which a screen counts as settled.
+    virtual void set_time_to_stability(double seconds) = 0;
+    virtual double get_time_to_stability() = 0;
+    virtual void set_target_fps(int fps_limit) = 0;
+    virtual int get_target_fps() = 0;
+
+protected:
+    virtual std::pair<Screen, double> _get_latest_screen() = 0; // with its capture time in seconds since 1970
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "tarvik/geometry/bound_box.h"
+#include "tarvik/image/color.h"
+#include "tarvik/services/service.h"
+
+#include <map>
+#include <opencv2/core/mat.hpp>
+#include <string>
+#include <vector>
+
+namespace tarvik {
+
+// A rectangle painted over every captured screen before anything looks at it.
+struct ScreenMask
+{
+    BoundBox box;
+    Color color;
+    std::string group_name; // empty = the default group
+
+    bool operator==(const ScreenMask&) const = default; // colours that differ in alpha alone count as equal
+};
+
+// The masks of one robot. One implementation lives beside the device, one in the scenario's process forwards to it.
+class BaseMaskService : public BaseService
+{
+public:
+    using BaseService::BaseService;
+
+    virtual void add_screen_mask(const std::vector<ScreenMask>& masks) = 0; // skips what its group already has
+    virtual void remove_screen_mask(const std::vector<ScreenMask>& masks) = 0;
+    virtual void clear_screen_masks(const std::vector<std::string>& groups) = 0; // none named = the default group
+    virtual std::vector<ScreenMask> iter_masks() = 0;
+    virtual std::map<std::string, std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
+                                                                     bool include_all = false) = 0;
+    virtual cv::Mat apply_masks(const cv::Mat& screen) = 0; // a copy, or the screen itself without masks
+};
+
+}
