@@ -186,12 +186,16 @@ DateTime DateTime::in_local_zone() const
     return in_zone(local_time_zone());
 }
 
+DateTime DateTime::as_in(const TimeZone& zone) const
+{
+    // A time that daylight saving skips or repeats is read with the offset before the change.
+    auto info = find_zone(zone.name)->get_info(date::local_time<microseconds>(wall_));
+    return from_unix(wall_ - info.first.offset).in_zone(zone);
+}
+
 DateTime DateTime::as_local() const
 {
-    TimeZone local = local_time_zone();
-    // A time that daylight saving skips or repeats is read with the offset before the change.
-    auto info = find_zone(local.name)->get_info(date::local_time<microseconds>(wall_));
-    return from_unix(wall_ - info.first.offset, info.first.offset, local.name).in_zone(local);
+    return as_in(local_time_zone());
 }
 
 DateTime DateTime::operator+(Duration span) const

@@ -60,7 +60,9 @@ public:
     DateTime in_zone(const TimeZone& zone) const;
     DateTime at_offset(std::chrono::seconds utc_offset) const;
     DateTime in_local_zone() const;
-    DateTime as_local() const; // the same wall-clock time, read as one of the local zone
+    // The same wall-clock time, read as one of that zone.
+    DateTime as_in(const TimeZone& zone) const;
+    DateTime as_local() const;
 
     DateTime operator+(Duration span) const;
     DateTime operator-(Duration span) const { return *this + -span; }

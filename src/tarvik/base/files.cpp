@@ -50,7 +50,7 @@ std::string read_file(const std::filesystem::path& path)
     }
 }
 
-void write_file(const std::filesystem::path& path, std::string_view content, FileAccess access)
+void write_file(const std::filesystem::path& path, std::string_view content, FileAccess access, FileSync sync)
 {
     std::error_code ignored;
     std::filesystem::path target = std::filesystem::is_symlink(path, ignored) ? std::filesystem::canonical(path, ignored) : path;
@@ -79,7 +79,7 @@ void write_file(const std::filesystem::path& path, std::string_view content, Fil
             if (count > 0)
                 left.remove_prefix(static_cast<std::size_t>(count));
         }
-        if (::fsync(file.number) != 0)
+        if (sync == FileSync::now && ::fsync(file.number) != 0)
             give_up(errno);
     }
     if (::rename(draft.c_str(), target.c_str()) != 0)

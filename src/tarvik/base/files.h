@@ -16,10 +16,16 @@ enum class FileAccess
     owner_only, // 0600, also when the file existed with more
 };
 
+enum class FileSync
+{
+    now,   // survives a power cut
+    later, // when the system likes: many times quicker, for logs and pictures
+};
+
 // Writes a neighbour file and renames it over the target, following a link: readers see the old or the
 // new content, never half of it, and a full disk leaves the old.
 void write_file(const std::filesystem::path& path, std::string_view content,
-                FileAccess access = FileAccess::everyone);
+                FileAccess access = FileAccess::everyone, FileSync sync = FileSync::now);
 
 // The bytes of a file, or of all files anywhere below a folder. What vanishes meanwhile counts nothing.
 std::uintmax_t calculate_size(const std::filesystem::path& path);

@@ -23,7 +23,8 @@ bool save_image(const std::filesystem::path& path, const cv::Mat& image, bool cr
         if (create_dir && path.has_parent_path())
             std::filesystem::create_directories(path.parent_path());
         auto file = encode_image(image, path.extension().string());
-        write_file(path, {reinterpret_cast<const char*>(file.data()), file.size()});
+        write_file(path, {reinterpret_cast<const char*>(file.data()), file.size()}, FileAccess::everyone,
+                   FileSync::later);
         return true;
     } catch (const std::exception& error) {
         warn("Image '" + path.string() + "' was not saved: " + error.what());

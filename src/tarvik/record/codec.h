@@ -5,6 +5,8 @@
 #include "tarvik/record/problems.h"
 #include "tarvik/record/value.h"
 
+#include <algorithm>
+#include <array>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -231,6 +233,35 @@ struct CodecOf<std::vector<T>> final : ContainerCodec<std::vector<T>>
         return true;
     }
     std::string type_text() const override { return "list of " + codec<T>().type_text(); }
+};
+
+// A list of exactly so many elements.
+template <class T, std::size_t SIZE>
+struct CodecOf<std::array<T, SIZE>> final : ContainerCodec<std::array<T, SIZE>>
+{
+    void read(const Value& input, std::array<T, SIZE>& member, Problems& problems) const override
+    {
+        std::vector<T> items;
+        auto before = problems.count();
+        codec<std::vector<T>>().read(input, static_cast<void*>(&items), problems);
+        if (problems.count() == before && items.size() != SIZE)
+            problems.expected(type_text(), input);
+        if (problems.count() == before)
+            std::move(items.begin(), items.end(), member.begin());
+    }
+    Value write(const std::array<T, SIZE>& member, const WriteStyle& style) const override
+    {
+        std::vector<T> items(member.begin(), member.end());
+        return codec<std::vector<T>>().write(static_cast<const void*>(&items), style);
+    }
+    bool equal(const std::array<T, SIZE>& left, const std::array<T, SIZE>& right) const override
+    {
+        return std::ranges::equal(left, right, [](const T& a, const T& b) { return codec<T>().equal(&a, &b); });
+    }
+    std::string type_text() const override
+    {
+        return "list of " + std::to_string(SIZE) + " x " + codec<T>().type_text();
+    }
 };
 
 template <class T>

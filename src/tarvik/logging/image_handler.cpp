@@ -1,0 +1,67 @@
+#include "tarvik/logging/image_handler.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/files.h"
+#include "tarvik/base/version.h"
+#include "tarvik/constants/run_folder.h"
+#include "tarvik/image/encoding.h"
+#include "tarvik/logging/image.h"
+#include "tarvik/logging/image_metadata.h"
+
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+
+namespace tarvik::logging {
+
+namespace {
+
+void save(const Image& image, const std::filesystem::path& path)
+{
+    std::filesystem::create_directories(path.parent_path());
+    auto png = encode_png(image.image());
+    write_file(path, {reinterpret_cast<const char*>(png.data()), png.size()}, FileAccess::everyone,
+               FileSync::later);
+}
+
+void append(const std::filesystem::path& path, const std::string& line)
+{
+    std::ofstream file(path, std::ios::app);
+    if (!(file << line << std::flush))
+        throw OSError("Cannot write to '" + path.string() + "': " + std::strerror(errno));
+}
+
+}
+
+ImageHandler::ImageHandler(const std::filesystem::path& run_folder, UtcOffset offset)
+    : image_dir(ScriptRunFolderHierarchy(run_folder).image_folder()),
+      metadata_dir(ScriptRunFolderHierarchy(run_folder).image_metadata_folder()), offset_(offset)
+{
+}
+
+void ImageHandler::emit(const LogRecord& record)
+{
+    if (!record.image || record.image->screen().empty())
+        return;
+    const std::string& hash = record.image->screen().sha1();
+    std::string timestamp = image_timestamp(record, offset_);
+    if (hash != last_hash_) {
+        auto png = metadata_dir / (timestamp + "_" + hash + ".png");
+        save(*record.image, png);
+        last_hash_ = hash;
+        last_lines_ = png.replace_extension(".json");
+    }
+    ImageMetadataLog entry{
+        .image_hash = hash,
+        .timestamp = timestamp,
+        .tarvik_version = VERSION,
+        .log_record = {.logger_name = record.name,
+                       .logger_level = level_name(record.level),
+                       .logger_message = record.message,
+                       .image_methods = record.image->metadata(),
+                       .robot_id = record.robot_id.value_or("")},
+    };
+    append(last_lines_, entry.line());
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "tarvik/base/date_time.h"
+
+#include <filesystem>
+#include <functional>
+#include <opencv2/core/mat.hpp>
+#include <optional>
+#include <string>
+#include <variant>
+
+// Draws the pictures of a run after it is over.
+namespace tarvik::logging {
+
+// Gives every line of the metadata file as a picture with its drawings, and the name to save it under. Throws
+// for a line that cannot be read, and for a missing or broken screenshot.
+void generate_metadata_image(const std::filesystem::path& metadata_json,
+                             const std::filesystem::path& image_path,
+                             const std::function<void(const std::string& name, const cv::Mat& image)>& take);
+
+// The time in the name of a metadata file, taken as one of the zone.
+DateTime get_datetime_from_metadata_file(const std::filesystem::path& json_file, const TimeZone& zone = {});
+
+// A moment, a time of any day (since midnight), or no bound.
+using TimeBound = std::variant<std::monostate, DateTime, Duration>;
+
+struct RenderOptions
+{
+    std::optional<std::filesystem::path> output_folder = {}; // else beside the metadata
+    std::size_t last_n_images = 0;                           // about so many of the newest; 0 = all
+    TimeBound since = {};                                    // both inclusive
+    TimeBound before = {};
+    std::size_t num_processes = 0; // 0 = half the processors
+};
+
+// Draws what the bounds allow, several files at a time. A broken file does not keep the others from being
+// drawn: it is logged, and the first failure is thrown at the end.
+void generate_image_logs_from_metadata(const std::filesystem::path& input_folder,
+                                       const RenderOptions& options = {});
+
+// Writes the folder's content to <folder>.zip beside it. Throws OSError, and leaves no half archive.
+void compress_folder(const std::filesystem::path& log_folder);
+
+}
