@@ -1,0 +1,145 @@
+#include "local_cloud/flat_areas.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <opencv2/core/utility.hpp>
+
+namespace tarvik::local_cloud {
+namespace {
+
+// Gradients of old programs and soft shadows change by less from pixel to pixel, pale borders by more.
+constexpr int LARGEST_STEP = 3;
+
+bool alike(const cv::Vec3b& a, const cv::Vec3b& b)
+{
+    return std::abs(a[0] - b[0]) <= LARGEST_STEP && std::abs(a[1] - b[1]) <= LARGEST_STEP &&
+           std::abs(a[2] - b[2]) <= LARGEST_STEP;
+}
+
+struct Run
+{
+    int begin, end; // columns
+};
+
+class Union
+{
+public:
+    int add()
+    {
+        parents_.push_back(static_cast<int>(parents_.size()));
+        return parents_.back();
+    }
+    int root(int i)
+    {
+        while (parents_[i] != i)
+            i = parents_[i] = parents_[parents_[i]];
+        return i;
+    }
+    void join(int a, int b)
+    {
+        a = root(a);
+        b = root(b);
+        parents_[std::max(a, b)] = std::min(a, b);
+    }
+    int count() const { return static_cast<int>(parents_.size()); }
+
+private:
+    std::vector<int> parents_;
+};
+
+std::vector<Run> runs_of(const cv::Vec3b* row, int width)
+{
+    std::vector<Run> runs;
+    int begin = 0;
+    for (int x = 1; x <= width; ++x) {
+        if (x < width && alike(row[x], row[x - 1]))
+            continue;
+        runs.push_back({begin, x});
+        begin = x;
+    }
+    return runs;
+}
+
+bool touch(const cv::Vec3b* above, const cv::Vec3b* below, int begin, int end)
+{
+    for (int x = begin; x < end; ++x)
+        if (alike(above[x], below[x]))
+            return true;
+    return false;
+}
+
+void measure_thickness(FlatAreas& found)
+{
+    int width = found.labels.cols;
+    std::vector<int> above(width + 1), current(width + 1); // largest square that ends at a pixel
+    for (int y = 0; y < found.labels.rows; ++y) {
+        const int* labels = found.labels.ptr<int>(y);
+        const int* labels_above = y > 0 ? found.labels.ptr<int>(y - 1) : nullptr;
+        for (int x = 0; x < width; ++x) {
+            int label = labels[x];
+            int side = 1;
+            if (x > 0 && y > 0 && labels[x - 1] == label && labels_above[x] == label && labels_above[x - 1] == label)
+                side = std::min({current[x], above[x + 1], above[x]}) + 1;
+            current[x + 1] = side;
+            int& thickness = found.areas[label].thickness;
+            thickness = std::max(thickness, std::min(side, 255));
+        }
+        std::swap(above, current);
+    }
+}
+
+}
+
+FlatAreas find_flat_areas(const cv::Mat& picture)
+{
+    int width = picture.cols, height = picture.rows;
+    std::vector<std::vector<Run>> rows(height);
+    cv::parallel_for_(cv::Range(0, height), [&](const cv::Range& range) {
+        for (int y = range.start; y < range.end; ++y)
+            rows[y] = runs_of(picture.ptr<cv::Vec3b>(y), width);
+    });
+
+    Union joined;
+    std::vector<int> first_of_row(height);
+    for (int y = 0; y < height; ++y) {
+        first_of_row[y] = joined.count();
+        for (std::size_t i = 0; i < rows[y].size(); ++i)
+            joined.add();
+        if (y == 0)
+            continue;
+        const auto* above = picture.ptr<cv::Vec3b>(y - 1);
+        const auto* below = picture.ptr<cv::Vec3b>(y);
+        for (std::size_t i = 0, j = 0; i < rows[y - 1].size() && j < rows[y].size();) {
+            Run a = rows[y - 1][i], b = rows[y][j];
+            if (touch(above, below, std::max(a.begin, b.begin), std::min(a.end, b.end)))
+                joined.join(first_of_row[y - 1] + static_cast<int>(i), first_of_row[y] + static_cast<int>(j));
+            if (a.end <= b.end)
+                ++i;
+            if (b.end <= a.end)
+                ++j;
+        }
+    }
+
+    FlatAreas found;
+    found.labels.create(height, width, CV_32S);
+    std::vector<int> index(joined.count(), -1);
+    for (int y = 0; y < height; ++y) {
+        int* labels = found.labels.ptr<int>(y);
+        for (std::size_t i = 0; i < rows[y].size(); ++i) {
+            Run run = rows[y][i];
+            int& area = index[joined.root(first_of_row[y] + static_cast<int>(i))];
+            cv::Rect strip(run.begin, y, run.end - run.begin, 1);
+            if (area < 0) {
+                area = static_cast<int>(found.areas.size());
+                found.areas.push_back({strip, 0, 0, picture.at<cv::Vec3b>(y, run.begin)});
+            }
+            found.areas[area].box |= strip;
+            found.areas[area].size += strip.width;
+            std::fill(labels + run.begin, labels + run.end, area);
+        }
+    }
+    measure_thickness(found);
+    return found;
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "local_cloud/flat_areas.h"
+
+#include <vector>
+
+namespace tarvik::local_cloud {
+
+// A connected patch of what is drawn on the flat areas: a letter or several that touch, an icon, a frame.
+struct Blot
+{
+    cv::Rect box;
+    int size = 0; // in pixels
+};
+
+struct Ink
+{
+    std::vector<Blot> blots;
+    cv::Mat labels; // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
+};
+
+// Areas that are this thick are ground to draw on, thinner ones are strokes.
+constexpr int GROUND_THICKNESS = 7;
+// Strokes of letters are shorter than this, border lines and rules longer.
+constexpr int RULE_LENGTH = 48;
+
+inline bool is_ground(const FlatArea& area) { return area.thickness >= GROUND_THICKNESS; }
+inline bool is_rule(const FlatArea& area)
+{
+    return area.thickness <= 3 && std::max(area.box.width, area.box.height) >= RULE_LENGTH;
+}
+
+// Without the rules, so that a text that touches its frame is a patch of its own.
+Ink find_ink(const FlatAreas& flat);
+
+}

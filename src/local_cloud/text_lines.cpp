@@ -1,0 +1,106 @@
+#include "local_cloud/text_lines.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int LEAST_LETTER_HEIGHT = 5;
+constexpr int GREATEST_LETTER_HEIGHT = 120;
+
+int overlap(int a_begin, int a_end, int b_begin, int b_end) { return std::min(a_end, b_end) - std::max(a_begin, b_begin); }
+int right(const cv::Rect& box) { return box.x + box.width; }
+int bottom(const cv::Rect& box) { return box.y + box.height; }
+
+// Whether b can follow a in a text.
+bool neighbours(const cv::Rect& a, const cv::Rect& b)
+{
+    int lower = std::min(a.height, b.height), higher = std::max(a.height, b.height);
+    return b.x - right(a) <= higher && 5 * lower >= 2 * higher &&
+           2 * overlap(a.y, bottom(a), b.y, bottom(b)) >= lower;
+}
+
+class Groups
+{
+public:
+    explicit Groups(std::size_t count) : parents_(count) { std::iota(parents_.begin(), parents_.end(), 0); }
+    int of(int i)
+    {
+        while (parents_[i] != i)
+            i = parents_[i] = parents_[parents_[i]];
+        return i;
+    }
+    void join(int a, int b) { parents_[of(a)] = of(b); }
+
+private:
+    std::vector<int> parents_;
+};
+
+// Dots, accents and dashes belong to the line that they stand closest to.
+void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::vector<int>& small)
+{
+    std::vector<int> order(lines.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::vector<TextLine> grown = lines;
+    for (int i : small) {
+        const cv::Rect& box = ink.blots[i].box;
+        int best = -1, best_distance = 1000;
+        for (int k : order) {
+            const cv::Rect& line = lines[k].box;
+            int reach = std::max(2, line.height / 3);
+            if (box.height > line.height || right(box) < line.x - reach || box.x > right(line) + reach)
+                continue;
+            int distance = std::max({0, line.y - bottom(box), box.y - bottom(line)});
+            if (distance <= reach && distance < best_distance) {
+                best = k;
+                best_distance = distance;
+            }
+        }
+        if (best >= 0) {
+            grown[best].box |= box;
+            grown[best].blots.push_back(i);
+        }
+    }
+    lines = std::move(grown);
+}
+
+}
+
+std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& taken)
+{
+    std::vector<int> letters, small;
+    for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
+        if (taken[i] || ink.blots[i].box.height > GREATEST_LETTER_HEIGHT)
+            continue;
+        (ink.blots[i].box.height >= LEAST_LETTER_HEIGHT ? letters : small).push_back(i);
+    }
+    std::sort(letters.begin(), letters.end(), [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
+
+    Groups groups(ink.blots.size());
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        const cv::Rect& a = ink.blots[letters[i]].box;
+        for (std::size_t j = i + 1; j < letters.size(); ++j) {
+            const cv::Rect& b = ink.blots[letters[j]].box;
+            if (b.x > right(a) + GREATEST_LETTER_HEIGHT)
+                break;
+            if (neighbours(a, b))
+                groups.join(letters[i], letters[j]);
+        }
+    }
+
+    std::map<int, TextLine> by_group;
+    for (int i : letters) {
+        TextLine& line = by_group[groups.of(i)];
+        line.box = line.blots.empty() ? ink.blots[i].box : line.box | ink.blots[i].box;
+        line.blots.push_back(i);
+    }
+    std::vector<TextLine> lines;
+    for (auto& [group, line] : by_group)
+        lines.push_back(std::move(line));
+    add_small_blots(lines, ink, small);
+    return lines;
+}
+
+}
