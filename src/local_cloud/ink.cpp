@@ -1,8 +1,41 @@
 #include "local_cloud/ink.h"
 
+#include "local_cloud/boxes.h"
+
+#include <algorithm>
 #include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
+namespace {
+
+// The thick area that most of the pixels around the box belong to.
+int ground_around(const FlatAreas& flat, const cv::Rect& box)
+{
+    std::vector<std::pair<int, int>> votes; // area, pixels
+    auto vote = [&](int x, int y) {
+        if (x < 0 || y < 0 || x >= flat.labels.cols || y >= flat.labels.rows || !is_ground(flat.areas[flat.at(x, y)]))
+            return;
+        int area = flat.at(x, y);
+        for (auto& [known, count] : votes)
+            if (known == area) {
+                ++count;
+                return;
+            }
+        votes.emplace_back(area, 1);
+    };
+    for (int x = box.x - 1; x <= right(box); ++x) {
+        vote(x, box.y - 1);
+        vote(x, bottom(box));
+    }
+    for (int y = box.y; y < bottom(box); ++y) {
+        vote(box.x - 1, y);
+        vote(right(box), y);
+    }
+    auto most = std::max_element(votes.begin(), votes.end(), [](auto a, auto b) { return a.second < b.second; });
+    return most == votes.end() ? -1 : most->first;
+}
+
+}
 
 Ink find_ink(const FlatAreas& flat)
 {
@@ -25,6 +58,7 @@ Ink find_ink(const FlatAreas& flat)
         const int* row = stats.ptr<int>(i);
         ink.blots.push_back({{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
                              row[cv::CC_STAT_AREA]});
+        ink.blots.back().ground = ground_around(flat, ink.blots.back().box);
     }
     return ink;
 }

@@ -10,7 +10,8 @@ namespace tarvik::local_cloud {
 struct Blot
 {
     cv::Rect box;
-    int size = 0; // in pixels
+    int size = 0;    // in pixels
+    int ground = -1; // the flat area that it is drawn on; none on a photograph
 };
 
 struct Ink

@@ -1,8 +1,9 @@
 #include "local_cloud/shapes.h"
 
+#include "local_cloud/boxes.h"
+
 #include <algorithm>
 #include <cmath>
-#include <functional>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -137,6 +138,23 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
                 shapes.push_back({.box = box, .inside = box, .radius = *radius, .blot = i, .bordered = true});
     }
     return shapes;
+}
+
+std::vector<bool> ink_of_borders(const Ink& ink, const std::vector<Shape>& shapes)
+{
+    std::vector<bool> marked(ink.blots.size());
+    for (const Shape& shape : shapes) {
+        if (shape.ground < 0)
+            continue;
+        cv::Rect between_corners = grown(shape.inside, -shape.radius / 3);
+        for (std::size_t i = 0; i < marked.size(); ++i) {
+            const cv::Rect& box = ink.blots[i].box;
+            bool in_corner = ink.blots[i].size <= 2 * shape.radius && (box & between_corners).area() == 0;
+            if (contains(grown(shape.box, 1), box) && (in_corner || !contains(shape.inside, box)))
+                marked[i] = true;
+        }
+    }
+    return marked;
 }
 
 }

@@ -66,7 +66,7 @@ bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
     int radius = box.width / 2;
     cv::Vec3b inmost = picture.at<cv::Vec3b>(middle);
     bool changes = false;
-    for (int i = 1; i < radius; ++i) {
+    for (int i = 1; i <= (box.width - 1) / 2; ++i) {
         cv::Vec3b up = picture.at<cv::Vec3b>(middle.y - i, middle.x);
         changes = changes || difference(up, inmost) > 2 * CLEAR_STEP;
         if (i >= radius - 2)

@@ -1,5 +1,7 @@
 #include "local_cloud/text_lines.h"
 
+#include "local_cloud/boxes.h"
+
 #include <algorithm>
 #include <map>
 #include <numeric>
@@ -10,16 +12,12 @@ namespace {
 constexpr int LEAST_LETTER_HEIGHT = 5;
 constexpr int GREATEST_LETTER_HEIGHT = 120;
 
-int overlap(int a_begin, int a_end, int b_begin, int b_end) { return std::min(a_end, b_end) - std::max(a_begin, b_begin); }
-int right(const cv::Rect& box) { return box.x + box.width; }
-int bottom(const cv::Rect& box) { return box.y + box.height; }
-
 // Whether b can follow a in a text.
-bool neighbours(const cv::Rect& a, const cv::Rect& b)
+bool neighbours(const Blot& a, const Blot& b)
 {
-    int lower = std::min(a.height, b.height), higher = std::max(a.height, b.height);
-    return b.x - right(a) <= higher && 5 * lower >= 2 * higher &&
-           2 * overlap(a.y, bottom(a), b.y, bottom(b)) >= lower;
+    int lower = std::min(a.box.height, b.box.height), higher = std::max(a.box.height, b.box.height);
+    return a.ground == b.ground && b.box.x - right(a.box) <= higher && 5 * lower >= 2 * higher &&
+           2 * common_height(a.box, b.box) >= lower;
 }
 
 class Groups
@@ -41,16 +39,15 @@ private:
 // Dots, accents and dashes belong to the line that they stand closest to.
 void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::vector<int>& small)
 {
-    std::vector<int> order(lines.size());
-    std::iota(order.begin(), order.end(), 0);
     std::vector<TextLine> grown = lines;
     for (int i : small) {
-        const cv::Rect& box = ink.blots[i].box;
+        const Blot& blot = ink.blots[i];
+        const cv::Rect& box = blot.box;
         int best = -1, best_distance = 1000;
-        for (int k : order) {
+        for (int k = 0; k < static_cast<int>(lines.size()); ++k) {
             const cv::Rect& line = lines[k].box;
             int reach = std::max(2, line.height / 3);
-            if (box.height > line.height || right(box) < line.x - reach || box.x > right(line) + reach)
+            if (blot.ground != lines[k].ground || box.height > line.height || right(box) < line.x - reach || box.x > right(line) + reach)
                 continue;
             int distance = std::max({0, line.y - bottom(box), box.y - bottom(line)});
             if (distance <= reach && distance < best_distance) {
@@ -80,10 +77,10 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
 
     Groups groups(ink.blots.size());
     for (std::size_t i = 0; i < letters.size(); ++i) {
-        const cv::Rect& a = ink.blots[letters[i]].box;
+        const Blot& a = ink.blots[letters[i]];
         for (std::size_t j = i + 1; j < letters.size(); ++j) {
-            const cv::Rect& b = ink.blots[letters[j]].box;
-            if (b.x > right(a) + GREATEST_LETTER_HEIGHT)
+            const Blot& b = ink.blots[letters[j]];
+            if (b.box.x > right(a.box) + GREATEST_LETTER_HEIGHT)
                 break;
             if (neighbours(a, b))
                 groups.join(letters[i], letters[j]);
@@ -94,6 +91,7 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
     for (int i : letters) {
         TextLine& line = by_group[groups.of(i)];
         line.box = line.blots.empty() ? ink.blots[i].box : line.box | ink.blots[i].box;
+        line.ground = ink.blots[i].ground;
         line.blots.push_back(i);
     }
     std::vector<TextLine> lines;

@@ -11,6 +11,7 @@ struct TextLine
 {
     cv::Rect box;
     std::vector<int> blots;
+    int ground = -1;
 };
 
 // `taken` marks blots that are known to be something else.

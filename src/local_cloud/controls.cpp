@@ -1,0 +1,118 @@
+#include "local_cloud/controls.h"
+
+#include "local_cloud/boxes.h"
+
+#include <cstdlib>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int LEAST_HEIGHT = 15;
+constexpr int GREATEST_LINE_HEIGHT = 72; // of a control that holds one line of text
+constexpr int GREATEST_BUTTON_WIDTH = 640;
+constexpr int GREATEST_AREA_HEIGHT = 700;
+constexpr int LEAST_AREA_WIDTH = 90;
+constexpr int FIELD_PADDING = 24; // at most, between the side of a field and its text
+
+using Label = TarvikCoreElementLabels;
+
+// What stands in a shape and in no smaller one.
+struct Content
+{
+    cv::Rect text; // around all words
+    int lines = 0;
+    bool has_shapes = false;
+};
+
+// Cells share their borders with a cell beside and a cell above or below.
+bool is_cell(const Shape& shape, const std::vector<Shape>& shapes)
+{
+    bool beside = false, stacked = false;
+    const cv::Rect& a = shape.inside;
+    for (const Shape& other : shapes) {
+        const cv::Rect& b = other.inside;
+        if (other.ground < 0 || &other == &shape)
+            continue;
+        int gap_x = -common_width(a, b), gap_y = -common_height(a, b);
+        beside = beside || (gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1);
+        stacked = stacked || (gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1);
+    }
+    return beside && stacked;
+}
+
+std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vector<Finding>& words,
+                              const std::vector<Finding>& small)
+{
+    std::vector<Content> contents(shapes.size());
+    auto smallest_around = [&](const cv::Rect& box, int except) {
+        int best = -1;
+        for (int i = 0; i < static_cast<int>(shapes.size()); ++i)
+            if (i != except && shapes[i].ground >= 0 && contains(shapes[i].box, box) &&
+                shapes[i].box.area() > box.area() && (best < 0 || shapes[i].box.area() < shapes[best].box.area()))
+                best = i;
+        return best;
+    };
+    for (int i = 0; i < static_cast<int>(shapes.size()); ++i)
+        if (int around = smallest_around(shapes[i].box, i); around >= 0 && shapes[i].ground >= 0)
+            contents[around].has_shapes = true;
+    for (const Finding& control : small)
+        if (int around = smallest_around(control.box, -1); around >= 0)
+            contents[around].has_shapes = true;
+    for (const Finding& word : words)
+        if (int around = smallest_around(word.box, -1); around >= 0) {
+            Content& content = contents[around];
+            bool new_line = content.lines == 0 || word.box.y >= bottom(content.text);
+            content.text = content.lines == 0 ? word.box : content.text | word.box;
+            content.lines += new_line;
+        }
+    return contents;
+}
+
+bool is_centred(const cv::Rect& text, const cv::Rect& box)
+{
+    int left = text.x - box.x, right_side = right(box) - right(text);
+    int top = text.y - box.y, below = bottom(box) - bottom(text);
+    return std::abs(left - right_side) <= std::max(6, box.width / 12) && std::abs(top - below) <= std::max(6, box.height / 3);
+}
+
+std::optional<Label> kind(const Shape& shape, const Content& content)
+{
+    const cv::Rect& box = shape.box;
+    if (box.height < LEAST_HEIGHT || box.width < box.height || content.has_shapes)
+        return {};
+    bool framed = shape.bordered || shape.radius > 2;
+    bool starts_left = content.lines > 0 && content.text.x - box.x <= FIELD_PADDING;
+    if (box.height <= GREATEST_LINE_HEIGHT && content.lines <= 1) {
+        if (content.lines == 1 && box.width <= GREATEST_BUTTON_WIDTH && is_centred(content.text, box))
+            return Label::BUTTON_ELEMENT;
+        if (framed && 2 * box.width >= 3 * box.height && (content.lines == 0 || starts_left))
+            return Label::INPUT_ELEMENT;
+        return {};
+    }
+    bool starts_above = content.lines > 0 && content.text.y - box.y <= FIELD_PADDING;
+    if (shape.bordered && box.height <= GREATEST_AREA_HEIGHT && box.width >= LEAST_AREA_WIDTH &&
+        (content.lines == 0 || (starts_left && starts_above)))
+        return Label::TEXT_AREA_ELEMENT;
+    return {};
+}
+
+}
+
+std::vector<Finding> find_controls(const std::vector<Shape>& shapes, const std::vector<Finding>& words,
+                                   const std::vector<Finding>& small)
+{
+    std::vector<Content> inside = contents(shapes, words, small);
+    std::vector<Finding> found;
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+        bool is_small = std::any_of(small.begin(), small.end(), [&](const Finding& control) {
+            return (control.box & shapes[i].box).area() * 2 > shapes[i].box.area();
+        });
+        if (shapes[i].ground < 0 || is_small)
+            continue;
+        if (auto label = kind(shapes[i], inside[i]); label && !is_cell(shapes[i], shapes))
+            found.push_back({.label = *label, .box = shapes[i].box});
+    }
+    return found;
+}
+
+}

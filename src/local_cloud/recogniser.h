@@ -1,0 +1,25 @@
+#pragma once
+
+#include "local_cloud/finding.h"
+#include "local_cloud/text_reader.h"
+
+namespace tarvik::local_cloud {
+
+struct Recognition
+{
+    std::vector<Finding> words, controls;
+};
+
+// Finds everything on a picture of a screen. May be used by several threads.
+class Recogniser
+{
+public:
+    explicit Recogniser(unsigned threads) : reader_(threads) {}
+
+    Recognition recognise(const cv::Mat& picture, std::optional<Language> language = {});
+
+private:
+    TextReader reader_;
+};
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "local_cloud/line_reader.h"
+
+#include <array>
+#include <functional>
+#include <list>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+namespace tarvik::local_cloud {
+
+// Reads many lines at once, on all processors, each in the language that it is written in. Lines that
+// were read before, on this screen or an earlier one, are not read again.
+class TextReader
+{
+public:
+    explicit TextReader(unsigned threads);
+    ~TextReader();
+
+    // Without a language each line is tried in those that it may be in.
+    std::vector<Reading> read(const std::vector<cv::Mat>& lines, std::optional<Language> language);
+
+private:
+    using Readings = std::array<std::optional<Reading>, LANGUAGES>;
+    struct Worker;
+    struct Task;
+
+    void read_missing(const std::vector<cv::Mat>& lines, const std::vector<std::string>& keys,
+                      std::vector<Readings>& readings, const std::function<bool(std::size_t, Language)>& wanted);
+    std::optional<Reading> remembered(const std::string& key);
+    void remember(const std::string& key, const Reading& reading);
+
+    std::mutex busy_; // one screen at a time has all processors
+    std::vector<std::unique_ptr<Worker>> workers_;
+    std::list<std::pair<std::string, Reading>> memory_; // the latest first
+    std::unordered_map<std::string, decltype(memory_)::iterator> places_;
+};
+
+}
