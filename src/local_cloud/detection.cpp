@@ -1,0 +1,81 @@
+#include "local_cloud/detection.h"
+
+#include "local_cloud/boxes.h"
+#include "tarvik/base/digest.h"
+#include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
+#include "tarvik/cloud/base64_files.h"
+
+#include <thread>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr std::size_t REMEMBERED_PICTURES = 64;
+
+BoundBox bound_box(const Finding& finding)
+{
+    const cv::Rect& area = finding.box;
+    BoundBox box(area.x, area.y, right(area), bottom(area), finding.label, finding.score);
+    box.text = finding.text;
+    if (!finding.text.empty())
+        box.text_type = "word";
+    if (finding.icon)
+        box.icon_info = IconInfo{*finding.icon, finding.score};
+    return box;
+}
+
+std::vector<BoundBox> bound_boxes(const std::vector<Finding>& findings)
+{
+    std::vector<BoundBox> boxes;
+    for (const Finding& finding : findings)
+        boxes.push_back(bound_box(finding));
+    return boxes;
+}
+
+}
+
+cloud::UIRecognition api_boxes(const Recognition& recognition)
+{
+    return {.ocr_boxes = bound_boxes(recognition.words), .ouir_boxes = bound_boxes(recognition.controls)};
+}
+
+std::optional<Language> language_of(std::string name)
+{
+    name = ascii_lower(std::move(name)).substr(0, 2);
+    if (name == "en")
+        return Language::ENGLISH;
+    if (name == "cs" || name == "cz" || name == "ce")
+        return Language::CZECH;
+    if (name == "de" || name == "ge")
+        return Language::GERMAN;
+    return {};
+}
+
+Detection::Detection() : recogniser_(std::thread::hardware_concurrency()) {}
+
+Detection::Answer Detection::detect(const std::string& image_base64, std::optional<Language> language)
+{
+    std::string key = sha1_hex(image_base64) + (language ? std::to_string(static_cast<int>(*language)) : "");
+    {
+        std::lock_guard lock(mutex_);
+        for (const auto& [known, answer] : latest_)
+            if (known == key)
+                return answer;
+    }
+    cv::Mat picture = decode_image_base64(image_base64);
+    if (picture.empty())
+        throw ValueError("image_base64 holds no picture that can be read");
+    cloud::UIRecognition boxes = api_boxes(recogniser_.recognise(picture, language));
+    auto json = [](const std::vector<BoundBox>& list) {
+        return to_json(codec<std::vector<BoundBox>>().write(&list, {.json = true}));
+    };
+    Answer answer{json(boxes.ocr_boxes), json(boxes.ouir_boxes)};
+    std::lock_guard lock(mutex_);
+    latest_.emplace_front(key, answer);
+    if (latest_.size() > REMEMBERED_PICTURES)
+        latest_.pop_back();
+    return answer;
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "local_cloud/recogniser.h"
+#include "tarvik/cloud/recognition.h"
+
+#include <list>
+#include <mutex>
+
+namespace tarvik::local_cloud {
+
+// The boxes of a picture as the API tells them.
+cloud::UIRecognition api_boxes(const Recognition& recognition);
+
+// From a language name of a request, such as "cs", "ces" or "Czech"; nothing for names it does not know.
+std::optional<Language> language_of(std::string name);
+
+// Recognises the pictures of requests and remembers the latest answers.
+class Detection
+{
+public:
+    struct Answer // JSON lists of boxes
+    {
+        std::string words, controls;
+    };
+
+    Detection();
+
+    // Throws ValueError when the text holds no picture.
+    Answer detect(const std::string& image_base64, std::optional<Language> language);
+
+private:
+    Recogniser recogniser_;
+    std::mutex mutex_;
+    std::list<std::pair<std::string, Answer>> latest_;
+};
+
+}
