@@ -31,19 +31,26 @@ bool same_secret(const std::string& a, const std::string& b)
 const RecordType& Account::record_type()
 {
     static const RecordType type = RecordBuilder<Account>("Account")
-        .field("client_id", &Account::client_id).required().length(1)
-        .field("api_key", &Account::api_key).required().secret()
-        .fields(TARVIK_MEMBERS(Account, email, role, scopes, connection_limit))
-        .refuse_unknown();
+                                       .field("client_id", &Account::client_id)
+                                       .required()
+                                       .length(1)
+                                       .field("api_key", &Account::api_key)
+                                       .required()
+                                       .secret()
+                                       .fields(TARVIK_MEMBERS(Account, email, role, scopes, connection_limit))
+                                       .refuse_unknown();
     return type;
 }
 
 const RecordType& Configuration::record_type()
 {
     static const RecordType type = RecordBuilder<Configuration>("Configuration")
-        .field("accounts", &Configuration::accounts).required().length(1)
-        .field("token_life", &Configuration::token_life).more_than(0)
-        .refuse_unknown();
+                                       .field("accounts", &Configuration::accounts)
+                                       .required()
+                                       .length(1)
+                                       .field("token_life", &Configuration::token_life)
+                                       .more_than(0)
+                                       .refuse_unknown();
     return type;
 }
 
@@ -80,7 +87,8 @@ const Account* Accounts::holder(const std::string& access_token)
 {
     std::lock_guard lock(mutex_);
     auto issued = tokens_.find(access_token);
-    return issued != tokens_.end() && DateTime::now_utc() < issued->second.expiration ? issued->second.account : nullptr;
+    return issued != tokens_.end() && DateTime::now_utc() < issued->second.expiration ? issued->second.account
+                                                                                      : nullptr;
 }
 
 }

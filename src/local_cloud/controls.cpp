@@ -34,8 +34,10 @@ bool is_cell(const Shape& shape, const std::vector<Shape>& shapes)
         if (other.ground < 0 || &other == &shape)
             continue;
         int gap_x = -common_width(a, b), gap_y = -common_height(a, b);
-        beside = beside || (gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1);
-        stacked = stacked || (gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1);
+        beside = beside ||
+                 (gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1);
+        stacked = stacked ||
+                  (gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1);
     }
     return beside && stacked;
 }
@@ -48,7 +50,8 @@ std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vecto
         int best = -1;
         for (int i = 0; i < static_cast<int>(shapes.size()); ++i)
             if (i != except && shapes[i].ground >= 0 && contains(shapes[i].box, box) &&
-                shapes[i].box.area() > box.area() && (best < 0 || shapes[i].box.area() < shapes[best].box.area()))
+                shapes[i].box.area() > box.area() &&
+                (best < 0 || shapes[i].box.area() < shapes[best].box.area()))
                 best = i;
         return best;
     };
@@ -72,7 +75,8 @@ bool is_centred(const cv::Rect& text, const cv::Rect& box)
 {
     int left = text.x - box.x, right_side = right(box) - right(text);
     int top = text.y - box.y, below = bottom(box) - bottom(text);
-    return std::abs(left - right_side) <= std::max(6, box.width / 12) && std::abs(top - below) <= std::max(6, box.height / 3);
+    return std::abs(left - right_side) <= std::max(6, box.width / 12) &&
+           std::abs(top - below) <= std::max(6, box.height / 3);
 }
 
 std::optional<Label> kind(const Shape& shape, const Content& content)

@@ -78,7 +78,8 @@ void measure_thickness(FlatAreas& found)
         for (int x = 0; x < width; ++x) {
             int label = labels[x];
             int side = 1;
-            if (x > 0 && y > 0 && labels[x - 1] == label && labels_above[x] == label && labels_above[x - 1] == label)
+            if (x > 0 && y > 0 && labels[x - 1] == label && labels_above[x] == label &&
+                labels_above[x - 1] == label)
                 side = std::min({current[x], above[x + 1], above[x]}) + 1;
             current[x + 1] = side;
             int& thickness = found.areas[label].thickness;

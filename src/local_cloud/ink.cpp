@@ -13,7 +13,8 @@ int ground_around(const FlatAreas& flat, const cv::Rect& box)
 {
     std::vector<std::pair<int, int>> votes; // area, pixels
     auto vote = [&](int x, int y) {
-        if (x < 0 || y < 0 || x >= flat.labels.cols || y >= flat.labels.rows || !is_ground(flat.areas[flat.at(x, y)]))
+        if (x < 0 || y < 0 || x >= flat.labels.cols || y >= flat.labels.rows ||
+            !is_ground(flat.areas[flat.at(x, y)]))
             return;
         int area = flat.at(x, y);
         for (auto& [known, count] : votes)
@@ -31,7 +32,8 @@ int ground_around(const FlatAreas& flat, const cv::Rect& box)
         vote(box.x - 1, y);
         vote(right(box), y);
     }
-    auto most = std::max_element(votes.begin(), votes.end(), [](auto a, auto b) { return a.second < b.second; });
+    auto most =
+        std::max_element(votes.begin(), votes.end(), [](auto a, auto b) { return a.second < b.second; });
     return most == votes.end() ? -1 : most->first;
 }
 
@@ -56,8 +58,9 @@ Ink find_ink(const FlatAreas& flat)
     int count = cv::connectedComponentsWithStats(mask, ink.labels, stats, centroids, 8, CV_32S);
     for (int i = 1; i < count; ++i) {
         const int* row = stats.ptr<int>(i);
-        ink.blots.push_back({{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
-                             row[cv::CC_STAT_AREA]});
+        ink.blots.push_back(
+            {{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
+             row[cv::CC_STAT_AREA]});
         ink.blots.back().ground = ground_around(flat, ink.blots.back().box);
     }
     return ink;

@@ -25,7 +25,10 @@ constexpr int GROUND_THICKNESS = 7;
 // Strokes of letters are shorter than this, border lines and rules longer.
 constexpr int RULE_LENGTH = 48;
 
-inline bool is_ground(const FlatArea& area) { return area.thickness >= GROUND_THICKNESS; }
+inline bool is_ground(const FlatArea& area)
+{
+    return area.thickness >= GROUND_THICKNESS;
+}
 inline bool is_rule(const FlatArea& area)
 {
     return area.thickness <= 3 && std::max(area.box.width, area.box.height) >= RULE_LENGTH;

@@ -8,8 +8,8 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int MARGIN = 3;          // pixels of the screen around the text
-constexpr int READING_HEIGHT = 36; // what the recogniser's network takes in
+constexpr int MARGIN = 3;           // pixels of the screen around the text
+constexpr int READING_HEIGHT = 36;  // what the recogniser's network takes in
 constexpr float FAINTEST_TEXT = 30; // difference to the ground, over three channels
 
 // The mean colour of the ground inside the piece; gradients differ from place to place.
@@ -49,7 +49,8 @@ LinePicture line_picture(const cv::Mat& picture, const FlatAreas& flat, const Te
     for (int y = 0; y < grey.rows; ++y)
         for (int x = 0; x < grey.cols; ++x) {
             float full = std::max(FAINTEST_TEXT, strongest.at<float>(0, x));
-            grey.at<std::uint8_t>(y, x) = cv::saturate_cast<std::uint8_t>(255 - 255 * strength.at<float>(y, x) / full);
+            grey.at<std::uint8_t>(y, x) =
+                cv::saturate_cast<std::uint8_t>(255 - 255 * strength.at<float>(y, x) / full);
         }
 
     result.scale = double(READING_HEIGHT) / grey.rows;

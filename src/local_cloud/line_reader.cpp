@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <omp.h>
 #include <tesseract/baseapi.h>
 #include <unicode/uchar.h>
 
@@ -13,9 +14,12 @@ namespace {
 const char* data_name(Language language)
 {
     switch (language) {
-    case Language::CZECH: return "ces";
-    case Language::GERMAN: return "deu";
-    default: return "eng";
+    case Language::CZECH:
+        return "ces";
+    case Language::GERMAN:
+        return "deu";
+    default:
+        return "eng";
     }
 }
 
@@ -80,6 +84,8 @@ LineReader::~LineReader() = default;
 
 Reading LineReader::read(const cv::Mat& line)
 {
+    // Each line has a thread of its own already; the recogniser's would only stand in each other's way.
+    omp_set_max_active_levels(0);
     tesseract::TessBaseAPI& api = recogniser_->api;
     api.SetImage(line.data, line.cols, line.rows, 1, static_cast<int>(line.step));
     api.SetSourceResolution(200); // keeps it from guessing

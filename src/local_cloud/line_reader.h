@@ -7,7 +7,12 @@
 
 namespace tarvik::local_cloud {
 
-enum class Language { ENGLISH, CZECH, GERMAN };
+enum class Language
+{
+    ENGLISH,
+    CZECH,
+    GERMAN
+};
 constexpr std::size_t LANGUAGES = 3;
 
 struct Letter

@@ -1,14 +1,15 @@
 #include "local_cloud/detection.h"
 #include "local_cloud/server.h"
-#include "local_cloud/stop_signal.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/encoding.h"
 
+#include <csignal>
 #include <cstdio>
 #include <fmt/format.h>
 #include <thread>
+#include <unistd.h>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -47,7 +48,8 @@ Options parse(const std::vector<std::string>& arguments)
         };
         if (name == "--port") {
             std::string text = value();
-            if (text.empty() || text.size() > 5 || text.find_first_not_of("0123456789") != std::string::npos ||
+            if (text.empty() || text.size() > 5 ||
+                text.find_first_not_of("0123456789") != std::string::npos ||
                 (options.port = std::stoi(text)) > 65535)
                 throw ValueError("'" + text + "' is no port: it must be a number from 0 to 65535.");
         } else if (name == "--configuration")
@@ -78,7 +80,8 @@ void print_recognition(const Options& options)
     cv::Mat picture = decode_image(as_bytes(read_file(*options.picture)));
     if (picture.empty())
         throw ValueError("'" + options.picture->string() + "' is no picture that can be read.");
-    cloud::UIRecognition found = api_boxes(Recogniser(std::thread::hardware_concurrency()).recognise(picture, language));
+    cloud::UIRecognition found =
+        api_boxes(Recogniser(std::thread::hardware_concurrency()).recognise(picture, language));
     if (options.json) {
         fmt::print("{}\n", to_json(found));
         return;
@@ -90,11 +93,28 @@ void print_recognition(const Options& options)
                        box.icon_info ? enum_text(box.icon_info->category) : box.text);
 }
 
+// At once: nothing is kept beyond this process, and open connections would hold up an orderly end.
+void end(int)
+{
+    _exit(0);
+}
+
+void end_with_input()
+{
+    char ignored[256];
+    while (read(STDIN_FILENO, ignored, sizeof ignored) > 0)
+        ;
+    end(0);
+}
+
 void serve(const Options& options)
 {
     Server server(load_configuration(options.configuration), options.scripted);
     int port = server.bind(options.port);
-    StopSignal stop(options.until_stdin_closes, [&] { server.stop(); });
+    std::signal(SIGTERM, end);
+    std::signal(SIGINT, end);
+    if (options.until_stdin_closes)
+        std::thread(end_with_input).detach();
     fmt::print("http://127.0.0.1:{}\n", port);
     std::fflush(stdout);
     server.run();

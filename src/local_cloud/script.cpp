@@ -5,19 +5,24 @@ namespace tarvik::local_cloud {
 const RecordType& ScriptedAnswer::record_type()
 {
     static const RecordType type = RecordBuilder<ScriptedAnswer>("ScriptedAnswer")
-        .field("path", &ScriptedAnswer::path).required()
-        .field("picture", &ScriptedAnswer::picture)
-        .field("status", &ScriptedAnswer::status).min(100).max(599)
-        .fields(TARVIK_MEMBERS(ScriptedAnswer, headers, body))
-        .field("times", &ScriptedAnswer::times).min(0)
-        .refuse_unknown();
+                                       .field("path", &ScriptedAnswer::path)
+                                       .required()
+                                       .field("picture", &ScriptedAnswer::picture)
+                                       .field("status", &ScriptedAnswer::status)
+                                       .min(100)
+                                       .max(599)
+                                       .fields(TARVIK_MEMBERS(ScriptedAnswer, headers, body))
+                                       .field("times", &ScriptedAnswer::times)
+                                       .min(0)
+                                       .refuse_unknown();
     return type;
 }
 
 const RecordType& ReceivedRequest::record_type()
 {
-    static const RecordType type = RecordBuilder<ReceivedRequest>("ReceivedRequest")
-        .fields(TARVIK_MEMBERS(ReceivedRequest, method, path, query, headers, body));
+    static const RecordType type =
+        RecordBuilder<ReceivedRequest>("ReceivedRequest")
+            .fields(TARVIK_MEMBERS(ReceivedRequest, method, path, query, headers, body));
     return type;
 }
 
@@ -27,7 +32,8 @@ void Script::add(ScriptedAnswer answer)
     answers_.push_back(std::move(answer));
 }
 
-std::optional<ScriptedAnswer> Script::take(const std::string& path, const std::function<std::string()>& picture)
+std::optional<ScriptedAnswer> Script::take(const std::string& path,
+                                           const std::function<std::string()>& picture)
 {
     std::lock_guard lock(mutex_);
     for (auto answer = answers_.begin(); answer != answers_.end(); ++answer) {

@@ -12,6 +12,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr std::size_t GREATEST_BODY = 256 << 20;
+constexpr std::size_t GREATEST_CONNECTIONS = 64;
 constexpr const char* ADDRESS = "127.0.0.1"; // never another: requests are answered without encryption
 constexpr const char* BEARER = "Bearer ";
 
@@ -23,8 +24,9 @@ struct DetectRequest
     static const RecordType& record_type()
     {
         static const RecordType type = RecordBuilder<DetectRequest>("DetectRequest")
-            .field("image_base64", &DetectRequest::image_base64).required()
-            .field("ocr_language", &DetectRequest::ocr_language);
+                                           .field("image_base64", &DetectRequest::image_base64)
+                                           .required()
+                                           .field("ocr_language", &DetectRequest::ocr_language);
         return type;
     }
 };
@@ -38,8 +40,10 @@ Answer failure(int status, const std::string& detail)
 std::optional<Answer> not_offered(const std::string& path)
 {
     static const std::vector<std::pair<std::string, std::string>> missing{
-        {"/v1/invoice", "an invoice reader"}, {"/v2/invoice", "an invoice reader"},
-        {"/v1/llm/", "a language model"}, {"/v1/report/", "run reports"}};
+        {"/v1/invoice", "an invoice reader"},
+        {"/v2/invoice", "an invoice reader"},
+        {"/v1/llm/", "a language model"},
+        {"/v1/report/", "run reports"}};
     for (const auto& [beginning, what] : missing)
         if (path.starts_with(beginning))
             return failure(501, "The local cloud does not offer " + what + ".");
@@ -69,7 +73,8 @@ ReceivedRequest noted(const httplib::Request& request)
 
 }
 
-Server::Server(Configuration configuration, bool scripted) : accounts_(std::move(configuration)), scripted_(scripted)
+Server::Server(Configuration configuration, bool scripted)
+    : accounts_(std::move(configuration)), scripted_(scripted)
 {
     auto handle = [this](const httplib::Request& request, httplib::Response& response) {
         Answer given = answer(request);
@@ -80,6 +85,8 @@ Server::Server(Configuration configuration, bool scripted) : accounts_(std::move
             response.set_content(given.body, "application/json");
     };
     http_.Get(".*", handle).Post(".*", handle).Delete(".*", handle);
+    // An open connection occupies a thread, also while its client thinks.
+    http_.new_task_queue = [] { return new httplib::ThreadPool(GREATEST_CONNECTIONS); };
     http_.set_payload_max_length(GREATEST_BODY);
     http_.set_tcp_nodelay(true);
     http_.set_keep_alive_max_count(100'000);
@@ -89,11 +96,15 @@ int Server::bind(int port)
 {
     int bound = port == 0 ? http_.bind_to_any_port(ADDRESS) : http_.bind_to_port(ADDRESS, port) ? port : -1;
     if (bound < 0)
-        throw ConnectionError(fmt::format("Port {} of this machine is taken. Choose another, or 0 for a free one.", port));
+        throw ConnectionError(
+            fmt::format("Port {} of this machine is taken. Choose another, or 0 for a free one.", port));
     return bound;
 }
 
-void Server::run() { http_.listen_after_bind(); }
+void Server::run()
+{
+    http_.listen_after_bind();
+}
 
 Answer Server::answer(const httplib::Request& request)
 {
@@ -148,7 +159,8 @@ std::optional<Answer> Server::control(const httplib::Request& request)
     }
     if (request.method == "GET" && request.path == "/control/requests") {
         std::vector<ReceivedRequest> requests = script_.requests();
-        return Answer{.body = to_json(codec<std::vector<ReceivedRequest>>().write(&requests, {.json = true}))};
+        return Answer{.body =
+                          to_json(codec<std::vector<ReceivedRequest>>().write(&requests, {.json = true}))};
     }
     if (request.method == "DELETE" && request.path == "/control") {
         script_.clear();
@@ -165,7 +177,8 @@ std::optional<Answer> Server::scripted_answer(const httplib::Request& request)
     auto scripted = script_.take(request.path, picture);
     if (!scripted)
         return {};
-    Answer answer{.status = scripted->status, .body = scripted->body.is_null() ? "" : to_json(scripted->body)};
+    Answer answer{.status = scripted->status,
+                  .body = scripted->body.is_null() ? "" : to_json(scripted->body)};
     for (const auto& [name, value] : scripted->headers)
         answer.headers.emplace(name, value);
     return answer;
@@ -188,7 +201,8 @@ Answer Server::sign_in(const httplib::Request& request)
 
 Answer Server::profile(const httplib::Request& request)
 {
-    const Account* account = accounts_.holder(request.get_header_value("Authorization").substr(std::string(BEARER).size()));
+    const Account* account =
+        accounts_.holder(request.get_header_value("Authorization").substr(std::string(BEARER).size()));
     if (!account)
         return failure(403, "The token has expired.");
     ValueList scopes(account->scopes.begin(), account->scopes.end());
@@ -218,11 +232,13 @@ Answer Server::kept_metrics(const httplib::Request&)
 
 Answer Server::detect(const httplib::Request& request)
 {
-    bool words = request.get_param_value("ocr") == "true", controls = request.get_param_value("ouir") == "true";
+    bool words = request.get_param_value("ocr") == "true",
+         controls = request.get_param_value("ouir") == "true";
     if (!words && !controls)
         return failure(422, "At least one of the query parameters 'ocr' and 'ouir' must be 'true'.");
     auto asked = from_json<DetectRequest>(request.body);
-    Detection::Answer found = detection_.detect(asked.image_base64, language_of(asked.ocr_language.value_or("")));
+    Detection::Answer found =
+        detection_.detect(asked.image_base64, language_of(asked.ocr_language.value_or("")));
     return {.body = fmt::format(R"({{"ocr_boxes": {}, "ouir_boxes": {}}})", words ? found.words : "[]",
                                 controls ? found.controls : "[]")};
 }

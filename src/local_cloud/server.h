@@ -23,8 +23,7 @@ public:
     Server(Configuration configuration, bool scripted);
 
     int bind(int port); // 0 = a free one; gives the port. Throws ConnectionError when it is taken.
-    void run();         // until stop
-    void stop() { http_.stop(); }
+    void run();         // until the process ends
 
 private:
     using Handler = Answer (Server::*)(const httplib::Request&);

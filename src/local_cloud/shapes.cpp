@@ -65,7 +65,8 @@ std::optional<int> corner_radius(const Outline& sides, const cv::Rect& box)
     for (int radius = 0; radius <= most; ++radius) {
         double sum = 0;
         for (int y = 0; y < box.height; ++y)
-            sum += misfit(sides.left[y], radius, y, box.height) + misfit(sides.right[y], radius, y, box.height);
+            sum +=
+                misfit(sides.left[y], radius, y, box.height) + misfit(sides.right[y], radius, y, box.height);
         if (sum < best) {
             best = sum;
             first = radius;
@@ -96,8 +97,12 @@ int border(const FlatAreas& flat, const cv::Rect& box, cv::Point step, int insid
 {
     std::vector<int> votes(GREATEST_BORDER + 2);
     for (int i = 1; i <= 9; ++i) {
-        cv::Point point(step.x == 0 ? box.x + box.width * i / 10 : step.x < 0 ? box.x : box.x + box.width - 1,
-                        step.y == 0 ? box.y + box.height * i / 10 : step.y < 0 ? box.y : box.y + box.height - 1);
+        cv::Point point(step.x == 0  ? box.x + box.width * i / 10
+                        : step.x < 0 ? box.x
+                                     : box.x + box.width - 1,
+                        step.y == 0  ? box.y + box.height * i / 10
+                        : step.y < 0 ? box.y
+                                     : box.y + box.height - 1);
         ++votes[border_beside(flat, point, step, inside) + 1];
     }
     auto most = std::max_element(votes.begin(), votes.end());
@@ -131,7 +136,8 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
     }
     for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
         const cv::Rect& box = ink.blots[i].box;
-        if (std::min(box.width, box.height) < LEAST_SIDE || std::max(box.width, box.height) > GREATEST_SMALL_SIDE)
+        if (std::min(box.width, box.height) < LEAST_SIDE ||
+            std::max(box.width, box.height) > GREATEST_SMALL_SIDE)
             continue;
         if (auto sides = outline(ink.labels, i + 1, box))
             if (auto radius = corner_radius(*sides, box))

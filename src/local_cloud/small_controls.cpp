@@ -93,12 +93,14 @@ bool is_toggle(const Shape& shape, const std::vector<Shape>& shapes)
 
 }
 
-std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink, const std::vector<Shape>& shapes)
+std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
+                                         const std::vector<Shape>& shapes)
 {
     using Label = TarvikCoreElementLabels;
     std::vector<Finding> found;
     auto known = [&](const cv::Rect& box) {
-        return std::any_of(found.begin(), found.end(), [&](const Finding& other) { return (other.box & box).area() > 0; });
+        return std::any_of(found.begin(), found.end(),
+                           [&](const Finding& other) { return (other.box & box).area() > 0; });
     };
     for (const Shape& shape : shapes)
         if (is_toggle(shape, shapes) && !known(shape.box))
@@ -112,7 +114,8 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
         } else if (has_straight_sides(picture, box) && !is_letter_of_a_word(box, ink)) {
             bool checked = drawn_share(picture, box) > 0.08;
-            found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box,
+            found.push_back({.label = Label::CHECK_BOX_ELEMENT,
+                             .box = box,
                              .icon = checked ? IconCategory::CHECK : IconCategory::SQUARE});
         }
     }

@@ -47,7 +47,8 @@ void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::ve
         for (int k = 0; k < static_cast<int>(lines.size()); ++k) {
             const cv::Rect& line = lines[k].box;
             int reach = std::max(2, line.height / 3);
-            if (blot.ground != lines[k].ground || box.height > line.height || right(box) < line.x - reach || box.x > right(line) + reach)
+            if (blot.ground != lines[k].ground || box.height > line.height || right(box) < line.x - reach ||
+                box.x > right(line) + reach)
                 continue;
             int distance = std::max({0, line.y - bottom(box), box.y - bottom(line)});
             if (distance <= reach && distance < best_distance) {
@@ -73,7 +74,8 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
             continue;
         (ink.blots[i].box.height >= LEAST_LETTER_HEIGHT ? letters : small).push_back(i);
     }
-    std::sort(letters.begin(), letters.end(), [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
+    std::sort(letters.begin(), letters.end(),
+              [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
 
     Groups groups(ink.blots.size());
     for (std::size_t i = 0; i < letters.size(); ++i) {

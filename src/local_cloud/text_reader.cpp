@@ -10,7 +10,9 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr std::size_t REMEMBERED_LINES = 50'000;
-constexpr double SURE = 85; // confidence from which on a reading needs no second opinion
+constexpr double SURE = 85;                 // confidence from which on a reading needs no second opinion
+constexpr std::size_t LINES_PER_THREAD = 4; // fewer are read sooner than another recogniser is loaded
+constexpr std::size_t DOUBTFUL_LINES = 40;  // so many tell which languages a screen has
 
 std::string key_of(const cv::Mat& line)
 {
@@ -41,19 +43,39 @@ Spelling spelling(const Reading& reading)
             continue;
         result.known += letters;
         std::string text = word.text();
-        result.accented |= std::any_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) < 0; });
+        result.accented |=
+            std::any_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) < 0; });
     }
     return result;
 }
 
 // Each language's recogniser turns foreign letters into its own with confidence; the word lists tell
 // which of them was right.
-double plausibility(const Reading& reading) { return reading.confidence() / 100 + spelling(reading).known_share(); }
+double plausibility(const Reading& reading)
+{
+    return reading.confidence() / 100 + spelling(reading).known_share();
+}
 
 bool is_settled(const Reading& reading)
 {
     Spelling spelt = spelling(reading);
     return spelt.letters == 0 || (spelt.known == spelt.letters && reading.confidence() >= SURE);
+}
+
+std::vector<bool> longest_doubtful(const std::vector<cv::Mat>& lines,
+                                   const std::vector<const Reading*>& english)
+{
+    std::vector<std::size_t> order;
+    for (std::size_t line = 0; line < lines.size(); ++line)
+        if (!is_settled(*english[line]))
+            order.push_back(line);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](auto a, auto b) { return lines[a].cols > lines[b].cols; });
+    order.resize(std::min(order.size(), DOUBTFUL_LINES));
+    std::vector<bool> chosen(lines.size());
+    for (std::size_t line : order)
+        chosen[line] = true;
+    return chosen;
 }
 
 }
@@ -99,13 +121,18 @@ std::vector<Reading> TextReader::read(const std::vector<cv::Mat>& lines, std::op
     std::array<double, LANGUAGES> bonus{};
     if (!language) {
         auto english = [&](std::size_t line) -> const Reading& { return *readings[line][0]; };
-        read_missing(lines, keys, readings, [&](std::size_t line, Language) { return !is_settled(english(line)); });
+        std::vector<const Reading*> all_english;
+        for (std::size_t line = 0; line < lines.size(); ++line)
+            all_english.push_back(&english(line));
+        std::vector<bool> doubtful = longest_doubtful(lines, all_english);
+        read_missing(lines, keys, readings, [&](std::size_t line, Language) { return doubtful[line]; });
 
         // A screen in another language has words that pass for English ones without their accents.
         std::array<bool, LANGUAGES> present{};
         for (const Readings& line : readings)
             for (std::size_t i = 1; i < LANGUAGES; ++i)
-                if (line[i] && spelling(*line[i]).accented && plausibility(*line[i]) > plausibility(*line[0]) + 0.2)
+                if (line[i] && spelling(*line[i]).accented &&
+                    plausibility(*line[i]) > plausibility(*line[0]) + 0.2)
                     present[i] = true;
         read_missing(lines, keys, readings, [&](std::size_t line, Language other) {
             return present[static_cast<std::size_t>(other)] && spelling(english(line)).letters > 0;
@@ -129,8 +156,11 @@ void TextReader::read_missing(const std::vector<cv::Mat>& lines, const std::vect
                               std::vector<Readings>& readings,
                               const std::function<bool(std::size_t, Language)>& wanted)
 {
-    auto key = [&](const Task& task) { return keys[task.line] + std::to_string(static_cast<int>(task.language)); };
-    std::vector<Task> tasks;
+    auto key = [&](const Task& task) {
+        return keys[task.line] + std::to_string(static_cast<int>(task.language));
+    };
+    std::vector<Task> tasks, twins; // a screen often says the same in several places
+    std::unordered_map<std::string, Task> first;
     for (std::size_t line = 0; line < lines.size(); ++line)
         for (Language language : {Language::ENGLISH, Language::CZECH, Language::GERMAN}) {
             auto& reading = readings[line][static_cast<std::size_t>(language)];
@@ -139,7 +169,7 @@ void TextReader::read_missing(const std::vector<cv::Mat>& lines, const std::vect
             Task task{line, language};
             reading = remembered(key(task));
             if (!reading)
-                tasks.push_back(task);
+                (first.emplace(key(task), task).second ? tasks : twins).push_back(task);
         }
     // The longest first, so that no thread is left with one at the end.
     std::stable_sort(tasks.begin(), tasks.end(),
@@ -152,7 +182,8 @@ void TextReader::read_missing(const std::vector<cv::Mat>& lines, const std::vect
         try {
             for (std::size_t i = next++; i < tasks.size(); i = next++) {
                 auto [line, language] = tasks[i];
-                readings[line][static_cast<std::size_t>(language)] = worker.reader(language).read(lines[line]);
+                readings[line][static_cast<std::size_t>(language)] =
+                    worker.reader(language).read(lines[line]);
             }
         } catch (...) {
             std::lock_guard lock(failing);
@@ -160,14 +191,21 @@ void TextReader::read_missing(const std::vector<cv::Mat>& lines, const std::vect
         }
     };
     std::vector<std::thread> threads;
-    for (std::size_t i = 0; i < std::min(workers_.size(), tasks.size()); ++i)
+    for (std::size_t i = 0;
+         i < std::min(workers_.size(), (tasks.size() + LINES_PER_THREAD - 1) / LINES_PER_THREAD); ++i)
         threads.emplace_back(work, std::ref(*workers_[i]));
     for (std::thread& thread : threads)
         thread.join();
     if (failure)
         std::rethrow_exception(failure);
+    auto reading_of = [&](const Task& task) -> auto&
+    {
+        return readings[task.line][static_cast<std::size_t>(task.language)];
+    };
     for (const Task& task : tasks)
-        remember(key(task), *readings[task.line][static_cast<std::size_t>(task.language)]);
+        remember(key(task), *reading_of(task));
+    for (const Task& task : twins)
+        reading_of(task) = reading_of(first.at(key(task)));
 }
 
 std::optional<Reading> TextReader::remembered(const std::string& key)
@@ -181,8 +219,6 @@ std::optional<Reading> TextReader::remembered(const std::string& key)
 
 void TextReader::remember(const std::string& key, const Reading& reading)
 {
-    if (places_.contains(key))
-        return; // the same line stood twice on the screen
     memory_.emplace_front(key, reading);
     places_[key] = memory_.begin();
     if (memory_.size() > REMEMBERED_LINES) {

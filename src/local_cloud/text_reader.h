@@ -29,7 +29,8 @@ private:
     struct Task;
 
     void read_missing(const std::vector<cv::Mat>& lines, const std::vector<std::string>& keys,
-                      std::vector<Readings>& readings, const std::function<bool(std::size_t, Language)>& wanted);
+                      std::vector<Readings>& readings,
+                      const std::function<bool(std::size_t, Language)>& wanted);
     std::optional<Reading> remembered(const std::string& key);
     void remember(const std::string& key, const Reading& reading);
 

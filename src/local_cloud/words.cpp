@@ -29,7 +29,8 @@ std::vector<Token> tokens(const Reading& reading, const LinePicture& picture)
     for (const ReadWord& word : reading.words) {
         bool open = false;
         for (const Letter& letter : word.letters) {
-            double left = picture.column_on_screen(letter.left), right = picture.column_on_screen(letter.right);
+            double left = picture.column_on_screen(letter.left),
+                   right = picture.column_on_screen(letter.right);
             double middle = (left + right) / 2;
             if (open && joins(letter.text)) {
                 found.back().text += letter.text;
@@ -80,7 +81,8 @@ Gap gap_between(const Token& a, const Token& b, const std::vector<bool>& inked, 
 
 }
 
-std::vector<Finding> words_of(const Reading& reading, const LinePicture& picture, const TextLine& line, const Ink& ink)
+std::vector<Finding> words_of(const Reading& reading, const LinePicture& picture, const TextLine& line,
+                              const Ink& ink)
 {
     std::vector<Token> parts = tokens(reading, picture);
     std::vector<bool> inked = inked_columns(line, ink);
@@ -92,8 +94,10 @@ std::vector<Finding> words_of(const Reading& reading, const LinePicture& picture
             next = gap_between(parts[i], parts[i + 1], inked, line.box.x);
         cv::Rect box(line.box.x + begin, line.box.y, next.begin - begin, line.box.height);
         if (box.width > 0)
-            words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT, .box = box,
-                             .score = parts[i].confidence / 100, .text = parts[i].text});
+            words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
+                             .box = box,
+                             .score = parts[i].confidence / 100,
+                             .text = parts[i].text});
         begin = next.end;
     }
     return words;

@@ -1,0 +1,162 @@
+#include "support/local_cloud.h"
+
+#include "tarvik/cloud/base64_files.h"
+#include "tarvik/cloud/recognition.h"
+#include "tarvik/image/screen.h"
+
+#include <gmock/gmock.h>
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik {
+namespace {
+
+using testing::HasSubstr;
+using testing_support::LocalCloud;
+
+struct Client
+{
+    LocalCloud& cloud;
+    HttpClient http{};
+    std::string token{};
+
+    HttpResponse sign_in(const std::string& form)
+    {
+        return http.send({.method = "POST",
+                          .url = cloud.url("/v1/auth/token"),
+                          .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
+                          .body = form});
+    }
+    HttpResponse sign_in()
+    {
+        HttpResponse response = sign_in("grant_type=password&username=tester&password=a+key+for+tests");
+        token = response.json().as_map().find("access_token")->as_text();
+        return response;
+    }
+    HttpResponse send(const std::string& method, const std::string& path, const std::string& body = {})
+    {
+        HttpHeaders headers{{"Content-Type", "application/json"}, {"Tarvik-Scenario-Name", "nightly"}};
+        if (!token.empty())
+            headers["Authorization"] = "Bearer " + token;
+        return http.send({.method = method, .url = cloud.url(path), .headers = headers, .body = body});
+    }
+    cloud::UIRecognition detect(const cv::Mat& picture, const std::string& query = "ocr=true&ouir=true")
+    {
+        HttpResponse response = send("POST", "/v1/detect?" + query, body(picture));
+        EXPECT_EQ(response.status, 200) << response.body;
+        return from_json<cloud::UIRecognition>(response.body);
+    }
+    static std::string body(const cv::Mat& picture)
+    {
+        return R"({"image_base64": ")" + encode_base64_image(picture) +
+               R"(", "ocr_language": null, "extra": {}})";
+    }
+};
+
+// A white form with one blue button.
+cv::Mat picture()
+{
+    cv::Mat image(200, 400, CV_8UC3, cv::Scalar(255, 255, 255));
+    cv::rectangle(image, cv::Rect(60, 80, 140, 40), cv::Scalar(200, 90, 20), cv::FILLED);
+    cv::putText(image, "Save", cv::Point(98, 107), cv::FONT_HERSHEY_SIMPLEX, 0.8, cv::Scalar(255, 255, 255),
+                2, cv::LINE_AA);
+    return image;
+}
+
+TEST(LocalCloud, SignsInOnlyWithItsAccount)
+{
+    LocalCloud cloud;
+    Client client{cloud};
+    EXPECT_EQ(client.sign_in("grant_type=password&username=tester").status, 422);
+    EXPECT_EQ(client.sign_in("grant_type=password&username=tester&password=guess").status, 401);
+    EXPECT_EQ(client.sign_in("grant_type=magic&username=tester&password=a+key+for+tests").status, 400);
+    EXPECT_EQ(client.send("GET", "/v1/auth/profile").status, 401);
+    client.token = "made up";
+    EXPECT_EQ(client.send("GET", "/v1/auth/profile").status, 403); // on which clients ask for a new token
+    EXPECT_EQ(client.sign_in().status, 200);
+    EXPECT_THAT(client.send("GET", "/v1/auth/profile").body, HasSubstr(R"("username": "tester")"));
+}
+
+TEST(LocalCloud, FindsTheButtonAndItsText)
+{
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    cloud::UIRecognition found = client.detect(picture());
+    ASSERT_EQ(found.ocr_boxes.size(), 1u);
+    EXPECT_EQ(found.ocr_boxes[0].text, "Save");
+    EXPECT_EQ(found.ocr_boxes[0].text_type, "word");
+    ASSERT_EQ(found.ouir_boxes.size(), 1u);
+    EXPECT_EQ(found.ouir_boxes[0], BoundBox(60, 80, 200, 120, TarvikCoreElementLabels::BUTTON_ELEMENT));
+
+    EXPECT_TRUE(client.detect(picture(), "ocr=true&ouir=false").ouir_boxes.empty());
+    EXPECT_TRUE(client.detect(picture(), "ocr=false&ouir=true").ocr_boxes.empty());
+    EXPECT_EQ(client.send("POST", "/v1/detect?ocr=false&ouir=false", client.body(picture())).status, 422);
+    EXPECT_THAT(client.send("POST", "/v1/detect?ocr=true", R"({"image_base64": "bm8gcGljdHVyZQ=="})").body,
+                HasSubstr("no picture"));
+}
+
+TEST(LocalCloud, SaysWhatItDoesNotOffer)
+{
+    LocalCloud cloud;
+    Client client{cloud};
+    for (const char* path : {"/v2/invoice", "/v1/llm/actions/operations", "/v1/report/send"}) {
+        HttpResponse response = client.send("POST", path, "{}");
+        EXPECT_EQ(response.status, 501) << path;
+        EXPECT_THAT(response.json().as_map().find("detail")->as_text(), HasSubstr("does not offer"));
+    }
+}
+
+TEST(LocalCloud, PlaysAnswersAndTellsWhatItWasAsked)
+{
+    LocalCloud cloud;
+    Client client{cloud};
+    cloud.answer(
+        {{"path", "/v1/auth/profile"}, {"status", 503}, {"headers", ValueMap{{"Retry-After", "5"}}}});
+    client.sign_in();
+    HttpResponse failed = client.send("GET", "/v1/auth/profile");
+    EXPECT_EQ(failed.status, 503);
+    EXPECT_EQ(failed.header("Retry-After"), "5");
+    EXPECT_EQ(client.send("GET", "/v1/auth/profile").status, 200);
+
+    std::string boxes = R"([{"x_min": 1, "y_min": 2, "x_max": 3, "y_max": 4, "label": "icon"}])";
+    cloud.answer({{"path", "/v1/detect"},
+                  {"picture", sha1_hash_img(picture())},
+                  {"times", 0},
+                  {"body", ValueMap{{"ouir_boxes", parse_json(boxes)}}}});
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(client.detect(picture()).ouir_boxes.at(0),
+                  BoundBox(1, 2, 3, 4, TarvikCoreElementLabels::ICON_ELEMENT));
+    EXPECT_TRUE(client.detect(cv::Mat(50, 50, CV_8UC3, cv::Scalar(9, 9, 9))).ouir_boxes.empty());
+
+    std::string requests = to_json(Value(cloud.requests()));
+    EXPECT_THAT(requests, HasSubstr("sha1_hash_img " + sha1_hash_img(picture())));
+    EXPECT_THAT(requests, testing::Not(HasSubstr("a key for tests")));
+    EXPECT_THAT(requests, testing::Not(HasSubstr(client.token)));
+}
+
+TEST(LocalCloud, KeepsMetrics)
+{
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    EXPECT_EQ(client.send("POST", "/v1/metrics", R"({"email_sent": 3})").status, 204);
+    EXPECT_THAT(client.send("GET", "/v1/metrics").body, HasSubstr(R"("metrics": {"email_sent": 3})"));
+}
+
+TEST(LocalCloud, EndsWhenItIsAsked)
+{
+    LocalCloud by_input;
+    EXPECT_EQ(by_input.stop(), 0);
+    LocalCloud by_signal;
+    kill(by_signal.process(), SIGTERM);
+    EXPECT_EQ(by_signal.stop(), 0);
+}
+
+TEST(LocalCloud, OpensNoControlsWithoutBeingTold)
+{
+    LocalCloud cloud(std::vector<std::string>{});
+    EXPECT_THROW(cloud.requests(), ValueError);
+}
+
+}
+}
