@@ -8,8 +8,10 @@
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <vector>
 
 namespace tarvik {
 
@@ -122,13 +124,23 @@ std::filesystem::path generate_file_name(const std::filesystem::path& folder, co
     }
 }
 
+std::filesystem::path home_folder()
+{
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return home;
+    std::vector<char> names(65536);
+    passwd entry{};
+    passwd* found = nullptr;
+    ::getpwuid_r(::getuid(), &entry, names.data(), names.size(), &found);
+    return found ? found->pw_dir : "/";
+}
+
 std::filesystem::path expand_home(const std::filesystem::path& path)
 {
     std::string text = path.string();
-    const char* home = std::getenv("HOME");
-    if (!home || !(text == "~" || text.starts_with("~/")))
+    if (text != "~" && !text.starts_with("~/"))
         return path;
-    return home + text.substr(1);
+    return home_folder().string() + text.substr(1);
 }
 
 }

@@ -37,6 +37,9 @@ void remove_path(const std::filesystem::path& path);
 std::filesystem::path generate_file_name(const std::filesystem::path& folder, const std::string& name,
                                          std::string_view extension = {});
 
+// The user's, also where a service was started without the variable HOME.
+std::filesystem::path home_folder();
+
 // Replaces a leading "~" by the user's home folder.
 std::filesystem::path expand_home(const std::filesystem::path& path);
 

@@ -1,6 +1,7 @@
 #include "tarvik/config/paths.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/files.h"
 #include "tarvik/base/resources.h"
 
 namespace tarvik {
@@ -61,7 +62,9 @@ const ConfigPaths& config_paths()
 {
     static const ConfigPaths paths = [] {
         Environment environment = process_environment();
-        ConfigPaths paths = config_paths_of(SYSTEM_NAME, environment, std::filesystem::current_path());
+        environment["HOME"] = home_folder().string();
+        std::error_code ignored; // a working folder that somebody deleted holds no configuration
+        ConfigPaths paths = config_paths_of(SYSTEM_NAME, environment, std::filesystem::current_path(ignored));
         if (variable(environment, "TARVIK__HOME_DIR", {}).empty())
             create_folder(paths.home_dir.parent_path());
         create_folder(paths.home_dir);

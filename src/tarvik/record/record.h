@@ -33,7 +33,7 @@ struct Field
     bool compared = true;   // counts for equality
     std::function<void(Value& input, Problems&)> convert;          // before the codec reads
     std::vector<std::function<void(const void*, Problems&)>> rules; // on the member, after
-    std::function<Value(const void* member, const WriteStyle&)> write; // in place of the codec
+    std::function<Value(const void* member, const WriteStyle&)> write; // in place of the codec; masks a secret itself
 };
 
 struct ComputedField // written with the record, ignored when it is read back
