@@ -38,7 +38,7 @@ bool register_errors();
     X(ValueError)                                                                                            \
     X(TypeError) X(KeyError) X(IndexError) X(AttributeError) X(AssertionError) X(ImportError)                \
         X(RuntimeError) X(NotImplementedError) X(OSError) X(TimeoutError) X(FileNotFoundError)               \
-            X(FileExistsError) X(ConnectionError) X(ChildProcessError)
+            X(FileExistsError) X(NotADirectoryError) X(ConnectionError) X(ChildProcessError)
 
 namespace error_registry {
 

@@ -46,6 +46,7 @@ using OsError = OSError;
 TARVIK_ERROR(TimeoutError, public virtual OSError);
 TARVIK_ERROR(FileNotFoundError, public virtual OSError);
 TARVIK_ERROR(FileExistsError, public virtual OSError);
+TARVIK_ERROR(NotADirectoryError, public virtual OSError);
 TARVIK_ERROR(ConnectionError, public virtual OSError);
 TARVIK_ERROR(ChildProcessError, public virtual OSError);
 

@@ -1,0 +1,123 @@
+#include "tarvik/run/scenario_run.h"
+
+#include "tarvik/base/files.h"
+#include "tarvik/constants/run_folder.h"
+
+#include <algorithm>
+
+namespace tarvik {
+
+ScenarioRun ScenarioRun::load_from_stats_folder(const std::filesystem::path& folder_path)
+{
+    auto metrics = get_stats_run_metrics_file(folder_path), steps = get_stats_run_steps_file(folder_path);
+    if (!std::filesystem::exists(metrics))
+        throw FileNotFoundError("Metrics file not found: " + metrics.string());
+    ScenarioRun run;
+    run.scenario_info = from_json<ScenarioInfo>(read_file(metrics), metrics.string());
+    if (std::filesystem::exists(steps))
+        run.step_run = from_json<StepRun>(read_file(steps), steps.string());
+    return run;
+}
+
+const RecordType& ScenarioRun::record_type()
+{
+    static const RecordType type = RecordBuilder<ScenarioRun>("ScenarioRun")
+                                       .field("scenario_info", &ScenarioRun::scenario_info)
+                                       .required()
+                                       .field("step_run", &ScenarioRun::step_run);
+    return type;
+}
+
+Duration ScenarioRunStats::duration() const
+{
+    return calculate_scenario_duration(runs);
+}
+
+MetricsStorage ScenarioRunStats::metrics() const
+{
+    return cumulate_scenario_metrics(runs);
+}
+
+double ScenarioRunStats::success_rate() const
+{
+    return calculate_steps_success_rate(runs);
+}
+
+const RecordType& ScenarioRunStats::record_type()
+{
+    static const RecordType type =
+        RecordBuilder<ScenarioRunStats>("ScenarioRunStats")
+            .fields(TARVIK_MEMBERS(ScenarioRunStats, name, runs))
+            .required()
+            .fields(TARVIK_MEMBERS(ScenarioRunStats, date_from, date_to))
+            .computed("duration", [](const ScenarioRunStats& stats) { return Value(stats.duration()); })
+            .computed("metrics", [](const ScenarioRunStats& stats) { return to_value(stats.metrics()); })
+            .computed("success_rate",
+                      [](const ScenarioRunStats& stats) { return Value(stats.success_rate()); });
+    return type;
+}
+
+Duration calculate_scenario_duration(const std::vector<ScenarioRun>& scenario_runs)
+{
+    Duration total{};
+    for (const ScenarioRun& run : scenario_runs)
+        total += run.scenario_info.duration().value_or(Duration::zero());
+    return total;
+}
+
+MetricsStorage cumulate_scenario_metrics(const std::vector<ScenarioRun>& scenario_runs)
+{
+    MetricsStorage total;
+    for (const ScenarioRun& run : scenario_runs)
+        total += *run.scenario_info.metrics;
+    return total;
+}
+
+double calculate_steps_success_rate(const std::vector<ScenarioRun>& scenario_runs)
+{
+    int successes = 0, failures = 0;
+    for (const ScenarioRun& run : scenario_runs) {
+        if (!run.step_run || run.step_run->sub_steps.size() < 2)
+            continue;
+        for (const auto& step : run.step_run->sub_steps) {
+            successes += step->state == StepRunState::COMPLETED || step->state == StepRunState::FAILED;
+            failures += step->state == StepRunState::CRASHED;
+        }
+    }
+    return successes + failures == 0 ? 1.0 : static_cast<double>(successes) / (successes + failures);
+}
+
+std::optional<ScenarioRunStats> calculate_scenario_metrics(const std::filesystem::path& stats_folder,
+                                                           const std::string& script_name,
+                                                           const std::optional<DateTime>& date_from,
+                                                           const std::optional<DateTime>& date_to)
+{
+    if (!std::filesystem::is_directory(stats_folder))
+        throw NotADirectoryError("Stats folder " + stats_folder.string() + " does not exist");
+    std::vector<std::filesystem::path> folders;
+    for (const auto& entry : std::filesystem::directory_iterator(stats_folder))
+        if (entry.is_directory() && entry.path().filename().string().starts_with("run-"))
+            folders.push_back(entry.path());
+    std::ranges::sort(folders);
+
+    ScenarioRunStats stats{script_name, {}, date_from, date_to};
+    for (const auto& folder : folders) {
+        if (filter_run_folders(date_from, date_to, script_name, {folder}).empty())
+            continue;
+        try {
+            stats.runs.push_back(ScenarioRun::load_from_stats_folder(folder));
+        } catch (const FileNotFoundError&) {
+        } catch (const ValueError&) {
+        }
+    }
+    return stats.runs.empty() ? std::nullopt : std::optional(std::move(stats));
+}
+
+std::optional<ScenarioRunStats> calculate_monthly_metrics(const std::filesystem::path& log_folder)
+{
+    DateTime now = DateTime::now_local();
+    DateTime month({.year = now.fields().year, .month = now.fields().month}, now.utc_offset(), now.zone());
+    return calculate_scenario_metrics(get_stats_folder(log_folder), get_running_script_name(), month, now);
+}
+
+}
