@@ -215,6 +215,14 @@ void has_time_zone(const DateTime& time, Problems& problems)
         problems.add("must have a time zone");
 }
 
+Value utc_as_z(const DateTime& time, const WriteStyle& style)
+{
+    if (!style.json)
+        return time;
+    std::string text = iso_text(time);
+    return text.ends_with("+00:00") ? text.substr(0, text.size() - 6) + "Z" : text;
+}
+
 std::function<void(const void*, Problems&)> length(const Codec& codec, std::size_t least, std::size_t most)
 {
     return [&codec, least, most](const void* member, Problems& problems) {

@@ -295,6 +295,7 @@ std::optional<double> number_in(const Codec& codec, const void* member);
 std::function<void(const void*, Problems&)> bound(const Codec& codec, double bound, std::string words,
                                                   bool (*holds)(double, double));
 void has_time_zone(const DateTime& time, Problems& problems); // check(record_rules::has_time_zone)
+Value utc_as_z(const DateTime& time, const WriteStyle& style); // written_as(...): "...T10:00:00Z", not "+00:00"
 std::function<void(const void*, Problems&)> length(const Codec& codec, std::size_t least, std::size_t most);
 }
 

@@ -3,6 +3,8 @@
 #include "tarvik/cloud/expressions.h"
 #include "tarvik/cloud/process_text.h"
 #include "tarvik/cloud/recognition.h"
+#include "tarvik/cloud/report.h"
+#include "tarvik/cloud/usage.h"
 #include "tarvik/image/screen_codec.h"
 
 #include <gmock/gmock.h>
@@ -129,6 +131,38 @@ TEST(Recognition, ReadsBoxesInTheOldFormToo)
          "extra": {"text": "old", "type": "word"}}]})");
     ASSERT_EQ(answer.ocr_boxes.size(), 2u);
     EXPECT_EQ(answer.ocr_boxes[0].text + answer.ocr_boxes[1].text, "newold");
+}
+
+TEST(MetricsRequest, WritesTheRunTimeAsDaysAndSeconds)
+{
+    const std::pair<Value, const char*> CASES[] = {
+        {Duration(std::chrono::hours(24) + std::chrono::milliseconds(90500)), "1d_90s"},
+        {"3d_4s", "3d_4s"},
+        {"3 days", "0d_0s"},
+        {"", "0d_0s"},
+        {5, "0d_0s"},
+        {{}, "0d_0s"},
+    };
+    for (const auto& [given, run_time] : CASES) {
+        auto request = from_value<MetricsRequest>(ValueMap{{"run_time", given}, {"pdf_ocr", 1}, {"api_llm_usage", 5}});
+        EXPECT_EQ(request.run_time, run_time);
+        EXPECT_EQ(request.is_empty(), request.run_time == "0d_0s");
+    }
+    EXPECT_TRUE(from_json<MetricsRequest>(R"({"run_time": "1d_0s", "notifications": {"error": 1}})").is_empty());
+}
+
+TEST(ReportRequest, ChecksRecipientsAndTimes)
+{
+    ValueMap request{{"scenario_name", "s"}, {"report_title", "t"}, {"scenario_run_id", "1"},
+                     {"start_time", "2026-03-01T10:00:00Z"}, {"end_time", "2026-03-01T11:00:00+01:00"},
+                     {"recipients", ValueList{"ann.o'neil+x@mail.example.com", "jiří@příklad.cz"}}};
+    EXPECT_EQ(problem_of<ReportRequest>(request), "no problem");
+    request["end_time"] = "2026-03-01T11:00:00";
+    request["recipients"] = ValueList{"ann@example.com", "ann", "ann@localhost", "a b@example.com", "ann@example.com\r\nBcc: x@y.z"};
+    std::string problem = problem_of<ReportRequest>(request);
+    EXPECT_THAT(problem, testing::AllOf(HasSubstr("end_time: must have a time zone"), HasSubstr("recipients[1]"),
+                                        HasSubstr("recipients[2]"), HasSubstr("recipients[3]"), HasSubstr("recipients[4]"),
+                                        testing::Not(HasSubstr("recipients[0]"))));
 }
 
 }

@@ -1,0 +1,42 @@
+#include "tarvik/text/email_address.h"
+
+#include "tarvik/base/text.h"
+
+#include <algorithm>
+
+namespace tarvik {
+
+namespace {
+
+bool is_letter_or_digit(char c)
+{
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+           static_cast<unsigned char>(c) >= 0x80; // other scripts
+}
+
+bool is_word(const std::string& word) // between the dots of the part before the "@"
+{
+    constexpr std::string_view MARKS = "!#$%&'*+-/=?^_`{|}~";
+    return !word.empty() &&
+           std::ranges::all_of(word, [&](char c) { return is_letter_or_digit(c) || MARKS.find(c) != MARKS.npos; });
+}
+
+bool is_domain_label(const std::string& label)
+{
+    return !label.empty() && label.size() <= 63 && label.front() != '-' && label.back() != '-' &&
+           std::ranges::all_of(label, [](char c) { return is_letter_or_digit(c) || c == '-'; });
+}
+
+}
+
+bool is_email_address(std::string_view text)
+{
+    auto at = text.rfind('@');
+    if (at == text.npos || at > 64 || text.size() > 254)
+        return false;
+    auto words = split(text.substr(0, at), ".");
+    auto labels = split(text.substr(at + 1), ".");
+    return std::ranges::all_of(words, is_word) && labels.size() > 1 && std::ranges::all_of(labels, is_domain_label);
+}
+
+}
