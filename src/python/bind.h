@@ -1,6 +1,13 @@
 #pragma once
 
-#include <pybind11/pybind11.h>
+// Every file that binds needs every caster, or the same type would cross the border in two ways.
+#include "enumerations.h"
+#include "record_class.h"
+#include "records.h"
+#include "values.h"
+
+#include <pybind11/functional.h>
+#include <pybind11/stl/filesystem.h>
 
 namespace py = pybind11;
 
@@ -9,5 +16,8 @@ namespace tarvik::python {
 // One per folder of the runtime, in bind_<topic>.cpp; module.cpp calls them from the ground floor up.
 void bind_base(py::module_& module);
 void bind_constants(py::module_& module);
+void bind_config(py::module_& module);
+void bind_text(py::module_& module);
+void bind_geometry(py::module_& module);
 
 }

@@ -3,7 +3,6 @@
 #include "tarvik/base/secret.h"
 #include "tarvik/base/sleep.h"
 
-#include <pybind11/functional.h>
 #include <pybind11/operators.h>
 
 namespace tarvik::python {

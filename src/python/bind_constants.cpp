@@ -1,5 +1,4 @@
 #include "bind.h"
-#include "enumerations.h"
 
 #include "tarvik/constants/icon_category.h"
 #include "tarvik/constants/keys.h"

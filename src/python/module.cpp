@@ -11,4 +11,7 @@ PYBIND11_MODULE(_core, module)
     translate_errors();
     bind_base(module);
     bind_constants(module);
+    bind_config(module);
+    bind_text(module);
+    bind_geometry(module);
 }

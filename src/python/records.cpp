@@ -35,6 +35,12 @@ RecordObject& content(PyObject* self)
     return *reinterpret_cast<RecordObject*>(self);
 }
 
+std::unordered_map<const RecordType*, std::vector<std::string>>& positional()
+{
+    static auto* names = new std::unordered_map<const RecordType*, std::vector<std::string>>;
+    return *names;
+}
+
 std::unordered_map<PyTypeObject*, const RecordType*>& record_types()
 {
     static auto* types = new std::unordered_map<PyTypeObject*, const RecordType*>;
@@ -161,10 +167,18 @@ int init_record(PyObject* self, PyObject* args, PyObject* keywords)
 {
     return guarded([&] {
         const AnyRecord& record = content(self).record;
-        if (PyTuple_GET_SIZE(args) > 0)
-            throw TypeError(record.type->name() + " takes its fields by name: " + record.type->name() + "(" +
-                            (record.type->fields().empty() ? "" : record.type->fields().front().name + "=...") + ").");
-        read_record(*record.type, keywords ? from_python(keywords) : Value(ValueMap()), record.object.get());
+        Value input = keywords ? from_python(keywords) : Value(ValueMap());
+        const std::vector<std::string>& names = positional()[record.type];
+        auto given = py::reinterpret_borrow<py::tuple>(args);
+        if (given.size() > names.size())
+            throw TypeError(record.type->name() + " takes " + std::to_string(names.size()) +
+                            " fields by position; give the others by name.");
+        for (std::size_t i = 0; i < given.size(); ++i) {
+            if (input.as_map().contains(names[i]))
+                throw TypeError(record.type->name() + " got the field '" + names[i] + "' twice.");
+            input.as_map()[names[i]] = from_python(given[i]);
+        }
+        read_record(*record.type, input, record.object.get());
         return 0;
     }, -1);
 }
@@ -351,6 +365,11 @@ py::object bind_record(py::module_& module, const RecordType& type)
     created.inc_ref(); // classes live as long as the process
     module.attr(type.name().c_str()) = created;
     return created;
+}
+
+void set_positional(const RecordType& type, std::vector<std::string> names)
+{
+    positional()[&type] = std::move(names);
 }
 
 py::object record_object(const AnyRecord& record)

@@ -13,6 +13,9 @@ namespace tarvik::python {
 // model_validate, model_validate_json, model_dump, model_dump_json, model_copy, ==, hash and repr.
 py::object bind_record(py::module_& module, const RecordType& type);
 
+// Fields that a constructor call may give without their names, in this order.
+void set_positional(const RecordType& type, std::vector<std::string> names);
+
 template <RecordStruct... T>
 void bind_records(py::module_& module)
 {
@@ -21,6 +24,12 @@ void bind_records(py::module_& module)
 
 py::object record_object(const AnyRecord& record); // shares the record
 const AnyRecord* record_in(py::handle object);     // null for what is no record
+
+// A record stands for its bases too; they are its first part.
+inline bool is_a(const RecordType& type, const RecordType& wanted)
+{
+    return &type == &wanted || (type.base() && is_a(*type.base(), wanted));
+}
 
 }
 
@@ -34,7 +43,7 @@ struct type_caster<T>
     bool load(handle source, bool)
     {
         const tarvik::AnyRecord* record = tarvik::python::record_in(source);
-        if (!record || record->type != &T::record_type())
+        if (!record || !tarvik::python::is_a(*record->type, T::record_type()))
             return false;
         value = *static_cast<const T*>(record->object.get());
         return true;

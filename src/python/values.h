@@ -3,6 +3,7 @@
 #include "tarvik/record/value.h"
 
 #include <pybind11/pybind11.h>
+#include <pybind11/stl.h>
 #include <typeindex>
 
 namespace py = pybind11;

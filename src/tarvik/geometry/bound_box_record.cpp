@@ -29,8 +29,10 @@ struct CodecOf<std::shared_ptr<const RegexMatch>> final : ContainerCodec<std::sh
             problems.add(error.message());
         }
     }
-    Value write(const Match& member, const WriteStyle&) const override
+    Value write(const Match& member, const WriteStyle& style) const override
     {
+        if (member && style.objects)
+            return Opaque{member, &typeid(RegexMatch)};
         return member ? Value(ValueMap{{"string", member->text()}, {"pattern", member->pattern()}}) : Value();
     }
     bool equal(const Match& a, const Match& b) const override { return write(a, {}) == write(b, {}); }

@@ -1,0 +1,3 @@
+from tarvik._core import (
+    LoggingBufferConfig, LoggingConfig, LoggingGenerateImageConfig, LoggingStatsConfig, LoggingUploadServerConfig,
+)

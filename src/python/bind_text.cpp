@@ -1,0 +1,74 @@
+#include "bind.h"
+
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/normalize_regex.h"
+#include "tarvik/text/regex.h"
+#include "tarvik/text/similarity.h"
+
+#include <algorithm>
+
+namespace tarvik::python {
+
+namespace {
+
+// The engine counts bytes, Python counts characters.
+py::tuple characters(const std::string& text, std::optional<Regex::Span> span)
+{
+    if (!span)
+        return py::make_tuple(-1, -1);
+    auto before = [&](std::size_t bytes) {
+        return std::count_if(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(bytes),
+                             [](char c) { return (c & 0xC0) != 0x80; });
+    };
+    return py::make_tuple(before(span->start), before(span->end));
+}
+
+py::object match_object(const RegexMatch& match)
+{
+    py::list spans;
+    for (std::size_t group = 0; group <= match.group_count(); ++group)
+        spans.append(characters(match.text(), match.span(group)));
+    py::dict names;
+    for (const auto& [name, number] : match.group_names())
+        names[py::str(name)] = number;
+    return py::module_::import("tarvik._match").attr("Match")(match.text(), match.pattern(), names, spans);
+}
+
+bool match_value(py::handle object, Value& value)
+{
+    static auto* type = new py::object(py::module_::import("tarvik._match").attr("Match"));
+    if (!py::isinstance(object, *type))
+        return false;
+    value = ValueMap{{"string", from_python(object.attr("string"))},
+                     {"pattern", from_python(object.attr("re").attr("pattern"))}};
+    return true;
+}
+
+}
+
+void bind_text(py::module_& module)
+{
+    register_object_form(typeid(RegexMatch), {[](const Opaque& opaque) {
+        return match_object(*static_cast<const RegexMatch*>(opaque.object.get()));
+    }, match_value});
+
+    module.def("normalize_string", &normalize_string, py::arg("text"), "The text as searches compare it.");
+    module.def("normalize_string_for_regex", &normalize_string_for_regex, py::arg("text"));
+    module.def("normalize_regex", &normalize_regex, py::arg("regex"), py::arg("ignore_unicode") = true,
+               "The pattern rewritten to fit normalised texts.");
+    module.def("add_whitelist_unidecode_symbol", &add_whitelist_unidecode_symbol, py::arg("symbol"),
+               "Keeps a wide sign that stands alone, given by its ASCII form.");
+    module.def("unidecoded_chars", &unidecoded_chars);
+    module.def("get_jaro_sim",
+               [](const std::string& searched, const std::optional<std::string>& text, double scaling_factor) {
+                   return get_jaro_sim(searched, text ? std::optional<std::string_view>(*text) : std::nullopt,
+                                       scaling_factor);
+               },
+               py::arg("searched"), py::arg("text"), py::arg("scaling_factor") = 0.1,
+               "How alike two texts are, 0 to 1.");
+    py::class_<JaroDistance>(module, "JaroDistance")
+        .def_static("get_jaro_distance", &JaroDistance::get_jaro_distance, py::arg("first"), py::arg("second"),
+                    py::arg("winkler") = true, py::arg("winkler_adjustment") = true, py::arg("scaling") = 0.1);
+}
+
+}

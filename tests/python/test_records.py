@@ -1,0 +1,63 @@
+import datetime
+import json
+
+import pytest
+
+from tarvik.core.utils.bound_box import Area, BoundBox, Point, merge_bboxes
+from tarvik.core.utils.configuration import TarvikConfig
+from tarvik.core.utils.exceptions import ValidationError
+from tarvik._core import StreamingConfig
+
+
+def test_a_record_reads_checks_and_writes():
+    config = TarvikConfig(vision_server={"max_cache": 7}, credentials={"api_key": "hunter2"})
+    assert config.vision_server.max_cache == 7 and config.logger.buffer.text_limit == 200
+    config.vision_server.max_cache = 9
+    config.streaming = StreamingConfig(port=5000)
+    assert config.model_dump(exclude_unset=True)["vision_server"] == {"max_cache": 9}
+    assert TarvikConfig.model_validate_json(config.model_dump_json()) == config
+    assert config.model_copy(update={"cross_validation_retries": 1}).cross_validation_retries == 1
+    assert "hunter2" not in repr(config)
+    assert config.model_dump(context={"mask_values": True})["credentials"]["api_key"] == "********"
+
+
+def test_mistakes_are_told_together_and_change_nothing():
+    with pytest.raises(ValidationError) as caught:
+        TarvikConfig(vision_server={"max_cache": 0}, streaming={"port": "x"})
+    assert [path for path, _ in caught.value.problems] == ["vision_server.max_cache", "streaming.port"]
+    config = TarvikConfig()
+    with pytest.raises(ValueError):
+        config.vision_server.max_cache = -1
+    assert config.vision_server.max_cache == 5
+    with pytest.raises(AttributeError):
+        config.vision_server.max_cahce = 5
+
+
+def test_lists_and_mappings_belong_to_their_record():
+    config = TarvikConfig()
+    config.logger.logging_levels["tarvik"] = "debug"
+    assert config.logger.logging_levels == {"tarvik": "debug"}
+    box = BoundBox(0, 0, 9, 9, text_boxes=[BoundBox(0, 0, 4, 9, text="a")])
+    box.text_boxes.append(BoundBox(5, 0, 9, 9, text="b"))
+    assert [word.text for word in box.text_boxes] == ["a", "b"]
+    with pytest.raises(AttributeError, match="copy"):
+        box.text_boxes[0].text = "lost"
+
+
+def test_boxes():
+    box = BoundBox(10, 20, 30, 40, "text", text="abc", text_type="word")
+    assert str(box) == "<BoundBox TEXT [10, 20],[30, 40] 'abc' .../>"
+    assert box.center_point == Point(20, 30) and isinstance(box, Area)
+    assert box == Area(10, 20, 30, 40) and box != BoundBox(10, 20, 30, 40)
+    assert json.loads(box.model_dump_json())["regex_match"] is None
+    assert sorted([Area(50, 1, 60, 9), Area(10, 4, 20, 9)])[0].x_min == 10
+    assert merge_bboxes([box, box.translate(30, 0)]).text == "abc abc"
+    assert len({box, BoundBox.model_validate(box.model_dump())}) == 1
+
+
+def test_a_match_is_used_like_one_of_re():
+    box = BoundBox(0, 0, 1, 1, regex_match={"string": "číslo 42 Kč", "pattern": r"(?P<amount>\d+) (K)(x)?"})
+    match = box.regex_match
+    assert (match.group(0), match["amount"], match.groups()) == ("42 K", "42", ("42", "K", None))
+    assert match.span() == (6, 10) and match.groupdict() == {"amount": "42"}
+    assert match.string[match.start():match.end()] == "42 K" and match.re.pattern.startswith("(?P")
