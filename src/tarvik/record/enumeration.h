@@ -66,6 +66,9 @@ const Value& enum_value(E member) { return member_at(enum_type(member), static_c
 template <Enumeration E>
 const std::string& enum_text(E member) { return enum_value(member).as_text(); }
 
+template <Enumeration E>
+std::string printed(E member) { return enum_type(member).name + "." + member_name(member); }
+
 int position_of(const EnumType& type, const Value& value); // throws ValueError that lists the choices
 
 template <Enumeration E>

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/date_time.h"
 #include "tarvik/base/error_registry.h"
+#include "tarvik/base/text.h"
 #include "tarvik/image/image_file.h"
 
 #include <fmt/format.h>
@@ -14,9 +15,9 @@ const bool REGISTERED = register_errors<SearchObjectError, TooManyElementsError,
                                         ReferenceElementError, AndElementError, BoundaryElementError,
                                         CheckCommandError, ScrollEndException, WorkingAreaError>();
 
-std::string text_form(const DescribablePtr& thing)
+std::string text_form(const std::optional<SearchTarget>& element)
 {
-    return thing ? thing->text_form() : "None";
+    return element ? element->text_form() : "None";
 }
 
 std::string text_form(std::optional<int> number)
@@ -24,37 +25,37 @@ std::string text_form(std::optional<int> number)
     return number ? std::to_string(*number) : "None";
 }
 
-std::vector<DescribablePtr> list_of(DescribablePtr element)
+std::string joined_text_forms(const std::vector<SearchTarget>& elements)
 {
-    return element ? std::vector{std::move(element)} : std::vector<DescribablePtr>{};
+    std::vector<std::string> forms;
+    for (const SearchTarget& element : elements)
+        forms.push_back(element.text_form());
+    return join(forms, ", ");
 }
 
-}
-
-std::string joined_text_forms(const std::vector<DescribablePtr>& things, const std::string& separator)
+std::vector<SearchTarget> list_of(std::optional<SearchTarget> element)
 {
-    std::string text;
-    for (std::size_t i = 0; i < things.size(); ++i)
-        text += (i == 0 ? "" : separator) + text_form(things[i]);
-    return text;
+    return element ? std::vector{std::move(*element)} : std::vector<SearchTarget>{};
 }
 
-SearchObjectError::SearchObjectError(std::string message, std::vector<DescribablePtr> elements, Screen screen)
+}
+
+SearchObjectError::SearchObjectError(std::string message, std::vector<SearchTarget> elements, Screen screen)
     : elements_(std::move(elements)), screen_(std::move(screen))
 {
     if (message.empty() && !elements_.empty())
-        message = (elements_.size() > 1 ? "Objects " : "Object ") + joined_text_forms(elements_, ", ") +
-                  " not found";
+        message =
+            (elements_.size() > 1 ? "Objects " : "Object ") + joined_text_forms(elements_) + " not found";
     set_message(std::move(message));
 }
 
-SearchObjectError::SearchObjectError(std::string message, DescribablePtr element, Screen screen)
+SearchObjectError::SearchObjectError(std::string message, std::optional<SearchTarget> element, Screen screen)
     : SearchObjectError(std::move(message), list_of(std::move(element)), std::move(screen))
 {
 }
 
-TooManyElementsError::TooManyElementsError(std::string message, DescribablePtr element, Screen screen,
-                                           std::optional<int> number_of_elements)
+TooManyElementsError::TooManyElementsError(std::string message, std::optional<SearchTarget> element,
+                                           Screen screen, std::optional<int> number_of_elements)
     : SearchObjectError(message, element, std::move(screen)), number_of_elements_(number_of_elements)
 {
     if (message.empty())
@@ -62,7 +63,7 @@ TooManyElementsError::TooManyElementsError(std::string message, DescribablePtr e
                                 text_form(element)));
 }
 
-ElementIndexError::ElementIndexError(std::string message, DescribablePtr element, Screen screen,
+ElementIndexError::ElementIndexError(std::string message, std::optional<SearchTarget> element, Screen screen,
                                      std::optional<int> element_index, std::optional<int> number_of_results)
     : IgnorableSearchObjectError(message, element, std::move(screen)), element_index_(element_index),
       number_of_results_(number_of_results)
@@ -72,17 +73,18 @@ ElementIndexError::ElementIndexError(std::string message, DescribablePtr element
                                 text_form(element_index), text_form(number_of_results), text_form(element)));
 }
 
-ReferenceElementError::ReferenceElementError(std::string message, DescribablePtr element, Screen screen)
+ReferenceElementError::ReferenceElementError(std::string message, std::optional<SearchTarget> element,
+                                             Screen screen)
     : IgnorableSearchObjectError(message, element, std::move(screen))
 {
     if (message.empty())
         set_message("Reference element " + text_form(element) + " not found");
 }
 
-WorkingAreaError::WorkingAreaError(std::string message, std::vector<DescribablePtr> areas)
+WorkingAreaError::WorkingAreaError(std::string message, std::vector<SearchTarget> areas)
     : areas_(std::move(areas))
 {
-    set_message(message.empty() ? "Working area not found for areas [" + joined_text_forms(areas_, ", ") + "]"
+    set_message(message.empty() ? "Working area not found for areas [" + joined_text_forms(areas_) + "]"
                                 : std::move(message));
 }
 

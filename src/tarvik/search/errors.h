@@ -2,7 +2,7 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/image/screen.h"
-#include "tarvik/search/describable.h"
+#include "tarvik/search/search_object.h"
 
 #include <filesystem>
 #include <optional>
@@ -16,23 +16,23 @@ namespace tarvik {
 class SearchObjectError : public virtual TarvikException
 {
 public:
-    explicit SearchObjectError(std::string message = {}, std::vector<DescribablePtr> elements = {},
+    explicit SearchObjectError(std::string message = {}, std::vector<SearchTarget> elements = {},
                                Screen screen = {});
-    SearchObjectError(std::string message, DescribablePtr element, Screen screen = {});
+    SearchObjectError(std::string message, std::optional<SearchTarget> element, Screen screen = {});
 
-    const std::vector<DescribablePtr>& elements() const { return elements_; }
+    const std::vector<SearchTarget>& elements() const { return elements_; }
     const Screen& screen() const { return screen_; } // on which the search ran; may be empty
 
 private:
-    std::vector<DescribablePtr> elements_;
+    std::vector<SearchTarget> elements_;
     Screen screen_;
 };
 
 class TooManyElementsError : public SearchObjectError
 {
 public:
-    explicit TooManyElementsError(std::string message = {}, DescribablePtr element = {}, Screen screen = {},
-                                  std::optional<int> number_of_elements = {});
+    explicit TooManyElementsError(std::string message = {}, std::optional<SearchTarget> element = {},
+                                  Screen screen = {}, std::optional<int> number_of_elements = {});
 
     std::optional<int> number_of_elements() const { return number_of_elements_; }
 
@@ -51,8 +51,8 @@ protected:
 class ElementIndexError : public IgnorableSearchObjectError
 {
 public:
-    explicit ElementIndexError(std::string message = {}, DescribablePtr element = {}, Screen screen = {},
-                               std::optional<int> element_index = {},
+    explicit ElementIndexError(std::string message = {}, std::optional<SearchTarget> element = {},
+                               Screen screen = {}, std::optional<int> element_index = {},
                                std::optional<int> number_of_results = {});
 
     std::optional<int> element_index() const { return element_index_; }
@@ -65,7 +65,8 @@ private:
 class ReferenceElementError : public IgnorableSearchObjectError
 {
 public:
-    explicit ReferenceElementError(std::string message = {}, DescribablePtr element = {}, Screen screen = {});
+    explicit ReferenceElementError(std::string message = {}, std::optional<SearchTarget> element = {},
+                                   Screen screen = {});
 };
 
 class AndElementError : public IgnorableSearchObjectError
@@ -96,13 +97,12 @@ public:
 class WorkingAreaError : public virtual TarvikException
 {
 public:
-    explicit WorkingAreaError(std::string message = {},
-                              std::vector<DescribablePtr> areas = {}); // entries may be null
+    explicit WorkingAreaError(std::string message = {}, std::vector<SearchTarget> areas = {});
 
-    const std::vector<DescribablePtr>& areas() const { return areas_; }
+    const std::vector<SearchTarget>& areas() const { return areas_; }
 
 private:
-    std::vector<DescribablePtr> areas_;
+    std::vector<SearchTarget> areas_;
 };
 
 // Saves the screen of a search failure as "[prefix_]error_20261231_235959.png". Nothing when the error holds

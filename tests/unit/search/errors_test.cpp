@@ -1,6 +1,7 @@
 #include "support/temporary_folder.h"
 #include "tarvik/base/error_registry.h"
 #include "tarvik/image/image_file.h"
+#include "tarvik/search/elements.h"
 #include "tarvik/search/errors.h"
 
 #include <gmock/gmock.h>
@@ -9,25 +10,21 @@
 namespace tarvik {
 namespace {
 
-struct Named : Describable
-{
-    explicit Named(std::string name) : name(std::move(name)) {}
-    std::string text_form() const override { return "<" + name + "/>"; }
-    std::string name;
-};
-
-const DescribablePtr A = std::make_shared<Named>("A"), B = std::make_shared<Named>("B");
+const SearchTarget A = Text("A"), B = Area(1, 2, 3, 4);
 
 TEST(SearchErrors, DefaultMessagesNameTheElements)
 {
     EXPECT_EQ(SearchObjectError().message(), "");
-    EXPECT_EQ(SearchObjectError("", A).message(), "Object <A/> not found");
-    EXPECT_EQ(SearchObjectError("", std::vector{A, B}).message(), "Objects <A/>, <B/> not found");
-    EXPECT_EQ(TooManyElementsError("", A, {}, 3).message(), "Too many elements (3) found for <A/>");
+    EXPECT_EQ(SearchObjectError("", A).message(), "Object <Text 'A' FindMethod.AUTO/> not found");
+    EXPECT_EQ(SearchObjectError("", std::vector<SearchTarget>{A, B}).message(),
+              "Objects <Text 'A' FindMethod.AUTO/>, <Area [1, 2],[3, 4]/> not found");
+    EXPECT_EQ(TooManyElementsError("", A, {}, 3).message(),
+              "Too many elements (3) found for <Text 'A' FindMethod.AUTO/>");
     EXPECT_EQ(ElementIndexError("", A, {}, 4, 2).message(),
-              "Element index 4 out of range, only 2 result(s) found for <A/>");
-    EXPECT_EQ(ReferenceElementError("", B).message(), "Reference element <B/> not found");
-    EXPECT_EQ(WorkingAreaError("", {A, nullptr}).message(), "Working area not found for areas [<A/>, None]");
+              "Element index 4 out of range, only 2 result(s) found for <Text 'A' FindMethod.AUTO/>");
+    EXPECT_EQ(ReferenceElementError("", B).message(), "Reference element <Area [1, 2],[3, 4]/> not found");
+    EXPECT_EQ(WorkingAreaError("", {A, B}).message(),
+              "Working area not found for areas [<Text 'A' FindMethod.AUTO/>, <Area [1, 2],[3, 4]/>]");
 
     TooManyElementsError own("mine", A, {}, 3);
     EXPECT_EQ(own.message(), "mine");

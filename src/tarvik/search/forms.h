@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace tarvik {
+
+// " [2]" behind the text form of an object that wants one certain result.
+inline std::string index_form(std::optional<int> element_index)
+{
+    return element_index ? " [" + std::to_string(*element_index) + "]" : "";
+}
+
+template <class... T>
+std::size_t hash_of(const T&... values)
+{
+    std::size_t hash = 0;
+    ((hash = hash * 31 + std::hash<T>()(values)), ...);
+    return hash;
+}
+
+}
