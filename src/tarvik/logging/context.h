@@ -1,9 +1,9 @@
 #pragma once
 
 #include "tarvik/base/host.h"
+#include "tarvik/config/logging_config.h"
 #include "tarvik/logging/logger.h"
 
-#include <deque>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -11,8 +11,6 @@
 #include <vector>
 
 namespace tarvik {
-
-struct LoggingConfig;
 
 namespace logging {
 class TextBufferHandler;
@@ -25,7 +23,8 @@ class ImageHandler;
 class LoggingContext
 {
 public:
-    // Creates the run folder. Only the main process writes the info file.
+    // Creates the run folder. Only the main process writes the info file. Throws ValueError for an unknown
+    // level in the configuration, OSError for a folder or file that cannot be written.
     LoggingContext(const LoggingConfig& config, std::filesystem::path run_folder,
                    std::string process_name = host().process_name());
     ~LoggingContext();
@@ -37,7 +36,7 @@ public:
     void close(bool generate_images = false);
 
     Logger& main_logger() const;
-    const LoggingConfig& config() const { return *config_; }
+    const LoggingConfig& config() const { return config_; }
     const std::filesystem::path& script_run_log_folder() const { return run_folder_; }
 
     // Null where the configuration switched them off.
@@ -46,8 +45,17 @@ public:
     const std::shared_ptr<logging::ImageHandler>& image_handler() const { return images_; }
 
 private:
-    std::unique_ptr<const LoggingConfig> config_;
+    std::vector<std::shared_ptr<LogHandler>> text_handlers();
+    std::vector<std::shared_ptr<LogHandler>> image_handlers();
+    void log_environment() const;
+    void generate_images() const;
+    void archive() const;
+
+    const LoggingConfig config_;
     const std::filesystem::path run_folder_;
+    const std::string process_name_;
+    const std::chrono::seconds utc_offset_; // of all times in this log, also after a change to summer time
+    bool closed_ = false;
     std::shared_ptr<logging::TextBufferHandler> text_buffer_;
     std::shared_ptr<logging::ImageBufferHandler> image_buffer_;
     std::shared_ptr<logging::ImageHandler> images_;

@@ -23,11 +23,6 @@ FileHandler::FileHandler(std::filesystem::path path, PreFormatter formatter)
         throw OSError("Cannot open the log file '" + path_.string() + "': " + std::strerror(errno));
 }
 
-void FileHandler::close()
-{
-    file_.close();
-}
-
 void FileHandler::emit(const LogRecord& record)
 {
     errno = 0;

@@ -45,10 +45,10 @@ class FileHandler : public LogHandler
 public:
     // Appends. Throws OSError when the file cannot be opened.
     FileHandler(std::filesystem::path path, PreFormatter formatter);
-    void close() override;
 
 protected:
     void emit(const LogRecord& record) override;
+    void release() override { file_.close(); }
 
 private:
     std::filesystem::path path_;

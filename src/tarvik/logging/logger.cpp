@@ -1,14 +1,35 @@
 #include "tarvik/logging/logger.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
 
 #include <algorithm>
 #include <iostream>
 #include <map>
+#include <utility>
 
 namespace tarvik {
 
 namespace {
+
+struct Level
+{
+    int number;
+    std::string name;
+};
+
+const Level LEVELS[] = {
+    {log_level::VERBOSE, "VERBOSE"},
+    {log_level::DEBUG, "DEBUG"},
+    {log_level::INFO, "INFO"},
+    {log_level::WARNING, "WARNING"},
+    {log_level::ERROR, "ERROR"},
+    {log_level::CRITICAL, "CRITICAL"},
+    // Second names, and the one that leaves the choice to the parent:
+    {log_level::WARNING, "WARN"},
+    {log_level::CRITICAL, "FATAL"},
+    {0, "NOTSET"},
+};
 
 struct Tree
 {
@@ -30,12 +51,21 @@ void LogHandler::handle(const LogRecord& record)
     if (record.level < level_)
         return;
     std::lock_guard lock(mutex_);
+    if (closed_)
+        return;
     try {
         if (std::ranges::all_of(filters_, [&](const Filter& passes) { return passes(record); }))
             emit(record);
     } catch (const std::exception& error) {
         std::cerr << "--- Logging error --- " << error.what() << std::endl;
     }
+}
+
+void LogHandler::close()
+{
+    std::lock_guard lock(mutex_);
+    if (!std::exchange(closed_, true))
+        release();
 }
 
 void Logger::log(int level, std::string message, std::source_location where)
@@ -143,22 +173,17 @@ std::string exception_text(const std::exception& thrown)
 
 std::string level_name(int level)
 {
-    switch (level) {
-    case log_level::VERBOSE:
-        return "VERBOSE";
-    case log_level::DEBUG:
-        return "DEBUG";
-    case log_level::INFO:
-        return "INFO";
-    case log_level::WARNING:
-        return "WARNING";
-    case log_level::ERROR:
-        return "ERROR";
-    case log_level::CRITICAL:
-        return "CRITICAL";
-    default:
-        return "Level " + std::to_string(level);
-    }
+    auto known = std::ranges::find(LEVELS, level, &Level::number);
+    return known != std::end(LEVELS) ? known->name : "Level " + std::to_string(level);
+}
+
+int level_number(std::string_view name)
+{
+    auto known = std::ranges::find(LEVELS, ascii_upper(std::string(name)), &Level::name);
+    if (known == std::end(LEVELS))
+        throw ValueError("Unknown level: '" + std::string(name) +
+                         "'. Use VERBOSE, DEBUG, INFO, WARNING, ERROR or CRITICAL.");
+    return known->number;
 }
 
 }

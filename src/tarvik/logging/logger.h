@@ -46,7 +46,7 @@ public:
 
     // Passes the record on when level and filters allow; one record at a time. Never throws.
     void handle(const LogRecord& record);
-    virtual void close() {}
+    void close(); // records that still arrive are dropped
 
     void set_level(int level) { level_ = level; }
     int level() const { return level_; }
@@ -54,9 +54,11 @@ public:
 
 protected:
     virtual void emit(const LogRecord& record) = 0; // may throw; the failure is reported on standard error
+    virtual void release() {}                       // what the handler holds open; runs once
 
 private:
     std::recursive_mutex mutex_;
+    bool closed_ = false;
     std::atomic<int> level_ = 0;
     std::vector<Filter> filters_;
 };
@@ -132,6 +134,26 @@ void set_record_context(std::function<void(LogRecord&)> fill);
 // "ValueError: what happened", the trace of an error record.
 std::string exception_text(const std::exception& thrown);
 
-std::string level_name(int level); // "INFO", "VERBOSE", "Level 7"
+std::string level_name(int level);       // "INFO", "VERBOSE", "Level 7"
+int level_number(std::string_view name); // in any case; throws ValueError for an unknown name
+
+// Silences a logger for as long as the object lives.
+class [[nodiscard]] DisabledLogger
+{
+public:
+    explicit DisabledLogger(Logger& logger) : logger_(logger), before_(logger.disabled.exchange(true)) {}
+    ~DisabledLogger() { logger_.disabled = before_; }
+    DisabledLogger(const DisabledLogger&) = delete;
+    DisabledLogger& operator=(const DisabledLogger&) = delete;
+
+private:
+    Logger& logger_;
+    bool before_;
+};
+
+inline DisabledLogger disable_logger(std::string_view name)
+{
+    return DisabledLogger(get_logger(name));
+}
 
 }

@@ -1,0 +1,200 @@
+#include "support.h"
+#include "tarvik/base/errors.h"
+#include "tarvik/base/files.h"
+#include "tarvik/image/screen.h"
+#include "tarvik/logging/adapter.h"
+#include "tarvik/logging/context.h"
+#include "tarvik/logging/handlers.h"
+
+#include <array>
+#include <cstdio>
+#include <gmock/gmock.h>
+
+using namespace tarvik;
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+namespace fs = std::filesystem;
+
+namespace {
+
+const Screen SCREEN(cv::Mat(40, 60, CV_8UC3, cv::Scalar::all(200)));
+
+class Context : public testing::Test
+{
+protected:
+    Context() { fs::remove_all(run_.parent_path()); }
+    ~Context() override
+    {
+        fs::remove_all(run_.parent_path());
+        get_logger().set_level(0);
+    }
+
+    std::string text(const std::string& file) const { return read_file(run_ / file); }
+
+    const fs::path run_ = fs::path(testing::TempDir()) / "logging_context" / "run";
+    LoggingConfig config_;
+};
+
+}
+
+TEST_F(Context, sends_each_record_where_it_belongs)
+{
+    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
+    {
+        LoggingContext context(config_, run_);
+        auto logger = get_logger_advanced("robot", "r1");
+        logger.info("a step");
+        logger.info("a picture", {.image = SCREEN});
+        logger.warning("careful", {.image = SCREEN});
+        logger.debug("too much");
+        EXPECT_EQ(context.text_buffer_handler()->buffer.entries().back().find("careful") != std::string::npos,
+                  true);
+        EXPECT_EQ(context.image_buffer_handler()->buffer.entries().size(), 2u);
+    }
+    get_logger().info("after the end");
+    std::string output = testing::internal::GetCapturedStdout(),
+                errors = testing::internal::GetCapturedStderr();
+    EXPECT_THAT(output, AllOf(HasSubstr("Tarvik version: "), HasSubstr("|         r1 | a step"),
+                              Not(HasSubstr("picture")), Not(HasSubstr("careful")), Not(HasSubstr("after"))));
+    EXPECT_THAT(errors,
+                AllOf(HasSubstr("| WARNING | careful -- image in debug folder"), Not(HasSubstr("step"))));
+    EXPECT_THAT(text("log_MainProcess_info.txt"), AllOf(HasSubstr("a step"), Not(HasSubstr("careful"))));
+    EXPECT_THAT(text("log_MainProcess_debug.txt"),
+                AllOf(HasSubstr("a picture"), HasSubstr("careful"), Not(HasSubstr("too much"))));
+    EXPECT_FALSE(fs::exists(run_ / "images"));
+}
+
+TEST_F(Context, levels_and_files_follow_the_configuration)
+{
+    config_.logging_levels["tarvik.chatty"] = "debug";
+    config_.log_to_file = false;
+    config_.log_images = false;
+    testing::internal::CaptureStdout();
+    LoggingContext context(config_, run_, "RunnerProcess_r1");
+    get_logger("chatty").debug("detail");
+    get_logger("quiet").debug("nothing");
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), Not(HasSubstr("detail")));
+    EXPECT_THAT(context.text_buffer_handler()->buffer.entries().back(), HasSubstr("detail"));
+    EXPECT_TRUE(fs::is_empty(run_));
+    get_logger("chatty").set_level(0);
+}
+
+TEST_F(Context, a_child_process_writes_its_debug_file_only)
+{
+    testing::internal::CaptureStdout();
+    LoggingContext context(config_, run_, "RunnerProcess_r1");
+    testing::internal::GetCapturedStdout();
+    EXPECT_TRUE(fs::exists(run_ / "log_RunnerProcess_r1_debug.txt"));
+    EXPECT_FALSE(fs::exists(run_ / "log_RunnerProcess_r1_info.txt"));
+}
+
+TEST_F(Context, that_cannot_start_leaves_no_handler_behind)
+{
+    config_.logging_levels["tarvik"] = "loud";
+    EXPECT_THROW(LoggingContext(config_, run_), ValueError);
+    config_.logging_levels = {};
+    fs::create_directories(run_ / "log_MainProcess_info.txt");
+    EXPECT_THROW(LoggingContext(config_, run_), OSError);
+    EXPECT_TRUE(get_logger().handlers().empty());
+}
+
+TEST_F(Context, close_draws_and_archives_even_after_a_broken_picture)
+{
+    config_.log_compression = true;
+    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
+    LoggingContext context(config_, run_);
+    auto logger = get_logger_advanced("robot");
+    logger.info("a picture", {.image = SCREEN});
+    logger.info("another", {.image = Screen(cv::Mat(9, 9, CV_8UC3, cv::Scalar::all(1)))});
+    fs::path broken;
+    for (const auto& entry : fs::directory_iterator(run_ / "images_metadata"))
+        if (entry.path().extension() == ".png")
+            broken = entry.path();
+    write_file(broken, "no picture");
+    context.close(true);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr(broken.filename().string()));
+    testing::internal::GetCapturedStdout();
+    EXPECT_TRUE(get_logger().handlers().empty());
+    EXPECT_TRUE(fs::exists(run_.string() + ".zip"));
+    EXPECT_FALSE(fs::exists(run_));
+}
+
+TEST_F(Context, a_run_that_cannot_be_archived_is_kept)
+{
+    config_.log_compression = true;
+    config_.generate_images.enabled = false;
+    fs::create_directories(run_.string() + ".zip");
+    testing::internal::CaptureStdout();
+    LoggingContext context(config_, run_);
+    context.close(true);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("was not compressed"));
+    EXPECT_TRUE(fs::exists(run_ / "log_MainProcess_debug.txt"));
+}
+
+TEST(DisableLogger, silences_until_the_end_of_the_block)
+{
+    RecordingHandler log;
+    {
+        auto silence = disable_logger("noisy");
+        get_logger("noisy").error("x");
+    }
+    get_logger("noisy").error("y");
+    EXPECT_THAT(log.messages(), testing::ElementsAre("y"));
+}
+
+// The orchestrator is known by the environment that a process starts with, so these run in a child.
+namespace {
+
+std::string stderr_under_prefect(const std::string& test)
+{
+    std::string command = "PREFECT__X=1 /proc/" + std::to_string(getpid()) +
+                          "/exe --gtest_also_run_disabled_tests --gtest_filter=" + test + " 2>&1 >/dev/null";
+    FILE* child = popen(command.c_str(), "r");
+    std::string output;
+    std::array<char, 4096> part;
+    while (std::size_t count = fread(part.data(), 1, part.size(), child))
+        output.append(part.data(), count);
+    EXPECT_EQ(pclose(child), 0) << output;
+    return output;
+}
+
+struct OrchestratorHost : Host
+{
+    std::string orchestrator_version() const override { return "3.1.0"; }
+};
+
+}
+
+TEST_F(Context, DISABLED_logs_under_prefect)
+{
+    LoggingContext context(config_, run_);
+    auto logger = get_logger_advanced("robot");
+    logger.info("a step");
+    logger.info("a picture", {.image = SCREEN});
+}
+
+TEST_F(Context, DISABLED_logs_under_prefect_3)
+{
+    set_host(std::make_unique<OrchestratorHost>());
+    for (bool flow_runs : {true, false}) {
+        set_orchestrator_handlers([&]() -> std::vector<std::shared_ptr<LogHandler>> {
+            if (!flow_runs)
+                throw RuntimeError("no flow runs");
+            return {std::make_shared<logging::StreamHandler>(std::cerr, logging::info_formatter({}))};
+        });
+        LoggingContext context(config_, run_);
+        get_logger().info(flow_runs ? "during a flow" : "outside a flow");
+    }
+}
+
+TEST_F(Context, under_an_orchestrator_the_console_speaks_its_language)
+{
+    std::string frames = stderr_under_prefect("Context.DISABLED_logs_under_prefect");
+    EXPECT_THAT(frames, AllOf(testing::StartsWith("[TRV-MSG]{\"log\""), HasSubstr("\"a step\""),
+                              Not(HasSubstr("picture"))));
+    EXPECT_THAT(stderr_under_prefect("Context.DISABLED_logs_under_prefect_3"),
+                AllOf(HasSubstr("| during a flow"), Not(HasSubstr("outside")), Not(HasSubstr("TRV-MSG"))));
+}
