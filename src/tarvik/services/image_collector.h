@@ -6,9 +6,14 @@
 
 #include <memory>
 #include <optional>
-#include <utility>
 
 namespace tarvik {
+
+struct CapturedScreen
+{
+    Screen screen;
+    double time = 0; // of the capture, in seconds since 1970; 0 = outdated
+};
 
 // The source of one robot's screenshots. It knows when a screen has settled.
 class BaseImageCollector : public BaseService
@@ -28,14 +33,14 @@ public:
     // Seconds to wait for a screen to settle; nothing = without limit. The setting restores the former one.
     virtual std::shared_ptr<BaseContextSetter> set_animation_timeout(std::optional<int> seconds) = 0;
     virtual std::optional<int> get_animation_timeout() = 0;
-    // Seconds without a change after which a screen counts as settled.
+    // Seconds without a change after which a screen counts as settled. Still images have none.
     virtual void set_time_to_stability(double seconds) = 0;
-    virtual double get_time_to_stability() = 0;
+    virtual std::optional<double> get_time_to_stability() = 0;
     virtual void set_target_fps(int fps_limit) = 0;
-    virtual int get_target_fps() = 0;
+    virtual std::optional<int> get_target_fps() = 0;
 
 protected:
-    virtual std::pair<Screen, double> _get_latest_screen() = 0; // with its capture time in seconds since 1970
+    virtual CapturedScreen _get_latest_screen() = 0;
 };
 
 }

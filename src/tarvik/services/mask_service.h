@@ -2,10 +2,10 @@
 
 #include "tarvik/geometry/bound_box.h"
 #include "tarvik/image/color.h"
+#include "tarvik/image/screen.h"
 #include "tarvik/services/service.h"
 
 #include <map>
-#include <opencv2/core/mat.hpp>
 #include <string>
 #include <vector>
 
@@ -33,7 +33,7 @@ public:
     virtual std::vector<ScreenMask> iter_masks() = 0;
     virtual std::map<std::string, std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
                                                                      bool include_all = false) = 0;
-    virtual cv::Mat apply_masks(const cv::Mat& screen) = 0; // a copy, or the screen itself without masks
+    virtual Screen apply_masks(const Screen& screen) = 0; // a copy, or the screen itself without masks
 };
 
 }

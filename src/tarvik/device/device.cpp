@@ -1,0 +1,57 @@
+#include "tarvik/device/device.h"
+
+#include "tarvik/base/type_name.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+[[noreturn]] void not_offered(const BaseDevice& device, const char* operation)
+{
+    throw NotImplementedError(fmt::format("{} does not offer `{}`.", type_name(typeid(device)), operation));
+}
+
+}
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-parameter"
+#define TARVIK_REFUSE(result, name, parameters, arguments)                                                   \
+    result BaseDevice::name parameters                                                                       \
+    {                                                                                                        \
+        not_offered(*this, #name);                                                                           \
+    }
+TARVIK_DEVICE_OPERATIONS(TARVIK_REFUSE)
+#pragma GCC diagnostic pop
+
+void BaseDevice::reset_modifier_keys()
+{
+    logger().debug("Resetting modifier keys");
+    for (BaseKey key : supported_modifier_keys())
+        key_up(key);
+}
+
+std::vector<BaseKey> BaseDevice::supported_modifier_keys() const
+{
+    return {MODIFIER_KEYS.begin(), MODIFIER_KEYS.end()};
+}
+
+void BaseDevice::log_mouse_event(std::string_view action, const std::optional<Point>& position,
+                                 const BoundBox& box, int offset_x, int offset_y) const
+{
+    logger().debug(fmt::format("{} event on {}, box={}, offset={}", action,
+                               position ? position->text_form() : "None", box.text_form(),
+                               Point{offset_x, offset_y}.text_form()));
+}
+
+const std::vector<Operation>& device_operations()
+{
+#define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),
+    static const std::vector<Operation> operations{TARVIK_DEVICE_OPERATIONS(TARVIK_LIST)
+                                                       TARVIK_OPERATION(BaseDevice, close),
+                                                   TARVIK_OPERATION(BaseDevice, reset_modifier_keys)};
+    return operations;
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "tarvik/constants/keys.h"
+#include "tarvik/device/device_ops.h"
+#include "tarvik/device/operation.h"
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace tarvik {
+
+// The driver of a robot's target. It lives in the capture process and is used by one thread only. An
+// operation that a driver does not override raises NotImplementedError.
+class BaseDevice : public BaseService
+{
+public:
+    explicit BaseDevice(std::string robot_id) : BaseService("device", std::move(robot_id)) {}
+
+#define TARVIK_DECLARE(result, name, parameters, arguments) virtual result name parameters;
+    TARVIK_DEVICE_OPERATIONS(TARVIK_DECLARE)
+#undef TARVIK_DECLARE
+
+    void close() override {} // also for a device that never started
+    virtual void reset_modifier_keys();
+
+protected:
+    virtual std::vector<BaseKey> supported_modifier_keys() const;
+    void log_mouse_event(std::string_view action, const std::optional<Point>& position, const BoundBox& box,
+                         int offset_x, int offset_y) const;
+};
+
+const std::vector<Operation>& device_operations();
+
+}

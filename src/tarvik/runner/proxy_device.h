@@ -1,0 +1,27 @@
+#pragma once
+
+#include "tarvik/device/device.h"
+#include "tarvik/runner/runner_manager_base.h"
+
+namespace tarvik {
+
+// The device of a robot, seen from the scenario: each operation runs on the driver in the capture process.
+class ProxyDevice : public BaseDevice
+{
+public:
+    ProxyDevice(std::string robot_id, BaseRunnerManager& runner_manager)
+        : BaseDevice(std::move(robot_id)), runner_manager_(runner_manager)
+    {
+    }
+
+#define TARVIK_OVERRIDE(result, name, parameters, arguments) result name parameters override;
+    TARVIK_DEVICE_OPERATIONS(TARVIK_OVERRIDE)
+#undef TARVIK_OVERRIDE
+    void close() override; // the driver; the robot itself stops the whole capture process instead
+    void reset_modifier_keys() override;
+
+private:
+    BaseRunnerManager& runner_manager_;
+};
+
+}
