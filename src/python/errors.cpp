@@ -1,5 +1,6 @@
 #include "errors.h"
 
+#include "tarvik/base/error_registry.h"
 #include "tarvik/record/problems.h"
 
 #include <vector>
@@ -16,30 +17,10 @@ std::vector<FieldSetter>& field_setters()
     return *setters;
 }
 
-template <class Category>
-bool is(const Error& error)
+// Of an error whose own type Python does not know.
+py::object standard_exception(const Error& error)
 {
-    return dynamic_cast<const Category*>(&error) != nullptr;
-}
-
-// The narrowest category comes first.
-PyObject* standard_exception(const Error& error)
-{
-    return is<NotImplementedError>(error) ? PyExc_NotImplementedError
-           : is<TimeoutError>(error) ? PyExc_TimeoutError
-           : is<FileNotFoundError>(error) ? PyExc_FileNotFoundError
-           : is<FileExistsError>(error) ? PyExc_FileExistsError
-           : is<ConnectionError>(error) ? PyExc_ConnectionError
-           : is<ChildProcessError>(error) ? PyExc_ChildProcessError
-           : is<OsError>(error) ? PyExc_OSError
-           : is<ValueError>(error) ? PyExc_ValueError
-           : is<TypeError>(error) ? PyExc_TypeError
-           : is<KeyError>(error) ? PyExc_KeyError
-           : is<IndexError>(error) ? PyExc_IndexError
-           : is<AttributeError>(error) ? PyExc_AttributeError
-           : is<AssertionError>(error) ? PyExc_AssertionError
-           : is<ImportError>(error) ? PyExc_ImportError
-                                    : PyExc_RuntimeError;
+    return py::module_::import("builtins").attr(error_type_of(error).category.c_str());
 }
 
 void raise(const Error& error)
@@ -47,7 +28,7 @@ void raise(const Error& error)
     py::module_ own = py::module_::import("tarvik.core.utils.exceptions");
     py::object type = py::getattr(own, error_name(error).c_str(), py::none());
     if (type.is_none()) {
-        PyErr_SetString(standard_exception(error), error.what());
+        PyErr_SetString(standard_exception(error).ptr(), error.what());
         return;
     }
     // The message is ready: the constructor, which builds one from its arguments, stays out of it.

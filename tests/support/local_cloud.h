@@ -25,7 +25,7 @@ public:
     {
         int input[2], output[2];
         if (pipe(input) != 0 || pipe(output) != 0)
-            throw OsError("No pipe to the local cloud");
+            throw OSError("No pipe to the local cloud");
         options.insert(options.begin(), {program().string(), "--until-stdin-closes"});
         std::vector<char*> arguments;
         for (std::string& option : options)

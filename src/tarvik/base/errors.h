@@ -42,7 +42,6 @@ TARVIK_ERROR(ImportError, public virtual Error);
 TARVIK_ERROR(RuntimeError, public virtual Error);
 TARVIK_ERROR(NotImplementedError, public virtual RuntimeError);
 TARVIK_ERROR(OSError, public virtual Error);
-using OsError = OSError;
 TARVIK_ERROR(TimeoutError, public virtual OSError);
 TARVIK_ERROR(FileNotFoundError, public virtual OSError);
 TARVIK_ERROR(FileExistsError, public virtual OSError);
