@@ -1,15 +1,11 @@
 #include "tarvik/cloud/account.h"
 
+#include "tarvik/config/field_rules.h"
+#include "tarvik/config/tarvik_config.h"
+
 namespace tarvik {
 
 namespace {
-
-void must_be_a_folder(const std::filesystem::path& folder, Problems& problems)
-{
-    std::error_code ignored;
-    if (!std::filesystem::is_directory(folder, ignored))
-        problems.expected("an existing folder", folder.string());
-}
 
 void must_be_zoned(const DateTime& time, Problems& problems)
 {
@@ -22,12 +18,27 @@ void must_be_zoned(const DateTime& time, Problems& problems)
 const RecordType& CloudClientOptions::record_type()
 {
     static const RecordType type = RecordBuilder<CloudClientOptions>("CloudClientOptions")
-        .field("host", &CloudClientOptions::host).required()
+        .field("host", &CloudClientOptions::host).required().convert(config_rules::http_url())
         .fields(TARVIK_MEMBERS(CloudClientOptions, client_id, api_key)).required().secret()
-        .field("token_folder", &CloudClientOptions::token_folder).required().check(must_be_a_folder)
+        .field("token_folder", &CloudClientOptions::token_folder).required()
+            .check(config_rules::must_be_a_folder)
         .fields(TARVIK_MEMBERS(CloudClientOptions, user_agent_env, user_agent_version))
-        .computed("token_file", [](const CloudClientOptions& options) { return Value(options.token_file().string()); });
+        .computed("token_file", [](const CloudClientOptions& options) {
+            return Value(options.token_file().string());
+        });
     return type;
+}
+
+CloudClientOptions CloudClientOptions::from_tarvik_config(const TarvikConfig& config)
+{
+    return from_value<CloudClientOptions>(ValueMap{
+        {"host", config.vision_server.hostname},
+        {"client_id", config.credentials.client_id},
+        {"api_key", config.credentials.api_key},
+        {"token_folder", config.credentials.token_folder.string()},
+        {"user_agent_env", config.vision_server.user_agent_env},
+        {"user_agent_version", config.vision_server.user_agent_version},
+    });
 }
 
 const RecordType& BearerToken::record_type()

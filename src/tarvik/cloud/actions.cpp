@@ -47,7 +47,8 @@ const RecordType& Action::record_type()
 {
     static const RecordType type = RecordBuilder<Action>("Action")
         .base<Argument>()
-        .fields(TARVIK_MEMBERS(Action, id, parent_id, return_variable, high_level_description, low_level_description));
+        .fields(TARVIK_MEMBERS(Action, id, parent_id, return_variable, high_level_description,
+                               low_level_description));
     return type;
 }
 

@@ -13,7 +13,8 @@ struct Ref // into the `references` of the answer
     static const RecordType& record_type();
 };
 
-using SimpleArgumentValue = std::variant<Ref, VarReference, std::int64_t, double, bool, std::string, std::monostate>;
+using SimpleArgumentValue =
+    std::variant<Ref, VarReference, std::int64_t, double, bool, std::string, std::monostate>;
 using ArgumentValue = std::variant<Ref, VarReference, std::int64_t, double, bool, std::string, std::monostate,
                                    Mapping<SimpleArgumentValue>, std::vector<SimpleArgumentValue>>;
 
@@ -42,7 +43,8 @@ struct ActionsResponse
     static const RecordType& record_type();
 };
 
-#define TARVIK_ACTIONS_OPERATIONS(X) X(CREATE, "create") X(UPDATE, "update") X(DELETE, "delete") X(UNKNOWN, "unknown")
+#define TARVIK_ACTIONS_OPERATIONS(X)                                                                         \
+    X(CREATE, "create") X(UPDATE, "update") X(DELETE, "delete") X(UNKNOWN, "unknown")
 TARVIK_TEXT_ENUMERATION(ActionsOperation, TARVIK_ACTIONS_OPERATIONS)
 
 struct ActionOperationItem

@@ -146,9 +146,10 @@ const RecordType& Variable::record_type()
 {
     static const RecordType type = RecordBuilder<Variable>("Variable")
         .before(read_by_data_type)
-        .field("value", &Variable::value).check(check_kind).written_as([](const Value& value, const WriteStyle& style) {
-            return style.objects ? value : written(value);
-        })
+        .field("value", &Variable::value).check(check_kind)
+            .written_as([](const Value& value, const WriteStyle& style) {
+                return style.objects ? value : written(value);
+            })
         .field("data_type", &Variable::data_type);
     return type;
 }

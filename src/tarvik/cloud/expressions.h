@@ -22,7 +22,8 @@ TARVIK_TEXT_ENUMERATION(FunctionName, TARVIK_FUNCTION_NAMES)
 
 struct Expression
 {
-    using Argument = std::variant<Expression, VarReference, std::string, std::int64_t, double, bool, std::monostate>;
+    using Argument =
+        std::variant<Expression, VarReference, std::string, std::int64_t, double, bool, std::monostate>;
 
     FunctionName function = FunctionName::UNKNOWN; // also for one that a newer server knows
     std::vector<Argument> arguments;

@@ -63,7 +63,7 @@ const RecordType& PageBoundBox::record_type()
 template <class T>
 const RecordType& FieldDataV2<T>::record_type()
 {
-    static const RecordType type = RecordBuilder<FieldDataV2>("FieldDataV2")
+    static const RecordType type = RecordBuilder<FieldDataV2>("FieldDataV2[" + Value(T()).type_name() + "]")
         .fields(TARVIK_MEMBERS(FieldDataV2, value, bound_box, page_index))
         .computed("value_type", [](const FieldDataV2& field) { return Value(field.value_type()); });
     return type;
@@ -79,8 +79,8 @@ const RecordType& InvoiceItemV2::record_type()
 {
     static const RecordType type = RecordBuilder<InvoiceItemV2>("InvoiceItemV2")
         .field("index", &InvoiceItemV2::index).required()
-        .fields(TARVIK_MEMBERS(InvoiceItemV2, content, description, quantity, unit_price, unit, product_code, amount,
-                               amount_without_tax, amount_tax, tax_rate));
+        .fields(TARVIK_MEMBERS(InvoiceItemV2, content, description, quantity, unit_price, unit, product_code,
+                               amount, amount_without_tax, amount_tax, tax_rate));
     return type;
 }
 
@@ -138,11 +138,12 @@ const RecordType& InvoiceDataV2::record_type()
     static const RecordType type = RecordBuilder<InvoiceDataV2>("InvoiceDataV2")
         .fields(TARVIK_MEMBERS(InvoiceDataV2, customer, vendor))
         .field("shipping_address", &InvoiceDataV2::shipping_address).convert(unwrap_address)
-        .fields(TARVIK_MEMBERS(InvoiceDataV2, shipping_address_recipient, invoice_id, invoice_date, due_date, tax_date,
-                               order_number, customer_order_numbers, vendor_order_numbers, primary_total,
-                               secondary_total, exchange_rate, vat_rate, variable_symbol, payment_term, bank_accounts,
-                               items, raw_items, reverse_charge, total_amount_rounding, primary_vat_sub_totals,
-                               secondary_vat_sub_totals, contains_qr_code, contains_xml_attachment));
+        .fields(TARVIK_MEMBERS(InvoiceDataV2, shipping_address_recipient, invoice_id, invoice_date, due_date,
+                               tax_date, order_number, customer_order_numbers, vendor_order_numbers,
+                               primary_total, secondary_total, exchange_rate, vat_rate, variable_symbol,
+                               payment_term, bank_accounts, items, raw_items, reverse_charge,
+                               total_amount_rounding, primary_vat_sub_totals, secondary_vat_sub_totals,
+                               contains_qr_code, contains_xml_attachment));
     return type;
 }
 

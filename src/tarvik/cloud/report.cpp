@@ -26,7 +26,8 @@ const RecordType& ReportRequest::record_type()
         .field("language", &ReportRequest::language)
         .field("recipients", &ReportRequest::recipients).check(check_addresses)
         .fields(TARVIK_MEMBERS(ReportRequest, scenario_name, report_title, scenario_run_id)).required()
-        .fields(TARVIK_MEMBERS(ReportRequest, start_time, end_time)).required().check(record_rules::has_time_zone)
+        .fields(TARVIK_MEMBERS(ReportRequest, start_time, end_time)).required()
+            .check(record_rules::has_time_zone)
         .fields(TARVIK_MEMBERS(ReportRequest, sections, performance_metrics));
     return type;
 }

@@ -18,7 +18,8 @@ namespace tarvik {
 namespace {
 
 constexpr const char* TOKEN_PATH = "/v1/auth/token";
-constexpr auto TOKEN_RESERVE = std::chrono::minutes(15); // a token must live longer than the request it serves
+// A token must live longer than the request it serves.
+constexpr auto TOKEN_RESERVE = std::chrono::minutes(15);
 
 Logger& logger()
 {
@@ -68,8 +69,9 @@ HttpResponse TarvikHttpClient::attempt(HttpRequest& request, const std::set<int>
     HttpResponse response = http_.send(request);
     if (response.status == 429 || response.status == 503)
         if (auto seconds = retry_after(response)) {
-            logger().warning(fmt::format("Received response.status_code={} from {}. Retrying after {} seconds.",
-                                         response.status, response.url, printed(*seconds)));
+            logger().warning(
+                fmt::format("Received response.status_code={} from {}. Retrying after {} seconds.",
+                            response.status, response.url, printed(*seconds)));
             tarvik_sleep(*seconds);
         }
     if (retry_code.contains(response.status))
@@ -89,7 +91,8 @@ std::string TarvikHttpClient::access_token()
 
 BearerToken TarvikHttpClient::request_token()
 {
-    UrlParameters form = {{"username", options_.client_id}, {"password", options_.api_key}, {"grant_type", "password"}};
+    UrlParameters form = {
+        {"username", options_.client_id}, {"password", options_.api_key}, {"grant_type", "password"}};
     HttpResponse response = send({.method = "POST",
                                   .url = TOKEN_PATH,
                                   .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},

@@ -45,8 +45,8 @@ const RecordType& UserProfile::record_type()
 const RecordType& MetricsRequest::record_type()
 {
     static const RecordType type = RecordBuilder<MetricsRequest>("MetricsRequest")
-        .fields(TARVIK_MEMBERS(MetricsRequest, cache_save, cache_miss, cache_found, api_ocr_calls, api_ouir_calls,
-                               email_extracted, email_sent, pdf_digital, pdf_ocr))
+        .fields(TARVIK_MEMBERS(MetricsRequest, cache_save, cache_miss, cache_found, api_ocr_calls,
+                               api_ouir_calls, email_extracted, email_sent, pdf_digital, pdf_ocr))
         .field("run_time", &MetricsRequest::run_time).convert(take_run_time)
         .field("notifications", &MetricsRequest::notifications);
     return type;
@@ -54,8 +54,8 @@ const RecordType& MetricsRequest::record_type()
 
 bool MetricsRequest::is_empty() const
 {
-    auto counted = cache_save + cache_miss + cache_found + api_ocr_calls + api_ouir_calls + email_extracted + email_sent +
-                   pdf_digital + pdf_ocr;
+    auto counted = cache_save + cache_miss + cache_found + api_ocr_calls + api_ouir_calls + email_extracted +
+                   email_sent + pdf_digital + pdf_ocr;
     return counted == 0 || run_time == NO_TIME;
 }
 

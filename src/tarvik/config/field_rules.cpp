@@ -30,6 +30,13 @@ Conversion http_url()
     };
 }
 
+void must_be_a_folder(const std::filesystem::path& folder, Problems& problems)
+{
+    std::error_code ignored;
+    if (!std::filesystem::is_directory(folder, ignored))
+        problems.expected("an existing folder", folder.string());
+}
+
 Conversion disk_size(std::string attribute_name, std::int64_t max_in_docker)
 {
     return [attribute_name, max_in_docker](Value& input, Problems& problems) {

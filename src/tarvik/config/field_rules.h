@@ -3,6 +3,7 @@
 #include "tarvik/record/record.h"
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -12,6 +13,7 @@ namespace tarvik::config_rules {
 using Conversion = std::function<void(Value& input, Problems& problems)>;
 
 Conversion http_url();
+void must_be_a_folder(const std::filesystem::path& folder, Problems& problems);
 Conversion disk_size(std::string attribute_name, std::int64_t max_in_docker);
 Value written_disk_size(const std::int64_t& size, const WriteStyle& style);
 

@@ -14,13 +14,6 @@ namespace {
 constexpr std::size_t OLD_API_KEY_SIZE = 86;
 constexpr std::size_t API_KEY_SIZE = 171;
 
-void must_be_a_folder(const std::filesystem::path& folder, Problems& problems)
-{
-    std::error_code ignored;
-    if (!std::filesystem::is_directory(folder, ignored))
-        problems.expected("an existing folder", folder.string());
-}
-
 // "postgresql://ann:secret@host/db" with the password masked.
 Value written_connection(const std::string& url, const WriteStyle& style)
 {

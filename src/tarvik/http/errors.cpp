@@ -1,12 +1,17 @@
 #include "tarvik/http/errors.h"
 
+#include "tarvik/base/error_registry.h"
 #include "tarvik/base/text.h"
+#include "tarvik/record/json.h"
 
 #include <fmt/format.h>
 
 namespace tarvik {
 
 namespace {
+
+const bool REGISTERED = register_errors<HttpError, HttpConnectionError, HttpTimeoutError, HttpStoppedError,
+                                        HttpStatusError, HTTPResponseError, RequestFailedException>();
 
 std::string detail_of(const HttpResponse& response)
 {

@@ -3,6 +3,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/http/errors.h"
 #include "tarvik/http/status.h"
+#include "tarvik/record/json.h"
 
 #include <chrono>
 #include <curl/curl.h>
@@ -230,6 +231,16 @@ std::string HttpResponse::header(const std::string& name) const
 {
     auto found = headers.find(name);
     return found == headers.end() ? "" : found->second;
+}
+
+Value HttpResponse::json() const
+{
+    try {
+        return parse_json(body);
+    } catch (const ValueError& error) {
+        throw ValueError(
+            fmt::format("The answer of '{}' cannot be read. {}", url_for_messages(url), error.message()));
+    }
 }
 
 HttpClient::HttpClient(HttpTimeouts timeouts) : timeouts_(timeouts)

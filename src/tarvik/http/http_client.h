@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarvik/http/url.h"
-#include "tarvik/record/json.h"
+#include "tarvik/record/value.h"
 
 #include <filesystem>
 #include <map>
@@ -56,7 +56,7 @@ struct HttpResponse
 
     bool ok() const { return status >= 200 && status < 300; }
     std::string header(const std::string& name) const; // empty when it is missing
-    Value json() const { return parse_json(body); }
+    Value json() const; // throws ValueError that names the address when the body is no JSON
 };
 
 // The HTTP client of the whole system. It keeps connections open for the next request, trusts the

@@ -10,7 +10,8 @@ Value value_of(const Screen& screen)
 const Screen* screen_in(const Value& value)
 {
     auto* opaque = value.get_if<Opaque>();
-    return opaque && *opaque->type == typeid(Screen) ? static_cast<const Screen*>(opaque->object.get()) : nullptr;
+    return opaque && *opaque->type == typeid(Screen) ? static_cast<const Screen*>(opaque->object.get())
+                                                     : nullptr;
 }
 
 void CodecOf<Screen>::read(const Value& input, Screen& member, Problems& problems) const
@@ -20,7 +21,10 @@ void CodecOf<Screen>::read(const Value& input, Screen& member, Problems& problem
     else
         problems.expected("a picture", input);
 }
-Value CodecOf<Screen>::write(const Screen& member, const WriteStyle&) const { return value_of(member); }
+Value CodecOf<Screen>::write(const Screen& member, const WriteStyle&) const
+{
+    return value_of(member);
+}
 bool CodecOf<Screen>::equal(const Screen& a, const Screen& b) const
 {
     return a.empty() ? b.empty() : !b.empty() && a.sha1() == b.sha1();

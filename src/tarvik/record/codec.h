@@ -39,6 +39,8 @@ public:
     virtual Value write(const void* member, const WriteStyle& style) const = 0;
     virtual bool equal(const void* a, const void* b) const = 0;
     virtual std::string type_text() const = 0; // "integer", "list of text"
+    // What JSON may stand there, as JSON Schema. Records are described once, by name, in `records`.
+    virtual Value json_schema(ValueMap& /*records*/) const { return ValueMap(); }
     // The type of the record that the member is, so that callers can work on it in place.
     virtual const RecordType* record_type() const { return nullptr; }
 };
@@ -58,6 +60,7 @@ public:
     Value write(const void* member, const WriteStyle& style) const override;
     bool equal(const void* a, const void* b) const override;
     std::string type_text() const override { return "one of " + type_.choices(); }
+    Value json_schema(ValueMap& records) const override;
     const EnumType& type() const { return type_; }
 
 private:
@@ -74,6 +77,7 @@ public:
     Value write(const void* member, const WriteStyle& style) const override;
     bool equal(const void* a, const void* b) const override;
     std::string type_text() const override;
+    Value json_schema(ValueMap& records) const override;
     const RecordType* record_type() const override { return &type_(); }
 
 private:
@@ -90,6 +94,7 @@ public:
     Value write(const void* member, const WriteStyle& style) const override;
     bool equal(const void* a, const void* b) const override;
     std::string type_text() const override;
+    Value json_schema(ValueMap& records) const override;
 
 private:
     const RecordType& (*type_)();
@@ -113,6 +118,8 @@ const Codec& codec()
         return instance;
     }
 }
+
+Value simple_json_schema(const std::type_info& type); // {"type": "integer"}; {} for what is no simple value
 
 // Gives the void pointers their type. What holds other members compares them through their codecs.
 template <class T>
@@ -142,6 +149,7 @@ class TypedCodec : public ContainerCodec<T>
 {
 public:
     bool equal(const T& a, const T& b) const override { return a == b; }
+    Value json_schema(ValueMap&) const override { return simple_json_schema(typeid(T)); }
 };
 
 #define TARVIK_SIMPLE_CODEC(Type)                                                                            \
@@ -194,6 +202,10 @@ struct CodecOf<std::optional<T>> final : ContainerCodec<std::optional<T>>
         return left.has_value() == right.has_value() && (!left || codec<T>().equal(&*left, &*right));
     }
     std::string type_text() const override { return codec<T>().type_text() + " or nothing"; }
+    Value json_schema(ValueMap& records) const override
+    {
+        return ValueMap{{"anyOf", ValueList{codec<T>().json_schema(records), ValueMap{{"type", "null"}}}}};
+    }
 };
 
 template <class T>
@@ -233,6 +245,10 @@ struct CodecOf<std::vector<T>> final : ContainerCodec<std::vector<T>>
         return true;
     }
     std::string type_text() const override { return "list of " + codec<T>().type_text(); }
+    Value json_schema(ValueMap& records) const override
+    {
+        return ValueMap{{"type", "array"}, {"items", codec<T>().json_schema(records)}};
+    }
 };
 
 // A list of exactly so many elements.
@@ -303,6 +319,10 @@ struct CodecOf<Mapping<T>> final : ContainerCodec<Mapping<T>>
         return true;
     }
     std::string type_text() const override { return "mapping of text to " + codec<T>().type_text(); }
+    Value json_schema(ValueMap& records) const override
+    {
+        return ValueMap{{"type", "object"}, {"additionalProperties", codec<T>().json_schema(records)}};
+    }
 };
 
 // The first alternative that takes the input as it is; when none does, the first that can convert it.
@@ -340,6 +360,10 @@ struct CodecOf<std::variant<T...>> final : ContainerCodec<std::variant<T...>>
         ((text += (text.empty() ? "" : " or ") + codec<T>().type_text()), ...);
         return text;
     }
+    Value json_schema(ValueMap& records) const override
+    {
+        return ValueMap{{"anyOf", ValueList{codec<T>().json_schema(records)...}}};
+    }
 
 private:
     template <class A>
@@ -376,6 +400,7 @@ struct CodecOf<std::shared_ptr<T>> final : Codec
     Value write(const void* member, const WriteStyle& style) const override { return shared.write(member, style); }
     bool equal(const void* a, const void* b) const override { return shared.equal(a, b); }
     std::string type_text() const override { return shared.type_text(); }
+    Value json_schema(ValueMap& records) const override { return shared.json_schema(records); }
 
     SharedRecordCodec shared{&T::record_type};
 };

@@ -40,7 +40,8 @@ std::string convert_markdown_to_safe_html(std::string_view markdown)
     auto append = [](const char* text, MD_SIZE size, void* target) {
         static_cast<std::string*>(target)->append(text, size);
     };
-    if (md_html(markdown.data(), static_cast<MD_SIZE>(markdown.size()), append, &html, MD_FLAG_NOHTML, 0) != 0)
+    if (md_html(markdown.data(), static_cast<MD_SIZE>(markdown.size()), append, &html, MD_FLAG_NOHTML, 0) !=
+        0)
         throw RuntimeError("The Markdown text cannot be converted.");
     html = trim(without_harmful_addresses(std::move(html)));
     if (html.starts_with("<p>"))

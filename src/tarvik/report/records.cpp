@@ -44,7 +44,8 @@ const RecordType& LogEntry::record_type()
         .field("status_text", &LogEntry::status_text)
         .field("message", &LogEntry::message).required()
         .field("sub_messages", &LogEntry::sub_messages)
-        .field("timestamp", &LogEntry::timestamp).check(record_rules::has_time_zone).written_as(record_rules::utc_as_z)
+        .field("timestamp", &LogEntry::timestamp)
+            .check(record_rules::has_time_zone).written_as(record_rules::utc_as_z)
         .computed("html_message", [](const LogEntry& entry) { return Value(entry.html_message()); })
         .computed("html_sub_messages", [](const LogEntry& entry) {
             auto html = entry.html_sub_messages();

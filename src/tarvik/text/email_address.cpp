@@ -17,8 +17,9 @@ bool is_letter_or_digit(char c)
 bool is_word(const std::string& word) // between the dots of the part before the "@"
 {
     constexpr std::string_view MARKS = "!#$%&'*+-/=?^_`{|}~";
-    return !word.empty() &&
-           std::ranges::all_of(word, [&](char c) { return is_letter_or_digit(c) || MARKS.find(c) != MARKS.npos; });
+    return !word.empty() && std::ranges::all_of(word, [&](char c) {
+        return is_letter_or_digit(c) || MARKS.find(c) != MARKS.npos;
+    });
 }
 
 bool is_domain_label(const std::string& label)
@@ -36,7 +37,8 @@ bool is_email_address(std::string_view text)
         return false;
     auto words = split(text.substr(0, at), ".");
     auto labels = split(text.substr(at + 1), ".");
-    return std::ranges::all_of(words, is_word) && labels.size() > 1 && std::ranges::all_of(labels, is_domain_label);
+    return std::ranges::all_of(words, is_word) && labels.size() > 1 &&
+           std::ranges::all_of(labels, is_domain_label);
 }
 
 }

@@ -38,7 +38,8 @@ TEST(Variable, KeepsTheTypesOfItsValuesOnTheWay)
         {2.0, R"({"value": 2.0, "data_type": "float"})"},
         {"2026-03-01", R"({"value": "2026-03-01", "data_type": "str"})"},
         {Date{2026, 3, 1}, R"({"value": "2026-03-01", "data_type": "date"})"},
-        {parse_date_time("2026-03-01T10:00:00+01:00"), R"({"value": "2026-03-01T10:00:00+01:00", "data_type": "datetime"})"},
+        {parse_date_time("2026-03-01T10:00:00+01:00"),
+         R"({"value": "2026-03-01T10:00:00+01:00", "data_type": "datetime"})"},
         {TimeZone{"Europe/Prague"}, R"({"value": "Europe/Prague", "data_type": "ZoneInfo"})"},
         {ValueList{1, "a"},
          R"({"value": [{"value": 1, "data_type": "int"}, {"value": "a", "data_type": "str"}], "data_type": "list"})"},
@@ -91,8 +92,11 @@ TEST(Actions, KeepReferencesApartFromPlainMappings)
     const Action& action = answer.actions.at(0);
     EXPECT_EQ(std::get<Ref>(action.args.at(0)), std::get<Ref>(action.args.at(1)));
     EXPECT_EQ(std::get<bool>(*action.kwargs.find("wait")), false);
-    EXPECT_THAT(to_json(action), HasSubstr(R"("args": [{"$ref": "a"}, {"$ref": "a"}, {"x": 1, "y": {"$ref": "b"}}, ["p", 1.5]])"));
-    EXPECT_THAT(problem_of<ActionOperationItem>(ValueMap{{"operation", "move"}}), HasSubstr("'create', 'update'"));
+    EXPECT_THAT(
+        to_json(action),
+        HasSubstr(R"("args": [{"$ref": "a"}, {"$ref": "a"}, {"x": 1, "y": {"$ref": "b"}}, ["p", 1.5]])"));
+    EXPECT_THAT(problem_of<ActionOperationItem>(ValueMap{{"operation", "move"}}),
+                HasSubstr("'create', 'update'"));
 }
 
 TEST(Actions, ContextTakesAnyPictureAndStoresAPng)
@@ -100,24 +104,28 @@ TEST(Actions, ContextTakesAnyPictureAndStoresAPng)
     Screen screen(cv::Mat(4, 5, CV_8UC3, cv::Scalar(1, 2, 3)));
     Value picture = encode_base64_image(screen.image());
     for (const Value& given : {value_of(screen), picture})
-        EXPECT_EQ(*from_value<ActionContext>(ValueMap{{"image_base64", given}}).image_base64, picture.as_text());
+        EXPECT_EQ(*from_value<ActionContext>(ValueMap{{"image_base64", given}}).image_base64,
+                  picture.as_text());
     EXPECT_EQ(from_value<ActionContext>(ValueMap{{"image_base64", ""}}).image_base64, std::nullopt);
     EXPECT_THAT(problem_of<ActionContext>(ValueMap{{"image_base64", "QUJD"}}), HasSubstr("no picture"));
-    EXPECT_THAT(problem_of<ActionContext>(ValueMap{{"image_base64", 5}}), HasSubstr("Invalid image type: int"));
+    EXPECT_THAT(problem_of<ActionContext>(ValueMap{{"image_base64", 5}}),
+                HasSubstr("Invalid image type: int"));
 }
 
 TEST(Actions, DescribeABoxByTheNamesThatTheCloudKnows)
 {
     BoundBox box(1, 2, 3, 4, TarvikCoreElementLabels::ICON_ELEMENT);
     box.icon_info = IconInfo{IconCategory::UNKNOWN, 0.5};
-    EXPECT_EQ(to_json(ActionBoundBox::from_bound_box(box)),
-              R"({"x_min": 1, "y_min": 2, "x_max": 3, "y_max": 4, "label": "icon", "icon_info": {"category": "UNKNOWN"}, "text": ""})");
+    EXPECT_EQ(
+        to_json(ActionBoundBox::from_bound_box(box)),
+        R"({"x_min": 1, "y_min": 2, "x_max": 3, "y_max": 4, "label": "icon", "icon_info": {"category": "UNKNOWN"}, "text": ""})");
 }
 
 TEST(ProcessText, WantsJsonTexts)
 {
-    EXPECT_THAT(problem_of<ProcessTextExample>(ValueMap{{"input", ""}, {"output", "{"}}),
-                testing::AllOf(HasSubstr("input: must have at least 1"), HasSubstr("output: Invalid json string.")));
+    EXPECT_THAT(
+        problem_of<ProcessTextExample>(ValueMap{{"input", ""}, {"output", "{"}}),
+        testing::AllOf(HasSubstr("input: must have at least 1"), HasSubstr("output: Invalid json string.")));
     auto answer = from_json<ProcessTextResponse>(R"({"response": "{\"total\": 5}"})");
     EXPECT_EQ(answer.response_dict()["total"], Value(5));
     EXPECT_THAT(to_json(answer), HasSubstr(R"("response_dict": {"total": 5})"));
@@ -144,25 +152,32 @@ TEST(MetricsRequest, WritesTheRunTimeAsDaysAndSeconds)
         {{}, "0d_0s"},
     };
     for (const auto& [given, run_time] : CASES) {
-        auto request = from_value<MetricsRequest>(ValueMap{{"run_time", given}, {"pdf_ocr", 1}, {"api_llm_usage", 5}});
+        auto request =
+            from_value<MetricsRequest>(ValueMap{{"run_time", given}, {"pdf_ocr", 1}, {"api_llm_usage", 5}});
         EXPECT_EQ(request.run_time, run_time);
         EXPECT_EQ(request.is_empty(), request.run_time == "0d_0s");
     }
-    EXPECT_TRUE(from_json<MetricsRequest>(R"({"run_time": "1d_0s", "notifications": {"error": 1}})").is_empty());
+    EXPECT_TRUE(
+        from_json<MetricsRequest>(R"({"run_time": "1d_0s", "notifications": {"error": 1}})").is_empty());
 }
 
 TEST(ReportRequest, ChecksRecipientsAndTimes)
 {
-    ValueMap request{{"scenario_name", "s"}, {"report_title", "t"}, {"scenario_run_id", "1"},
-                     {"start_time", "2026-03-01T10:00:00Z"}, {"end_time", "2026-03-01T11:00:00+01:00"},
+    ValueMap request{{"scenario_name", "s"},
+                     {"report_title", "t"},
+                     {"scenario_run_id", "1"},
+                     {"start_time", "2026-03-01T10:00:00Z"},
+                     {"end_time", "2026-03-01T11:00:00+01:00"},
                      {"recipients", ValueList{"ann.o'neil+x@mail.example.com", "jiří@příklad.cz"}}};
     EXPECT_EQ(problem_of<ReportRequest>(request), "no problem");
     request["end_time"] = "2026-03-01T11:00:00";
-    request["recipients"] = ValueList{"ann@example.com", "ann", "ann@localhost", "a b@example.com", "ann@example.com\r\nBcc: x@y.z"};
+    request["recipients"] = ValueList{"ann@example.com", "ann", "ann@localhost", "a b@example.com",
+                                      "ann@example.com\r\nBcc: x@y.z"};
     std::string problem = problem_of<ReportRequest>(request);
-    EXPECT_THAT(problem, testing::AllOf(HasSubstr("end_time: must have a time zone"), HasSubstr("recipients[1]"),
-                                        HasSubstr("recipients[2]"), HasSubstr("recipients[3]"), HasSubstr("recipients[4]"),
-                                        testing::Not(HasSubstr("recipients[0]"))));
+    EXPECT_THAT(problem,
+                testing::AllOf(HasSubstr("end_time: must have a time zone"), HasSubstr("recipients[1]"),
+                               HasSubstr("recipients[2]"), HasSubstr("recipients[3]"),
+                               HasSubstr("recipients[4]"), testing::Not(HasSubstr("recipients[0]"))));
 }
 
 }

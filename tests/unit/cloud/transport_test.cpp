@@ -32,7 +32,10 @@ protected:
     }
 
     CloudClientOptions options() const { return {server.url(), "ann", "hunter2&", folder.path()}; }
-    int get(const std::string& path = "/v1/thing") { return TarvikHttpClient(options()).send({.url = path}).status; }
+    int get(const std::string& path = "/v1/thing")
+    {
+        return TarvikHttpClient(options()).send({.url = path}).status;
+    }
 
     testing_support::ScriptedServer server;
     TemporaryFolder folder;
@@ -56,7 +59,8 @@ TEST_F(TransportTest, SignsInOnceAndSharesTheTokenThroughItsFile)
         EXPECT_EQ(request.get_header_value("Tarvik-Core-Version"), VERSION);
     }
     EXPECT_EQ(server.requests("/v1/thing").at(1).get_header_value("Authorization"), "Bearer fresh");
-    EXPECT_EQ(std::filesystem::status(folder.path() / "api_cloud_token.json").permissions(), std::filesystem::perms(0600));
+    EXPECT_EQ(std::filesystem::status(folder.path() / "api_cloud_token.json").permissions(),
+              std::filesystem::perms(0600));
 }
 
 TEST_F(TransportTest, RenewsATokenThatEndsSoon)
@@ -119,7 +123,8 @@ TEST_F(TransportTest, TellsAWrongKeyAtOnceAndWithoutTheKey)
         EXPECT_THAT(error.message(), testing::AllOf(HasSubstr("no account ann"), Not(HasSubstr("hunter2"))));
     }
     EXPECT_TRUE(waits.empty());
-    server.answer("/v1/auth/token", {{.body = R"({"access_token": "t", "expiration": "2030-01-01T00:00:00"})"}});
+    server.answer("/v1/auth/token",
+                  {{.body = R"({"access_token": "t", "expiration": "2030-01-01T00:00:00"})"}});
     EXPECT_THROW(get(), ValidationError);
 }
 

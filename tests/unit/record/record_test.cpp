@@ -1,3 +1,4 @@
+#include "tarvik/record/json_schema.h"
 #include "tarvik/record/record.h"
 
 #include <gmock/gmock.h>
@@ -96,6 +97,30 @@ TEST(Record, SpeaksOfSeveralFieldsAtOnce)
     } catch (const ValidationError& error) {
         EXPECT_EQ(error.problems().size(), 2u) << "width is too small, depth is missing; label has its default";
     }
+}
+
+struct Branch
+{
+    std::optional<Colour> colour;
+    std::vector<Branch> branches;
+
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<Branch>("Branch")
+            .fields(TARVIK_MEMBERS(Branch, colour, branches));
+        return type;
+    }
+};
+
+TEST(Record, DescribesItselfAsJsonSchema)
+{
+    EXPECT_EQ(json_schema(Branch::record_type()), parse_json(R"({
+        "title": "Branch", "type": "object", "properties": {
+            "colour": {"anyOf": [{"enum": ["red", "green"]}, {"type": "null"}]},
+            "branches": {"type": "array", "items": {"$ref": "#/$defs/Branch"}}},
+        "$defs": {"Branch": {"title": "Branch", "type": "object", "properties": {
+            "colour": {"anyOf": [{"enum": ["red", "green"]}, {"type": "null"}]},
+            "branches": {"type": "array", "items": {"$ref": "#/$defs/Branch"}}}}}})"));
 }
 
 }
