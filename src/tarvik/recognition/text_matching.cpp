@@ -1,0 +1,273 @@
+#include "tarvik/recognition/text_matching.h"
+
+#include "tarvik/geometry/distance.h"
+#include "tarvik/geometry/reading_order.h"
+
+#include <algorithm>
+#include <limits>
+#include <span>
+
+namespace tarvik {
+
+namespace {
+
+using enum UIElementType;
+using Anchor = Point (Area::*)() const;
+
+struct AnchorPair
+{
+    Anchor control, text;
+};
+
+// Where the label of a control stands: the closest of these pairs of points counts.
+std::span<const AnchorPair> label_anchors(UIElementType control)
+{
+    static constexpr AnchorPair LEFT = {&Area::center_left_point, &Area::center_right_point};
+    static constexpr AnchorPair RIGHT = {&Area::center_right_point, &Area::center_left_point};
+    static constexpr AnchorPair ABOVE_OR_LEFT[] = {{&Area::upper_left_point, &Area::bottom_left_point}, LEFT};
+    static constexpr AnchorPair INSIDE[] = {{&Area::center_point, &Area::center_point}};
+    static constexpr AnchorPair BESIDE[] = {LEFT, RIGHT};
+    static constexpr AnchorPair AT_THE_TOP[] = {{&Area::upper_left_point, &Area::upper_left_point}};
+    static constexpr AnchorPair RIGHT_OR_BELOW[] = {{&Area::upper_right_point, &Area::upper_left_point},
+                                                    RIGHT,
+                                                    {&Area::bottom_right_point, &Area::bottom_left_point},
+                                                    {&Area::bottom_middle_point, &Area::upper_middle_point}};
+    switch (control) {
+    case INPUT_ELEMENT:
+        return ABOVE_OR_LEFT;
+    case BUTTON_ELEMENT:
+        return INSIDE;
+    case CHECK_BOX_ELEMENT:
+    case RADIO_BUTTON_ELEMENT:
+    case TOGGLE_ELEMENT:
+        return BESIDE;
+    case TEXT_AREA_ELEMENT:
+        return AT_THE_TOP;
+    case ICON_ELEMENT:
+        return RIGHT_OR_BELOW;
+    default:
+        throw ValueError("Unknown element type: '" + printed(control) + "'");
+    }
+}
+
+double label_distance(const UIElement& control, const Area& text, const UiSize& screen)
+{
+    double closest = std::numeric_limits<double>::infinity();
+    for (auto [control_anchor, text_anchor] : label_anchors(control.type))
+        closest = std::min(closest, calculate_normalized_distance((control.bound_box.*control_anchor)(),
+                                                                  (text.*text_anchor)(), screen));
+    return closest;
+}
+
+// A control while it collects its texts.
+struct Control
+{
+    UIElement element;
+    UIGroupPtr group;                           // once it has a text
+    std::vector<const Control*> enclosing = {}; // of an icon: the controls it lies in
+
+    bool is_icon() const { return element.type == ICON_ELEMENT; }
+    bool is_inner_icon() const { return !enclosing.empty(); }
+};
+
+class Matching
+{
+public:
+    Matching(const std::vector<BoundBox>& predictions, const UiSize& screen, double threshold);
+
+    void add_text(const BoundBox& text);
+    std::vector<BoundBox> turn_empty_buttons_into_inputs();
+    void label_inner_icons();
+    void label_inputs_by_icons();
+    void finish_groups();
+
+    std::vector<UIGroupPtr> matched() const { return matched_; }
+    std::vector<UIGroupPtr> unmatched() const;
+
+private:
+    struct Closest
+    {
+        Control* control = nullptr;
+        double distance = std::numeric_limits<double>::infinity();
+    };
+
+    Closest closest_to(const Area& text, bool inputs_only = false);
+    bool is_label(const Area& text, const Closest& closest) const;
+    UIGroup& group_of(Control& control);
+
+    std::vector<Control> controls_;
+    std::vector<std::size_t> control_of_prediction_; // equal predictions share a control
+    std::vector<UIGroupPtr> matched_;                // in the order in which they got their first text
+    UiSize screen_;
+    double threshold_;
+};
+
+Matching::Matching(const std::vector<BoundBox>& predictions, const UiSize& screen, double threshold)
+    : screen_(screen), threshold_(threshold)
+{
+    for (const BoundBox& box : predictions) {
+        UIElement element(box);
+        auto same = std::ranges::find(controls_, element, &Control::element);
+        control_of_prediction_.push_back(same - controls_.begin());
+        if (same == controls_.end())
+            controls_.push_back({std::move(element), nullptr});
+    }
+    for (Control& icon : controls_)
+        for (const Control& control : controls_)
+            if (icon.is_icon() && !control.is_icon() &&
+                icon.element.bound_box.is_inside(control.element.bound_box))
+                icon.enclosing.push_back(&control);
+}
+
+UIGroup& Matching::group_of(Control& control)
+{
+    if (!control.group) {
+        control.group = std::make_shared<UIGroup>(control.element);
+        matched_.push_back(control.group);
+    }
+    return *control.group;
+}
+
+Matching::Closest Matching::closest_to(const Area& text, bool inputs_only)
+{
+    Closest closest;
+    for (Control& control : controls_) {
+        if (control.is_inner_icon() || (inputs_only && control.element.type != INPUT_ELEMENT))
+            continue;
+        double distance = label_distance(control.element, text, screen_);
+        if (distance < closest.distance)
+            closest = {&control, distance};
+    }
+    return closest;
+}
+
+// The label of an input may stand far to the left of it, but only on its row.
+bool Matching::is_label(const Area& text, const Closest& closest) const
+{
+    if (!closest.control)
+        return false;
+    const UIElement& control = closest.control->element;
+    int middle = text.center_point().y;
+    bool on_row_of_input =
+        control.type == INPUT_ELEMENT && control.bound_box.y_min < middle && middle < control.bound_box.y_max;
+    return closest.distance <= threshold_ ||
+           (on_row_of_input && closest.distance <= MappingServiceConstants::ALTERNATIVE_INPUT_DIST_THRESHOLD);
+}
+
+void Matching::add_text(const BoundBox& text)
+{
+    UIElement element(text);
+    bool is_inside_a_control = false;
+    for (Control& control : controls_) {
+        if (control.is_inner_icon() || !text.is_inside(control.element.bound_box))
+            continue;
+        group_of(control).append_text_element(element);
+        is_inside_a_control = true;
+    }
+    if (is_inside_a_control)
+        return;
+    if (Closest closest = closest_to(text); is_label(text, closest))
+        group_of(*closest.control).append_text_element(element);
+}
+
+std::vector<BoundBox> Matching::turn_empty_buttons_into_inputs()
+{
+    std::vector<BoundBox> turned;
+    for (Control& control : controls_) {
+        if (control.element.type != BUTTON_ELEMENT || control.group)
+            continue;
+        control.element.type = INPUT_ELEMENT;
+        control.element.bound_box.label = TarvikCoreElementLabels::INPUT_ELEMENT;
+        turned.push_back(control.element.bound_box);
+    }
+    return turned;
+}
+
+void Matching::label_inner_icons()
+{
+    for (Control& icon : controls_)
+        for (const Control* control : icon.enclosing)
+            if (control->group)
+                group_of(icon).append_unique_text_boxes(control->group->text_boxes());
+}
+
+void Matching::label_inputs_by_icons()
+{
+    for (const Control& icon : controls_) {
+        if (!icon.is_icon() || icon.is_inner_icon() || !icon.group)
+            continue;
+        Closest input = closest_to(icon.element.bound_box, true);
+        if (input.control && input.distance <= threshold_)
+            group_of(*input.control).append_unique_text_boxes(icon.group->text_boxes());
+    }
+}
+
+void Matching::finish_groups()
+{
+    for (const UIGroupPtr& group : matched_) {
+        group->rewrite_text_boxes(group->text_boxes());
+        std::vector<BoundBox> words;
+        for (const BoundBox& box : group->text_boxes())
+            if (box.text_type == BBoxExtraConstants::TEXT_TYPE_WORD)
+                words.push_back(box);
+        if (words.size() > 1)
+            group->append_unique_text_boxes({merge_bboxes(in_reading_order(std::move(words)))});
+    }
+}
+
+std::vector<UIGroupPtr> Matching::unmatched() const
+{
+    std::vector<UIGroupPtr> groups;
+    for (std::size_t control : control_of_prediction_)
+        if (!controls_[control].group)
+            groups.push_back(std::make_shared<UIGroup>(controls_[control].element));
+    return groups;
+}
+
+}
+
+std::vector<UIGroupPtr>
+ObjectTextMatchingService::convert_ocr_data_to_ui_groups(const std::vector<BoundBox>& ocr_data)
+{
+    std::vector<UIGroupPtr> groups;
+    for (const BoundBox& box : ocr_data)
+        groups.push_back(std::make_shared<UIGroup>(UIElement(box), UIElement(box)));
+    return groups;
+}
+
+std::vector<UIGroupPtr>
+ObjectTextMatchingService::convert_prediction_data_to_ui_groups(const std::vector<BoundBox>& predictions)
+{
+    std::vector<UIGroupPtr> groups;
+    for (const BoundBox& box : predictions)
+        groups.push_back(std::make_shared<UIGroup>(UIElement(box)));
+    return groups;
+}
+
+std::vector<UIGroupPtr> ObjectTextMatchingService::merge_ocr_data_with_prediction_data(
+    const std::vector<BoundBox>& ocr_data, const std::vector<BoundBox>& prediction_data, const UiSize& screen,
+    double dist_threshold, bool return_matches, bool return_non_matches) const
+{
+    std::vector<const BoundBox*> texts;
+    for (const BoundBox& text : ocr_data)
+        texts.push_back(&text);
+    std::ranges::stable_sort(texts, {}, [](const BoundBox* text) { return text->y_min; });
+
+    Matching matching(prediction_data, screen, dist_threshold);
+    for (const BoundBox* text : texts)
+        matching.add_text(*text);
+    for (const BoundBox& box : matching.turn_empty_buttons_into_inputs())
+        logger().debug("Switched BUTTON without text to INPUT, " + box.text_form());
+    matching.label_inner_icons();
+    matching.label_inputs_by_icons();
+    matching.finish_groups();
+
+    std::vector<UIGroupPtr> groups;
+    if (return_matches)
+        groups = matching.matched();
+    if (return_non_matches)
+        std::ranges::copy(matching.unmatched(), std::back_inserter(groups));
+    return groups;
+}
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "tarvik/config/user_config.h"
+#include "tarvik/geometry/bound_box.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace tarvik {
+
+// A recognised box with the kind of element that its label names.
+struct UIElement
+{
+    explicit UIElement(BoundBox box); // throws ValueError when the label is no kind of element
+
+    UIElementType type;
+    BoundBox bound_box;
+
+    bool operator==(const UIElement&) const = default; // boxes by value
+};
+
+// A control with the texts that label it, or a text with itself and its words. The recognition service keeps
+// the groups of a screen, and searches share them.
+class UIGroup
+{
+public:
+    explicit UIGroup(UIElement element) : ui_element_(std::move(element)) {}
+    UIGroup(UIElement element, const UIElement& text);
+
+    const UIElement& ui_element() const { return ui_element_; }
+    UIElementType type() const { return ui_element_.type; }
+    const BoundBox& bbox() const { return ui_element_.bound_box; }
+    const std::vector<BoundBox>& text_boxes() const { return text_boxes_; }
+    bool contains_text() const { return !text_boxes_.empty(); }
+    std::vector<BoundBox> bound_boxes() const; // the element's, then the texts'
+
+    void
+    append_text_element(const UIElement& text); // with the words of a line; ValueError for other elements
+
+    // Skips what the group has already. Throws ValueError, and adds nothing, when a box holds no text.
+    void append_unique_text_boxes(const std::vector<BoundBox>& boxes);
+    void rewrite_text_boxes(std::vector<BoundBox> boxes); // in place of all that the group had
+
+    // Each text box with its text as a search compares it. The pointers hold until the next box is added.
+    std::vector<std::pair<std::string, const BoundBox*>>
+    get_texts_with_boxes(bool normalized = true, bool case_sensitive = true,
+                         const NORMALIZATION_CALL_TYPE& user_normalization = {}) const;
+
+    // What a search found, given how well each text box matched: of a text the best text boxes, of a control
+    // its own box with the best text.
+    std::vector<BoundBox> get_bound_box_with_text(const std::vector<double>& similarity_scores,
+                                                  FindMethod find_method) const;
+
+    std::string debug_form() const; // <UIGroup UIElementType.BUTTON_ELEMENT Save changes|Save|changes/>
+
+private:
+    UIElement ui_element_;
+    std::vector<BoundBox> text_boxes_;
+};
+
+using UIGroupPtr = std::shared_ptr<UIGroup>;
+
+// Every box of the groups once, for pictures in the log.
+std::vector<BoundBox> get_bbox_from_ui_group_list(const std::vector<UIGroupPtr>& groups);
+
+}

@@ -1,0 +1,135 @@
+#include "boxes.h"
+#include "tarvik/recognition/text_matching.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using enum TarvikCoreElementLabels;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// "input: Name" for each group; the order is that of the result.
+std::vector<std::string> labelled(const std::vector<BoundBox>& texts, const std::vector<BoundBox>& controls)
+{
+    std::vector<std::string> groups;
+    for (const UIGroupPtr& group : ObjectTextMatchingService("robot").merge_ocr_data_with_prediction_data(
+             texts, controls, UiSize(1000, 1000))) {
+        EXPECT_EQ(enum_text(group->bbox().label), enum_text(group->type()));
+        std::string text = enum_text(group->type()) + ":";
+        for (const BoundBox& box : group->text_boxes())
+            text += " " + box.text;
+        groups.push_back(text);
+    }
+    return groups;
+}
+
+TEST(TextMatching, GivesEachControlItsLabel)
+{
+    const BoundBox input(300, 100, 500, 130, INPUT_ELEMENT), check_box(300, 200, 320, 220, CHECK_BOX_ELEMENT),
+        button(300, 300, 400, 340, BUTTON_ELEMENT), area(300, 400, 500, 500, TEXT_AREA_ELEMENT);
+    struct
+    {
+        const char* what;
+        std::vector<BoundBox> texts, controls;
+        std::vector<std::string> expected;
+    } const CASES[] = {
+        {"far to the left, on the row of the input",
+         {word("Name", 150, 105, 200, 125)},
+         {input},
+         {"input: Name"}},
+        {"as far, but above the row", {word("Name", 150, 75, 200, 95)}, {input}, {"input:"}},
+        {"just above the input", {word("Name", 300, 75, 350, 95)}, {input}, {"input: Name"}},
+        {"right of a check box", {word("Agree", 325, 200, 400, 220)}, {check_box}, {"checkbox: Agree"}},
+        {"inside two controls",
+         {word("OK", 310, 310, 330, 330)},
+         {button, BoundBox(305, 305, 340, 335, BUTTON_ELEMENT)},
+         {"button: OK", "button: OK"}},
+        {"two words in a button",
+         {word("In", 350, 310, 380, 330), word("Log", 310, 312, 345, 332)},
+         {button},
+         {"button: In Log Log In"}},
+        {"a button without text is an input", {}, {button}, {"input:"}},
+        {"an icon in a button has its text",
+         {word("OK", 340, 310, 360, 330)},
+         {button, BoundBox(305, 310, 325, 330, ICON_ELEMENT)},
+         {"button: OK", "icon: OK"}},
+        {"an icon beside an input passes its text on",
+         {word("Find", 275, 128, 303, 140)},
+         {BoundBox(280, 105, 298, 125, ICON_ELEMENT), input},
+         {"icon: Find", "input: Find"}},
+        {"one prediction given twice", {word("Text", 300, 400, 340, 420)}, {area, area}, {"textarea: Text"}},
+        {"nothing was predicted", {word("Text", 300, 400, 340, 420)}, {}, {}},
+    };
+    for (const auto& [what, texts, controls, expected] : CASES)
+        EXPECT_EQ(labelled(texts, controls), expected) << what;
+}
+
+TEST(TextMatching, RefusesControlsWithoutARuleForTheirLabels)
+{
+    EXPECT_THROW(labelled({word("a", 0, 0, 9, 9)}, {BoundBox(50, 50, 60, 60, SUB_IMAGE)}), ValueError);
+    EXPECT_THROW(UIElement(BoundBox(0, 0, 1, 1, WINDOW)), ValueError);
+}
+
+UIGroup text_group(const std::vector<BoundBox>& words)
+{
+    UIElement line(merge_bboxes(words));
+    return UIGroup(line, line);
+}
+
+TEST(UIGroup, ChoosesTheBestText)
+{
+    using enum FindMethod;
+    UIGroup text = text_group({word("a", 0, 0, 9, 9), word("b", 10, 0, 19, 9)});
+    struct
+    {
+        std::vector<double> scores;
+        FindMethod method;
+        std::vector<std::string> expected;
+    } const CASES[] = {
+        {{0.4, 1.0, 0.0}, AUTO, {"a"}},
+        {{0.0, 0.9, 0.9}, AUTO, {"a"}},
+        {{0.4, 1.0, 0.0}, EQUAL | EXCLUSIVE, {}},
+        {{1.0, 0.4, 0.0}, EQUAL | EXCLUSIVE, {"a b"}},
+        {{0.9, 0.4, 0.0}, EQUAL | EXCLUSIVE, {}},
+        {{0.9, 0.4, 0.0}, SIMILAR | EXCLUSIVE, {"a b"}},
+        {{1.0, 0.2, 1.0}, EQUAL | GLOBAL, {"a b", "b"}},
+    };
+    for (const auto& [scores, method, expected] : CASES)
+        EXPECT_EQ(texts_of(text.get_bound_box_with_text(scores, method)), expected) << printed(method);
+    EXPECT_THROW(text.get_bound_box_with_text({1.0}, AUTO), RuntimeError);
+
+    UIGroup button(UIElement(BoundBox(0, 0, 50, 20, BUTTON_ELEMENT)), text.ui_element());
+    auto found = button.get_bound_box_with_text({0.1, 0.2, 1.0}, EQUAL | GLOBAL);
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].identifier, button.bbox().identifier);
+    EXPECT_EQ(found[0].label, BUTTON_ELEMENT);
+    EXPECT_EQ(found[0].width(), 50);
+    EXPECT_EQ(found[0].text, "b");
+}
+
+TEST(UIGroup, HoldsEachTextOnce)
+{
+    UIGroup group = text_group({word("a", 0, 0, 9, 9), word("b", 10, 0, 19, 9)});
+    group.append_unique_text_boxes(
+        {word("b", 10, 0, 19, 9), word("c", 20, 0, 29, 9), word("c", 20, 0, 29, 9)});
+    EXPECT_THAT(texts_of(group.text_boxes()), ElementsAre("a b", "a", "b", "c"));
+    EXPECT_THROW(group.append_unique_text_boxes({word("d", 0, 0, 9, 9), word("", 0, 0, 9, 9)}), ValueError);
+    EXPECT_EQ(group.text_boxes().size(), 4u);
+    EXPECT_THROW(group.append_text_element(UIElement(BoundBox(0, 0, 1, 1, BUTTON_ELEMENT))), ValueError);
+    EXPECT_EQ(get_bbox_from_ui_group_list({std::make_shared<UIGroup>(group)}).size(), 4u);
+}
+
+TEST(UIGroup, GivesTextsAsASearchComparesThem)
+{
+    UIGroup group = text_group({word("\u017dlu\u0165:", 0, 0, 9, 9), word("B", 10, 0, 19, 9)});
+    EXPECT_EQ(group.get_texts_with_boxes()[0].first, "Zlut : B");
+    EXPECT_EQ(group.get_texts_with_boxes(true, false)[1].first, "zlut :");
+    EXPECT_EQ(group.get_texts_with_boxes(false)[1].first, "\u017dlu\u0165:");
+    auto doubled = [](const std::string& text) { return text + text; };
+    EXPECT_EQ(group.get_texts_with_boxes(true, false, doubled)[2].first, "bb");
+}
+
+}
+}
