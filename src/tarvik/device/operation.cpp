@@ -19,12 +19,20 @@ const Operation* find_operation(const std::vector<Operation>& operations, std::s
     return found == operations.end() ? nullptr : &*found;
 }
 
-Value run_operation(const std::vector<OfferedService>& services, std::string_view name,
-                    const ValueList& arguments)
+std::optional<Value> find_and_run(const std::vector<OfferedService>& services, std::string_view name,
+                                  const ValueList& arguments)
 {
     for (const auto& [service, operations] : services)
         if (const Operation* operation = find_operation(operations, name))
             return operation->run(service, arguments);
+    return std::nullopt;
+}
+
+Value run_operation(const std::vector<OfferedService>& services, std::string_view name,
+                    const ValueList& arguments)
+{
+    if (auto result = find_and_run(services, name, arguments))
+        return *std::move(result);
     throw AttributeError(fmt::format("Method `{}` was not found.", name));
 }
 

@@ -3,6 +3,7 @@
 #include "tarvik/device/transfer.h"
 #include "tarvik/services/service.h"
 
+#include <optional>
 #include <string_view>
 #include <type_traits>
 #include <utility>
@@ -27,7 +28,10 @@ struct OfferedService
     const std::vector<Operation>& operations;
 };
 
-// Runs the operation on the first service that offers it; AttributeError when none does.
+// Runs the operation on the first service that offers it; nothing when none does.
+std::optional<Value> find_and_run(const std::vector<OfferedService>& services, std::string_view name,
+                                  const ValueList& arguments);
+// The same; AttributeError when none does.
 Value run_operation(const std::vector<OfferedService>& services, std::string_view name,
                     const ValueList& arguments);
 

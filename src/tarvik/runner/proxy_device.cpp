@@ -21,7 +21,7 @@ struct Remote
 #define TARVIK_FORWARD(result, name, parameters, arguments)                                                  \
     result ProxyDevice::name parameters                                                                      \
     {                                                                                                        \
-        return Remote<result>{runner_manager_, #name} arguments;                                             \
+        return Remote<result>{*runner_manager_, #name} arguments;                                            \
     }
 TARVIK_DEVICE_OPERATIONS(TARVIK_FORWARD)
 TARVIK_FORWARD(void, close, (), ())

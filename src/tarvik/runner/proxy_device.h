@@ -9,8 +9,8 @@ namespace tarvik {
 class ProxyDevice : public BaseDevice
 {
 public:
-    ProxyDevice(std::string robot_id, BaseRunnerManager& runner_manager)
-        : BaseDevice(std::move(robot_id)), runner_manager_(runner_manager)
+    ProxyDevice(std::string robot_id, std::shared_ptr<BaseRunnerManager> runner_manager)
+        : BaseDevice(std::move(robot_id)), runner_manager_(std::move(runner_manager))
     {
     }
 
@@ -21,7 +21,7 @@ public:
     void reset_modifier_keys() override;
 
 private:
-    BaseRunnerManager& runner_manager_;
+    const std::shared_ptr<BaseRunnerManager> runner_manager_;
 };
 
 }

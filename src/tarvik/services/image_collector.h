@@ -12,7 +12,7 @@ namespace tarvik {
 struct CapturedScreen
 {
     Screen screen;
-    double time = 0; // of the capture, in seconds since 1970; 0 = outdated
+    double time = 0; // of the capture, by monotonic_time(); 0 = outdated
 };
 
 // The source of one robot's screenshots. It knows when a screen has settled.

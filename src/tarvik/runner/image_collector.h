@@ -1,0 +1,56 @@
+#pragma once
+
+#include "tarvik/device/operation.h"
+#include "tarvik/run/fps_waiting_helper.h"
+#include "tarvik/runner/stability_checker.h"
+#include "tarvik/services/image_collector.h"
+
+namespace tarvik {
+
+class BaseWorkingArea;
+
+// What the image collector tells the scenario's process.
+class BaseRunnerService
+{
+public:
+    virtual ~BaseRunnerService() = default;
+
+    virtual void set_last_image(const CapturedScreen& image) = 0;
+    virtual void notify_stable() = 0;
+    virtual void notify_unstable() = 0;
+    virtual void notify_new_screen() = 0;
+};
+
+// Takes the frames in the capture process: publishes each and tells when the screen has settled.
+class ImageCollector : public BaseService
+{
+public:
+    ImageCollector(std::string robot_id, BaseRunnerService& runner_service,
+                   const BaseWorkingArea& working_area, int fps_limit = 30, double time_to_stability = 0.5);
+
+    void update(const CapturedScreen& frame); // masked
+    void reset();                             // the screen has to settle anew
+    FPSWaitingHelper& fps_wait_helper() { return pacer_; }
+
+    void force_wait_for_screen();
+    void set_time_to_stability(double seconds) { time_to_stability_ = seconds; }
+    double get_time_to_stability() { return time_to_stability_; }
+    void set_target_fps(int fps); // 5 to 60
+    int get_target_fps() { return pacer_.target_fps(); }
+
+private:
+    std::size_t frames_to_stability() const;
+    void set_stable(bool stable);
+
+    BaseRunnerService& runner_service_;
+    const BaseWorkingArea& working_area_;
+    FPSWaitingHelper pacer_;
+    double time_to_stability_;
+    StabilityChecker checker_;
+    Screen last_;
+    bool is_stable_ = false;
+};
+
+const std::vector<Operation>& image_collector_operations();
+
+}

@@ -1,0 +1,139 @@
+#include "tarvik/runner/image_collector_proxy.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/retry.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double MAX_SCREEN_AGE = 5;        // seconds
+constexpr double MAX_WAIT_FOR_SCREEN = 120; // seconds
+
+Screen try_twice(const std::function<Screen()>& get)
+{
+    auto ran_out = [](const std::exception& error) {
+        return dynamic_cast<const TimeoutError*>(&error) != nullptr;
+    };
+    return retry({.attempts = 2, .again = ran_out}, get);
+}
+
+}
+
+AnimationTimeout AnimationTimeoutContext::Slot::get() const
+{
+    std::scoped_lock lock(mutex_);
+    return timeout_;
+}
+
+void AnimationTimeoutContext::Slot::set(const AnimationTimeout& timeout)
+{
+    std::scoped_lock lock(mutex_);
+    timeout_ = timeout;
+}
+
+AnimationTimeoutContext::AnimationTimeoutContext(std::shared_ptr<Slot> slot, AnimationTimeout next)
+    : slot_(std::move(slot)), next_(next), former_(slot_->get())
+{
+}
+
+void AnimationTimeoutContext::_setup()
+{
+    AnimationTimeout current = slot_->get();
+    if (current.seconds != next_.seconds)
+        former_.seconds = current.seconds;
+    if (current.set_by_user != next_.set_by_user)
+        former_.set_by_user = current.set_by_user;
+    slot_->set(next_);
+}
+
+void AnimationTimeoutContext::_cleanup()
+{
+    slot_->set(former_);
+}
+
+void ImageCollectorProxy::force_wait_for_screen()
+{
+    call_remote(*runner_manager_, "force_wait_for_screen");
+}
+
+void ImageCollectorProxy::reset_scene_stability_transition()
+{
+    runner_manager_->reset_stable_transition();
+}
+
+void ImageCollectorProxy::wait_scene_stability_transition()
+{
+    AnimationTimeout timeout = timeout_->get();
+    if (!runner_manager_->wait_stable_transition(timeout.seconds) && !timeout.set_by_user)
+        throw TimeoutError("Screen stability transition wasn't detected for way too long.");
+}
+
+Screen ImageCollectorProxy::get_stable_screen()
+{
+    return try_twice([this] {
+        AnimationTimeout timeout = timeout_->get();
+        if (!runner_manager_->wait_stable_screen(timeout.seconds) && !timeout.set_by_user)
+            throw TimeoutError("Screen isn't stable for way too long.");
+        return get_current_screen();
+    });
+}
+
+Screen ImageCollectorProxy::get_current_screen()
+{
+    return try_twice([this] { return next_screen(); });
+}
+
+Screen ImageCollectorProxy::next_screen()
+{
+    double handed_out = last_handed_out_;
+    CapturedScreen latest = _get_latest_screen();
+    if (latest.time > handed_out && monotonic_time() - latest.time < MAX_SCREEN_AGE)
+        return latest.screen;
+    if (!runner_manager_->wait_for_new_screen(MAX_WAIT_FOR_SCREEN))
+        throw TimeoutError("Screen wasn't updated for way too long.");
+    return _get_latest_screen().screen;
+}
+
+CapturedScreen ImageCollectorProxy::_get_latest_screen()
+{
+    CapturedScreen latest = runner_manager_->last_image();
+    double before = last_handed_out_.exchange(latest.time);
+    logger().debug(
+        fmt::format("The last screen is of {:.3f}, the one before of {:.3f}", latest.time, before));
+    return latest;
+}
+
+std::shared_ptr<BaseContextSetter> ImageCollectorProxy::set_animation_timeout(std::optional<int> seconds)
+{
+    return make_setting<AnimationTimeoutContext>(timeout_, AnimationTimeout{seconds, true});
+}
+
+std::optional<int> ImageCollectorProxy::get_animation_timeout()
+{
+    return timeout_->get().seconds;
+}
+
+void ImageCollectorProxy::set_time_to_stability(double seconds)
+{
+    call_remote(*runner_manager_, "set_time_to_stability", seconds);
+}
+
+std::optional<double> ImageCollectorProxy::get_time_to_stability()
+{
+    return call_remote<std::optional<double>>(*runner_manager_, "get_time_to_stability");
+}
+
+void ImageCollectorProxy::set_target_fps(int fps_limit)
+{
+    call_remote(*runner_manager_, "set_target_fps", fps_limit);
+}
+
+std::optional<int> ImageCollectorProxy::get_target_fps()
+{
+    return call_remote<std::optional<int>>(*runner_manager_, "get_target_fps");
+}
+
+}

@@ -1,0 +1,179 @@
+#include "tarvik/runner/mask_service.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <opencv2/core.hpp>
+
+namespace tarvik {
+
+namespace {
+
+std::string_view group_of(const ScreenMask& mask)
+{
+    return mask.group_name.empty() ? MaskService::DEFAULT_GROUP : std::string_view(mask.group_name);
+}
+
+std::vector<std::string> or_default(const std::vector<std::string>& groups)
+{
+    return groups.empty() ? std::vector{std::string(MaskService::DEFAULT_GROUP)} : groups;
+}
+
+std::string describe(const ScreenMask& mask)
+{
+    return fmt::format("ScreenMask({}, {}, '{}')", mask.box.text_form(), mask.color.text_form(),
+                       mask.group_name);
+}
+
+// What each channel's value becomes below a translucent colour.
+cv::Mat blending_table(const Color& color)
+{
+    cv::Mat table(1, 256, CV_8UC3);
+    for (int value = 0; value < 256; ++value)
+        for (int channel = 0; channel < 3; ++channel) {
+            double blended = value * (1 - color.a()) + std::trunc(color.bgr()[channel] * color.a());
+            table.at<cv::Vec3b>(value)[channel] = static_cast<std::uint8_t>(std::clamp(blended, 0.0, 255.0));
+        }
+    return table;
+}
+
+void paint(const ScreenMask& mask, cv::Mat& image)
+{
+    cv::Rect inside = cv::Rect(mask.box.x_min, mask.box.y_min, mask.box.width(), mask.box.height()) &
+                      cv::Rect(0, 0, image.cols, image.rows);
+    if (inside.empty())
+        return;
+    cv::Mat region = image(inside);
+    auto [blue, green, red] = mask.color.bgr();
+    if (mask.color.a() >= 1.0)
+        region.setTo(cv::Scalar(blue, green, red));
+    else
+        cv::LUT(region, blending_table(mask.color), region);
+}
+
+}
+
+MaskService::Group* MaskService::find_group(std::string_view name)
+{
+    auto found = std::ranges::find(groups_, name, &Group::first);
+    return found == groups_.end() ? nullptr : &*found;
+}
+
+void MaskService::add_screen_mask(const std::vector<ScreenMask>& masks)
+{
+    for (const ScreenMask& mask : masks) {
+        std::string name(group_of(mask));
+        Group* group = find_group(name);
+        if (!group)
+            group = &groups_.emplace_back(name, std::vector<ScreenMask>());
+        if (std::ranges::count(group->second, mask)) {
+            logger().debug(fmt::format("{} was already added into mask_group='{}'", describe(mask), name));
+            continue;
+        }
+        logger().debug(fmt::format("Adding {} into mask_group='{}'", describe(mask), name));
+        group->second.push_back(mask);
+    }
+}
+
+void MaskService::remove_screen_mask(const std::vector<ScreenMask>& masks)
+{
+    for (const ScreenMask& mask : masks)
+        if (Group* group = find_group(group_of(mask)))
+            std::erase(group->second, mask);
+    std::erase_if(groups_, [](const Group& group) { return group.second.empty(); });
+}
+
+void MaskService::clear_screen_masks(const std::vector<std::string>& groups)
+{
+    for (const std::string& name : or_default(groups))
+        std::erase_if(groups_, [&](const Group& group) { return group.first == name; });
+}
+
+std::vector<ScreenMask> MaskService::iter_masks()
+{
+    std::vector<ScreenMask> all;
+    for (const auto& [name, masks] : groups_)
+        all.insert(all.end(), masks.begin(), masks.end());
+    return all;
+}
+
+std::map<std::string, std::vector<ScreenMask>> MaskService::get_masks(const std::vector<std::string>& groups,
+                                                                      bool include_all)
+{
+    if (include_all)
+        return {groups_.begin(), groups_.end()};
+    std::map<std::string, std::vector<ScreenMask>> found;
+    for (const std::string& name : or_default(groups))
+        if (Group* group = find_group(name))
+            found.insert(*group);
+    return found;
+}
+
+Screen MaskService::apply_masks(const Screen& screen)
+{
+    if (groups_.empty() || screen.empty())
+        return screen;
+    cv::Mat masked = screen.image().clone();
+    for (const auto& [name, masks] : groups_)
+        for (const ScreenMask& mask : masks)
+            paint(mask, masked);
+    return Screen(std::move(masked));
+}
+
+const std::vector<Operation>& mask_operations()
+{
+    static const std::vector<Operation> operations{TARVIK_OPERATION(BaseMaskService, add_screen_mask),
+                                                   TARVIK_OPERATION(BaseMaskService, remove_screen_mask),
+                                                   TARVIK_OPERATION(BaseMaskService, clear_screen_masks),
+                                                   TARVIK_OPERATION(BaseMaskService, iter_masks),
+                                                   TARVIK_OPERATION(BaseMaskService, get_masks),
+                                                   TARVIK_OPERATION(BaseMaskService, apply_masks)};
+    return operations;
+}
+
+void MaskServiceProxy::add_screen_mask(const std::vector<ScreenMask>& masks)
+{
+    call_remote(*runner_manager_, "add_screen_mask", masks);
+}
+
+void MaskServiceProxy::remove_screen_mask(const std::vector<ScreenMask>& masks)
+{
+    call_remote(*runner_manager_, "remove_screen_mask", masks);
+}
+
+void MaskServiceProxy::clear_screen_masks(const std::vector<std::string>& groups)
+{
+    call_remote(*runner_manager_, "clear_screen_masks", groups);
+}
+
+std::vector<ScreenMask> MaskServiceProxy::iter_masks()
+{
+    return call_remote<std::vector<ScreenMask>>(*runner_manager_, "iter_masks");
+}
+
+std::map<std::string, std::vector<ScreenMask>>
+MaskServiceProxy::get_masks(const std::vector<std::string>& groups, bool include_all)
+{
+    return call_remote<std::map<std::string, std::vector<ScreenMask>>>(*runner_manager_, "get_masks", groups,
+                                                                       include_all);
+}
+
+Screen MaskServiceProxy::apply_masks(const Screen& screen)
+{
+    return call_remote<Screen>(*runner_manager_, "apply_masks", screen);
+}
+
+Value Transfer<ScreenMask>::write(const ScreenMask& mask)
+{
+    auto [red, green, blue, alpha] = mask.color.rgba();
+    return ValueList{to_transfer(mask.box), red, green, blue, alpha, mask.group_name};
+}
+
+ScreenMask Transfer<ScreenMask>::read(const Value& value)
+{
+    const ValueList& parts = value.as_list();
+    auto channel = [&](std::size_t index) { return static_cast<int>(parts.at(index).as_integer()); };
+    return {from_transfer(parts.at(0)), Color(channel(1), channel(2), channel(3), parts.at(4).as_number()),
+            parts.at(5).as_text()};
+}
+
+}

@@ -1,0 +1,69 @@
+#include "tarvik/runner/stability_checker.h"
+
+#include <algorithm>
+#include <functional>
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik {
+
+namespace {
+
+cv::Rect part_of(const cv::Mat& image, const Area& area)
+{
+    return cv::Rect(area.x_min, area.y_min, area.width(), area.height()) & cv::Rect({}, image.size());
+}
+
+cv::Mat reduce(const Screen& screen, const std::optional<Area>& working_area)
+{
+    cv::Mat grey;
+    cv::cvtColor(screen.image(), grey, cv::COLOR_BGR2GRAY);
+    if (working_area) {
+        cv::Mat inside = cv::Mat::zeros(grey.size(), grey.type());
+        if (cv::Rect part = part_of(grey, *working_area); !part.empty())
+            grey(part).copyTo(inside(part));
+        grey = inside;
+    }
+    cv::Mat reduced;
+    cv::resize(grey, reduced, {std::max(grey.cols / 2, 1), std::max(grey.rows / 2, 1)}, 0, 0, cv::INTER_AREA);
+    return reduced;
+}
+
+// Whether anything changed that is at least 3 pixels wide and 2 high.
+bool differs(const cv::Mat& before, const cv::Mat& now)
+{
+    cv::Mat changed = before != now;
+    if (cv::countNonZero(changed) == 0)
+        return false;
+    // Beyond the border nothing changes.
+    cv::erode(changed, changed, cv::Mat::ones(2, 3, CV_8U), {-1, -1}, 1, cv::BORDER_CONSTANT, cv::Scalar(0));
+    return cv::countNonZero(changed) > 0;
+}
+
+}
+
+void StabilityChecker::add_next(const Screen& screen, const std::optional<Area>& working_area)
+{
+    // A capture that saw no change hands out the same screen again.
+    bool is_same = !screen_.empty() && screen.image().data == screen_.image().data &&
+                   screen.image().size() == screen_.image().size() && working_area == working_area_;
+    cv::Mat reduced = is_same ? reduced_ : reduce(screen, working_area);
+    if (reduced.size() != reduced_.size())
+        changes_.clear();
+    else
+        changes_.push_front(!is_same && differs(reduced_, reduced));
+    if (changes_.size() > DEPTH)
+        changes_.pop_back();
+    screen_ = screen;
+    working_area_ = working_area;
+    reduced_ = reduced;
+}
+
+bool StabilityChecker::is_stable(std::optional<std::size_t> count) const
+{
+    std::size_t needed = std::min(count.value_or(DEPTH), DEPTH);
+    return changes_.size() >= needed &&
+           std::none_of(changes_.begin(), changes_.begin() + static_cast<std::ptrdiff_t>(needed),
+                        std::identity());
+}
+
+}

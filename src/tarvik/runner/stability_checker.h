@@ -1,0 +1,31 @@
+#pragma once
+
+#include "tarvik/geometry/area.h"
+#include "tarvik/image/screen.h"
+
+#include <cstddef>
+#include <deque>
+#include <optional>
+
+namespace tarvik {
+
+// Tells from the frames of a screen whether it has settled. Changes as narrow as a text cursor do not count.
+class StabilityChecker
+{
+public:
+    static constexpr std::size_t DEPTH = 16; // frames that are remembered
+
+    // With an area, changes outside it do not count.
+    void add_next(const Screen& screen, const std::optional<Area>& working_area = {});
+
+    // Whether the last frames were all like the one before them; at most DEPTH frames, and all for nothing.
+    bool is_stable(std::optional<std::size_t> count = {}) const;
+
+private:
+    Screen screen_;
+    std::optional<Area> working_area_;
+    cv::Mat reduced_;          // the last frame: half as large, in grey
+    std::deque<bool> changes_; // newest first
+};
+
+}

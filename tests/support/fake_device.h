@@ -1,0 +1,88 @@
+#pragma once
+
+#include "tarvik/device/device.h"
+
+#include <functional>
+#include <map>
+
+namespace tarvik {
+
+struct DeviceCall
+{
+    std::string name;
+    ValueList arguments;
+
+    template <class T>
+    T argument(std::size_t index) const
+    {
+        return Transfer<T>::read(arguments.at(index));
+    }
+};
+
+// A device without a target: plays screens, notes every other operation, and answers as it was told.
+class FakeDevice : public BaseDevice
+{
+public:
+    explicit FakeDevice(std::vector<Screen> screens = {}, std::string robot_id = "fake-1")
+        : BaseDevice(std::move(robot_id)), screens(std::move(screens))
+    {
+    }
+
+    std::vector<Screen> screens; // each capture takes the next one; the last one stays
+    std::vector<DeviceCall> calls;
+    std::map<std::string, Value> results{{"is_running", true}}; // by operation
+    std::function<void(const DeviceCall&)> on_call; // may change the screens, or throw as a device would
+
+    std::vector<std::string> called() const
+    {
+        std::vector<std::string> names;
+        for (const DeviceCall& call : calls)
+            names.push_back(call.name);
+        return names;
+    }
+
+#define TARVIK_NOTE(result, name, parameters, arguments)                                                     \
+    result name parameters override                                                                          \
+    {                                                                                                        \
+        return Note<result>{*this, #name} arguments;                                                         \
+    }
+    TARVIK_DEVICE_OPERATIONS(TARVIK_NOTE)
+    TARVIK_NOTE(void, close, (), ())
+    TARVIK_NOTE(void, reset_modifier_keys, (), ())
+#undef TARVIK_NOTE
+
+private:
+    template <class Result>
+    struct Note
+    {
+        FakeDevice& device;
+        const char* name;
+
+        template <class... Arguments>
+        Result operator()(const Arguments&... arguments) const
+        {
+            if constexpr (std::is_same_v<Result, Screen>) {
+                return device.next_screen();
+            } else {
+                device.calls.push_back({name, {Transfer<Arguments>::write(arguments)...}});
+                if (device.on_call)
+                    device.on_call(DeviceCall(device.calls.back()));
+                if constexpr (!std::is_void_v<Result>)
+                    return device.results.contains(name) ? Transfer<Result>::read(device.results[name])
+                                                         : Result{};
+            }
+        }
+    };
+
+    Screen next_screen()
+    {
+        if (screens.empty())
+            return {};
+        Screen next = screens.front();
+        if (screens.size() > 1)
+            screens.erase(screens.begin());
+        return next;
+    }
+};
+
+}

@@ -1,0 +1,173 @@
+#include "tarvik/runner/image_collector_proxy.h"
+
+#include "support.h"
+#include "support/fake_runner_manager.h"
+#include "support/fake_time.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(StabilityChecker, ForgivesSmallChangesOnly)
+{
+    Screen before = plain_screen(400, 300, {});
+    struct
+    {
+        const char* what;
+        cv::Rect change;
+        std::optional<Area> working_area;
+        bool stable;
+    } cases[] = {
+        {"a text cursor", {100, 100, 2, 20}, {}, true},
+        {"a line of one pixel", {0, 100, 400, 1}, {}, true},
+        {"a new word", {100, 100, 20, 20}, {}, false},
+        {"a change in the corner", {392, 292, 8, 8}, {}, false},
+        {"a change outside the working area", {100, 100, 20, 20}, Area(200, 0, 400, 300), true},
+        {"a change inside the working area", {100, 100, 20, 20}, Area(50, 50, 400, 300), false},
+    };
+    for (const auto& [what, change, working_area, stable] : cases) {
+        StabilityChecker checker;
+        checker.add_next(before, working_area);
+        checker.add_next(with_rectangle(before, change), working_area);
+        EXPECT_EQ(checker.is_stable(1), stable) << what;
+    }
+}
+
+TEST(StabilityChecker, NeedsTheWholeCountAfterAChange)
+{
+    StabilityChecker checker;
+    Screen screen = plain_screen(64, 48, {});
+    auto add = [&](const Screen& next, int times) {
+        for (int i = 0; i < times; ++i)
+            checker.add_next(next);
+    };
+    add(screen, 15);
+    EXPECT_FALSE(checker.is_stable(15)); // 15 frames are 14 differences
+    add(screen, 1);
+    EXPECT_TRUE(checker.is_stable(15));
+    EXPECT_FALSE(checker.is_stable());
+    add(plain_screen(64, 48, {}), 1); // equal pixels in another frame
+    EXPECT_TRUE(checker.is_stable(99));
+
+    add(plain_screen(64, 50, {}), 1);
+    EXPECT_FALSE(checker.is_stable(2)); // another resolution: what was seen before counts for nothing
+    add(plain_screen(64, 50, {}), 2);
+    EXPECT_TRUE(checker.is_stable(2));
+}
+
+class RecordingRunner : public BaseRunnerService
+{
+public:
+    std::vector<std::string> events;
+    CapturedScreen last;
+
+    void set_last_image(const CapturedScreen& image) override { last = image; }
+    void notify_stable() override { events.push_back("stable"); }
+    void notify_unstable() override { events.push_back("unstable"); }
+    void notify_new_screen() override { ++new_screens; }
+    int new_screens = 0;
+};
+
+TEST(ImageCollector, TellsWhenTheScreenSettlesAndChanges)
+{
+    RecordingRunner runner;
+    WorkingAreaService area("r");
+    ImageCollector collector("r", runner, area, 30, 0.05); // settled after two unchanged frames
+    Screen empty = plain_screen(200, 100, {}), full = with_rectangle(empty, {50, 20, 40, 40});
+    auto show = [&](const Screen& screen, int times) {
+        for (int i = 0; i < times; ++i)
+            collector.update({screen, 5});
+    };
+
+    show(empty, 2);
+    EXPECT_THAT(runner.events, ElementsAre());
+    show(empty, 5);
+    EXPECT_THAT(runner.events, ElementsAre("stable"));
+    show(full, 1);
+    EXPECT_THAT(runner.events, ElementsAre("stable", "unstable"));
+    show(full, 2);
+    EXPECT_THAT(runner.events, ElementsAre("stable", "unstable", "stable"));
+
+    area.update_working_area(BoundBox(0, 0, 40, 100), false, {});
+    show(full, 3); // leaving the rest out is a change itself
+    runner.events.clear();
+    show(empty, 3);
+    EXPECT_THAT(runner.events, ElementsAre());
+    area.update_working_area(BoundBox(0, 0, 40, 100), true, {});
+    show(empty, 3);
+    show(full, 1);
+    EXPECT_THAT(runner.events, ElementsAre("unstable"));
+
+    collector.force_wait_for_screen();
+    EXPECT_EQ(runner.last.time, 0);
+    EXPECT_EQ(runner.last.screen.image().data, full.image().data);
+    EXPECT_EQ(runner.new_screens, 20);
+}
+
+class Collector : public testing::Test
+{
+protected:
+    FakeTime time;
+    std::vector<Screen> screens{plain_screen(10, 10, {}), plain_screen(20, 10, {}), plain_screen(30, 10, {})};
+    std::shared_ptr<FakeRunnerManager> manager = std::make_shared<FakeRunnerManager>(screens);
+    ImageCollectorProxy collector{"fake-1", manager};
+};
+
+TEST_F(Collector, HandsOutEachFrameOnce)
+{
+    EXPECT_EQ(collector.get_current_screen().width(), 10);
+    time.now += 1;
+    EXPECT_EQ(collector.get_current_screen().width(), 20);
+    time.now += 1;
+    collector.force_wait_for_screen();
+    EXPECT_EQ(collector.get_stable_screen().width(), 30);
+}
+
+TEST_F(Collector, WaitsForAFreshFrameInPlaceOfAnOldOne)
+{
+    manager->last_image();
+    time.now += 4.9;
+    EXPECT_EQ(collector.get_current_screen().width(), 10);
+
+    ImageCollectorProxy other("fake-1", manager);
+    time.now += 0.2;
+    EXPECT_EQ(other.get_current_screen().width(), 20);
+}
+
+TEST_F(Collector, FailsWhenAScreenDoesNotSettleUnlessAScriptSetTheTime)
+{
+    manager->settles = false;
+    EXPECT_THROW(collector.get_stable_screen(), TimeoutError);
+    EXPECT_THAT(time.slept, ElementsAre(300, 300));
+    EXPECT_THROW(collector.wait_scene_stability_transition(), TimeoutError);
+
+    auto setting = collector.set_animation_timeout(0);
+    setting->enter();
+    EXPECT_EQ(collector.get_animation_timeout(), 0);
+    EXPECT_NO_THROW(collector.get_stable_screen());
+    EXPECT_NO_THROW(collector.wait_scene_stability_transition());
+    setting->leave();
+    EXPECT_EQ(collector.get_animation_timeout(), 300);
+    EXPECT_THROW(collector.wait_scene_stability_transition(), TimeoutError);
+
+    manager->is_paused = true;
+    time.slept.clear();
+    EXPECT_THROW(collector.get_stable_screen(), RuntimeError);
+    EXPECT_THAT(time.slept, ElementsAre());
+}
+
+TEST_F(Collector, SetsThePaceOfTheCapture)
+{
+    for (auto [wanted, set] : {std::pair(100, 60), {2, 5}, {25, 25}}) {
+        collector.set_target_fps(wanted);
+        EXPECT_EQ(collector.get_target_fps(), set);
+    }
+    collector.set_time_to_stability(1.5);
+    EXPECT_EQ(collector.get_time_to_stability(), 1.5);
+}
+
+}
+}
