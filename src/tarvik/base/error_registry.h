@@ -36,10 +36,22 @@ bool register_errors();
 // The standard errors, bases first.
 #define TARVIK_STANDARD_ERRORS(X)                                                                            \
     X(ValueError)                                                                                            \
-    X(UnicodeError) X(TypeError) X(KeyError) X(IndexError) X(AttributeError) X(AssertionError)               \
-        X(ImportError) X(RuntimeError) X(NotImplementedError) X(OSError) X(TimeoutError)                     \
-            X(FileNotFoundError) X(FileExistsError) X(NotADirectoryError) X(ConnectionError)                 \
-                X(ChildProcessError)
+    X(UnicodeError)                                                                                          \
+    X(TypeError)                                                                                             \
+    X(KeyError)                                                                                              \
+    X(IndexError)                                                                                            \
+    X(AttributeError)                                                                                        \
+    X(AssertionError)                                                                                        \
+    X(ImportError)                                                                                           \
+    X(RuntimeError)                                                                                          \
+    X(NotImplementedError)                                                                                   \
+    X(OSError)                                                                                               \
+    X(TimeoutError)                                                                                          \
+    X(FileNotFoundError)                                                                                     \
+    X(FileExistsError)                                                                                       \
+    X(NotADirectoryError)                                                                                    \
+    X(ConnectionError)                                                                                       \
+    X(ChildProcessError)
 
 namespace error_registry {
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <iostream>
 #include <mutex>
+#include <unistd.h>
 #include <vector>
 
 namespace tarvik {
@@ -29,8 +30,28 @@ void run_exit_actions()
             action = std::move(exit_actions().back());
             exit_actions().pop_back();
         }
-        action();
+        try {
+            action();
+        } catch (const std::exception& error) {
+            std::cerr << "Error while the process ends: " << error.what() << std::endl;
+        }
     }
+}
+
+// The main thread's own objects go first when a process exits, static ones later. The actions need those.
+struct MainThreadEnd
+{
+    ~MainThreadEnd() { run_exit_actions(); }
+};
+
+void run_at_exit()
+{
+    if (::gettid() == ::getpid()) {
+        static thread_local MainThreadEnd end;
+        (void)end;
+    }
+    static const int registered = std::atexit(run_exit_actions); // when another thread ends the process
+    (void)registered;
 }
 
 std::unique_ptr<Host>& current()
@@ -64,9 +85,8 @@ void Host::warn(WarningKind kind, const std::string& message) const
 
 void Host::at_exit(std::function<void()> action) const
 {
+    run_at_exit();
     std::lock_guard lock(exit_mutex);
-    static const int registered = std::atexit(run_exit_actions);
-    (void)registered;
     exit_actions().push_back(std::move(action));
 }
 
