@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <curl/curl.h>
+#include <fcntl.h>
 #include <fmt/format.h>
 
 namespace tarvik {
@@ -91,6 +92,13 @@ std::size_t take_header(char* data, std::size_t, std::size_t size, void* target)
     return size;
 }
 
+// Or every program that the runtime starts would hold the connections open.
+int close_in_children(void*, curl_socket_t socket, curlsocktype)
+{
+    fcntl(socket, F_SETFD, FD_CLOEXEC);
+    return CURL_SOCKOPT_OK;
+}
+
 [[noreturn]] void throw_failure(CURLcode code, const HttpRequest& request, std::string reason)
 {
     if (reason.empty())
@@ -127,6 +135,7 @@ public:
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
         set(CURLOPT_ACCEPT_ENCODING, "");
+        set(CURLOPT_SOCKOPTFUNCTION, &close_in_children);
         set(CURLOPT_HTTPHEADER, headers.get());
         set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(timeouts.connect * 1000));
         set(CURLOPT_WRITEFUNCTION, &take_body);
