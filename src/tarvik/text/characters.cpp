@@ -36,6 +36,16 @@ bool is_upper_case(char32_t c)
     return u_isUUppercase(static_cast<UChar32>(c));
 }
 
+bool is_lower_case(char32_t c)
+{
+    return u_isULowercase(static_cast<UChar32>(c));
+}
+
+bool is_digit(char32_t c)
+{
+    return is_any_of(c, U_GC_ND_MASK);
+}
+
 // Asks the engine that runs the patterns, so that texts and patterns always agree.
 bool is_special(char32_t c)
 {

@@ -1,0 +1,252 @@
+#include "tarvik/recognition/line_grouping.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
+#include "tarvik/geometry/distance.h"
+#include "tarvik/geometry/reading_order.h"
+#include "tarvik/recognition/phrases.h"
+#include "tarvik/text/characters.h"
+#include "tarvik/text/normalize.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+#include <unordered_set>
+
+namespace tarvik {
+
+namespace {
+
+using Words = std::vector<const BoundBox*>; // of one row or line
+
+constexpr int ROW_TOLERANCE = 4; // pixels
+constexpr int BIG_FONT_HEIGHT = 15;
+constexpr double BIG_FONT_HEIGHT_TOLERANCE_COEFFICIENT = 0.8;
+constexpr double ICON_HEIGHT_TOLERANCE_COEFFICIENT = 0.8;
+constexpr double ICON_SPLIT_MERGE_THRESHOLD = 0.012; // of the screen's size
+
+// What text recognition makes of icons, lines and pictures.
+bool is_noise(const BoundBox& word, const std::optional<UiSize>& screen)
+{
+    std::u32string characters = to_code_points(word.text);
+    auto count = static_cast<int>(characters.size());
+    if (word.width() > 2 * word.height() * count)
+        return true;
+    if (count == 1 && word.text.size() > 2 && !is_unidecoded_char(to_ascii(word.text)))
+        return true;
+    bool is_capitals =
+        std::ranges::any_of(characters, is_upper_case) && std::ranges::none_of(characters, is_lower_case);
+    return screen && count <= 5 && is_capitals && word.height() > 0.12 * screen->height;
+}
+
+std::vector<BoundBox> without_noise(const std::vector<BoundBox>& words, const std::optional<UiSize>& screen)
+{
+    std::vector<BoundBox> kept;
+    std::unordered_set<BoundBox> seen;
+    for (const BoundBox& word : words)
+        if (!is_noise(word, screen) && seen.insert(word).second)
+            kept.push_back(word);
+    return kept;
+}
+
+bool stand_in_one_row(const BoundBox& word, const BoundBox& next)
+{
+    bool overlap = word.x_min <= next.x_max && next.x_min <= word.x_max &&
+                   std::abs(word.y_max - next.y_max) > ROW_TOLERANCE;
+    bool heights_differ = to_code_points(next.text).size() > 1 &&
+                          (next.height() * 2 < word.height() || next.height() / 2 > word.height());
+    return !overlap && !heights_differ;
+}
+
+std::vector<Words> rows_of(const std::vector<BoundBox>& boxes)
+{
+    Words words;
+    for (const BoundBox& box : boxes)
+        words.push_back(&box);
+    std::ranges::stable_sort(
+        words, {}, [](const BoundBox* word) { return std::tuple(word->y_min, word->x_min, word->x_max); });
+
+    std::vector<Words> rows;
+    for (const BoundBox* word : words) {
+        auto at_same_height = [word](const BoundBox* other) {
+            return std::abs(other->y_min - word->y_min) <= ROW_TOLERANCE;
+        };
+        bool joins = false;
+        if (!rows.empty()) {
+            auto neighbour = std::ranges::find_if(rows.back(), at_same_height);
+            joins = neighbour != rows.back().end() && stand_in_one_row(**neighbour, *word);
+        }
+        if (!joins)
+            rows.emplace_back();
+        rows.back().push_back(word);
+    }
+    return rows;
+}
+
+int allowed_gap(int height)
+{
+    if (height < BIG_FONT_HEIGHT)
+        return height;
+    return static_cast<int>(std::lround(height * BIG_FONT_HEIGHT_TOLERANCE_COEFFICIENT)) + 1;
+}
+
+int allowed_gap_near_icon(int height)
+{
+    return static_cast<int>(std::lround(height * ICON_HEIGHT_TOLERANCE_COEFFICIENT));
+}
+
+// The first word of a piece says how far the others may stand apart. A lone word is no piece.
+std::vector<Words> cut_at_gaps(Words row, int (*gap_for_height)(int))
+{
+    std::ranges::stable_sort(row, {}, [](const BoundBox* word) { return word->x_min; });
+    std::vector<Words> pieces;
+    for (const BoundBox* word : row) {
+        bool is_near = !pieces.empty() && word->x_min - pieces.back().back()->x_max <=
+                                              gap_for_height(pieces.back().front()->height());
+        if (!is_near)
+            pieces.emplace_back();
+        pieces.back().push_back(word);
+    }
+    std::erase_if(pieces, [](const Words& piece) { return piece.size() < 2; });
+    return pieces;
+}
+
+int vertical_center(const Area& area)
+{
+    return area.center_point().y;
+}
+
+std::vector<Words> cut_at_elements(const Words& words, const Words& elements)
+{
+    auto element_of = [&](const BoundBox& word) -> const BoundBox* {
+        for (const BoundBox* element : elements)
+            if (std::abs(vertical_center(*element) - vertical_center(*words.front())) < ROW_TOLERANCE &&
+                element->is_intersecting(word))
+                return element;
+        return nullptr;
+    };
+    std::vector<Words> pieces;
+    const BoundBox* last_element = nullptr;
+    for (const BoundBox* word : words) {
+        const BoundBox* element = element_of(*word);
+        if (pieces.empty() || element != last_element)
+            pieces.emplace_back();
+        pieces.back().push_back(word);
+        last_element = element;
+    }
+    std::erase_if(pieces, [](const Words& piece) { return piece.size() < 2; });
+    return pieces;
+}
+
+std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::vector<BoundBox>& elements)
+{
+    Words left_to_right;
+    for (const BoundBox& element : elements)
+        left_to_right.push_back(&element);
+    std::ranges::stable_sort(left_to_right, {}, [](const BoundBox* element) { return element->x_min; });
+
+    std::vector<Words> sentences;
+    for (const Words& row : rows_of(words))
+        for (const Words& piece : cut_at_gaps(row, allowed_gap))
+            std::ranges::move(cut_at_elements(piece, left_to_right), std::back_inserter(sentences));
+    return sentences;
+}
+
+std::vector<BoundBox> boxes_of(const Words& words)
+{
+    std::vector<BoundBox> boxes;
+    for (const BoundBox* word : words)
+        boxes.push_back(*word);
+    return boxes;
+}
+
+BoundBox line_of(const Words& sentence)
+{
+    std::vector<BoundBox> words = align_y_coordinates(boxes_of(sentence));
+    return merge_bboxes(words, {.additional_text_boxes = phrases_of_line(words)});
+}
+
+std::vector<BoundBox> words_outside(const std::vector<Words>& sentences, const std::vector<BoundBox>& words)
+{
+    std::unordered_set<const BoundBox*> inside;
+    for (const Words& sentence : sentences)
+        inside.insert(sentence.begin(), sentence.end());
+    std::vector<BoundBox> outside;
+    for (const BoundBox& word : words)
+        if (!inside.contains(&word))
+            outside.push_back(word);
+    return in_reading_order(std::move(outside));
+}
+
+std::vector<BoundBox> words_of(const BoundBox& line)
+{
+    std::vector<BoundBox> words;
+    for (const BoundBox& box : line.text_boxes)
+        if (box.text_type == BBoxExtraConstants::TEXT_TYPE_WORD)
+            words.push_back(box);
+    return words;
+}
+
+// The captions of icons that stand side by side are closer together than words usually are; each icon shall
+// keep its own.
+std::vector<BoundBox> separate_captions(std::vector<BoundBox> lines, const std::vector<BoundBox>& icons,
+                                        const UiSize& screen)
+{
+    auto is_caption = [&](const BoundBox& line) {
+        return std::ranges::any_of(icons, [&](const BoundBox& icon) {
+            return calculate_normalized_distance(icon.bottom_middle_point(), line.upper_middle_point(),
+                                                 screen) < ICON_SPLIT_MERGE_THRESHOLD;
+        });
+    };
+    auto captions = std::ranges::stable_partition(lines, std::not_fn(is_caption));
+    std::vector<BoundBox> new_lines, lone_words;
+    for (const BoundBox& line : captions) {
+        std::vector<BoundBox> words = words_of(line);
+        Words row;
+        for (const BoundBox& word : words)
+            row.push_back(&word);
+        std::vector<Words> pieces = cut_at_gaps(row, allowed_gap_near_icon);
+        for (const Words& piece : pieces)
+            new_lines.push_back(merge_bboxes(boxes_of(piece)));
+        std::ranges::move(words_outside(pieces, words), std::back_inserter(lone_words));
+    }
+
+    lines.erase(captions.begin(), captions.end());
+    lines = in_reading_order(std::move(lines));
+    std::ranges::move(new_lines, std::back_inserter(lines));
+    std::ranges::move(in_reading_order(std::move(lone_words)), std::back_inserter(lines));
+    return lines;
+}
+
+}
+
+std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundBox>& ocr_data,
+                                                        const std::vector<BoundBox>& ouir_data,
+                                                        bool return_unmatched_words,
+                                                        const std::optional<UiSize>& ui_size)
+{
+    if (ocr_data.empty())
+        return {};
+    if (std::ranges::any_of(ocr_data, &std::string::empty, &BoundBox::text))
+        throw RuntimeError("Some of the OCR boxes do not contain text!");
+    if (!ouir_data.empty() && !ui_size)
+        throw RuntimeError("If ouir_data are provided also ui_size have to be!");
+
+    std::vector<BoundBox> words = without_noise(ocr_data, ui_size);
+    std::vector<Words> sentences = sentences_of(words, ouir_data);
+    std::vector<BoundBox> lines;
+    for (const Words& sentence : sentences)
+        lines.push_back(line_of(sentence));
+
+    std::vector<BoundBox> icons;
+    std::ranges::copy_if(ouir_data, std::back_inserter(icons), [](const BoundBox& element) {
+        return element.label == TarvikCoreElementLabels::ICON_ELEMENT;
+    });
+    if (!icons.empty())
+        lines = separate_captions(std::move(lines), icons, *ui_size);
+    if (return_unmatched_words)
+        std::ranges::move(words_outside(sentences, words), std::back_inserter(lines));
+    return lines;
+}
+
+}

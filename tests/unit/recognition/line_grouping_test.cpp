@@ -1,0 +1,112 @@
+#include "boxes.h"
+#include "tarvik/base/text.h"
+#include "tarvik/recognition/line_grouping.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> lines_of(const std::vector<BoundBox>& words,
+                                  const std::vector<BoundBox>& elements = {},
+                                  bool return_unmatched_words = true)
+{
+    return texts_of(
+        LineGroupingService::create_lines(words, elements, return_unmatched_words, UiSize(1920, 1080)));
+}
+
+// Words of the height 20, 10 pixels apart.
+std::vector<BoundBox> row(const std::string& text, int x = 10, int y = 10)
+{
+    std::vector<BoundBox> words;
+    for (const std::string& part : split(text, " ")) {
+        int width = 10 * static_cast<int>(to_code_points(part).size());
+        words.push_back(word(part, x, y, x + width, y + 20));
+        x += width + 10;
+    }
+    return words;
+}
+
+std::vector<std::string> phrases_of(const std::string& text)
+{
+    std::vector<BoundBox> lines = LineGroupingService::create_lines(row(text));
+    EXPECT_EQ(texts_of(lines), std::vector{text});
+    std::vector<std::string> phrases;
+    for (const BoundBox& box : lines.at(0).text_boxes)
+        if (box.text_type == "line")
+            phrases.push_back(box.text);
+    return phrases;
+}
+
+TEST(LineGrouping, JoinsWordsThatStandTogether)
+{
+    struct
+    {
+        const char* what;
+        BoundBox first, second;
+        bool is_line;
+    } const CASES[] = {
+        {"big, near", word("aaa", 0, 0, 40, 20), word("bbb", 57, 0, 90, 20), true},
+        {"big, far", word("aaa", 0, 0, 40, 20), word("bbb", 58, 0, 90, 20), false},
+        {"small, near", word("aaa", 0, 0, 20, 10), word("bbb", 30, 0, 50, 10), true},
+        {"small, far", word("aaa", 0, 0, 20, 10), word("bbb", 31, 0, 50, 10), false},
+        {"a little lower", word("aaa", 0, 0, 40, 20), word("bbb", 45, 4, 90, 24), true},
+        {"lower", word("aaa", 0, 0, 40, 20), word("bbb", 45, 5, 90, 25), false},
+        {"much smaller word", word("aaa", 0, 0, 40, 20), word("bb", 45, 0, 60, 8), false},
+        {"much smaller sign", word("aaa", 0, 0, 40, 20), word("b", 45, 0, 55, 8), true},
+    };
+    for (const auto& [what, first, second, is_line] : CASES)
+        EXPECT_EQ(lines_of({second, first}).size(), is_line ? 1u : 2u) << what;
+    EXPECT_THAT(lines_of({word("aaa", 0, 0, 40, 20), word("bbb", 58, 0, 90, 20)}, {}, false),
+                testing::IsEmpty());
+}
+
+TEST(LineGrouping, DropsWhatIsNoText)
+{
+    EXPECT_THAT(lines_of({
+                    word("\u2630", 0, 0, 20, 20),    // a menu icon
+                    word("\u20ac", 100, 0, 120, 20), // EUR is a text
+                    word("l", 0, 100, 300, 103),     // a ruled line
+                    word("OK", 0, 200, 300, 400),    // a picture
+                    word("twice", 0, 500, 50, 520),
+                    word("twice", 0, 500, 50, 520),
+                }),
+                ElementsAre("\u20ac", "twice"));
+    EXPECT_THROW(lines_of({word("", 0, 0, 9, 9)}), RuntimeError);
+    EXPECT_THROW(LineGroupingService::create_lines(row("a"), row("b")), RuntimeError);
+}
+
+TEST(LineGrouping, FindsPhrasesBetweenPunctuation)
+{
+    EXPECT_THAT(phrases_of("Name : John Smith"), ElementsAre("John Smith"));
+    EXPECT_THAT(phrases_of("Price ( incl . VAT ) EUR"), ElementsAre("Price ( incl . VAT )", "incl . VAT"));
+    EXPECT_THAT(phrases_of("( a : b )"), ElementsAre("a : b"));
+    EXPECT_THAT(phrases_of("A - B"), ElementsAre("A - B"));
+    EXPECT_THAT(phrases_of("Total amount 1250"), ElementsAre("Total amount"));
+    EXPECT_THAT(phrases_of("Total amount"), ElementsAre());
+}
+
+TEST(LineGrouping, CutsALineWhereElementsEnd)
+{
+    std::vector<BoundBox> words = row("Save changes Discard changes");
+    EXPECT_THAT(lines_of(words), ElementsAre("Save changes Discard changes"));
+
+    BoundBox save(5, 5, 135, 35, TarvikCoreElementLabels::BUTTON_ELEMENT),
+        discard(137, 5, 300, 35, TarvikCoreElementLabels::BUTTON_ELEMENT);
+    EXPECT_THAT(lines_of(words, {discard, save}), ElementsAre("Save changes", "Discard changes"));
+}
+
+TEST(LineGrouping, KeepsTheCaptionsOfIconsApart)
+{
+    // The gap after "files" is 17 pixels: enough for a line, too much for a caption.
+    std::vector<BoundBox> words = {word("My", 10, 50, 30, 70), word("files", 40, 50, 90, 70),
+                                   word("Trash", 107, 50, 157, 70)};
+    EXPECT_THAT(lines_of(words), ElementsAre("My files Trash"));
+    BoundBox icon(63, 10, 103, 48, TarvikCoreElementLabels::ICON_ELEMENT);
+    EXPECT_THAT(lines_of(words, {icon}), ElementsAre("My files", "Trash"));
+}
+
+}
+}
