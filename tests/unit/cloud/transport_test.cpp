@@ -72,6 +72,13 @@ TEST_F(TransportTest, RenewsATokenThatEndsSoon)
     }
 }
 
+TEST_F(TransportTest, WorksOnWhenTheTokenCannotBeKept)
+{
+    TarvikHttpClient client(options());
+    std::filesystem::remove_all(folder.path());
+    EXPECT_EQ(client.send({.url = "/v1/thing"}).status, 200);
+}
+
 TEST_F(TransportTest, TriesAgainWhatMayPass)
 {
     struct Case
