@@ -3,7 +3,9 @@
 // Every file that binds needs every caster, or the same type would cross the border in two ways.
 #include "enumerations.h"
 #include "record_class.h"
+#include "pictures.h"
 #include "records.h"
+#include "search_targets.h"
 #include "values.h"
 
 #include <pybind11/functional.h>
@@ -19,5 +21,7 @@ void bind_constants(py::module_& module);
 void bind_config(py::module_& module);
 void bind_text(py::module_& module);
 void bind_geometry(py::module_& module);
+void bind_image(py::module_& module);
+void bind_search(py::module_& module);
 
 }

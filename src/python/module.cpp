@@ -14,4 +14,6 @@ PYBIND11_MODULE(_core, module)
     bind_config(module);
     bind_text(module);
     bind_geometry(module);
+    bind_image(module);
+    bind_search(module);
 }

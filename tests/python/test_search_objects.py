@@ -1,0 +1,43 @@
+import numpy
+import pytest
+
+from tarvik.core.utils.bound_box import Area, BoundBox
+from tarvik.core.utils.exceptions import SearchObjectError
+from tarvik.core.utils.search_objects import *
+from tarvik._core import FindMethod
+
+
+def test_search_objects_combine_and_print():
+    button = OnTheRight(Button("Save"), Text("Name"), element_index=0) | Button("OK") | Text("Yes")
+    assert len(button.objects) == 3 and isinstance(button.objects[0], OnTheRight)
+    assert str(Button("OK") & Text("Yes")) == "<And <Button 'OK' FindMethod.AUTO/>, <Text 'Yes' FindMethod.AUTO/>/>"
+    assert Text("a") == Text("a") and len({Text("a"), Text("a")}) == 1
+    assert Or(Text("a"), Area(0, 0, 1, 1)).objects[1] == Area(0, 0, 1, 1)
+    with pytest.raises(TypeError):
+        Text("a") | Area(0, 0, 1, 1)
+    with pytest.raises(ValueError, match="Invalid combination"):
+        Text("a", FindMethod.EQUAL.SUBSTRING)
+
+
+def test_a_script_names_its_own_search_objects():
+    class LoginForm(CustomSearchObject):
+        def __init__(self):
+            super().__init__(Text("Log in"))
+
+    assert str(LoginForm()) == "<LoginForm <Text 'Log in' FindMethod.AUTO/>/>"
+    assert isinstance((LoginForm() | Text("x")).objects[0], LoginForm)
+
+
+def test_pictures_cross_without_a_copy():
+    pixels = numpy.zeros((20, 30, 3), numpy.uint8)
+    pixels[5:9, 5:9] = 255
+    image = Image(pixels)
+    assert numpy.array_equal(image.image, pixels) and not image.image.flags.writeable
+    assert image.image.__array_interface__["data"] == Image(image.image).image.__array_interface__["data"]
+    with pytest.raises(ValueError, match="8-bit"):
+        Image(pixels.astype(float))
+
+
+def test_an_error_names_what_was_searched():
+    error = SearchObjectError(elements=[Text("a"), BoundBox(0, 0, 1, 1)])
+    assert str(error).startswith("Objects <Text 'a' FindMethod.AUTO/>, <BoundBox ")
