@@ -24,8 +24,9 @@ def test_a_script_names_its_own_search_objects():
         def __init__(self):
             super().__init__(Text("Log in"))
 
-    assert str(LoginForm()) == "<LoginForm <Text 'Log in' FindMethod.AUTO/>/>"
-    assert isinstance((LoginForm() | Text("x")).objects[0], LoginForm)
+    form = LoginForm()
+    assert str(form | Text("x")).startswith("<Or <LoginForm <Text 'Log in' FindMethod.AUTO/>/>, ")
+    assert (form | Text("x")).objects[0] is form
 
 
 def test_pictures_cross_without_a_copy():
