@@ -69,12 +69,13 @@ StepRunException StepRunException::of(const std::exception& exception)
 StepRunException StepRunException::of(std::exception_ptr exception)
 {
     try {
-        std::rethrow_exception(exception);
+        if (exception) // null for what is no C++ exception, such as a cancelled thread
+            std::rethrow_exception(exception);
     } catch (const std::exception& error) {
         return of(error);
     } catch (...) {
-        return {"", "unknown", false};
     }
+    return {"", "unknown", false};
 }
 
 const RecordType& StepRunException::record_type()
