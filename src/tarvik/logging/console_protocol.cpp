@@ -37,7 +37,7 @@ void write_frame(std::ostream& stream, const std::string& message)
 
 std::string JSONSerializedStreamHandler::serialize_record(const LogRecord& record)
 {
-    std::filesystem::path source = record.where.file_name();
+    std::filesystem::path source = record.where.file;
     double created = std::chrono::duration<double>(record.created.unix_time()).count();
     ValueMap log = {
         {"name", record.name},
@@ -48,8 +48,8 @@ std::string JSONSerializedStreamHandler::serialize_record(const LogRecord& recor
         {"pathname", source.string()},
         {"filename", source.filename().string()},
         {"module", source.stem().string()},
-        {"lineno", record.where.line()},
-        {"funcName", record.where.function_name()},
+        {"lineno", record.where.number},
+        {"funcName", record.where.function},
         {"created", created},
         {"msecs", record.created.fields().microsecond / 1000},
         {"process", getpid()},

@@ -79,7 +79,7 @@ std::string PreFormatter::field(const std::string& name, const LogRecord& record
     if (name == "name")
         return record.name;
     if (name == "lineno")
-        return std::to_string(record.where.line());
+        return std::to_string(record.where.number);
     if (name == "step_run_id")
         return record.step_run_id;
     if (name == "step_id")

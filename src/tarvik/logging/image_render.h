@@ -1,28 +1,22 @@
 #pragma once
 
-#include "tarvik/base/date_time.h"
+#include "tarvik/logging/metadata_files.h"
 
 #include <filesystem>
 #include <functional>
 #include <opencv2/core/mat.hpp>
 #include <optional>
 #include <string>
-#include <variant>
 
 // Draws the pictures of a run after it is over.
 namespace tarvik::logging {
 
+using TakeImage = std::function<void(const std::string& name, const cv::Mat& image)>;
+
 // Gives every line of the metadata file as a picture with its drawings, and the name to save it under. Throws
 // for a line that cannot be read, and for a missing or broken screenshot.
 void generate_metadata_image(const std::filesystem::path& metadata_json,
-                             const std::filesystem::path& image_path,
-                             const std::function<void(const std::string& name, const cv::Mat& image)>& take);
-
-// The time in the name of a metadata file, taken as one of the zone.
-DateTime get_datetime_from_metadata_file(const std::filesystem::path& json_file, const TimeZone& zone = {});
-
-// A moment, a time of any day (since midnight), or no bound.
-using TimeBound = std::variant<std::monostate, DateTime, Duration>;
+                             const std::filesystem::path& image_path, const TakeImage& take);
 
 struct RenderOptions
 {

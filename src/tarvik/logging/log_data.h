@@ -14,20 +14,25 @@ std::string printed_in_lines(const Value& value, std::size_t column = 0);
 template <class T>
 std::string printed_in_lines(const T& object, std::size_t column = 0)
 {
-    if constexpr (std::ranges::range<T> && !std::convertible_to<T, std::string_view>) {
+    if constexpr (requires { object.text_form(); }) {
+        return object.text_form();
+    } else if constexpr (std::convertible_to<T, std::string>) {
+        return printed(std::string(object));
+    } else if constexpr (std::ranges::range<T>) {
         std::string text;
-        for (const auto& element : object)
-            text += (text.empty() ? "[ " : ",\n" + std::string(column + 2, ' ')) +
-                    printed_in_lines(element, column + 2);
+        for (const auto& element : object) {
+            text += text.empty() ? "[ " : ",\n" + std::string(column + 2, ' ');
+            text += printed_in_lines(element, column + 2);
+        }
         return text.empty() ? "[]" : text + "]";
     } else {
         return printed(object);
     }
 }
 
-// Data to print below a log message: a Value, anything that has a `printed` form, or ranges of these.
-// Refers to the object and prints it only when the message is really logged, so it is an argument, never a
-// member.
+// Data to print below a log message: a Value, anything with a text form or a `printed` one, or ranges of
+// these. Refers to the object and prints it only when the message is really logged, so it is an argument,
+// never a member.
 class LogData
 {
 public:

@@ -99,9 +99,15 @@ void Logger::log(LogRecord record)
     }
     if (fill)
         (*fill)(record);
+    bool has_handler = false;
     for (Logger* logger = this; logger; logger = logger->propagate ? logger->parent_ : nullptr)
-        for (const auto& handler : logger->handlers())
+        for (const auto& handler : logger->handlers()) {
             handler->handle(record);
+            has_handler = true;
+        }
+    if (!has_handler &&
+        record.level >= log_level::WARNING) // also a program without a log must hear of trouble
+        std::cerr << record.message + "\n" << std::flush;
 }
 
 bool Logger::is_enabled_for(int level) const

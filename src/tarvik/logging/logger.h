@@ -23,13 +23,25 @@ namespace log_level {
 constexpr int VERBOSE = 5, DEBUG = 10, INFO = 20, WARNING = 30, ERROR = 40, CRITICAL = 50;
 }
 
+struct SourceLine
+{
+    SourceLine() = default;
+    SourceLine(const std::source_location& here)
+        : file(here.file_name()), function(here.function_name()), number(static_cast<int>(here.line()))
+    {
+    }
+
+    std::string file, function;
+    int number = 0;
+};
+
 struct LogRecord
 {
     std::string name; // of the logger
     int level = log_level::INFO;
     std::string message;
     DateTime created = DateTime::now_utc();
-    std::source_location where;
+    SourceLine where;                    // the log call
     std::string exception_text;          // the trace of an error, where one was logged
     std::optional<std::string> robot_id; // of records that came through a TarvikLoggerAdapter
     std::string step_name, step_id, step_run_id;

@@ -28,7 +28,7 @@ TEST(Adapter, stamps_the_robot_and_shares_the_picture)
     EXPECT_EQ(record.robot_id, "r2");
     EXPECT_EQ(record.message, "-> click -- image in debug folder");
     EXPECT_EQ(record.image->screen().image().data, SCREEN.image().data);
-    EXPECT_THAT(record.where.file_name(), testing::EndsWith("adapter_test.cpp"));
+    EXPECT_THAT(record.where.file, testing::EndsWith("adapter_test.cpp"));
 }
 
 TEST(Adapter, prints_data_one_element_a_line_and_leaves_out_what_is_empty)
@@ -39,6 +39,8 @@ TEST(Adapter, prints_data_one_element_a_line_and_leaves_out_what_is_empty)
     const Value map = ValueMap{{"name", "x"}, {"items", ValueList{1, true}}};
     logger.debug("nested", {.data = nested});
     logger.debug("map", {.data = map});
+    logger.debug("boxes", {.data = std::vector{BoundBox(1, 2, 3, 4)}});
+    logger.debug("path", {.data = std::filesystem::path("/a/b")});
     logger.debug("secret", {.data = Value(ValueList{Secret("hunter2")})});
     for (const Value& nothing : {Value(), Value(ValueList{}), Value(0), Value(""), Value(false)})
         logger.debug("empty", {.data = nothing});
@@ -46,6 +48,7 @@ TEST(Adapter, prints_data_one_element_a_line_and_leaves_out_what_is_empty)
 
     EXPECT_THAT(log.messages(), ElementsAre("nested\n[ [ 1,\n    2],\n  [ 3]]",
                                             "map\n{ 'name': 'x',\n  'items': [ 1,\n             True]}",
+                                            "boxes\n[ <BoundBox N/A [1, 2],[3, 4] '' .../>]", "path\n'/a/b'",
                                             "secret\n[ Secret('********')]", "empty", "empty", "empty",
                                             "empty", "empty", "empty"));
 }

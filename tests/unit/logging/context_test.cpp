@@ -54,12 +54,13 @@ TEST_F(Context, sends_each_record_where_it_belongs)
         EXPECT_EQ(context.image_buffer_handler()->buffer.entries().size(), 2u);
     }
     get_logger().info("after the end");
+    get_logger().error("trouble without a log");
     std::string output = testing::internal::GetCapturedStdout(),
                 errors = testing::internal::GetCapturedStderr();
     EXPECT_THAT(output, AllOf(HasSubstr("Tarvik version: "), HasSubstr("|         r1 | a step"),
                               Not(HasSubstr("picture")), Not(HasSubstr("careful")), Not(HasSubstr("after"))));
-    EXPECT_THAT(errors,
-                AllOf(HasSubstr("| WARNING | careful -- image in debug folder"), Not(HasSubstr("step"))));
+    EXPECT_THAT(errors, AllOf(HasSubstr("| WARNING | careful -- image in debug folder"),
+                              Not(HasSubstr("step")), HasSubstr("\ntrouble without a log")));
     EXPECT_THAT(text("log_MainProcess_info.txt"), AllOf(HasSubstr("a step"), Not(HasSubstr("careful"))));
     EXPECT_THAT(text("log_MainProcess_debug.txt"),
                 AllOf(HasSubstr("a picture"), HasSubstr("careful"), Not(HasSubstr("too much"))));

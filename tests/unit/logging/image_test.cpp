@@ -1,6 +1,7 @@
 #include "support.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/text.h"
 #include "tarvik/image/image_file.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/logging/image_handler.h"
@@ -59,10 +60,7 @@ protected:
     {
         fs::create_directories(metadata_);
         save_image(metadata_ / (name + ".png"), screen(200).image());
-        std::string text;
-        for (const std::string& line : lines)
-            text += line + "\n";
-        write_file(metadata_ / (name + ".json"), text);
+        write_file(metadata_ / (name + ".json"), join(lines, "\n"));
     }
 
     const fs::path run_ = fs::path(testing::TempDir()) / "image_logs_run";
