@@ -44,7 +44,7 @@ void ImageCollector::set_stable(bool stable)
         return;
     is_stable_ = stable;
     if (stable) {
-        logger().debug("Detected stable screen transition", {.image = last_});
+        logger().debug("Detected unstable-stable screen transition", {.image = last_});
         runner_service_.notify_stable();
     } else {
         logger().debug("Detected unstable screen transition");

@@ -1,5 +1,7 @@
 #include "tarvik/runner/proxy_device.h"
 
+#include <fmt/format.h>
+
 namespace tarvik {
 
 namespace {
@@ -18,10 +20,16 @@ struct Remote
 
 }
 
+BaseRunnerManager& ProxyDevice::manager_for(std::string_view operation) const
+{
+    logger().debug(fmt::format("Require result from method '{}' from runner process.", operation));
+    return *runner_manager_;
+}
+
 #define TARVIK_FORWARD(result, name, parameters, arguments)                                                  \
     result ProxyDevice::name parameters                                                                      \
     {                                                                                                        \
-        return Remote<result>{*runner_manager_, #name} arguments;                                            \
+        return Remote<result>{manager_for(#name), #name} arguments;                                          \
     }
 TARVIK_DEVICE_OPERATIONS(TARVIK_FORWARD)
 TARVIK_FORWARD(void, close, (), ())

@@ -21,6 +21,8 @@ public:
     void reset_modifier_keys() override;
 
 private:
+    BaseRunnerManager& manager_for(std::string_view operation) const;
+
     const std::shared_ptr<BaseRunnerManager> runner_manager_;
 };
 

@@ -8,21 +8,24 @@ namespace tarvik {
 
 namespace {
 
-cv::Rect part_of(const cv::Mat& image, const Area& area)
+void blacken_outside(cv::Mat& image, const Area& area)
 {
-    return cv::Rect(area.x_min, area.y_min, area.width(), area.height()) & cv::Rect({}, image.size());
+    int left = std::clamp(area.x_min, 0, image.cols), right = std::clamp(area.x_max, 0, image.cols);
+    int top = std::clamp(area.y_min, 0, image.rows), bottom = std::clamp(area.y_max, 0, image.rows);
+    for (const cv::Rect& strip :
+         {cv::Rect(0, 0, image.cols, top), cv::Rect(0, bottom, image.cols, image.rows - bottom),
+          cv::Rect(0, top, left, bottom - top), cv::Rect(right, top, image.cols - right, bottom - top)})
+        if (!strip.empty())
+            image(strip).setTo(0);
 }
 
+// Half as large, in grey.
 cv::Mat reduce(const Screen& screen, const std::optional<Area>& working_area)
 {
     cv::Mat grey;
     cv::cvtColor(screen.image(), grey, cv::COLOR_BGR2GRAY);
-    if (working_area) {
-        cv::Mat inside = cv::Mat::zeros(grey.size(), grey.type());
-        if (cv::Rect part = part_of(grey, *working_area); !part.empty())
-            grey(part).copyTo(inside(part));
-        grey = inside;
-    }
+    if (working_area)
+        blacken_outside(grey, *working_area);
     cv::Mat reduced;
     cv::resize(grey, reduced, {std::max(grey.cols / 2, 1), std::max(grey.rows / 2, 1)}, 0, 0, cv::INTER_AREA);
     return reduced;

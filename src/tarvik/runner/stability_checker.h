@@ -24,7 +24,7 @@ public:
 private:
     Screen screen_;
     std::optional<Area> working_area_;
-    cv::Mat reduced_;          // the last frame: half as large, in grey
+    cv::Mat reduced_;          // the last frame, see `reduce`
     std::deque<bool> changes_; // newest first
 };
 

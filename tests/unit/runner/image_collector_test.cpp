@@ -26,6 +26,7 @@ TEST(StabilityChecker, ForgivesSmallChangesOnly)
         {"a new word", {100, 100, 20, 20}, {}, false},
         {"a change in the corner", {392, 292, 8, 8}, {}, false},
         {"a change outside the working area", {100, 100, 20, 20}, Area(200, 0, 400, 300), true},
+        {"a working area outside the screen", {100, 100, 20, 20}, Area(500, 400, 600, 500), true},
         {"a change inside the working area", {100, 100, 20, 20}, Area(50, 50, 400, 300), false},
     };
     for (const auto& [what, change, working_area, stable] : cases) {
