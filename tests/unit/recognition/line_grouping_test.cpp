@@ -1,5 +1,4 @@
-#include "boxes.h"
-#include "tarvik/base/text.h"
+#include "support/word_boxes.h"
 #include "tarvik/recognition/line_grouping.h"
 
 #include <gmock/gmock.h>
@@ -17,21 +16,9 @@ std::vector<std::string> lines_of(const std::vector<BoundBox>& words,
         LineGroupingService::create_lines(words, elements, return_unmatched_words, UiSize(1920, 1080)));
 }
 
-// Words of the height 20, 10 pixels apart.
-std::vector<BoundBox> row(const std::string& text, int x = 10, int y = 10)
-{
-    std::vector<BoundBox> words;
-    for (const std::string& part : split(text, " ")) {
-        int width = 10 * static_cast<int>(to_code_points(part).size());
-        words.push_back(word(part, x, y, x + width, y + 20));
-        x += width + 10;
-    }
-    return words;
-}
-
 std::vector<std::string> phrases_of(const std::string& text)
 {
-    std::vector<BoundBox> lines = LineGroupingService::create_lines(row(text));
+    std::vector<BoundBox> lines = LineGroupingService::create_lines(words_in_row(text));
     EXPECT_EQ(texts_of(lines), std::vector{text});
     std::vector<std::string> phrases;
     for (const BoundBox& box : lines.at(0).text_boxes)
@@ -75,7 +62,7 @@ TEST(LineGrouping, DropsWhatIsNoText)
                 }),
                 ElementsAre("\u20ac", "twice"));
     EXPECT_THROW(lines_of({word("", 0, 0, 9, 9)}), RuntimeError);
-    EXPECT_THROW(LineGroupingService::create_lines(row("a"), row("b")), RuntimeError);
+    EXPECT_THROW(LineGroupingService::create_lines(words_in_row("a"), words_in_row("b")), RuntimeError);
 }
 
 TEST(LineGrouping, FindsPhrasesBetweenPunctuation)
@@ -90,7 +77,7 @@ TEST(LineGrouping, FindsPhrasesBetweenPunctuation)
 
 TEST(LineGrouping, CutsALineWhereElementsEnd)
 {
-    std::vector<BoundBox> words = row("Save changes Discard changes");
+    std::vector<BoundBox> words = words_in_row("Save changes Discard changes");
     EXPECT_THAT(lines_of(words), ElementsAre("Save changes Discard changes"));
 
     BoundBox save(5, 5, 135, 35, TarvikCoreElementLabels::BUTTON_ELEMENT),

@@ -1,4 +1,4 @@
-#include "boxes.h"
+#include "support/word_boxes.h"
 #include "tarvik/recognition/text_matching.h"
 
 #include <gmock/gmock.h>
