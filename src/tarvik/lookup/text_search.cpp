@@ -62,10 +62,18 @@ std::vector<double> scores_of(const TextsWithBoxes& texts, const Score& score)
     return scores;
 }
 
-void add_if_any_matches(std::vector<TextMatch>& matches, const UIGroupPtr& group, std::vector<double> scores)
+// The groups of which any text scores. `texts_of_group` reads them as the way of comparing needs them.
+template <class TextsOfGroup, class Score>
+std::vector<TextMatch> scoring_groups(const std::vector<UIGroupPtr>& groups,
+                                      const TextsOfGroup& texts_of_group, const Score& score)
 {
-    if (std::ranges::any_of(scores, [](double score) { return score != 0.0; }))
-        matches.push_back({group, std::move(scores)});
+    std::vector<TextMatch> matches;
+    for (const UIGroupPtr& group : groups) {
+        std::vector<double> scores = scores_of(texts_of_group(*group), score);
+        if (std::ranges::any_of(scores, [](double score) { return score != 0.0; }))
+            matches.push_back({group, std::move(scores)});
+    }
+    return matches;
 }
 
 TextMatch add_phrases(const UIGroupPtr& group, const std::vector<std::vector<BoundBox>>& phrases)
@@ -107,44 +115,35 @@ std::string joined_scores(const TextsWithBoxes& texts, const std::vector<double>
 
 std::vector<TextMatch> SearchTextService::find_by_equal(const FindMethodArguments& arguments) const
 {
-    std::vector<TextMatch> matches;
-    for (const UIGroupPtr& group : arguments.ui_groups)
-        add_if_any_matches(matches, group,
-                           scores_of(texts_of(*group, arguments), [&](const std::string& text) {
-                               return !text.empty() && text == arguments.normalized_t2f ? 1.0 : 0.0;
-                           }));
-    return matches;
+    auto texts = [&](const UIGroup& group) { return texts_of(group, arguments); };
+    return scoring_groups(arguments.ui_groups, texts, [&](const std::string& text) {
+        return !text.empty() && text == arguments.normalized_t2f ? 1.0 : 0.0;
+    });
 }
 
 std::vector<TextMatch> SearchTextService::find_by_substring(const FindMethodArguments& arguments) const
 {
     const std::string& searched = arguments.normalized_t2f;
-    std::vector<TextMatch> matches;
-    for (const UIGroupPtr& group : arguments.ui_groups)
-        add_if_any_matches(matches, group,
-                           scores_of(texts_of(*group, arguments), [&](const std::string& text) {
-                               if (searched.empty() || text.find(searched) == std::string::npos)
-                                   return 0.0;
-                               return text.size() == searched.size() ? 1.0 : PART_OF_TEXT;
-                           }));
-    return matches;
+    auto texts = [&](const UIGroup& group) { return texts_of(group, arguments); };
+    return scoring_groups(arguments.ui_groups, texts, [&](const std::string& text) {
+        if (searched.empty() || text.find(searched) == std::string::npos)
+            return 0.0;
+        return text.size() == searched.size() ? 1.0 : PART_OF_TEXT;
+    });
 }
 
 std::vector<TextMatch> SearchTextService::find_by_regex(const FindMethodArguments& arguments) const
 {
     TextPattern pattern(arguments.original_t2f);
     logger().debug("Normalized regex: " + pattern.regex().pattern());
-    std::vector<TextMatch> matches;
-    for (const UIGroupPtr& group : arguments.ui_groups) {
-        auto texts =
-            group->get_texts_with_boxes(!pattern.keeps_accents(), true, arguments.user_normalization);
-        add_if_any_matches(matches, group, scores_of(texts, [&](const std::string& read) {
-                               std::string text = normalize_string_for_regex(read);
-                               auto found = pattern.regex().find(text);
-                               return !found ? 0.0 : found->size() == text.size() ? 1.0 : PART_OF_TEXT;
-                           }));
-    }
-    return matches;
+    auto texts = [&](const UIGroup& group) {
+        return group.get_texts_with_boxes(!pattern.keeps_accents(), true, arguments.user_normalization);
+    };
+    return scoring_groups(arguments.ui_groups, texts, [&](const std::string& text) {
+        std::string prepared = normalize_string_for_regex(text);
+        auto found = pattern.regex().find(prepared);
+        return !found ? 0.0 : found->size() == prepared.size() ? 1.0 : PART_OF_TEXT;
+    });
 }
 
 std::vector<TextMatch> SearchTextService::find_by_similarity(const FindMethodArguments& arguments) const

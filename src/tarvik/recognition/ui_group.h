@@ -23,7 +23,7 @@ struct UIElement
 };
 
 // A control with the texts that label it, or a text with itself and its words. The recognition service keeps
-// the groups of a screen, and searches share them.
+// the groups of a screen for all searches, which add the phrases they find: one thread at a time.
 class UIGroup
 {
 public:

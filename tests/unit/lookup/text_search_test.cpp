@@ -1,4 +1,5 @@
 #include "support/word_boxes.h"
+#include "tarvik/lookup/text_pattern.h"
 #include "tarvik/lookup/text_search.h"
 #include "tarvik/recognition/line_grouping.h"
 #include "tarvik/recognition/text_matching.h"
@@ -122,6 +123,15 @@ TEST(TextSearch, FollowsTheUsersSettings)
     EXPECT_THAT(found(groups, "Save", EQUAL | USER_NORMALIZATION | GLOBAL, config),
                 ElementsAre("Save", "changes"));
     EXPECT_THAT(found(groups, "Save", EQUAL | GLOBAL, config), ElementsAre("Save"));
+}
+
+TEST(TextPattern, FindsItsGroupsInARecognisedText)
+{
+    auto match = TextPattern(R"((?P<year>\d+)/\d+-(\d+))").search("Faktura \u010d. 2023/11-042");
+    ASSERT_TRUE(match);
+    EXPECT_EQ(match->group("year"), "2023");
+    EXPECT_EQ(match->group(2), "042");
+    EXPECT_FALSE(TextPattern("(??UNICODE)Castka").search("\u010c\u00e1stka"));
 }
 
 TEST(TextSearch, RefusesWhatItCannotDo)
