@@ -6,6 +6,7 @@
 function(tarvik_topic name)
   cmake_parse_arguments(TOPIC "" "" "USES;LINKS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${name}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/device/[^/]+/") # the drivers, see below
   if(sources)
     add_library(tarvik_${name} OBJECT ${sources})
     set(scope PUBLIC)
@@ -17,4 +18,23 @@ function(tarvik_topic name)
   list(TRANSFORM TOPIC_USES PREPEND tarvik_)
   target_link_libraries(tarvik_${name} ${scope} ${TOPIC_USES} ${TOPIC_LINKS})
   set_property(GLOBAL APPEND PROPERTY TARVIK_TOPICS ${name})
+endfunction()
+
+# One folder below src/tarvik/device is the driver of one kind of robot: a module of its own, which a capture
+# process opens when it needs it. So what the driver links is never loaded into a program that uses tarvik.
+# Tests link the object library tarvik_driver_<name>.
+#
+#   tarvik_driver(web USES http LINKS X11::X11)
+#
+function(tarvik_driver name)
+  cmake_parse_arguments(DRIVER "" "" "USES;LINKS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/device/${name}/*.cpp)
+  if(sources)
+    add_library(tarvik_driver_${name} OBJECT ${sources})
+    target_link_libraries(tarvik_driver_${name} PUBLIC tarvik ${DRIVER_LINKS})
+    add_library(tarvik_${name}_device MODULE)
+    target_link_libraries(tarvik_${name}_device PRIVATE tarvik_driver_${name})
+    set_target_properties(tarvik_${name}_device PROPERTIES LINKER_LANGUAGE CXX)
+    install(TARGETS tarvik_${name}_device LIBRARY DESTINATION ${CMAKE_INSTALL_LIBDIR})
+  endif()
 endfunction()

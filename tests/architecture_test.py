@@ -9,9 +9,10 @@ TOPICS = ROOT / "src" / "tarvik"
 
 def used_topics():
     used = {}
-    for name, rest in re.findall(r"tarvik_topic\((\w+)([^)]*)\)", (TOPICS / "CMakeLists.txt").read_text()):
+    for kind, name, rest in re.findall(r"tarvik_(topic|driver)\((\w+)([^)]*)\)", (TOPICS / "CMakeLists.txt").read_text()):
+        name = f"device/{name}" if kind == "driver" else name
         uses = re.search(r"USES ([\w\s]*?)(?:LINKS|$)", rest)
-        used[name] = {name}
+        used[name] = used["device"].copy() if kind == "driver" else {name}
         for other in uses.group(1).split() if uses else []:
             if other not in used:
                 sys.exit(f"{name} uses {other}, which does not stand above it in src/tarvik/CMakeLists.txt")
@@ -25,7 +26,9 @@ def main():
     for file in sorted(TOPICS.rglob("*")):
         if file.suffix not in (".h", ".cpp"):
             continue
-        topic = file.relative_to(TOPICS).parts[0]
+        topic, *folders, _ = file.relative_to(TOPICS).parts
+        if topic == "device" and folders:
+            topic = f"device/{folders[0]}"
         if topic not in used:
             mistakes.append(f"{file.relative_to(ROOT)}: its folder is no topic of src/tarvik/CMakeLists.txt")
             continue

@@ -8,4 +8,7 @@ namespace tarvik {
 // installed library, resources/ of the source tree for one that was only built.
 std::filesystem::path resource_folder();
 
+// Where this library lies. Its modules stand beside it.
+std::filesystem::path library_folder();
+
 }

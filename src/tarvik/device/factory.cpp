@@ -1,5 +1,9 @@
 #include "tarvik/device/factory.h"
 
+#include "tarvik/base/resources.h"
+
+#include <algorithm>
+#include <dlfcn.h>
 #include <fmt/format.h>
 #include <map>
 
@@ -7,23 +11,35 @@ namespace tarvik {
 
 namespace {
 
-DeviceMaker missing(const char* robot, const char* what)
+struct Driver
 {
-    return get_null_device(
-        fmt::format("[{}] {} not found. Install the packages that tools/packages.txt lists, and "
-                    "build again.",
-                    robot, what));
-}
+    DeviceConstants type;
+    const char* module; // a file beside this library
+    const char* missing;
+};
+
+constexpr Driver DRIVERS[] = {
+    {DeviceConstants::DESKTOP, "libtarvik_desktop_device.so",
+     "[Desktop Robot] The package for input and screen capture was not found."},
+    {DeviceConstants::WEB, "libtarvik_web_device.so", "[Web Robot] The WebDriver client was not found."},
+    {DeviceConstants::REMOTE_WEB, "libtarvik_web_device.so",
+     "[RemoteWeb Robot] The WebDriver client was not found."},
+    {DeviceConstants::RDP, "libtarvik_rdp_device.so", "[RDP Robot] The FreeRDP binding was not found."},
+};
 
 std::map<DeviceConstants, DeviceMaker>& makers()
 {
-    static std::map<DeviceConstants, DeviceMaker> makers{
-        {DeviceConstants::DESKTOP, missing("Desktop Robot", "The package for input and screen capture was")},
-        {DeviceConstants::WEB, missing("Web Robot", "The WebDriver client was")},
-        {DeviceConstants::REMOTE_WEB, missing("RemoteWeb Robot", "The WebDriver client was")},
-        {DeviceConstants::RDP, missing("RDP Robot", "The FreeRDP binding was")},
-    };
+    static std::map<DeviceConstants, DeviceMaker> makers;
     return makers;
+}
+
+// The module registers its drivers while it loads.
+void load(const Driver& driver)
+{
+    if (!dlopen((library_folder() / driver.module).c_str(), RTLD_NOW | RTLD_LOCAL))
+        throw ImportError(fmt::format("{} Install the packages that tools/packages.txt lists, and build "
+                                      "again. ({})",
+                                      driver.missing, dlerror()));
 }
 
 }
@@ -32,6 +48,9 @@ std::unique_ptr<BaseDevice> get_device(const std::string& robot_id, const Device
                                        const RunFolder& run_folder)
 {
     DeviceConstants type = device_type(specs);
+    if (auto driver = std::ranges::find(DRIVERS, type, &Driver::type);
+        driver != std::end(DRIVERS) && !makers().contains(type))
+        load(*driver);
     auto maker = makers().find(type);
     if (maker == makers().end())
         throw ValueError(

@@ -18,7 +18,8 @@ std::unique_ptr<BaseDevice> get_device(const std::string& robot_id, const Device
 using DeviceMaker = std::function<std::unique_ptr<BaseDevice>(
     const std::string& robot_id, const DeviceSpecs& specs, const RunFolder& run_folder)>;
 
-// Each driver takes its place while the library loads:
+// Drivers are modules that only capture processes load: see tarvik_driver in cmake/Topics.cmake. Each takes
+// its place while it loads:
 //   const bool REGISTERED = register_device(DeviceConstants::DESKTOP, make_desktop_device);
 bool register_device(DeviceConstants type, DeviceMaker maker);
 

@@ -1,6 +1,7 @@
 #include "tarvik/image/media.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/resources.h"
 
 #include <dlfcn.h>
 
@@ -10,10 +11,7 @@ namespace {
 
 const MediaFiles* load()
 {
-    Dl_info here{};
-    dladdr(reinterpret_cast<const void*>(&media_files), &here);
-    auto path = std::filesystem::path(here.dli_fname).parent_path() / MEDIA_MODULE;
-    void* module = dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL);
+    void* module = dlopen((library_folder() / MEDIA_MODULE).c_str(), RTLD_NOW | RTLD_LOCAL);
     void* entry = module ? dlsym(module, MEDIA_MODULE_ENTRY) : nullptr;
     if (!entry)
         throw ImportError(
