@@ -9,6 +9,7 @@ namespace {
 
 constexpr int LEAST_HEIGHT = 15;
 constexpr int GREATEST_LINE_HEIGHT = 72; // of a control that holds one line of text
+constexpr int GREATEST_SIGN = 48;
 constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_AREA_WIDTH = 90;
@@ -24,22 +25,24 @@ struct Content
     bool has_shapes = false;
 };
 
-// Cells share their borders with a cell beside and a cell above or below.
-bool is_cell(const Shape& shape, const std::vector<Shape>& shapes)
+struct Neighbours
 {
-    bool beside = false, stacked = false;
+    bool beside = false, stacked = false; // share a side with a shape of the same height, or the same width
+};
+
+Neighbours neighbours(const Shape& shape, const std::vector<Shape>& shapes)
+{
+    Neighbours found;
     const cv::Rect& a = shape.inside;
     for (const Shape& other : shapes) {
         const cv::Rect& b = other.inside;
         if (other.ground < 0 || &other == &shape)
             continue;
         int gap_x = -common_width(a, b), gap_y = -common_height(a, b);
-        beside = beside ||
-                 (gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1);
-        stacked = stacked ||
-                  (gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1);
+        found.beside |= gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1;
+        found.stacked |= gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1;
     }
-    return beside && stacked;
+    return found;
 }
 
 std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vector<Finding>& words,
@@ -79,12 +82,20 @@ bool is_centred(const cv::Rect& text, const cv::Rect& box)
            std::abs(top - below) <= std::max(6, box.height / 3);
 }
 
-std::optional<Label> kind(const Shape& shape, const Content& content)
+// Fields are white, grey or black; coloured boxes with a text at the left are messages.
+bool is_neutral(const cv::Vec3b& colour)
+{
+    auto [least, most] = std::minmax({colour[0], colour[1], colour[2]});
+    return most - least <= 24;
+}
+
+std::optional<Label> kind(const Shape& shape, const Content& content, const cv::Vec3b& colour)
 {
     const cv::Rect& box = shape.box;
-    if (box.height < LEAST_HEIGHT || box.width < box.height || content.has_shapes)
+    bool is_sign = shape.is_circle() && box.width <= GREATEST_SIGN; // such as (i) or (?)
+    if (box.height < LEAST_HEIGHT || 5 * box.width < 4 * box.height || content.has_shapes || is_sign)
         return {};
-    bool framed = shape.bordered || shape.radius > 2;
+    bool framed = is_neutral(colour) && (shape.bordered || shape.radius > 2);
     bool starts_left = content.lines > 0 && content.text.x - box.x <= FIELD_PADDING;
     if (box.height <= GREATEST_LINE_HEIGHT && content.lines <= 1) {
         if (content.lines == 1 && box.width <= GREATEST_BUTTON_WIDTH && is_centred(content.text, box))
@@ -94,7 +105,7 @@ std::optional<Label> kind(const Shape& shape, const Content& content)
         return {};
     }
     bool starts_above = content.lines > 0 && content.text.y - box.y <= FIELD_PADDING;
-    if (shape.bordered && box.height <= GREATEST_AREA_HEIGHT && box.width >= LEAST_AREA_WIDTH &&
+    if (framed && shape.bordered && box.height <= GREATEST_AREA_HEIGHT && box.width >= LEAST_AREA_WIDTH &&
         (content.lines == 0 || (starts_left && starts_above)))
         return Label::TEXT_AREA_ELEMENT;
     return {};
@@ -102,7 +113,7 @@ std::optional<Label> kind(const Shape& shape, const Content& content)
 
 }
 
-std::vector<Finding> find_controls(const std::vector<Shape>& shapes, const std::vector<Finding>& words,
+std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shape>& shapes, const std::vector<Finding>& words,
                                    const std::vector<Finding>& small)
 {
     std::vector<Content> inside = contents(shapes, words, small);
@@ -113,8 +124,14 @@ std::vector<Finding> find_controls(const std::vector<Shape>& shapes, const std::
         });
         if (shapes[i].ground < 0 || is_small)
             continue;
-        if (auto label = kind(shapes[i], inside[i]); label && !is_cell(shapes[i], shapes))
-            found.push_back({.label = *label, .box = shapes[i].box});
+        auto label = kind(shapes[i], inside[i], flat.areas[shapes[i].ground].colour);
+        if (!label)
+            continue;
+        // Cells have neighbours on both axes, the entries of a list and the heads of panels above or below.
+        auto [beside, stacked] = neighbours(shapes[i], shapes);
+        if (stacked && (beside || *label != Label::BUTTON_ELEMENT))
+            continue;
+        found.push_back({.label = *label, .box = shapes[i].box});
     }
     return found;
 }

@@ -8,7 +8,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 // Gradients of old programs and soft shadows change by less from pixel to pixel, pale borders by more.
-constexpr int LARGEST_STEP = 3;
+constexpr int LARGEST_STEP = 2;
 
 bool alike(const cv::Vec3b& a, const cv::Vec3b& b)
 {

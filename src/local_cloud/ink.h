@@ -20,15 +20,20 @@ struct Ink
     cv::Mat labels; // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
 };
 
-// Areas that are this thick are ground to draw on, thinner ones are strokes.
-constexpr int GROUND_THICKNESS = 7;
+// Whether something can be drawn on an area: panels and the insides of controls are thick and without
+// gaps. What is thinner or smaller is itself drawn: strokes, solid icons, the ticks of check boxes.
+inline bool is_ground(const FlatArea& area)
+{
+    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14;
+    if (area.thickness < THICK)
+        return false;
+    return std::max(area.box.width, area.box.height) > GREATEST_ICON ||
+           (std::min(area.box.width, area.box.height) >= LEAST_CONTROL && 10 * area.size >= 6 * area.box.area());
+}
+
 // Strokes of letters are shorter than this, border lines and rules longer.
 constexpr int RULE_LENGTH = 48;
 
-inline bool is_ground(const FlatArea& area)
-{
-    return area.thickness >= GROUND_THICKNESS;
-}
 inline bool is_rule(const FlatArea& area)
 {
     return area.thickness <= 3 && std::max(area.box.width, area.box.height) >= RULE_LENGTH;

@@ -28,36 +28,37 @@ cv::Vec3f ground_colour(const cv::Mat& picture, const FlatAreas& flat, const cv:
 
 }
 
-LinePicture line_picture(const cv::Mat& picture, const FlatAreas& flat, const TextLine& line)
+cv::Mat drawing(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& piece, int ground)
 {
-    LinePicture result;
-    result.from = grown(line.box, MARGIN) & cv::Rect(0, 0, picture.cols, picture.rows);
-    cv::Vec3f ground = ground_colour(picture, flat, result.from, line.ground);
-
-    cv::Mat strength(result.from.size(), CV_32F);
+    cv::Vec3f bare = ground_colour(picture, flat, piece, ground);
+    cv::Mat strength(piece.size(), CV_32F);
     for (int y = 0; y < strength.rows; ++y)
         for (int x = 0; x < strength.cols; ++x) {
-            cv::Vec3f apart = cv::Vec3f(picture.at<cv::Vec3b>(result.from.y + y, result.from.x + x)) - ground;
+            cv::Vec3f apart = cv::Vec3f(picture.at<cv::Vec3b>(piece.y + y, piece.x + x)) - bare;
             strength.at<float>(y, x) = std::abs(apart[0]) + std::abs(apart[1]) + std::abs(apart[2]);
         }
 
-    // Words of one line may have several colours: the darkest pixel nearby counts as black.
-    cv::Mat strongest;
+    // Words of one line may have several colours: the strongest pixel nearby counts as full.
+    cv::Mat strongest, drawn(strength.size(), CV_8U);
     cv::reduce(strength, strongest, 0, cv::REDUCE_MAX);
-    cv::dilate(strongest, strongest, cv::Mat::ones(1, 2 * line.box.height + 1, CV_8U));
-    cv::Mat grey(strength.size(), CV_8U);
-    for (int y = 0; y < grey.rows; ++y)
-        for (int x = 0; x < grey.cols; ++x) {
+    cv::dilate(strongest, strongest, cv::Mat::ones(1, 2 * piece.height + 1, CV_8U));
+    for (int y = 0; y < drawn.rows; ++y)
+        for (int x = 0; x < drawn.cols; ++x) {
             float full = std::max(FAINTEST_TEXT, strongest.at<float>(0, x));
-            grey.at<std::uint8_t>(y, x) =
-                cv::saturate_cast<std::uint8_t>(255 - 255 * strength.at<float>(y, x) / full);
+            drawn.at<std::uint8_t>(y, x) = cv::saturate_cast<std::uint8_t>(255 * strength.at<float>(y, x) / full);
         }
+    return drawn;
+}
 
+LinePicture line_picture(const cv::Mat& picture, const FlatAreas& flat, const TextLine& line)
+{
+    constexpr int frame = LinePicture::FRAME;
+    LinePicture result;
+    result.from = grown(line.box, MARGIN) & cv::Rect(0, 0, picture.cols, picture.rows);
+    cv::Mat grey = 255 - drawing(picture, flat, result.from, line.ground);
     result.scale = double(READING_HEIGHT) / grey.rows;
     cv::resize(grey, grey, {}, result.scale, result.scale, cv::INTER_CUBIC);
-    constexpr int frame = LinePicture::FRAME;
     cv::copyMakeBorder(grey, result.image, frame, frame, frame, frame, cv::BORDER_CONSTANT, cv::Scalar(255));
-    result.from.x -= 0;
     return result;
 }
 

@@ -16,6 +16,9 @@ struct LinePicture
     static constexpr int FRAME = 4; // white pixels around the piece
 };
 
+// What is drawn in the piece, from 0 where the ground is bare to 255.
+cv::Mat drawing(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& piece, int ground);
+
 LinePicture line_picture(const cv::Mat& picture, const FlatAreas& flat, const TextLine& line);
 
 }

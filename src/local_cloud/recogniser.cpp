@@ -2,8 +2,10 @@
 
 #include "local_cloud/boxes.h"
 #include "local_cloud/controls.h"
+#include "local_cloud/icons.h"
 #include "local_cloud/small_controls.h"
 #include "local_cloud/words.h"
+#include "tarvik/base/text.h"
 
 namespace tarvik::local_cloud {
 namespace {
@@ -16,13 +18,30 @@ void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::
                 taken[i] = true;
 }
 
-// Icons and odd patches are read as some letter, but without confidence or as one that stands alone.
-bool is_text(const Reading& reading)
+int letters(const Reading& reading)
 {
-    int letters = 0;
+    int count = 0;
     for (const ReadWord& word : reading.words)
-        letters += word.letters.size();
-    return letters >= 3 ? reading.confidence() >= 40 : reading.confidence() >= 90;
+        count += word.letters.size();
+    return count;
+}
+
+// Icons and odd patches are read as some letter too, but without confidence or as one of another look.
+bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book)
+{
+    int count = letters(reading);
+    if (count == 0)
+        return false;
+    if (count > 2 && reading.confidence() >= 75)
+        return true;
+    if (drawn.cols > 5 * drawn.rows / 2)
+        return reading.confidence() >= (count > 2 ? 15 : 60);
+    double icon = book.icon(drawn).score;
+    if (count == 1) {
+        char32_t letter = to_code_points(reading.text()).front();
+        return book.letter(drawn, letter) > std::max(0.75, icon);
+    }
+    return reading.confidence() >= 80 && icon < 0.8;
 }
 
 }
@@ -32,7 +51,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     FlatAreas flat = find_flat_areas(picture);
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
-    std::vector<Finding> small = find_small_controls(picture, ink, shapes);
+    std::vector<Finding> small = find_small_controls(picture, ink, shapes, book_);
     std::vector<bool> taken = ink_of_borders(ink, shapes);
     mark_ink_inside(small, ink, taken);
 
@@ -47,13 +66,17 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
 
     Recognition found;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        if (!is_text(readings[i]))
+        if (!is_text(readings[i], drawing(picture, flat, lines[i].box, lines[i].ground), book_))
             continue;
+        for (int blot : lines[i].blots)
+            taken[blot] = true;
         for (Finding& word : words_of(readings[i], pictures[i], lines[i], ink))
             found.words.push_back(std::move(word));
     }
-    found.controls = find_controls(shapes, found.words, small);
+    found.controls = find_controls(flat, shapes, found.words, small);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
+    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book_);
+    found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;
 }
 

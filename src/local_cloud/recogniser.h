@@ -1,6 +1,7 @@
 #pragma once
 
 #include "local_cloud/finding.h"
+#include "local_cloud/glyph_book.h"
 #include "local_cloud/text_reader.h"
 
 namespace tarvik::local_cloud {
@@ -20,6 +21,7 @@ public:
 
 private:
     TextReader reader_;
+    GlyphBook book_;
 };
 
 }

@@ -59,22 +59,26 @@ double misfit(int found, int radius, int row, int height)
 // The corner radius whose outline is like this one, or nothing when none is.
 std::optional<int> corner_radius(const Outline& sides, const cv::Rect& box)
 {
-    double best = 1e9;
-    int first = 0, last = 0; // of the radii that fit equally well
+    struct Fit
+    {
+        double misfit, distance;
+        int radius;
+        auto operator<=>(const Fit&) const = default;
+    };
+    Fit best{1e9, 0, 0};
     int most = std::min({(box.width + 1) / 2, (box.height + 1) / 2, GREATEST_RADIUS});
     for (int radius = 0; radius <= most; ++radius) {
-        double sum = 0;
-        for (int y = 0; y < box.height; ++y)
-            sum +=
-                misfit(sides.left[y], radius, y, box.height) + misfit(sides.right[y], radius, y, box.height);
-        if (sum < best) {
-            best = sum;
-            first = radius;
+        Fit fit{0, 0, radius};
+        for (int y = 0; y < box.height; ++y) {
+            double expected = inset(radius, std::min(y, box.height - 1 - y) + 0.5);
+            for (int found : {sides.left[y], sides.right[y]}) {
+                fit.misfit += misfit(found, radius, y, box.height);
+                fit.distance += std::abs(found - expected);
+            }
         }
-        if (sum <= best)
-            last = radius;
+        best = std::min(best, fit);
     }
-    return best <= 1 + 0.05 * box.height ? std::optional((first + last) / 2) : std::nullopt;
+    return best.misfit <= 1 + 0.05 * box.height ? std::optional(best.radius) : std::nullopt;
 }
 
 // Walks outwards over a thin line of one colour, if there is one. Gives its thickness.
@@ -103,7 +107,8 @@ int border(const FlatAreas& flat, const cv::Rect& box, cv::Point step, int insid
                         step.y == 0  ? box.y + box.height * i / 10
                         : step.y < 0 ? box.y
                                      : box.y + box.height - 1);
-        ++votes[border_beside(flat, point, step, inside) + 1];
+        if (flat.at(point.x, point.y) == inside) // not beside a round corner
+            ++votes[border_beside(flat, point, step, inside) + 1];
     }
     auto most = std::max_element(votes.begin(), votes.end());
     return std::max(0, static_cast<int>(most - votes.begin()) - 1);
@@ -126,14 +131,6 @@ Shape filled_shape(const FlatAreas& flat, int area, int radius)
 std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
 {
     std::vector<Shape> shapes;
-    for (int i = 0; i < static_cast<int>(flat.areas.size()); ++i) {
-        const FlatArea& area = flat.areas[i];
-        if (!is_ground(area) || area.box.width < LEAST_SIDE || area.box.height < LEAST_SIDE)
-            continue;
-        if (auto sides = outline(flat.labels, i, area.box))
-            if (auto radius = corner_radius(*sides, area.box))
-                shapes.push_back(filled_shape(flat, i, *radius));
-    }
     for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
         const cv::Rect& box = ink.blots[i].box;
         if (std::min(box.width, box.height) < LEAST_SIDE ||
@@ -142,6 +139,14 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
         if (auto sides = outline(ink.labels, i + 1, box))
             if (auto radius = corner_radius(*sides, box))
                 shapes.push_back({.box = box, .inside = box, .radius = *radius, .blot = i, .bordered = true});
+    }
+    for (int i = 0; i < static_cast<int>(flat.areas.size()); ++i) {
+        const FlatArea& area = flat.areas[i];
+        if (!is_ground(area) || area.box.width < LEAST_SIDE || area.box.height < LEAST_SIDE)
+            continue;
+        if (auto sides = outline(flat.labels, i, area.box))
+            if (auto radius = corner_radius(*sides, area.box))
+                shapes.push_back(filled_shape(flat, i, *radius));
     }
     return shapes;
 }
@@ -155,7 +160,7 @@ std::vector<bool> ink_of_borders(const Ink& ink, const std::vector<Shape>& shape
         cv::Rect between_corners = grown(shape.inside, -shape.radius / 3);
         for (std::size_t i = 0; i < marked.size(); ++i) {
             const cv::Rect& box = ink.blots[i].box;
-            bool in_corner = ink.blots[i].size <= 2 * shape.radius && (box & between_corners).area() == 0;
+            bool in_corner = std::max(box.width, box.height) <= shape.radius + 3 && !contains(between_corners, box);
             if (contains(grown(shape.box, 1), box) && (in_corner || !contains(shape.inside, box)))
                 marked[i] = true;
         }

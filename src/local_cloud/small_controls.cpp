@@ -3,12 +3,14 @@
 #include "local_cloud/boxes.h"
 
 #include <cstdlib>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
 namespace {
 
 constexpr int GREATEST_BOX = 32;
 constexpr int LEAST_CIRCLE = 11;
+constexpr double TICK_LIKENESS = 0.6;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
 
 int difference(const cv::Vec3b& a, const cv::Vec3b& b)
@@ -16,17 +18,18 @@ int difference(const cv::Vec3b& a, const cv::Vec3b& b)
     return std::abs(a[0] - b[0]) + std::abs(a[1] - b[1]) + std::abs(a[2] - b[2]);
 }
 
-// A letter that looks like a box or a ring stands closer to the next letter than a control to its label.
-bool is_letter_of_a_word(const cv::Rect& box, const Ink& ink)
+// A letter that looks like a box or a ring stands close to others, or on one line with letters of its height.
+bool is_letter(const cv::Rect& box, const Ink& ink)
 {
     int close = std::max(2, box.height / 5);
-    for (const Blot& blot : ink.blots) {
+    return std::any_of(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
         int gap = -common_width(box, blot.box);
-        if (gap >= 0 && gap <= close && 2 * blot.box.height >= box.height &&
-            2 * common_height(box, blot.box) >= std::min(box.height, blot.box.height))
-            return true;
-    }
-    return false;
+        if (gap < 0 || gap > box.height)
+            return false;
+        bool aligned = std::abs(blot.box.y - box.y) <= 1 && bottom(blot.box) >= bottom(box) - 1;
+        return aligned || (gap <= close && 2 * blot.box.height >= box.height &&
+                           2 * common_height(box, blot.box) >= std::min(box.height, blot.box.height));
+    });
 }
 
 // Each side of a drawn box is a line of one colour, apart from the corners; those of B, D or M are not.
@@ -46,55 +49,76 @@ bool has_straight_sides(const cv::Mat& picture, const cv::Rect& box)
     return true;
 }
 
-// The share of the inside that differs from its most frequent colour.
-double drawn_share(const cv::Mat& picture, const cv::Rect& box)
+// The state of a check box, or nothing when the square holds something else.
+std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const GlyphBook& book)
 {
-    int border = std::max(2, box.width / 6);
-    cv::Rect inside = grown(box, -border);
+    cv::Rect inside = grown(box, -std::max(2, box.width / 6));
     cv::Vec3b ground = picture.at<cv::Vec3b>(inside.tl());
-    int drawn = 0;
-    for (int y = inside.y; y < bottom(inside); ++y)
-        for (int x = inside.x; x < right(inside); ++x)
-            drawn += difference(picture.at<cv::Vec3b>(y, x), ground) > 2 * CLEAR_STEP;
-    return double(drawn) / inside.area();
+    cv::Mat mark(inside.size(), CV_8U);
+    for (int y = 0; y < mark.rows; ++y)
+        for (int x = 0; x < mark.cols; ++x) {
+            int apart = difference(picture.at<cv::Vec3b>(inside.y + y, inside.x + x), ground);
+            mark.at<std::uint8_t>(y, x) = apart > 2 * CLEAR_STEP ? 255 : 0;
+        }
+    if (20 * cv::countNonZero(mark) < inside.area())
+        return difference(ground, picture.at<cv::Vec3b>(box.y, centre(box).x)) > CLEAR_STEP ? std::optional(IconCategory::SQUARE)
+                                                                                            : std::nullopt;
+    GlyphBook::Likeness likeness = book.icon(mark(cv::boundingRect(mark)));
+    bool ticked = likeness.category == IconCategory::CHECK || likeness.category == IconCategory::X;
+    return ticked && likeness.score >= TICK_LIKENESS ? std::optional(IconCategory::CHECK) : std::nullopt;
 }
 
-// Rings, or a dot in a ring: the same in all four directions, and not of one colour.
+// Rings, or a dot in a ring: the same in all eight directions, and not of one colour.
 bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
 {
     cv::Point middle = centre(box);
-    int radius = box.width / 2;
-    cv::Vec3b inmost = picture.at<cv::Vec3b>(middle);
+    auto at = [&](cv::Point direction, int distance) {
+        bool diagonal = direction.x != 0 && direction.y != 0;
+        return picture.at<cv::Vec3b>(middle + direction * (diagonal ? cvRound(distance * 0.707) : distance));
+    };
     bool changes = false;
-    for (int i = 1; i <= (box.width - 1) / 2; ++i) {
-        cv::Vec3b up = picture.at<cv::Vec3b>(middle.y - i, middle.x);
-        changes = changes || difference(up, inmost) > 2 * CLEAR_STEP;
-        if (i >= radius - 2)
-            continue; // smoothing differs from side to side
-        for (cv::Point step : {cv::Point(0, i), cv::Point(i, 0), cv::Point(-i, 0)})
-            if (difference(picture.at<cv::Vec3b>(middle + step), up) > 6 * CLEAR_STEP)
+    for (int i = 1; i <= box.width / 2; ++i) {
+        cv::Vec3b up = at({0, -1}, i);
+        changes = changes || difference(up, at({0, 0}, 0)) > 2 * CLEAR_STEP;
+        bool smoothed = difference(up, at({0, -1}, i - 1)) > CLEAR_STEP && difference(up, at({0, -1}, i + 1)) > CLEAR_STEP;
+        if (smoothed || i >= box.width / 2 - 2)
+            continue; // edges are smoothed differently on each side
+        for (cv::Point to : {cv::Point(0, 1), cv::Point(1, 0), cv::Point(-1, 0), cv::Point(1, 1), cv::Point(1, -1),
+                             cv::Point(-1, 1), cv::Point(-1, -1)}) {
+            // The middle of an even number of pixels lies between two.
+            int least = std::min({difference(at(to, i - 1), up), difference(at(to, i), up), difference(at(to, i + 1), up)});
+            if (least > 3 * CLEAR_STEP)
                 return false;
+        }
     }
     return changes;
 }
 
-bool is_toggle(const Shape& shape, const std::vector<Shape>& shapes)
+bool is_plain(const cv::Mat& picture, cv::Point middle)
+{
+    for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x)
+            if (difference(picture.at<cv::Vec3b>(middle + cv::Point(x, y)), picture.at<cv::Vec3b>(middle)) > CLEAR_STEP)
+                return false;
+    return true;
+}
+
+// A knob fills one end of the track.
+bool is_toggle(const cv::Mat& picture, const Shape& shape)
 {
     const cv::Rect& box = shape.box;
-    if (box.height < 12 || box.height > 40 || 2 * box.width < 3 * box.height || box.width > 3 * box.height ||
+    if (box.height < 12 || box.height > 40 || 2 * box.width < 3 * box.height || 2 * box.width > 5 * box.height ||
         3 * shape.radius < box.height)
         return false;
-    return std::any_of(shapes.begin(), shapes.end(), [&](const Shape& knob) {
-        int to_end = std::min(knob.box.x - box.x, right(box) - right(knob.box));
-        return contains(box, knob.box) && knob.is_circle() && 2 * knob.box.height >= box.height &&
-               4 * to_end <= box.height;
-    });
+    cv::Point left(box.x + box.height / 2, centre(box).y), right_end(right(box) - box.height / 2, centre(box).y);
+    return is_plain(picture, left) && is_plain(picture, right_end) && is_plain(picture, centre(box)) &&
+           difference(picture.at<cv::Vec3b>(left), picture.at<cv::Vec3b>(right_end)) > CLEAR_STEP;
 }
 
 }
 
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
-                                         const std::vector<Shape>& shapes)
+                                         const std::vector<Shape>& shapes, const GlyphBook& book)
 {
     using Label = TarvikCoreElementLabels;
     std::vector<Finding> found;
@@ -103,20 +127,18 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                            [&](const Finding& other) { return (other.box & box).area() > 0; });
     };
     for (const Shape& shape : shapes)
-        if (is_toggle(shape, shapes) && !known(shape.box))
+        if (is_toggle(picture, shape) && !known(shape.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
     for (const Shape& shape : shapes) {
         const cv::Rect& box = shape.box;
         if (!shape.bordered || std::abs(box.width - box.height) > 1 || box.width > GREATEST_BOX || known(box))
             continue;
         if (shape.is_circle()) {
-            if (box.width >= LEAST_CIRCLE && is_concentric(picture, box) && !is_letter_of_a_word(box, ink))
+            if (box.width >= LEAST_CIRCLE && is_concentric(picture, box) && !is_letter(box, ink))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
-        } else if (has_straight_sides(picture, box) && !is_letter_of_a_word(box, ink)) {
-            bool checked = drawn_share(picture, box) > 0.08;
-            found.push_back({.label = Label::CHECK_BOX_ELEMENT,
-                             .box = box,
-                             .icon = checked ? IconCategory::CHECK : IconCategory::SQUARE});
+        } else if (has_straight_sides(picture, box) && !is_letter(box, ink)) {
+            if (auto ticked = state(picture, box, book))
+                found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box, .icon = ticked});
         }
     }
     return found;

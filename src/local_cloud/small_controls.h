@@ -1,6 +1,7 @@
 #pragma once
 
 #include "local_cloud/finding.h"
+#include "local_cloud/glyph_book.h"
 #include "local_cloud/shapes.h"
 
 namespace tarvik::local_cloud {
@@ -8,6 +9,7 @@ namespace tarvik::local_cloud {
 // Check boxes, radio buttons and toggles. They are found before any text is read, because they would be
 // read as letters.
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
-                                         const std::vector<Shape>& shapes);
+                                         const std::vector<Shape>& shapes,
+                                         const GlyphBook& book);
 
 }

@@ -64,6 +64,62 @@ void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::ve
     lines = std::move(grown);
 }
 
+TextLine line_of(std::vector<int> blots, const Ink& ink)
+{
+    TextLine line{.box = ink.blots[blots.front()].box, .ground = ink.blots[blots.front()].ground};
+    for (int blot : blots)
+        line.box |= ink.blots[blot].box;
+    line.blots = std::move(blots);
+    return line;
+}
+
+// An icon before or behind a text stands apart from it, is larger than its capitals and reaches below its
+// base line.
+bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
+{
+    if (icon.box.width > 2 * icon.box.height || icon.box.width > text.box.width)
+        return false;
+    std::vector<int> bottoms;
+    for (int blot : text.blots)
+        if (ink.blots[blot].box.height >= LEAST_LETTER_HEIGHT)
+            bottoms.push_back(bottom(ink.blots[blot].box));
+    if (bottoms.empty())
+        return false;
+    std::nth_element(bottoms.begin(), bottoms.begin() + bottoms.size() / 2, bottoms.end());
+    int base = bottoms[bottoms.size() / 2], capital = base - text.box.y;
+    return -common_width(icon.box, text.box) >= std::max(3, capital / 3) && 5 * icon.box.height >= 6 * capital &&
+           icon.box.y < text.box.y && bottom(icon.box) > base && 2 * icon.box.width >= icon.box.height;
+}
+
+// Takes the icons at both ends off the line.
+std::vector<TextLine> without_icons(TextLine line, const Ink& ink)
+{
+    std::vector<TextLine> parts;
+    auto by_side = [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; };
+    std::sort(line.blots.begin(), line.blots.end(), by_side);
+    for (bool at_end : {false, true}) {
+        // The outermost blots up to the first gap.
+        std::vector<int> outer, inner = line.blots;
+        auto take = [&] {
+            auto blot = at_end ? inner.end() - 1 : inner.begin();
+            outer.push_back(*blot);
+            inner.erase(blot);
+        };
+        take();
+        while (!inner.empty() && -common_width(line_of(outer, ink).box, line_of(inner, ink).box) < 3)
+            take();
+        if (inner.empty())
+            continue;
+        TextLine icon = line_of(outer, ink), text = line_of(inner, ink);
+        if (is_icon_beside(icon, text, ink)) {
+            parts.push_back(std::move(icon));
+            line = std::move(text);
+        }
+    }
+    parts.push_back(std::move(line));
+    return parts;
+}
+
 }
 
 std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& taken)
@@ -100,7 +156,12 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
     for (auto& [group, line] : by_group)
         lines.push_back(std::move(line));
     add_small_blots(lines, ink, small);
-    return lines;
+
+    std::vector<TextLine> texts;
+    for (TextLine& line : lines)
+        for (TextLine& part : without_icons(std::move(line), ink))
+            texts.push_back(std::move(part));
+    return texts;
 }
 
 }

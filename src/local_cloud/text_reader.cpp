@@ -23,6 +23,11 @@ std::string key_of(const cv::Mat& line)
     return digest.hex();
 }
 
+bool is_accented(const std::string& text)
+{
+    return std::any_of(text.begin(), text.end(), [](char byte) { return static_cast<signed char>(byte) < 0; });
+}
+
 struct Spelling
 {
     int letters = 0, known = 0;
@@ -118,7 +123,7 @@ std::vector<Reading> TextReader::read(const std::vector<cv::Mat>& lines, std::op
     Language first = language.value_or(Language::ENGLISH);
     read_missing(lines, keys, readings, [&](std::size_t, Language other) { return other == first; });
 
-    std::array<double, LANGUAGES> bonus{};
+    std::array<bool, LANGUAGES> present{};
     if (!language) {
         auto english = [&](std::size_t line) -> const Reading& { return *readings[line][0]; };
         std::vector<const Reading*> all_english;
@@ -128,7 +133,6 @@ std::vector<Reading> TextReader::read(const std::vector<cv::Mat>& lines, std::op
         read_missing(lines, keys, readings, [&](std::size_t line, Language) { return doubtful[line]; });
 
         // A screen in another language has words that pass for English ones without their accents.
-        std::array<bool, LANGUAGES> present{};
         for (const Readings& line : readings)
             for (std::size_t i = 1; i < LANGUAGES; ++i)
                 if (line[i] && spelling(*line[i]).accented &&
@@ -137,15 +141,18 @@ std::vector<Reading> TextReader::read(const std::vector<cv::Mat>& lines, std::op
         read_missing(lines, keys, readings, [&](std::size_t line, Language other) {
             return present[static_cast<std::size_t>(other)] && spelling(english(line)).letters > 0;
         });
-        for (std::size_t i = 1; i < LANGUAGES; ++i)
-            bonus[i] = present[i] ? 0.05 : -0.1;
     }
 
     std::vector<Reading> best;
     for (Readings& line : readings) {
+        // A foreign reading must be worth it: by letters that only its language has.
+        auto worth = [&](std::size_t i) {
+            double bonus = i == static_cast<std::size_t>(first) ? 0 : present[i] && is_accented(line[i]->text()) ? 0.05 : -0.1;
+            return plausibility(*line[i]) + bonus;
+        };
         std::size_t choice = static_cast<std::size_t>(first);
         for (std::size_t i = 0; i < LANGUAGES; ++i)
-            if (line[i] && plausibility(*line[i]) + bonus[i] > plausibility(*line[choice]) + bonus[choice])
+            if (line[i] && worth(i) > worth(choice))
                 choice = i;
         best.push_back(std::move(*line[choice]));
     }

@@ -51,6 +51,9 @@ for (const [label, selector] of Object.entries(CONTROLS)) {
     if (label === "checkbox") entry.checked = control.checked;
     if (control.dataset.icon) entry.category = control.dataset.icon;
     truth.controls.push(entry);
+    // The arrow of a list that drops down.
+    if (control.tagName === "SELECT")
+      truth.controls.push({ label: "icon", box: rectangle(new DOMRect(rect.right - 24, rect.top, 24, rect.height)) });
     // The browser tells no positions of texts inside fields: their words lie somewhere in the field.
     const field = ["input", "textarea"].includes(label) || control.tagName === "INPUT";
     const inside = control.tagName === "SELECT" ? control.selectedOptions[0].text : control.value || control.placeholder;

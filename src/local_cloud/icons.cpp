@@ -1,0 +1,82 @@
+#include "local_cloud/icons.h"
+
+#include "local_cloud/boxes.h"
+#include "local_cloud/line_picture.h"
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int LEAST_SIDE = 8;
+constexpr int GREATEST_SIDE = 96;
+constexpr double SURE_LIKENESS = 0.6; // below, the icon has no category
+
+struct Part
+{
+    cv::Rect box;
+    int ground;
+};
+
+// The bars of a menu, the dots of an ellipsis, the pieces of a drawing.
+bool belong_together(const Part& a, const Part& b)
+{
+    cv::Rect both = a.box | b.box;
+    int reach = std::max(4, std::max(both.width, both.height) / 6);
+    int apart = std::max(-common_width(a.box, b.box), -common_height(a.box, b.box));
+    if (std::max(both.width, both.height) > GREATEST_SIDE)
+        return false;
+    return contains(a.box, b.box) || contains(b.box, a.box) || (a.ground == b.ground && apart <= reach) || apart <= 0;
+}
+
+void join(std::vector<Part>& parts)
+{
+    for (bool joined = true; joined;) {
+        joined = false;
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            for (std::size_t j = i + 1; j < parts.size();) {
+                if (!belong_together(parts[i], parts[j])) {
+                    ++j;
+                    continue;
+                }
+                if (parts[j].box.area() > parts[i].box.area())
+                    parts[i].ground = parts[j].ground;
+                parts[i].box |= parts[j].box;
+                parts.erase(parts.begin() + j);
+                joined = true;
+            }
+    }
+}
+
+}
+
+std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
+                                const std::vector<bool>& taken, const std::vector<Finding>& known,
+                                const GlyphBook& book)
+{
+    auto is_known = [&](const cv::Rect& box) {
+        return std::any_of(known.begin(), known.end(), [&](const Finding& finding) {
+            return 2 * (finding.box & box).area() > std::min(finding.box.area(), box.area());
+        });
+    };
+    std::vector<Part> parts;
+    for (std::size_t i = 0; i < ink.blots.size(); ++i)
+        if (!taken[i] && std::max(ink.blots[i].box.width, ink.blots[i].box.height) <= GREATEST_SIDE)
+            parts.push_back({ink.blots[i].box, ink.blots[i].ground});
+    join(parts);
+
+    std::vector<Finding> icons;
+    for (const Part& part : parts) {
+        const cv::Rect& box = part.box;
+        if (std::max(box.width, box.height) < LEAST_SIDE || std::min(box.width, box.height) < 2 || is_known(box))
+            continue;
+        GlyphBook::Likeness likeness = book.icon(drawing(picture, flat, box, part.ground));
+        bool sure = likeness.score >= SURE_LIKENESS;
+        // Thin pieces are leftovers of lines, unless they look like dots or a dash.
+        if (!sure && 4 * std::min(box.width, box.height) < std::max(box.width, box.height))
+            continue;
+        icons.push_back({.label = TarvikCoreElementLabels::ICON_ELEMENT, .box = box, .score = std::min(1.0, likeness.score),
+                         .icon = sure ? likeness.category : IconCategory::UNKNOWN});
+    }
+    return icons;
+}
+
+}

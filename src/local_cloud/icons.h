@@ -1,0 +1,15 @@
+#pragma once
+
+#include "local_cloud/finding.h"
+#include "local_cloud/glyph_book.h"
+#include "local_cloud/ink.h"
+
+namespace tarvik::local_cloud {
+
+// Icons among what is neither text nor control. `taken` marks the ink that is known to be something,
+// `known` what was found so far.
+std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
+                                const std::vector<bool>& taken, const std::vector<Finding>& known,
+                                const GlyphBook& book);
+
+}
