@@ -39,8 +39,10 @@ Neighbours neighbours(const Shape& shape, const std::vector<Shape>& shapes)
         if (other.ground < 0 || &other == &shape)
             continue;
         int gap_x = -common_width(a, b), gap_y = -common_height(a, b);
-        found.beside |= gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1;
-        found.stacked |= gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1;
+        found.beside |=
+            gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1;
+        found.stacked |=
+            gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1;
     }
     return found;
 }
@@ -113,8 +115,8 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
 
 }
 
-std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shape>& shapes, const std::vector<Finding>& words,
-                                   const std::vector<Finding>& small)
+std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shape>& shapes,
+                                   const std::vector<Finding>& words, const std::vector<Finding>& small)
 {
     std::vector<Content> inside = contents(shapes, words, small);
     std::vector<Finding> found;

@@ -25,6 +25,14 @@ BoundBox bound_box(const Finding& finding)
     return box;
 }
 
+cv::Mat decoded(const std::string& image_base64)
+{
+    cv::Mat picture = decode_image_base64(image_base64);
+    if (picture.empty())
+        throw ValueError("image_base64 holds no picture that can be read");
+    return picture;
+}
+
 std::vector<BoundBox> bound_boxes(const std::vector<Finding>& findings)
 {
     std::vector<BoundBox> boxes;
@@ -63,9 +71,7 @@ Detection::Answer Detection::detect(const std::string& image_base64, std::option
             if (known == key)
                 return answer;
     }
-    cv::Mat picture = decode_image_base64(image_base64);
-    if (picture.empty())
-        throw ValueError("image_base64 holds no picture that can be read");
+    cv::Mat picture = decoded(image_base64);
     cloud::UIRecognition boxes = api_boxes(recogniser_.recognise(picture, language));
     auto json = [](const std::vector<BoundBox>& list) {
         return to_json(codec<std::vector<BoundBox>>().write(&list, {.json = true}));
@@ -76,6 +82,15 @@ Detection::Answer Detection::detect(const std::string& image_base64, std::option
     if (latest_.size() > REMEMBERED_PICTURES)
         latest_.pop_back();
     return answer;
+}
+
+cloud::IconResponse Detection::icons(const std::string& image_base64,
+                                     const std::vector<cloud::IconBox>& boxes) const
+{
+    std::vector<cv::Rect> rectangles;
+    for (const cloud::IconBox& box : boxes)
+        rectangles.emplace_back(cv::Point(box.x_min, box.y_min), cv::Point(box.x_max, box.y_max));
+    return {.predictions = bound_boxes(recogniser_.name_icons(decoded(image_base64), rectangles))};
 }
 
 }

@@ -113,10 +113,12 @@ GlyphBook::GlyphBook()
 GlyphBook::Look GlyphBook::look(const cv::Mat& drawn)
 {
     double scale = double(LOOK_SIDE - 2 * LOOK_MARGIN) / std::max(drawn.cols, drawn.rows);
-    cv::Size size(std::max(1, int(std::lround(drawn.cols * scale))), std::max(1, int(std::lround(drawn.rows * scale))));
+    cv::Size size(std::max(1, int(std::lround(drawn.cols * scale))),
+                  std::max(1, int(std::lround(drawn.rows * scale))));
     cv::Mat small, canvas(LOOK_SIDE, LOOK_SIDE, CV_32F, cv::Scalar(0));
     cv::resize(drawn, small, size, 0, 0, scale < 1 ? cv::INTER_AREA : cv::INTER_LINEAR);
-    small.convertTo(canvas(cv::Rect((LOOK_SIDE - size.width) / 2, (LOOK_SIDE - size.height) / 2, size.width, size.height)),
+    small.convertTo(canvas(cv::Rect((LOOK_SIDE - size.width) / 2, (LOOK_SIDE - size.height) / 2, size.width,
+                                    size.height)),
                     CV_32F);
     cv::Mat across, down, blurred;
     cv::Sobel(canvas, across, CV_32F, 1, 0);

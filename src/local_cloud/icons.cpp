@@ -3,6 +3,8 @@
 #include "local_cloud/boxes.h"
 #include "local_cloud/line_picture.h"
 
+#include <opencv2/imgproc.hpp>
+
 namespace tarvik::local_cloud {
 namespace {
 
@@ -24,7 +26,8 @@ bool belong_together(const Part& a, const Part& b)
     int apart = std::max(-common_width(a.box, b.box), -common_height(a.box, b.box));
     if (std::max(both.width, both.height) > GREATEST_SIDE)
         return false;
-    return contains(a.box, b.box) || contains(b.box, a.box) || (a.ground == b.ground && apart <= reach) || apart <= 0;
+    return contains(a.box, b.box) || contains(b.box, a.box) || (a.ground == b.ground && apart <= reach) ||
+           apart <= 0;
 }
 
 void join(std::vector<Part>& parts)
@@ -46,6 +49,32 @@ void join(std::vector<Part>& parts)
     }
 }
 
+Finding named(const cv::Mat& picture, const FlatAreas& flat, const Part& part, const GlyphBook& book)
+{
+    GlyphBook::Likeness likeness = book.icon(drawing(picture, flat, part.box, part.ground));
+    bool sure = likeness.score >= SURE_LIKENESS;
+    return {.label = TarvikCoreElementLabels::ICON_ELEMENT,
+            .box = part.box,
+            .score = std::clamp(likeness.score, 0.0, 1.0),
+            .icon = sure ? likeness.category : IconCategory::UNKNOWN};
+}
+
+}
+
+Finding name_icon(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& box, const GlyphBook& book)
+{
+    cv::Rect piece = box & cv::Rect(0, 0, picture.cols, picture.rows);
+    if (piece.empty())
+        return {.label = TarvikCoreElementLabels::ICON_ELEMENT,
+                .box = box,
+                .score = 0,
+                .icon = IconCategory::UNKNOWN};
+    int ground = ground_of(flat, piece);
+    cv::Mat drawn = drawing(picture, flat, piece, ground) > 100;
+    cv::Rect tight = cv::boundingRect(drawn);
+    Finding icon = named(picture, flat, {tight.empty() ? piece : tight + piece.tl(), ground}, book);
+    icon.box = box;
+    return icon;
 }
 
 std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
@@ -66,15 +95,14 @@ std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, c
     std::vector<Finding> icons;
     for (const Part& part : parts) {
         const cv::Rect& box = part.box;
-        if (std::max(box.width, box.height) < LEAST_SIDE || std::min(box.width, box.height) < 2 || is_known(box))
+        if (std::max(box.width, box.height) < LEAST_SIDE || std::min(box.width, box.height) < 2 ||
+            is_known(box))
             continue;
-        GlyphBook::Likeness likeness = book.icon(drawing(picture, flat, box, part.ground));
-        bool sure = likeness.score >= SURE_LIKENESS;
+        Finding icon = named(picture, flat, part, book);
         // Thin pieces are leftovers of lines, unless they look like dots or a dash.
-        if (!sure && 4 * std::min(box.width, box.height) < std::max(box.width, box.height))
-            continue;
-        icons.push_back({.label = TarvikCoreElementLabels::ICON_ELEMENT, .box = box, .score = std::min(1.0, likeness.score),
-                         .icon = sure ? likeness.category : IconCategory::UNKNOWN});
+        if (icon.icon != IconCategory::UNKNOWN ||
+            4 * std::min(box.width, box.height) >= std::max(box.width, box.height))
+            icons.push_back(std::move(icon));
     }
     return icons;
 }

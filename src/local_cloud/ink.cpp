@@ -6,10 +6,8 @@
 #include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
-namespace {
 
-// The thick area that most of the pixels around the box belong to.
-int ground_around(const FlatAreas& flat, const cv::Rect& box)
+int ground_of(const FlatAreas& flat, const cv::Rect& box)
 {
     std::vector<std::pair<int, int>> votes; // area, pixels
     auto vote = [&](int x, int y) {
@@ -24,19 +22,17 @@ int ground_around(const FlatAreas& flat, const cv::Rect& box)
             }
         votes.emplace_back(area, 1);
     };
-    for (int x = box.x - 1; x <= right(box); ++x) {
-        vote(x, box.y - 1);
-        vote(x, bottom(box));
+    for (int x = box.x; x < right(box); ++x) {
+        vote(x, box.y);
+        vote(x, bottom(box) - 1);
     }
-    for (int y = box.y; y < bottom(box); ++y) {
-        vote(box.x - 1, y);
-        vote(right(box), y);
+    for (int y = box.y + 1; y < bottom(box) - 1; ++y) {
+        vote(box.x, y);
+        vote(right(box) - 1, y);
     }
     auto most =
         std::max_element(votes.begin(), votes.end(), [](auto a, auto b) { return a.second < b.second; });
     return most == votes.end() ? -1 : most->first;
-}
-
 }
 
 Ink find_ink(const FlatAreas& flat)
@@ -61,7 +57,7 @@ Ink find_ink(const FlatAreas& flat)
         ink.blots.push_back(
             {{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
              row[cv::CC_STAT_AREA]});
-        ink.blots.back().ground = ground_around(flat, ink.blots.back().box);
+        ink.blots.back().ground = ground_of(flat, grown(ink.blots.back().box, 1));
     }
     return ink;
 }

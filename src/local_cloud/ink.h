@@ -28,7 +28,8 @@ inline bool is_ground(const FlatArea& area)
     if (area.thickness < THICK)
         return false;
     return std::max(area.box.width, area.box.height) > GREATEST_ICON ||
-           (std::min(area.box.width, area.box.height) >= LEAST_CONTROL && 10 * area.size >= 6 * area.box.area());
+           (std::min(area.box.width, area.box.height) >= LEAST_CONTROL &&
+            10 * area.size >= 6 * area.box.area());
 }
 
 // Strokes of letters are shorter than this, border lines and rules longer.
@@ -38,6 +39,9 @@ inline bool is_rule(const FlatArea& area)
 {
     return area.thickness <= 3 && std::max(area.box.width, area.box.height) >= RULE_LENGTH;
 }
+
+// The ground that most of the pixels along the inner edge of the box belong to; -1 when there is none.
+int ground_of(const FlatAreas& flat, const cv::Rect& box);
 
 // Without the rules, so that a text that touches its frame is a patch of its own.
 Ink find_ink(const FlatAreas& flat);

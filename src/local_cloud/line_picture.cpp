@@ -45,7 +45,8 @@ cv::Mat drawing(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& p
     for (int y = 0; y < drawn.rows; ++y)
         for (int x = 0; x < drawn.cols; ++x) {
             float full = std::max(FAINTEST_TEXT, strongest.at<float>(0, x));
-            drawn.at<std::uint8_t>(y, x) = cv::saturate_cast<std::uint8_t>(255 * strength.at<float>(y, x) / full);
+            drawn.at<std::uint8_t>(y, x) =
+                cv::saturate_cast<std::uint8_t>(255 * strength.at<float>(y, x) / full);
         }
     return drawn;
 }

@@ -80,4 +80,13 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     return found;
 }
 
+std::vector<Finding> Recogniser::name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes) const
+{
+    FlatAreas flat = find_flat_areas(picture);
+    std::vector<Finding> icons;
+    for (const cv::Rect& box : boxes)
+        icons.push_back(name_icon(picture, flat, box, book_));
+    return icons;
+}
+
 }

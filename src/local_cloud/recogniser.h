@@ -19,6 +19,9 @@ public:
 
     Recognition recognise(const cv::Mat& picture, std::optional<Language> language = {});
 
+    // One finding for each box of an icon, in the same order.
+    std::vector<Finding> name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes) const;
+
 private:
     TextReader reader_;
     GlyphBook book_;

@@ -31,6 +31,20 @@ struct DetectRequest
     }
 };
 
+struct IconRequest
+{
+    std::string image_base64;
+    std::vector<cloud::IconBox> boxes;
+
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<IconRequest>("IconRequest")
+                                           .fields(TARVIK_MEMBERS(IconRequest, image_base64, boxes))
+                                           .required();
+        return type;
+    }
+};
+
 Answer failure(int status, const std::string& detail)
 {
     return {.status = status, .body = to_json(Value(ValueMap{{"detail", detail}}))};
@@ -113,6 +127,7 @@ Answer Server::answer(const httplib::Request& request)
         {{"POST", "/v1/metrics"}, &Server::keep_metrics},
         {{"GET", "/v1/metrics"}, &Server::kept_metrics},
         {{"POST", "/v1/detect"}, &Server::detect},
+        {{"POST", "/v1/icon-categories"}, &Server::icon_categories},
     };
     try {
         if (scripted_) {
@@ -241,6 +256,12 @@ Answer Server::detect(const httplib::Request& request)
         detection_.detect(asked.image_base64, language_of(asked.ocr_language.value_or("")));
     return {.body = fmt::format(R"({{"ocr_boxes": {}, "ouir_boxes": {}}})", words ? found.words : "[]",
                                 controls ? found.controls : "[]")};
+}
+
+Answer Server::icon_categories(const httplib::Request& request)
+{
+    auto asked = from_json<IconRequest>(request.body);
+    return {.body = to_json(detection_.icons(asked.image_base64, asked.boxes))};
 }
 
 }

@@ -38,6 +38,7 @@ private:
     Answer keep_metrics(const httplib::Request& request);
     Answer kept_metrics(const httplib::Request& request);
     Answer detect(const httplib::Request& request);
+    Answer icon_categories(const httplib::Request& request);
 
     httplib::Server http_;
     Accounts accounts_;

@@ -160,7 +160,8 @@ std::vector<bool> ink_of_borders(const Ink& ink, const std::vector<Shape>& shape
         cv::Rect between_corners = grown(shape.inside, -shape.radius / 3);
         for (std::size_t i = 0; i < marked.size(); ++i) {
             const cv::Rect& box = ink.blots[i].box;
-            bool in_corner = std::max(box.width, box.height) <= shape.radius + 3 && !contains(between_corners, box);
+            bool in_corner =
+                std::max(box.width, box.height) <= shape.radius + 3 && !contains(between_corners, box);
             if (contains(grown(shape.box, 1), box) && (in_corner || !contains(shape.inside, box)))
                 marked[i] = true;
         }

@@ -61,8 +61,9 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
             mark.at<std::uint8_t>(y, x) = apart > 2 * CLEAR_STEP ? 255 : 0;
         }
     if (20 * cv::countNonZero(mark) < inside.area())
-        return difference(ground, picture.at<cv::Vec3b>(box.y, centre(box).x)) > CLEAR_STEP ? std::optional(IconCategory::SQUARE)
-                                                                                            : std::nullopt;
+        return difference(ground, picture.at<cv::Vec3b>(box.y, centre(box).x)) > CLEAR_STEP
+                   ? std::optional(IconCategory::SQUARE)
+                   : std::nullopt;
     GlyphBook::Likeness likeness = book.icon(mark(cv::boundingRect(mark)));
     bool ticked = likeness.category == IconCategory::CHECK || likeness.category == IconCategory::X;
     return ticked && likeness.score >= TICK_LIKENESS ? std::optional(IconCategory::CHECK) : std::nullopt;
@@ -80,13 +81,15 @@ bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
     for (int i = 1; i <= box.width / 2; ++i) {
         cv::Vec3b up = at({0, -1}, i);
         changes = changes || difference(up, at({0, 0}, 0)) > 2 * CLEAR_STEP;
-        bool smoothed = difference(up, at({0, -1}, i - 1)) > CLEAR_STEP && difference(up, at({0, -1}, i + 1)) > CLEAR_STEP;
+        bool smoothed = difference(up, at({0, -1}, i - 1)) > CLEAR_STEP &&
+                        difference(up, at({0, -1}, i + 1)) > CLEAR_STEP;
         if (smoothed || i >= box.width / 2 - 2)
             continue; // edges are smoothed differently on each side
-        for (cv::Point to : {cv::Point(0, 1), cv::Point(1, 0), cv::Point(-1, 0), cv::Point(1, 1), cv::Point(1, -1),
-                             cv::Point(-1, 1), cv::Point(-1, -1)}) {
+        for (cv::Point to : {cv::Point(0, 1), cv::Point(1, 0), cv::Point(-1, 0), cv::Point(1, 1),
+                             cv::Point(1, -1), cv::Point(-1, 1), cv::Point(-1, -1)}) {
             // The middle of an even number of pixels lies between two.
-            int least = std::min({difference(at(to, i - 1), up), difference(at(to, i), up), difference(at(to, i + 1), up)});
+            int least = std::min(
+                {difference(at(to, i - 1), up), difference(at(to, i), up), difference(at(to, i + 1), up)});
             if (least > 3 * CLEAR_STEP)
                 return false;
         }
@@ -98,7 +101,8 @@ bool is_plain(const cv::Mat& picture, cv::Point middle)
 {
     for (int y = -1; y <= 1; ++y)
         for (int x = -1; x <= 1; ++x)
-            if (difference(picture.at<cv::Vec3b>(middle + cv::Point(x, y)), picture.at<cv::Vec3b>(middle)) > CLEAR_STEP)
+            if (difference(picture.at<cv::Vec3b>(middle + cv::Point(x, y)), picture.at<cv::Vec3b>(middle)) >
+                CLEAR_STEP)
                 return false;
     return true;
 }
@@ -107,10 +111,11 @@ bool is_plain(const cv::Mat& picture, cv::Point middle)
 bool is_toggle(const cv::Mat& picture, const Shape& shape)
 {
     const cv::Rect& box = shape.box;
-    if (box.height < 12 || box.height > 40 || 2 * box.width < 3 * box.height || 2 * box.width > 5 * box.height ||
-        3 * shape.radius < box.height)
+    if (box.height < 12 || box.height > 40 || 2 * box.width < 3 * box.height ||
+        2 * box.width > 5 * box.height || 3 * shape.radius < box.height)
         return false;
-    cv::Point left(box.x + box.height / 2, centre(box).y), right_end(right(box) - box.height / 2, centre(box).y);
+    cv::Point left(box.x + box.height / 2, centre(box).y),
+        right_end(right(box) - box.height / 2, centre(box).y);
     return is_plain(picture, left) && is_plain(picture, right_end) && is_plain(picture, centre(box)) &&
            difference(picture.at<cv::Vec3b>(left), picture.at<cv::Vec3b>(right_end)) > CLEAR_STEP;
 }

@@ -87,8 +87,9 @@ bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
         return false;
     std::nth_element(bottoms.begin(), bottoms.begin() + bottoms.size() / 2, bottoms.end());
     int base = bottoms[bottoms.size() / 2], capital = base - text.box.y;
-    return -common_width(icon.box, text.box) >= std::max(3, capital / 3) && 5 * icon.box.height >= 6 * capital &&
-           icon.box.y < text.box.y && bottom(icon.box) > base && 2 * icon.box.width >= icon.box.height;
+    return -common_width(icon.box, text.box) >= std::max(3, capital / 3) &&
+           5 * icon.box.height >= 6 * capital && icon.box.y < text.box.y && bottom(icon.box) > base &&
+           2 * icon.box.width >= icon.box.height;
 }
 
 // Takes the icons at both ends off the line.

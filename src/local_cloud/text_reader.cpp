@@ -25,7 +25,8 @@ std::string key_of(const cv::Mat& line)
 
 bool is_accented(const std::string& text)
 {
-    return std::any_of(text.begin(), text.end(), [](char byte) { return static_cast<signed char>(byte) < 0; });
+    return std::any_of(text.begin(), text.end(),
+                       [](char byte) { return static_cast<signed char>(byte) < 0; });
 }
 
 struct Spelling
@@ -147,7 +148,9 @@ std::vector<Reading> TextReader::read(const std::vector<cv::Mat>& lines, std::op
     for (Readings& line : readings) {
         // A foreign reading must be worth it: by letters that only its language has.
         auto worth = [&](std::size_t i) {
-            double bonus = i == static_cast<std::size_t>(first) ? 0 : present[i] && is_accented(line[i]->text()) ? 0.05 : -0.1;
+            double bonus = i == static_cast<std::size_t>(first)         ? 0
+                           : present[i] && is_accented(line[i]->text()) ? 0.05
+                                                                        : -0.1;
             return plausibility(*line[i]) + bonus;
         };
         std::size_t choice = static_cast<std::size_t>(first);

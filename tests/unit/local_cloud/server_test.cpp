@@ -95,6 +95,28 @@ TEST(LocalCloud, FindsTheButtonAndItsText)
                 HasSubstr("no picture"));
 }
 
+TEST(LocalCloud, NamesIcons)
+{
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    cv::Mat image(60, 120, CV_8UC3, cv::Scalar(240, 240, 240));
+    cv::line(image, {20, 20}, {40, 40}, cv::Scalar(60, 60, 60), 3, cv::LINE_AA);
+    cv::line(image, {40, 20}, {20, 40}, cv::Scalar(60, 60, 60), 3, cv::LINE_AA);
+    cv::line(image, {80, 30}, {100, 30}, cv::Scalar(60, 60, 60), 3, cv::LINE_AA);
+    cv::line(image, {90, 20}, {90, 40}, cv::Scalar(60, 60, 60), 3, cv::LINE_AA);
+    HttpResponse response =
+        client.send("POST", "/v1/icon-categories",
+                    R"({"image_base64": ")" + encode_base64_image(image) +
+                        R"(", "boxes": [{"x_min": 70, "y_min": 10, "x_max": 110, "y_max": 50},)"
+                        R"( {"x_min": 10, "y_min": 10, "x_max": 50, "y_max": 50}]})");
+    auto found = from_json<cloud::IconResponse>(response.body).predictions;
+    ASSERT_EQ(found.size(), 2u) << response.body;
+    EXPECT_EQ(found[0].icon_info->category, IconCategory::PLUS);
+    EXPECT_EQ(found[1].icon_info->category, IconCategory::X);
+    EXPECT_EQ(found[1].x_min, 10);
+}
+
 TEST(LocalCloud, SaysWhatItDoesNotOffer)
 {
     LocalCloud cloud;
