@@ -132,7 +132,7 @@ FlatAreas find_flat_areas(const cv::Mat& picture)
             cv::Rect strip(run.begin, y, run.end - run.begin, 1);
             if (area < 0) {
                 area = static_cast<int>(found.areas.size());
-                found.areas.push_back({strip, 0, 0, picture.at<cv::Vec3b>(y, run.begin)});
+                found.areas.push_back({.box = strip, .colour = picture.at<cv::Vec3b>(y, run.begin)});
             }
             found.areas[area].box |= strip;
             found.areas[area].size += strip.width;
@@ -140,6 +140,13 @@ FlatAreas find_flat_areas(const cv::Mat& picture)
         }
     }
     measure_thickness(found);
+    for (int i = 0; i < static_cast<int>(found.areas.size()); ++i) {
+        FlatArea& area = found.areas[i];
+        int right = area.box.x + area.box.width - 1, bottom = area.box.y + area.box.height - 1;
+        for (cv::Point corner : {cv::Point(area.box.x, area.box.y), cv::Point(right, area.box.y),
+                                 cv::Point(area.box.x, bottom), cv::Point(right, bottom)})
+            area.corners += found.at(corner.x, corner.y) == i;
+    }
     return found;
 }
 

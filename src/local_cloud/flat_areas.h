@@ -12,6 +12,7 @@ struct FlatArea
     cv::Rect box;
     int size = 0;      // in pixels
     int thickness = 0; // side of the largest square that fits in, counted up to 255
+    int corners = 0;   // of its box that it fills
     cv::Vec3b colour;  // of its first pixel
 };
 

@@ -18,6 +18,20 @@ struct Part
     int ground;
 };
 
+// Round corners and crossings of border lines are ink where the lines themselves are rules.
+bool continues_rule(const FlatAreas& flat, const cv::Rect& box)
+{
+    cv::Rect around = grown(box, 1) & cv::Rect({0, 0}, flat.labels.size());
+    auto on_rule = [&](int x, int y) { return is_rule(flat.areas[flat.at(x, y)]); };
+    for (int x = around.x; x < right(around); ++x)
+        if (on_rule(x, around.y) || on_rule(x, bottom(around) - 1))
+            return true;
+    for (int y = around.y; y < bottom(around); ++y)
+        if (on_rule(around.x, y) || on_rule(right(around) - 1, y))
+            return true;
+    return false;
+}
+
 // The bars of a menu, the dots of an ellipsis, the pieces of a drawing.
 bool belong_together(const Part& a, const Part& b)
 {
@@ -88,7 +102,8 @@ std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, c
     };
     std::vector<Part> parts;
     for (std::size_t i = 0; i < ink.blots.size(); ++i)
-        if (!taken[i] && std::max(ink.blots[i].box.width, ink.blots[i].box.height) <= GREATEST_SIDE)
+        if (!taken[i] && std::max(ink.blots[i].box.width, ink.blots[i].box.height) <= GREATEST_SIDE &&
+            !continues_rule(flat, ink.blots[i].box))
             parts.push_back({ink.blots[i].box, ink.blots[i].ground});
     join(parts);
 

@@ -24,12 +24,14 @@ struct Ink
 // gaps. What is thinner or smaller is itself drawn: strokes, solid icons, the ticks of check boxes.
 inline bool is_ground(const FlatArea& area)
 {
-    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14;
-    if (area.thickness < THICK)
-        return false;
-    return std::max(area.box.width, area.box.height) > GREATEST_ICON ||
-           (std::min(area.box.width, area.box.height) >= LEAST_CONTROL &&
-            10 * area.size >= 6 * area.box.area());
+    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14, LEAST_SELECTION = 12;
+    const cv::Rect& box = area.box;
+    if (area.thickness >= THICK && std::max(box.width, box.height) > GREATEST_ICON)
+        return true;
+    if (area.thickness >= THICK && std::min(box.width, box.height) >= LEAST_CONTROL)
+        return 10 * area.size >= 6 * box.area();
+    // A selected text leaves little of the colour behind it.
+    return area.corners == 4 && box.height >= LEAST_SELECTION && box.width >= 2 * box.height && area.thickness >= 3;
 }
 
 // Strokes of letters are shorter than this, border lines and rules longer.

@@ -9,7 +9,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int LEAST_SIDE = 9;
-constexpr int GREATEST_SMALL_SIDE = 44; // of shapes that are ink: check boxes, radio buttons, toggles
+constexpr int GREATEST_SMALL_SIDE = 64; // of shapes that are ink: check boxes, radio buttons, toggles
 constexpr int GREATEST_RADIUS = 40;
 constexpr int GREATEST_BORDER = 4;
 
@@ -136,9 +136,15 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
         if (std::min(box.width, box.height) < LEAST_SIDE ||
             std::max(box.width, box.height) > GREATEST_SMALL_SIDE)
             continue;
-        if (auto sides = outline(ink.labels, i + 1, box))
-            if (auto radius = corner_radius(*sides, box))
-                shapes.push_back({.box = box, .inside = box, .radius = *radius, .blot = i, .bordered = true});
+        for (int shadow : {0, 1}) { // a soft one adds a row below
+            cv::Rect drawn(box.x, box.y, box.width, box.height - shadow);
+            auto sides = outline(ink.labels, i + 1, drawn);
+            auto radius = sides ? corner_radius(*sides, drawn) : std::nullopt;
+            if (!radius)
+                continue;
+            shapes.push_back({.box = drawn, .inside = drawn, .radius = *radius, .blot = i, .bordered = true});
+            break;
+        }
     }
     for (int i = 0; i < static_cast<int>(flat.areas.size()); ++i) {
         const FlatArea& area = flat.areas[i];

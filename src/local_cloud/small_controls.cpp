@@ -36,17 +36,52 @@ bool is_letter(const cv::Rect& box, const Ink& ink)
 bool has_straight_sides(const cv::Mat& picture, const cv::Rect& box)
 {
     int corner = std::max(2, box.width / 4);
-    cv::Vec3b colour = picture.at<cv::Vec3b>(box.y, centre(box).x);
-    for (int i = corner; i < box.width - corner; ++i)
-        for (cv::Point point : {cv::Point(box.x + i, box.y), cv::Point(box.x + i, bottom(box) - 1)})
-            if (difference(picture.at<cv::Vec3b>(point), colour) > CLEAR_STEP)
+    auto plain = [&](cv::Point from, cv::Point step) {
+        cv::Vec3b colour = picture.at<cv::Vec3b>(from + box.width / 2 * step);
+        for (int i = corner; i < box.width - corner; ++i)
+            if (difference(picture.at<cv::Vec3b>(from + i * step), colour) > CLEAR_STEP)
                 return false;
-    colour = picture.at<cv::Vec3b>(centre(box).y, box.x);
-    for (int i = corner; i < box.height - corner; ++i)
-        for (cv::Point point : {cv::Point(box.x, box.y + i), cv::Point(right(box) - 1, box.y + i)})
-            if (difference(picture.at<cv::Vec3b>(point), colour) > CLEAR_STEP)
-                return false;
-    return true;
+        return true;
+    };
+    cv::Point last(right(box) - 1, bottom(box) - 1);
+    return plain(box.tl(), {1, 0}) && plain(box.tl(), {0, 1}) && plain(last, {-1, 0}) && plain(last, {0, -1});
+}
+
+// Soft shadows make a control a pixel larger than its border.
+cv::Rect without_shadow(const cv::Mat& picture, cv::Rect box)
+{
+    cv::Point middle = centre(box);
+    auto is_faint = [&](cv::Point edge, cv::Point inwards) {
+        cv::Point outside = edge - inwards;
+        if (!cv::Rect(0, 0, picture.cols, picture.rows).contains(outside))
+            return false;
+        cv::Vec3b ground = picture.at<cv::Vec3b>(outside);
+        return 3 * difference(picture.at<cv::Vec3b>(edge), ground) < difference(picture.at<cv::Vec3b>(edge + inwards), ground);
+    };
+    if (is_faint({middle.x, bottom(box) - 1}, {0, -1}))
+        --box.height;
+    if (is_faint({right(box) - 1, middle.y}, {-1, 0}))
+        --box.width;
+    if (is_faint({middle.x, box.y}, {0, 1}))
+        box += cv::Point(0, 1), --box.height;
+    if (is_faint({box.x, middle.y}, {1, 0}))
+        box += cv::Point(1, 0), --box.width;
+    return box;
+}
+
+// The knob of a slider sits on a line, that of a toggle in its track.
+bool is_knob(const cv::Mat& picture, const cv::Rect& box)
+{
+    cv::Rect around = grown(box, 2);
+    if (!contains(cv::Rect(0, 0, picture.cols, picture.rows), around))
+        return false;
+    cv::Vec3b corner = picture.at<cv::Vec3b>(around.tl());
+    cv::Point middle = centre(box), last(right(around) - 1, bottom(around) - 1);
+    for (cv::Point beside : {cv::Point(around.x, middle.y), cv::Point(last.x, middle.y), cv::Point(middle.x, around.y),
+                             cv::Point(middle.x, last.y)})
+        if (difference(picture.at<cv::Vec3b>(beside), corner) > CLEAR_STEP / 2)
+            return true;
+    return false;
 }
 
 // The state of a check box, or nothing when the square holds something else.
@@ -65,8 +100,11 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
                    ? std::optional(IconCategory::SQUARE)
                    : std::nullopt;
     GlyphBook::Likeness likeness = book.icon(mark(cv::boundingRect(mark)));
-    bool ticked = likeness.category == IconCategory::CHECK || likeness.category == IconCategory::X;
-    return ticked && likeness.score >= TICK_LIKENESS ? std::optional(IconCategory::CHECK) : std::nullopt;
+    if (likeness.score < TICK_LIKENESS)
+        return {};
+    if (likeness.category == IconCategory::CHECK || likeness.category == IconCategory::X)
+        return IconCategory::CHECK;
+    return likeness.category == IconCategory::MINUS ? std::optional(IconCategory::MINUS) : std::nullopt; // partly checked
 }
 
 // Rings, or a dot in a ring: the same in all eight directions, and not of one colour.
@@ -116,7 +154,7 @@ bool is_toggle(const cv::Mat& picture, const Shape& shape)
         return false;
     cv::Point left(box.x + box.height / 2, centre(box).y),
         right_end(right(box) - box.height / 2, centre(box).y);
-    return is_plain(picture, left) && is_plain(picture, right_end) && is_plain(picture, centre(box)) &&
+    return is_plain(picture, left) && is_plain(picture, right_end) &&
            difference(picture.at<cv::Vec3b>(left), picture.at<cv::Vec3b>(right_end)) > CLEAR_STEP;
 }
 
@@ -135,11 +173,12 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         if (is_toggle(picture, shape) && !known(shape.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
     for (const Shape& shape : shapes) {
-        const cv::Rect& box = shape.box;
+        cv::Rect box = without_shadow(picture, shape.box);
         if (!shape.bordered || std::abs(box.width - box.height) > 1 || box.width > GREATEST_BOX || known(box))
             continue;
         if (shape.is_circle()) {
-            if (box.width >= LEAST_CIRCLE && is_concentric(picture, box) && !is_letter(box, ink))
+            if (box.width >= LEAST_CIRCLE && is_concentric(picture, box) && !is_knob(picture, box) &&
+                !is_letter(box, ink))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
         } else if (has_straight_sides(picture, box) && !is_letter(box, ink)) {
             if (auto ticked = state(picture, box, book))
