@@ -91,23 +91,23 @@ bool is_neutral(const cv::Vec3b& colour)
     return most - least <= 24;
 }
 
-std::optional<Label> kind(const Shape& shape, const Content& content, const cv::Vec3b& colour)
+std::optional<Label> kind(const Shape& shape, const Content& content, const cv::Vec3b& colour, double scale)
 {
     const cv::Rect& box = shape.box;
-    bool is_sign = shape.is_circle() && box.width <= GREATEST_SIGN; // such as (i) or (?)
+    bool is_sign = shape.is_circle() && box.width <= scale * GREATEST_SIGN; // such as (i) or (?)
     if (box.height < LEAST_HEIGHT || 5 * box.width < 4 * box.height || content.has_shapes || is_sign)
         return {};
     bool framed = is_neutral(colour) && (shape.bordered || shape.radius > 2);
-    bool starts_left = content.lines > 0 && content.text.x - box.x <= FIELD_PADDING;
-    if (box.height <= GREATEST_LINE_HEIGHT && content.lines <= 1) {
-        if (content.lines == 1 && box.width <= GREATEST_BUTTON_WIDTH && is_centred(content.text, box))
+    bool starts_left = content.lines > 0 && content.text.x - box.x <= scale * FIELD_PADDING;
+    if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines <= 1) {
+        if (content.lines == 1 && box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.text, box))
             return Label::BUTTON_ELEMENT;
         if (framed && 2 * box.width >= 3 * box.height && (content.lines == 0 || starts_left))
             return Label::INPUT_ELEMENT;
         return {};
     }
-    bool starts_above = content.lines > 0 && content.text.y - box.y <= FIELD_PADDING;
-    if (framed && shape.bordered && box.height <= GREATEST_AREA_HEIGHT && box.width >= LEAST_AREA_WIDTH &&
+    bool starts_above = content.lines > 0 && content.text.y - box.y <= scale * FIELD_PADDING;
+    if (framed && shape.bordered && box.height <= scale * GREATEST_AREA_HEIGHT && box.width >= LEAST_AREA_WIDTH &&
         (content.lines == 0 || (starts_left && starts_above)))
         return Label::TEXT_AREA_ELEMENT;
     return {};
@@ -116,7 +116,7 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
 }
 
 std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shape>& shapes,
-                                   const std::vector<Finding>& words, const std::vector<Finding>& small)
+                                   const std::vector<Finding>& words, const std::vector<Finding>& small, double scale)
 {
     std::vector<Content> inside = contents(shapes, words, small);
     std::vector<Finding> found;
@@ -126,7 +126,7 @@ std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shap
         });
         if (shapes[i].ground < 0 || is_small)
             continue;
-        auto label = kind(shapes[i], inside[i], flat.areas[shapes[i].ground].colour);
+        auto label = kind(shapes[i], inside[i], flat.areas[shapes[i].ground].colour, scale);
         if (!label)
             continue;
         // Cells have neighbours on both axes, the entries of a list and the heads of panels above or below.

@@ -9,7 +9,8 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int LEAST_SIDE = 8;
-constexpr int GREATEST_SIDE = 96;
+constexpr int LEAST_UNKNOWN_SIDE = 12;
+constexpr int GREATEST_SIDE = 72;
 constexpr double SURE_LIKENESS = 0.6; // below, the icon has no category
 
 struct Part
@@ -33,24 +34,24 @@ bool continues_rule(const FlatAreas& flat, const cv::Rect& box)
 }
 
 // The bars of a menu, the dots of an ellipsis, the pieces of a drawing.
-bool belong_together(const Part& a, const Part& b)
+bool belong_together(const Part& a, const Part& b, double scale)
 {
     cv::Rect both = a.box | b.box;
-    int reach = std::max(4, std::max(both.width, both.height) / 6);
+    int reach = std::max<int>(4 * scale, std::max(both.width, both.height) / 6);
     int apart = std::max(-common_width(a.box, b.box), -common_height(a.box, b.box));
-    if (std::max(both.width, both.height) > GREATEST_SIDE)
+    if (std::max(both.width, both.height) > scale * GREATEST_SIDE)
         return false;
     return contains(a.box, b.box) || contains(b.box, a.box) || (a.ground == b.ground && apart <= reach) ||
            apart <= 0;
 }
 
-void join(std::vector<Part>& parts)
+void join(std::vector<Part>& parts, double scale)
 {
     for (bool joined = true; joined;) {
         joined = false;
         for (std::size_t i = 0; i < parts.size(); ++i)
             for (std::size_t j = i + 1; j < parts.size();) {
-                if (!belong_together(parts[i], parts[j])) {
+                if (!belong_together(parts[i], parts[j], scale)) {
                     ++j;
                     continue;
                 }
@@ -93,7 +94,7 @@ Finding name_icon(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect&
 
 std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
                                 const std::vector<bool>& taken, const std::vector<Finding>& known,
-                                const GlyphBook& book)
+                                const GlyphBook& book, double scale)
 {
     auto is_known = [&](const cv::Rect& box) {
         return std::any_of(known.begin(), known.end(), [&](const Finding& finding) {
@@ -102,10 +103,10 @@ std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, c
     };
     std::vector<Part> parts;
     for (std::size_t i = 0; i < ink.blots.size(); ++i)
-        if (!taken[i] && std::max(ink.blots[i].box.width, ink.blots[i].box.height) <= GREATEST_SIDE &&
+        if (!taken[i] && std::max(ink.blots[i].box.width, ink.blots[i].box.height) <= scale * GREATEST_SIDE &&
             !continues_rule(flat, ink.blots[i].box))
             parts.push_back({ink.blots[i].box, ink.blots[i].ground});
-    join(parts);
+    join(parts, scale);
 
     std::vector<Finding> icons;
     for (const Part& part : parts) {
@@ -114,9 +115,10 @@ std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, c
             is_known(box))
             continue;
         Finding icon = named(picture, flat, part, book);
-        // Thin pieces are leftovers of lines, unless they look like dots or a dash.
-        if (icon.icon != IconCategory::UNKNOWN ||
-            4 * std::min(box.width, box.height) >= std::max(box.width, box.height))
+        // Thin and tiny pieces are leftovers of lines, unless they look like dots or a dash.
+        bool is_leftover = 4 * std::min(box.width, box.height) < std::max(box.width, box.height) ||
+                           std::max(box.width, box.height) < scale * LEAST_UNKNOWN_SIDE;
+        if (icon.icon != IconCategory::UNKNOWN || !is_leftover)
             icons.push_back(std::move(icon));
     }
     return icons;

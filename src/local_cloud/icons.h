@@ -13,6 +13,6 @@ Finding name_icon(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect&
 // `known` what was found so far.
 std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
                                 const std::vector<bool>& taken, const std::vector<Finding>& known,
-                                const GlyphBook& book);
+                                const GlyphBook& book, double scale);
 
 }

@@ -64,6 +64,18 @@ double Reading::confidence() const
     return letters > 0 ? sum / letters : 0;
 }
 
+double Reading::clearness() const
+{
+    double sum = 0;
+    std::size_t letters = 0;
+    for (const ReadWord& word : words)
+        for (const Letter& letter : word.letters) {
+            sum += letter.confidence;
+            ++letters;
+        }
+    return letters > 0 ? sum / letters : 0;
+}
+
 struct LineReader::Recogniser
 {
     tesseract::TessBaseAPI api;
@@ -103,7 +115,8 @@ Reading LineReader::read(const cv::Mat& line)
             reading.words.back().confidence = place->Confidence(tesseract::RIL_WORD);
             reading.words.back().known = api.IsValidWord(text_of(*place, tesseract::RIL_WORD).c_str()) != 0;
         }
-        Letter letter{.text = text_of(*place, tesseract::RIL_SYMBOL)};
+        Letter letter{.text = text_of(*place, tesseract::RIL_SYMBOL),
+                      .confidence = place->Confidence(tesseract::RIL_SYMBOL)};
         int top = 0, bottom = 0;
         place->BoundingBox(tesseract::RIL_SYMBOL, &letter.left, &top, &letter.right, &bottom);
         if (!letter.text.empty() && letter.text != " ")

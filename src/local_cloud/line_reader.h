@@ -19,12 +19,13 @@ struct Letter
 {
     std::string text;
     int left = 0, right = 0; // columns of the line's picture
+    double confidence = 0;   // 0 to 100
 };
 
 struct ReadWord
 {
     std::vector<Letter> letters;
-    double confidence = 0; // 0 to 100
+    double confidence = 0; // 0 to 100; low for what is neither in the word list nor a number
     bool known = false;    // stands in the language's word list
 
     std::string text() const;
@@ -37,7 +38,8 @@ struct Reading
 
     bool empty() const { return words.empty(); }
     std::string text() const;
-    double confidence() const;
+    double confidence() const; // of the words
+    double clearness() const;  // of the letters by themselves
 };
 
 // Reads pictures of single lines in one language. Not to be shared by threads.

@@ -32,10 +32,10 @@ bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book
     int count = letters(reading);
     if (count == 0)
         return false;
-    if (count > 2 && reading.confidence() >= 75)
+    if (count > 2 && (reading.confidence() >= 75 || reading.clearness() >= 96))
         return true;
     if (drawn.cols > 5 * drawn.rows / 2)
-        return reading.confidence() >= (count > 2 ? 15 : 60);
+        return count > 2 ? reading.clearness() >= 92 : reading.confidence() >= 60;
     double icon = book.icon(drawn).score;
     if (count == 1) {
         char32_t letter = to_code_points(reading.text()).front();
@@ -51,8 +51,9 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     FlatAreas flat = find_flat_areas(picture);
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
-    std::vector<Finding> small = find_small_controls(picture, ink, shapes, book_);
     std::vector<bool> taken = ink_of_borders(ink, shapes);
+    double scale = display_scale(find_text_lines(ink, taken));
+    std::vector<Finding> small = find_small_controls(picture, ink, shapes, book_, scale);
     mark_ink_inside(small, ink, taken);
 
     std::vector<TextLine> lines = find_text_lines(ink, taken);
@@ -73,9 +74,9 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
         for (Finding& word : words_of(readings[i], pictures[i], lines[i], ink))
             found.words.push_back(std::move(word));
     }
-    found.controls = find_controls(flat, shapes, found.words, small);
+    found.controls = find_controls(flat, shapes, found.words, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
-    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book_);
+    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book_, scale);
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;
 }

@@ -8,7 +8,7 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int GREATEST_BOX = 32;
+constexpr int GREATEST_BOX = 26; // on an ordinary display
 constexpr int LEAST_CIRCLE = 11;
 constexpr double TICK_LIKENESS = 0.6;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
@@ -161,7 +161,7 @@ bool is_toggle(const cv::Mat& picture, const Shape& shape)
 }
 
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
-                                         const std::vector<Shape>& shapes, const GlyphBook& book)
+                                         const std::vector<Shape>& shapes, const GlyphBook& book, double scale)
 {
     using Label = TarvikCoreElementLabels;
     std::vector<Finding> found;
@@ -174,7 +174,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
     for (const Shape& shape : shapes) {
         cv::Rect box = without_shadow(picture, shape.box);
-        if (!shape.bordered || std::abs(box.width - box.height) > 1 || box.width > GREATEST_BOX || known(box))
+        if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX || known(box))
             continue;
         if (shape.is_circle()) {
             if (box.width >= LEAST_CIRCLE && is_concentric(picture, box) && !is_knob(picture, box) &&

@@ -74,7 +74,7 @@ TextLine line_of(std::vector<int> blots, const Ink& ink)
 }
 
 // An icon before or behind a text stands apart from it, is larger than its capitals and reaches below its
-// base line.
+// base line. The bullet of a list stands further apart and above the base line.
 bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
 {
     if (icon.box.width > 2 * icon.box.height || icon.box.width > text.box.width)
@@ -87,9 +87,12 @@ bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
         return false;
     std::nth_element(bottoms.begin(), bottoms.begin() + bottoms.size() / 2, bottoms.end());
     int base = bottoms[bottoms.size() / 2], capital = base - text.box.y;
-    return -common_width(icon.box, text.box) >= std::max(3, capital / 3) &&
-           5 * icon.box.height >= 6 * capital && icon.box.y < text.box.y && bottom(icon.box) > base &&
-           2 * icon.box.width >= icon.box.height;
+    int gap = -common_width(icon.box, text.box), below = bottom(icon.box) - base;
+    bool is_icon = gap >= std::max(3, capital / 3) && 5 * icon.box.height >= 6 * capital && below > 0 &&
+                   icon.box.y < text.box.y && 2 * icon.box.width >= icon.box.height;
+    bool is_bullet = 4 * gap >= 3 * capital && below <= -2 && 3 * icon.box.height <= 2 * capital &&
+                     2 * icon.box.height >= icon.box.width && icon.box.x < text.box.x;
+    return is_icon || is_bullet;
 }
 
 // Takes the icons at both ends off the line.
@@ -163,6 +166,19 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
         for (TextLine& part : without_icons(std::move(line), ink))
             texts.push_back(std::move(part));
     return texts;
+}
+
+double display_scale(const std::vector<TextLine>& lines)
+{
+    constexpr int COMMON_HEIGHT = 12; // of lines, without the space between them
+    std::vector<int> heights;
+    for (const TextLine& line : lines)
+        if (line.box.width > 2 * line.box.height)
+            heights.push_back(line.box.height);
+    if (heights.size() < 3)
+        return 1;
+    std::nth_element(heights.begin(), heights.begin() + heights.size() / 2, heights.end());
+    return std::clamp(double(heights[heights.size() / 2]) / COMMON_HEIGHT, 1.0, 3.0);
 }
 
 }

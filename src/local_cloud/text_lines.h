@@ -14,6 +14,9 @@ struct TextLine
     int ground = -1;
 };
 
+// How large the screen draws things: 1 on ordinary displays, 2 where every pixel was doubled.
+double display_scale(const std::vector<TextLine>& lines);
+
 // `taken` marks blots that are known to be something else.
 std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& taken);
 
