@@ -107,8 +107,8 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
         return {};
     }
     bool starts_above = content.lines > 0 && content.text.y - box.y <= scale * FIELD_PADDING;
-    if (framed && shape.bordered && box.height <= scale * GREATEST_AREA_HEIGHT && box.width >= LEAST_AREA_WIDTH &&
-        (content.lines == 0 || (starts_left && starts_above)))
+    if (framed && shape.bordered && box.height <= scale * GREATEST_AREA_HEIGHT &&
+        box.width >= LEAST_AREA_WIDTH && (content.lines == 0 || (starts_left && starts_above)))
         return Label::TEXT_AREA_ELEMENT;
     return {};
 }
@@ -116,7 +116,8 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
 }
 
 std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shape>& shapes,
-                                   const std::vector<Finding>& words, const std::vector<Finding>& small, double scale)
+                                   const std::vector<Finding>& words, const std::vector<Finding>& small,
+                                   double scale)
 {
     std::vector<Content> inside = contents(shapes, words, small);
     std::vector<Finding> found;

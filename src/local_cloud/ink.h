@@ -31,7 +31,8 @@ inline bool is_ground(const FlatArea& area)
     if (area.thickness >= THICK && std::min(box.width, box.height) >= LEAST_CONTROL)
         return 10 * area.size >= 6 * box.area();
     // A selected text leaves little of the colour behind it.
-    return area.corners == 4 && box.height >= LEAST_SELECTION && box.width >= 2 * box.height && area.thickness >= 3;
+    return area.corners == 4 && box.height >= LEAST_SELECTION && box.width >= 2 * box.height &&
+           area.thickness >= 3;
 }
 
 // Strokes of letters are shorter than this, border lines and rules longer.

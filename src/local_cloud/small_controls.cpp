@@ -56,7 +56,8 @@ cv::Rect without_shadow(const cv::Mat& picture, cv::Rect box)
         if (!cv::Rect(0, 0, picture.cols, picture.rows).contains(outside))
             return false;
         cv::Vec3b ground = picture.at<cv::Vec3b>(outside);
-        return 3 * difference(picture.at<cv::Vec3b>(edge), ground) < difference(picture.at<cv::Vec3b>(edge + inwards), ground);
+        return 3 * difference(picture.at<cv::Vec3b>(edge), ground) <
+               difference(picture.at<cv::Vec3b>(edge + inwards), ground);
     };
     if (is_faint({middle.x, bottom(box) - 1}, {0, -1}))
         --box.height;
@@ -77,8 +78,8 @@ bool is_knob(const cv::Mat& picture, const cv::Rect& box)
         return false;
     cv::Vec3b corner = picture.at<cv::Vec3b>(around.tl());
     cv::Point middle = centre(box), last(right(around) - 1, bottom(around) - 1);
-    for (cv::Point beside : {cv::Point(around.x, middle.y), cv::Point(last.x, middle.y), cv::Point(middle.x, around.y),
-                             cv::Point(middle.x, last.y)})
+    for (cv::Point beside : {cv::Point(around.x, middle.y), cv::Point(last.x, middle.y),
+                             cv::Point(middle.x, around.y), cv::Point(middle.x, last.y)})
         if (difference(picture.at<cv::Vec3b>(beside), corner) > CLEAR_STEP / 2)
             return true;
     return false;
@@ -104,7 +105,8 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
         return {};
     if (likeness.category == IconCategory::CHECK || likeness.category == IconCategory::X)
         return IconCategory::CHECK;
-    return likeness.category == IconCategory::MINUS ? std::optional(IconCategory::MINUS) : std::nullopt; // partly checked
+    return likeness.category == IconCategory::MINUS ? std::optional(IconCategory::MINUS)
+                                                    : std::nullopt; // partly checked
 }
 
 // Rings, or a dot in a ring: the same in all eight directions, and not of one colour.
@@ -161,7 +163,8 @@ bool is_toggle(const cv::Mat& picture, const Shape& shape)
 }
 
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
-                                         const std::vector<Shape>& shapes, const GlyphBook& book, double scale)
+                                         const std::vector<Shape>& shapes, const GlyphBook& book,
+                                         double scale)
 {
     using Label = TarvikCoreElementLabels;
     std::vector<Finding> found;

@@ -1,0 +1,159 @@
+#include "support/local_cloud.h"
+#include "support/page_picture.h"
+
+#include "tarvik/cloud/base64_files.h"
+#include "tarvik/cloud/recognition.h"
+
+#include <chrono>
+#include <gmock/gmock.h>
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik {
+namespace {
+
+using testing_support::LocalCloud;
+using testing_support::page_picture;
+using testing_support::PagePicture;
+using testing_support::TrueControl;
+using testing_support::TrueWord;
+
+cloud::UIRecognition recognise(const cv::Mat& picture)
+{
+    static LocalCloud cloud;
+    static HttpClient http;
+    static const std::string token = [] {
+        HttpResponse response =
+            http.send({.method = "POST",
+                       .url = cloud.url("/v1/auth/token"),
+                       .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
+                       .body = "grant_type=password&username=tester&password=a+key+for+tests"});
+        return response.json().as_map().find("access_token")->as_text();
+    }();
+    HttpResponse response =
+        http.send({.method = "POST",
+                   .url = cloud.url("/v1/detect?ocr=true&ouir=true"),
+                   .headers = {{"Authorization", "Bearer " + token}, {"Content-Type", "application/json"}},
+                   .body = R"({"image_base64": ")" + encode_base64_image(picture) + R"("})"});
+    EXPECT_EQ(response.status, 200) << response.body;
+    return from_json<cloud::UIRecognition>(response.body);
+}
+
+cv::Rect rectangle(const std::vector<int>& sides)
+{
+    return {cv::Point(sides.at(0), sides.at(1)), cv::Point(sides.at(2), sides.at(3))};
+}
+cv::Rect rectangle(const BoundBox& box)
+{
+    return {cv::Point(box.x_min, box.y_min), cv::Point(box.x_max, box.y_max)};
+}
+
+// The middle of the word lies where the browser drew it.
+bool is_same(const TrueWord& word, const BoundBox& box)
+{
+    cv::Rect place = rectangle(word.box ? *word.box : *word.inside), found = rectangle(box);
+    place -= cv::Point(2, 2);
+    place += cv::Size(4, 4);
+    return box.text == word.text && place.contains((found.tl() + found.br()) / 2);
+}
+
+// Both boxes agree in more than three quarters of their area; of an icon the page knows the square around it.
+bool is_same(const TrueControl& control, const BoundBox& box)
+{
+    if (enum_text(box.label) != control.label)
+        return false;
+    if (control.checked && box.checkbox_state() != control.checked)
+        return false;
+    cv::Rect place = rectangle(control.box), found = rectangle(box);
+    double common = (place & found).area();
+    return control.label == "icon" ? common > 0.8 * found.area() && common > 0.05 * place.area()
+                                   : common / (place | found).area() > 0.75;
+}
+
+// Pairs what is there with what was found. Gives the number of pairs and names the rest.
+template <class True>
+std::size_t pairs(const std::vector<True>& there, std::vector<BoundBox> found, std::string& rest)
+{
+    std::size_t count = 0;
+    for (const True& one : there) {
+        auto match =
+            std::find_if(found.begin(), found.end(), [&](const BoundBox& box) { return is_same(one, box); });
+        if (match == found.end()) {
+            rest += "\n  missed " + printed(one);
+            continue;
+        }
+        found.erase(match);
+        ++count;
+    }
+    for (const BoundBox& box : found)
+        rest += "\n  wrong " + box.text_form();
+    return count;
+}
+
+struct Expected
+{
+    const char* page;
+    double words, controls; // the least share that is found, and the least share of findings that is right
+};
+
+void PrintTo(const Expected& expected, std::ostream* stream)
+{
+    *stream << expected.page;
+}
+
+class Recognition : public testing::TestWithParam<Expected>
+{
+};
+
+TEST_P(Recognition, FindsWhatThePageShows)
+{
+    PagePicture page = page_picture(GetParam().page);
+    cloud::UIRecognition found = recognise(page.picture);
+
+    std::string rest;
+    double words = pairs(page.words, found.ocr_boxes, rest),
+           controls = pairs(page.controls, found.ouir_boxes, rest);
+    EXPECT_GE(words, GetParam().words * page.words.size()) << rest;
+    EXPECT_GE(words, GetParam().words * found.ocr_boxes.size()) << rest;
+    EXPECT_GE(controls, GetParam().controls * page.controls.size()) << rest;
+    EXPECT_GE(controls, GetParam().controls * found.ouir_boxes.size()) << rest;
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, Recognition,
+                         testing::Values(Expected{"form", 0.99, 0.97}, Expected{"table", 0.99, 1},
+                                         Expected{"dialog", 0.99, 1}, Expected{"list", 0.99, 1},
+                                         Expected{"dark", 0.94, 0.9}, Expected{"czech", 0.98, 0.95},
+                                         Expected{"german", 0.94, 0.95}, Expected{"toolbar", 0.95, 0.95}),
+                         [](const auto& info) { return info.param.page; });
+
+TEST(Icons, HaveTheirCategories)
+{
+    PagePicture page = page_picture("toolbar");
+    std::vector<BoundBox> found = recognise(page.picture).ouir_boxes;
+    int named = 0, all = 0;
+    for (const TrueControl& icon : page.controls)
+        for (const BoundBox& box : found)
+            if (icon.category && is_same(icon, box)) {
+                ++all;
+                named += enum_text(box.icon_info->category) == *icon.category;
+            }
+    EXPECT_GE(named, 0.7 * all) << "of " << all;
+}
+
+// Clicks rely on it: what stays on the screen keeps its boxes, whatever else appears.
+TEST(Boxes, StayWhereTheyAre)
+{
+    cv::Mat before = page_picture("form").picture;
+    cloud::UIRecognition first = recognise(before);
+    EXPECT_EQ(first.ocr_boxes, recognise(page_picture("form").picture).ocr_boxes);
+
+    cv::Mat after = before.clone();
+    cv::rectangle(after, cv::Rect(700, 800, 500, 200), cv::Scalar(255, 255, 255), cv::FILLED);
+    cv::putText(after, "Saved", cv::Point(760, 900), cv::FONT_HERSHEY_SIMPLEX, 1, cv::Scalar(0, 0, 0), 2,
+                cv::LINE_AA);
+    cloud::UIRecognition second = recognise(after);
+    EXPECT_THAT(second.ocr_boxes, testing::IsSupersetOf(first.ocr_boxes));
+    EXPECT_THAT(second.ouir_boxes, testing::IsSupersetOf(first.ouir_boxes));
+}
+
+}
+}
