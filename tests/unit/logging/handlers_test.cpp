@@ -1,4 +1,4 @@
-#include "support.h"
+#include "support/recording_handler.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/logging/console_protocol.h"
 #include "tarvik/logging/handlers.h"

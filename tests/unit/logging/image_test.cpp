@@ -1,4 +1,4 @@
-#include "support.h"
+#include "support/recording_handler.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"

@@ -1,6 +1,6 @@
 #include "tarvik/runner/image_collector_proxy.h"
 
-#include "support.h"
+#include "support/screens.h"
 #include "support/fake_runner_manager.h"
 #include "support/fake_time.h"
 

@@ -1,6 +1,6 @@
 #include "tarvik/runner/mask_service.h"
 
-#include "support.h"
+#include "support/screens.h"
 #include "support/fake_runner_manager.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "tarvik/runner/static_runner_manager.h"
 
-#include "support.h"
+#include "support/screens.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/runner/image_collector_proxy.h"
 #include "tarvik/runner/proxy_device.h"

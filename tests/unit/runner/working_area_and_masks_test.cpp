@@ -1,6 +1,6 @@
 #include "tarvik/runner/working_area_and_masks.h"
 
-#include "support.h"
+#include "support/screens.h"
 #include "support/fake_runner_manager.h"
 #include "tarvik/runner/image_collector_proxy.h"
 #include "tarvik/search/errors.h"

@@ -1,6 +1,6 @@
 #include "tarvik/runner/working_area.h"
 
-#include "support.h"
+#include "support/screens.h"
 #include "support/fake_runner_manager.h"
 #include "tarvik/search/errors.h"
 

@@ -1,0 +1,107 @@
+#include "tarvik/robot/arguments.h"
+
+#include "tarvik/base/printed.h"
+
+namespace tarvik {
+
+namespace {
+
+std::optional<SearchTarget> target_in(const Value& value)
+{
+    if (auto* record = value.get_if<AnyRecord>()) {
+        if (record->type == &BoundBox::record_type())
+            return *static_cast<const BoundBox*>(record->object.get());
+        if (record->type == &Area::record_type())
+            return *static_cast<const Area*>(record->object.get());
+    }
+    auto* opaque = value.get_if<Opaque>();
+    if (opaque && *opaque->type == typeid(SearchObjectPtr))
+        return *static_cast<const SearchObjectPtr*>(opaque->object.get());
+    return {};
+}
+
+Value value_of(const SearchTarget& target)
+{
+    return std::visit(
+        [&]<class T>(const T& content) {
+            return codec<T>().write(static_cast<const void*>(&content), {.objects = true});
+        },
+        target.content());
+}
+
+}
+
+std::string MaybeSecret::text_form() const
+{
+    return is_secret_ ? Secret(text_).masked() : printed(text_);
+}
+
+void CodecOf<MaybeSecret>::read(const Value& input, MaybeSecret& member, Problems& problems) const
+{
+    if (input.is_text())
+        member = input.as_text();
+    else if (input.is(Value::Kind::secret))
+        member = input.as_secret();
+    else
+        problems.add("must be a text or a Secret, not " + input.type_name()); // quotes nothing
+}
+
+Value CodecOf<MaybeSecret>::write(const MaybeSecret& member, const WriteStyle&) const
+{
+    return member.is_secret() ? Value(Secret(member.plain_text())) : Value(member.plain_text());
+}
+
+void CodecOf<std::optional<SearchTarget>>::read(const Value& input, std::optional<SearchTarget>& member,
+                                                Problems& problems) const
+{
+    member = target_in(input);
+    if (!member && !input.is_null())
+        problems.expected(type_text(), input);
+}
+
+Value CodecOf<std::optional<SearchTarget>>::write(const std::optional<SearchTarget>& member,
+                                                  const WriteStyle&) const
+{
+    return member ? value_of(*member) : Value();
+}
+
+void CodecOf<std::vector<SearchTarget>>::read(const Value& input, std::vector<SearchTarget>& member,
+                                              Problems& problems) const
+{
+    if (!input.is_list())
+        return problems.expected(type_text(), input);
+    member.clear();
+    for (const Value& item : input.as_list())
+        if (auto target = target_in(item))
+            member.push_back(*std::move(target));
+        else
+            problems.expected("a search object or an area", item);
+}
+
+Value CodecOf<std::vector<SearchTarget>>::write(const std::vector<SearchTarget>& member,
+                                                const WriteStyle&) const
+{
+    ValueList list;
+    for (const SearchTarget& target : member)
+        list.push_back(value_of(target));
+    return list;
+}
+
+void CodecOf<KeyChain>::read(const Value& input, KeyChain& member, Problems& problems) const
+{
+    if (auto* opaque = input.get_if<Opaque>(); opaque && *opaque->type == typeid(KeyChain))
+        member = *static_cast<const KeyChain*>(opaque->object.get());
+    else if (auto* key = input.get_if<AnyMember>(); key && key->type == &enum_type(BaseKey{}))
+        member = static_cast<BaseKey>(key->position);
+    else if (input.is_text() || input.is_list())
+        member = KeyChain::from_value(input);
+    else
+        problems.expected(type_text(), input);
+}
+
+Value CodecOf<KeyChain>::write(const KeyChain& member, const WriteStyle&) const
+{
+    return Opaque{std::make_shared<const KeyChain>(member), &typeid(KeyChain)};
+}
+
+}

@@ -1,0 +1,168 @@
+#pragma once
+
+#include "tarvik/base/exceptions.h"
+#include "tarvik/constants/keys.h"
+#include "tarvik/logging/scoped_setting.h"
+#include "tarvik/record/codec.h"
+#include "tarvik/search/search_object.h"
+
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+// The types of a robot's arguments and results that a record does not know by itself, and their way
+// to scripts and back.
+namespace tarvik {
+
+// An argument without a default.
+template <class T>
+class Required
+{
+public:
+    Required() = default;
+    template <class U>
+    requires(std::convertible_to<U, T> && !std::same_as<std::remove_cvref_t<U>, Required>) Required(U&& value)
+        : value_(std::in_place, std::forward<U>(value))
+    {
+    }
+
+    bool is_given() const { return value_.has_value(); }
+    const T& get() const
+    {
+        if (!value_)
+            throw TypeError("A required argument is missing.");
+        return *value_;
+    }
+    operator const T&() const { return get(); }
+
+private:
+    friend struct CodecOf<Required<T>>;
+    std::optional<T> value_;
+};
+
+struct RequiredArgumentCodec
+{
+    virtual ~RequiredArgumentCodec() = default;
+};
+
+template <class T>
+struct CodecOf<Required<T>> final : ContainerCodec<Required<T>>, RequiredArgumentCodec
+{
+    void read(const Value& input, Required<T>& member, Problems& problems) const override
+    {
+        std::optional<T> value;
+        auto before = problems.count();
+        codec<std::optional<T>>().read(input, static_cast<void*>(&value), problems);
+        if (value)
+            member.value_ = std::move(value);
+        else if constexpr (std::constructible_from<T, std::nullopt_t>)
+            member.value_.emplace(std::nullopt);
+        else if (problems.count() == before)
+            problems.expected(type_text(), input);
+    }
+    Value write(const Required<T>& member, const WriteStyle& style) const override
+    {
+        return codec<std::optional<T>>().write(static_cast<const void*>(&member.value_), style);
+    }
+    bool equal(const Required<T>& a, const Required<T>& b) const override
+    {
+        return codec<std::optional<T>>().equal(static_cast<const void*>(&a.value_),
+                                               static_cast<const void*>(&b.value_));
+    }
+    std::string type_text() const override
+    {
+        std::string text = codec<std::optional<T>>().type_text();
+        return text.substr(0, text.rfind(" or nothing"));
+    }
+};
+
+// A text that may be a secret: then no log shows it.
+class MaybeSecret
+{
+public:
+    MaybeSecret() = default;
+    template <std::convertible_to<std::string> T>
+    MaybeSecret(T&& text) : text_(std::forward<T>(text))
+    {
+    }
+    MaybeSecret(const Secret& secret) : text_(secret.plain_text()), is_secret_(true) {}
+
+    const std::string& plain_text() const { return text_; }
+    bool is_secret() const { return is_secret_; }
+    std::string text_form() const; // 'text' or Secret('********')
+    bool operator==(const MaybeSecret&) const = default;
+
+private:
+    std::string text_;
+    bool is_secret_ = false;
+};
+
+// Objects that files cannot hold; a Value shares them with scripts.
+template <class T>
+struct OpaqueCodec : ContainerCodec<T>
+{
+    void read(const Value& input, T& member, Problems& problems) const override
+    {
+        auto* opaque = input.get_if<Opaque>();
+        if (opaque && *opaque->type == typeid(T))
+            member = *static_cast<const T*>(opaque->object.get());
+        else if (input.is_null())
+            member = T();
+        else
+            problems.expected(this->type_text(), input);
+    }
+    Value write(const T& member, const WriteStyle&) const override
+    {
+        return member ? Value(Opaque{std::make_shared<const T>(member), &typeid(T)}) : Value();
+    }
+    bool equal(const T& a, const T& b) const override { return !a && !b; }
+};
+
+#define TARVIK_OPAQUE_CODEC(Type, text)                                                                      \
+    template <>                                                                                              \
+    struct CodecOf<Type> final : OpaqueCodec<Type>                                                           \
+    {                                                                                                        \
+        std::string type_text() const override { return text; }                                              \
+    }
+
+TARVIK_OPAQUE_CODEC(CustomException, "an exception or its type");
+TARVIK_OPAQUE_CODEC(std::function<void()>, "a function without arguments");
+TARVIK_OPAQUE_CODEC(SearchObjectPtr, "a search object");
+TARVIK_OPAQUE_CODEC(std::shared_ptr<BaseContextSetter>, "a setting");
+
+// A setting of any kind is one to scripts.
+template <std::derived_from<BaseContextSetter> T>
+struct CodecOf<std::shared_ptr<T>> final : ContainerCodec<std::shared_ptr<T>>
+{
+    void read(const Value& input, std::shared_ptr<T>&, Problems& problems) const override
+    {
+        problems.expected("nothing", input);
+    }
+    Value write(const std::shared_ptr<T>& setting, const WriteStyle& style) const override
+    {
+        std::shared_ptr<BaseContextSetter> any = setting;
+        return codec<std::shared_ptr<BaseContextSetter>>().write(static_cast<const void*>(&any), style);
+    }
+    bool equal(const std::shared_ptr<T>& a, const std::shared_ptr<T>& b) const override { return a == b; }
+    std::string type_text() const override { return "a setting"; }
+};
+
+#define TARVIK_ARGUMENT_CODEC(Type, text)                                                                    \
+    template <>                                                                                              \
+    struct CodecOf<Type> final : TypedCodec<Type>                                                            \
+    {                                                                                                        \
+        void read(const Value& input, Type& member, Problems& problems) const override;                      \
+        Value write(const Type& member, const WriteStyle& style) const override;                             \
+        std::string type_text() const override { return text; }                                              \
+    }
+
+TARVIK_ARGUMENT_CODEC(MaybeSecret, "a text or a Secret");
+TARVIK_ARGUMENT_CODEC(std::optional<SearchTarget>, "a search object or an area");
+TARVIK_ARGUMENT_CODEC(std::vector<SearchTarget>, "search objects or areas");
+TARVIK_ARGUMENT_CODEC(KeyChain, "keys");
+
+}

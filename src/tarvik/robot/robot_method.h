@@ -1,0 +1,60 @@
+#pragma once
+
+#include "tarvik/robot/arguments.h"
+#include "tarvik/robot/signature.h"
+
+#include <string>
+#include <type_traits>
+#include <vector>
+
+namespace tarvik {
+
+class BaseRobot;
+
+// One operation of a robot as scripts and the editor call it.
+struct RobotMethod
+{
+    std::string doc; // one line
+    Signature signature;
+    bool is_property = false;
+    Value (*run)(BaseRobot& robot, const void* arguments);
+
+    const std::string& name() const { return signature.function(); }
+    Value operator()(BaseRobot& robot, const ValueList& positional = {}, const ValueMap& named = {}) const
+    {
+        return run(robot, signature.bind(positional, named).get());
+    }
+};
+
+namespace robot_methods {
+
+template <auto METHOD>
+struct Run;
+
+template <class Robot, class Result, class Arguments, Result (Robot::*METHOD)(const Arguments&)>
+struct Run<METHOD>
+{
+    static const RecordType& arguments() { return Arguments::record_type(); }
+    static Value run(BaseRobot& robot, const void* arguments)
+    {
+        auto& target = static_cast<Robot&>(robot);
+        const auto& typed = *static_cast<const Arguments*>(arguments);
+        if constexpr (std::is_void_v<Result>) {
+            (target.*METHOD)(typed);
+            return {};
+        } else {
+            Result result = (target.*METHOD)(typed);
+            return codec<Result>().write(static_cast<const void*>(&result), {.objects = true});
+        }
+    }
+};
+
+template <auto METHOD>
+RobotMethod describe(const char* name, const char* doc, bool is_property = false)
+{
+    return {doc, Signature(name, Run<METHOD>::arguments()), is_property, &Run<METHOD>::run};
+}
+
+}
+
+}

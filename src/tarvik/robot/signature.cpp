@@ -1,0 +1,84 @@
+#include "tarvik/robot/signature.h"
+
+#include "tarvik/base/text.h"
+#include "tarvik/robot/argument_docs.h"
+#include "tarvik/robot/arguments.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+bool takes_any_number(const Field& field)
+{
+    return field.codec == &codec<std::vector<SearchTarget>>() ||
+           field.codec == &codec<std::vector<KeyChain>>();
+}
+
+bool is_required(const Field& field)
+{
+    return field.required || dynamic_cast<const RequiredArgumentCodec*>(field.codec);
+}
+
+}
+
+Signature::Signature(std::string function, const RecordType& arguments)
+    : function_(std::move(function)), record_(arguments)
+{
+    std::shared_ptr<void> defaults = arguments.create();
+    auto kind = Argument::Kind::ordinary;
+    for (const Field& field : arguments.fields()) {
+        bool any_number = takes_any_number(field);
+        Argument argument{
+            field.name, any_number ? Argument::Kind::any_number : kind, {}, argument_doc(field.name)};
+        if (!any_number && !is_required(field))
+            argument.default_value = arguments.get(defaults.get(), field);
+        arguments_.push_back(std::move(argument));
+        if (any_number)
+            kind = Argument::Kind::by_name;
+    }
+}
+
+std::shared_ptr<void> Signature::bind(const ValueList& positional, const ValueMap& named) const
+{
+    auto fail = [&](const std::string& what) { throw TypeError(function_ + "() " + what); };
+    ValueMap given;
+    std::size_t used = 0;
+    for (const Argument& argument : arguments_) {
+        if (argument.kind == Argument::Kind::any_number) {
+            given[argument.name] = ValueList(positional.begin() + std::ptrdiff_t(used), positional.end());
+            used = positional.size();
+        } else if (argument.kind == Argument::Kind::ordinary && used < positional.size()) {
+            given[argument.name] = positional[used++];
+        }
+    }
+    if (used < positional.size())
+        fail(fmt::format("takes {} arguments by position, not {}", used, positional.size()));
+
+    for (const auto& [name, value] : named) {
+        auto argument = std::ranges::find(arguments_, name.as_text(), &Argument::name);
+        if (argument == arguments_.end() || argument->kind == Argument::Kind::any_number)
+            fail(fmt::format("has no argument '{}'", name.as_text()));
+        if (given.contains(name.as_text()))
+            fail(fmt::format("got the argument '{}' twice", name.as_text()));
+        given.set(name, value);
+    }
+    for (const Argument& argument : arguments_)
+        if (argument.kind != Argument::Kind::any_number && !argument.default_value &&
+            !given.contains(argument.name))
+            fail(fmt::format("needs the argument '{}'", argument.name));
+
+    std::shared_ptr<void> record = record_.create();
+    Problems problems;
+    record_.read(given, record.get(), problems);
+    std::vector<std::string> texts;
+    for (const Problem& problem : problems.take())
+        texts.push_back(fmt::format("argument '{}': {}", problem.path, problem.message));
+    if (!texts.empty())
+        fail(join(texts, "; "));
+    return record;
+}
+
+}

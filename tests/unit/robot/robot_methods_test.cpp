@@ -1,0 +1,56 @@
+#include "support/fake_robot.h"
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+TEST(RobotMethods, TakeArgumentsAsScriptsGiveThem)
+{
+    FakeRobot robot;
+    robot.call("scroll_up", {}, {{"wait", false}});
+    robot.call("scroll_up", {3, nullptr, false});
+    robot.call("key_shortcut", {"ctrlleft", "c"}, {{"wait", 0}});
+
+    ASSERT_THAT(robot.device().called(),
+                ElementsAre("scroll_up", "scroll_up", "reset_modifier_keys", "hot_key"));
+    EXPECT_EQ(robot.device().calls[0].argument<int>(0), 1);
+    EXPECT_EQ(robot.device().calls[1].argument<int>(0), 3);
+    EXPECT_EQ(robot.device().calls[3].argument<KeyChain>(0), BaseKey::LEFT_CONTROL + BaseKey::KEY_C);
+}
+
+TEST(RobotMethods, RefuseArgumentsThatDoNotFit)
+{
+    FakeRobot robot;
+    auto refused = [&](const char* method, const ValueList& positional, const ValueMap& named,
+                       const std::string& text) {
+        EXPECT_THAT([&] { robot.call(method, positional, named); },
+                    ThrowsMessage<TypeError>(HasSubstr(text)));
+    };
+    refused("scroll_up", {1, nullptr, 0, 4}, {}, "scroll_up() takes 3 arguments by position, not 4");
+    refused("scroll_up", {1}, {{"scroll_n_times", 2}}, "got the argument 'scroll_n_times' twice");
+    refused("scroll_up", {}, {{"times", 2}}, "has no argument 'times'");
+    refused("scroll_up", {"many"}, {}, "argument 'scroll_n_times'");
+    refused("key_press", {}, {}, "needs the argument 'key'");
+    EXPECT_THAT(robot.device().called(), ElementsAre());
+}
+
+// Whatever names the arguments of a robot also explains them; the table fails to build otherwise.
+TEST(RobotMethods, AreListedWithTheirArguments)
+{
+    const RobotMethod& scroll = *robot_class("WebRobot").method("scroll_up");
+    const auto& arguments = scroll.signature.arguments();
+    ASSERT_EQ(arguments.size(), 3);
+    EXPECT_EQ(arguments[0].name, "scroll_n_times");
+    EXPECT_EQ(arguments[0].default_value, Value(1));
+    EXPECT_EQ(arguments[2].default_value, Value(AnyMember{&enum_type(IMPLICIT_WAIT), 0}));
+    for (const RobotClass& robot : robot_classes())
+        for (const RobotMethod& method : robot.methods)
+            EXPECT_FALSE(method.doc.empty());
+}
+
+}
+}
