@@ -54,6 +54,7 @@ struct RDPDeviceConstants
     static constexpr int DEFAULT_HEIGHT = 1080;
     static constexpr int DEFAULT_BITRATE = 24; // colour depth in bits per pixel
     static constexpr double TIME_TO_FOCUS_CHANGE = 0.1;
+    static constexpr std::string_view LOGGER = "freerdp"; // its level is that of FreeRDP's own log
 };
 
 struct RunnerServiceConstants

@@ -31,6 +31,7 @@ public:
     void update(const CapturedScreen& frame); // masked
     void reset();                             // the screen has to settle anew
     FPSWaitingHelper& fps_wait_helper() { return pacer_; }
+    const FPSWaitingHelper& fps_wait_helper() const { return pacer_; }
 
     void force_wait_for_screen();
     void set_time_to_stability(double seconds) { time_to_stability_ = seconds; }

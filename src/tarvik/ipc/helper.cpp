@@ -1,0 +1,165 @@
+#include "tarvik/ipc/helper.h"
+
+#include "tarvik/base/error_registry.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/resources.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/record/record.h"
+
+#include <algorithm>
+#include <array>
+#include <fmt/format.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double SLICE = 0.1; // seconds after which a host may interrupt a wait
+
+std::filesystem::path& chosen_program()
+{
+    static std::filesystem::path program;
+    return program;
+}
+
+// bin/ of the build folder or of the installation, which holds the library at most two folders deep.
+std::filesystem::path helper_program()
+{
+    if (!chosen_program().empty())
+        return chosen_program();
+    std::filesystem::path place = library_folder();
+    for (int level = 0; level < 3; ++level, place = place.parent_path())
+        if (std::filesystem::exists(place / "bin/tarvik-child"))
+            return place / "bin/tarvik-child";
+    throw FileNotFoundError(fmt::format("The program tarvik-child was not found near {}; reinstall tarvik.",
+                                        library_folder().string()));
+}
+
+}
+
+void set_helper_program(std::filesystem::path program)
+{
+    chosen_program() = std::move(program);
+}
+
+Helper::Helper(const HelperStart& start) : name_(start.name)
+{
+    auto [here, there] = connected_sockets(SOCK_STREAM);
+    auto [failure_here, failure_there] = connected_sockets(SOCK_SEQPACKET);
+    channel_ = std::make_unique<Channel>(std::move(here));
+    failure_ = std::move(failure_here);
+    process_ =
+        std::make_unique<ChildProcess>(ProgramStart{helper_program(), {}, start.title, there.number()});
+
+    std::vector<int> shared{failure_there.number()};
+    shared.insert(shared.end(), start.shared.begin(), start.shared.end());
+    channel_->send(ValueMap{{"mode", start.mode},
+                            {"process_name", start.process_name},
+                            {"parent", getpid()},
+                            {"log_folder", start.log_folder ? Value(start.log_folder->string()) : Value()},
+                            {"logging", to_value(start.logging, {.json = true})},
+                            {"settings", start.settings}},
+                   shared);
+}
+
+Helper::~Helper()
+{
+    stop(10);
+}
+
+Value Helper::call(std::string_view name, const ValueList& arguments, const std::vector<int>& shared)
+{
+    std::lock_guard lock(calling_);
+    std::int64_t id = ++last_call_;
+    send(id, name, arguments, shared);
+    while (true) {
+        wait_for(channel_->descriptor(), std::nullopt);
+        auto message = channel_->receive();
+        if (!message) {
+            process_->wait(1);
+            check();
+            throw ChildProcessConnectionError("Connection to worker process has unexpectedly ended.");
+        }
+        const ValueList& answer = message->content.as_list();
+        if (answer[0].as_integer() != id)
+            continue; // of a call whose wait was interrupted
+        if (answer.size() == 2)
+            return answer[1];
+        raise_error(answer[1].as_text(), answer[2].as_text());
+    }
+}
+
+void Helper::tell(std::string_view name, const ValueList& arguments)
+{
+    send(0, name, arguments, {});
+}
+
+void Helper::send(std::int64_t id, std::string_view name, const ValueList& arguments,
+                  const std::vector<int>& shared)
+{
+    check();
+    try {
+        channel_->send(ValueList{id, name, arguments}, shared);
+    } catch (const ConnectionError& error) {
+        process_->wait(1);
+        check();
+        throw ChildProcessConnectionError(error.message());
+    }
+}
+
+bool Helper::wait(const SharedEvent& event, std::optional<double> timeout) const
+{
+    check();
+    bool came = wait_for(event.descriptor(), timeout);
+    check();
+    return came;
+}
+
+bool Helper::wait_for(int descriptor, std::optional<double> timeout) const
+{
+    double end = monotonic_time() + timeout.value_or(0);
+    std::array watched{descriptor, failure_.number(), process_->end_descriptor()};
+    while (true) {
+        double left = timeout ? std::max(end - monotonic_time(), 0.0) : SLICE;
+        if (wait_readable(watched, std::min(left, SLICE))) {
+            if (is_readable(descriptor))
+                return true;
+            check();
+        }
+        if (left == 0)
+            return false;
+        tarvik_sleep(0); // where a host may throw, to end the wait
+    }
+}
+
+std::string Helper::failure() const
+{
+    std::string text(1 << 16, '\0');
+    ssize_t size = recv(failure_.number(), text.data(), text.size(), MSG_PEEK | MSG_DONTWAIT);
+    text.resize(size > 0 ? static_cast<std::size_t>(size) : 0);
+    return text;
+}
+
+void Helper::check() const
+{
+    if (std::string text = failure(); !text.empty())
+        throw ChildProcessRunnerError(fmt::format(
+            "{} process ended with an error.\n\n{:->80}\nFollowing traceback is from the process: \n\n{}",
+            name_, "", text));
+    if (std::string ending = process_->ending(); !ending.empty())
+        throw ChildProcessRunnerError(fmt::format("{} process is gone: {}.", name_, ending));
+}
+
+bool Helper::stop(double timeout)
+{
+    channel_->end();
+    if (process_->wait(timeout))
+        return true;
+    process_->kill();
+    process_->wait(timeout);
+    return false;
+}
+
+}

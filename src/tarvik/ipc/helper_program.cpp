@@ -1,0 +1,118 @@
+#include "tarvik/ipc/helper_program.h"
+
+#include "tarvik/base/error_registry.h"
+#include "tarvik/base/host.h"
+#include "tarvik/ipc/child_process.h"
+#include "tarvik/logging/context.h"
+#include "tarvik/record/record.h"
+
+#include <csignal>
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <iostream>
+#include <sys/socket.h>
+#include <sys/syscall.h>
+#include <thread>
+#include <unistd.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr auto TIME_TO_END = std::chrono::seconds(10); // for an orphan, before it is killed
+constexpr std::size_t MAX_FAILURE_TEXT = 1 << 16;
+
+class HelperHost : public Host
+{
+public:
+    explicit HelperHost(std::string process_name) : process_name_(std::move(process_name)) {}
+    std::string process_name() const override { return process_name_; }
+
+private:
+    const std::string process_name_;
+};
+
+// An orphan whose work does not let go would stay for ever, with all that it started. (The system's own
+// signal for orphans comes when the parent's thread ends, which is too early.)
+void end_with_parent(pid_t parent)
+{
+    std::thread([parent] {
+        FileDescriptor end(static_cast<int>(syscall(SYS_pidfd_open, parent, 0)));
+        int number = end.number();
+        if (end && getppid() == parent)
+            wait_readable({&number, 1}, std::nullopt);
+        shutdown(HELPER_SOCKET, SHUT_RD);
+        std::this_thread::sleep_for(TIME_TO_END);
+        kill(0, SIGKILL);
+    }).detach();
+}
+
+}
+
+ParentProcess::ParentProcess(FileDescriptor socket) : channel_(std::move(socket))
+{
+    auto start = channel_.receive();
+    if (!start)
+        throw ConnectionError("The parent process is gone.");
+    start_ = *std::move(start);
+}
+
+std::optional<Command> ParentProcess::next_command(std::optional<double> seconds, const SharedEvent& or_event)
+{
+    std::array watched{channel_.descriptor(), or_event.descriptor()};
+    if (!wait_readable(watched, seconds) || !is_readable(channel_.descriptor()))
+        return std::nullopt;
+    auto message = channel_.receive();
+    if (!message)
+        return std::nullopt;
+    ValueList& content = message->content.as_list();
+    return Command{content[0].as_integer(), content[1].as_text(), std::move(content[2].as_list()),
+                   std::move(message->descriptors)};
+}
+
+void ParentProcess::answer(const Command& command, const Value& result)
+{
+    if (command.id != 0)
+        channel_.send(ValueList{command.id, result});
+}
+
+void ParentProcess::answer(const Command& command, const std::exception& error)
+{
+    if (command.id != 0)
+        channel_.send(ValueList{command.id, error_type_of(error).name,
+                                fmt::format("{}\n\nOriginal {}", error.what(), exception_text(error))});
+}
+
+void ParentProcess::report_failure(const std::exception& error)
+{
+    if (!start_.descriptors.at(0))
+        return;
+    std::string text = exception_text(error).substr(0, MAX_FAILURE_TEXT);
+    send(start_.descriptors[0].number(), text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    start_.descriptors[0].close();
+}
+
+int run_helper(const std::map<std::string, HelperMode>& modes)
+{
+    if (fcntl(HELPER_SOCKET, F_SETFD, FD_CLOEXEC) != 0) {
+        std::cerr << "This program is a part of tarvik, which starts it by itself.\n";
+        return 2;
+    }
+    ParentProcess parent{FileDescriptor(HELPER_SOCKET)};
+    const Value& start = parent.start();
+    end_with_parent(static_cast<pid_t>(start["parent"].as_integer()));
+    set_host(std::make_unique<HelperHost>(start["process_name"].as_text()));
+    std::optional<LoggingContext> log;
+    try {
+        if (start["log_folder"].is_text())
+            log.emplace(from_value<LoggingConfig>(start["logging"]), start["log_folder"].as_text());
+        modes.at(start["mode"].as_text())(parent);
+        return 0;
+    } catch (const std::exception& error) {
+        get_logger("core").exception("Stopped with exception", error);
+        parent.report_failure(error);
+        return 1;
+    }
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "tarvik/ipc/channel.h"
+#include "tarvik/ipc/shared_event.h"
+
+#include <functional>
+#include <map>
+
+namespace tarvik {
+
+struct Command
+{
+    std::int64_t id = 0; // 0 = nobody waits for an answer
+    std::string name;
+    ValueList arguments;
+    std::vector<FileDescriptor> shared;
+};
+
+// The other side of a Helper, in the helper process.
+class ParentProcess
+{
+public:
+    explicit ParentProcess(FileDescriptor socket); // waits for the start message
+
+    const Value& start() const { return start_.content; }
+    const Value& settings() const { return start()["settings"]; }
+    FileDescriptor take_shared(std::size_t index) { return std::move(start_.descriptors.at(index + 1)); }
+
+    bool wants_end() const { return channel_.is_ended(); } // it asked for the end of this process, or is gone
+    // Waits so long (nothing = without limit), or until the event is set.
+    std::optional<Command> next_command(std::optional<double> seconds, const SharedEvent& or_event);
+    void answer(const Command& command, const Value& result);
+    void answer(const Command& command, const std::exception& error);
+
+    // Ends the parent's waits with this reason. The first reason counts.
+    void report_failure(const std::exception& error);
+
+private:
+    Channel channel_;
+    Message start_;
+};
+
+using HelperMode = std::function<void(ParentProcess& parent)>;
+
+// The whole life of a helper process; the result is its exit status.
+int run_helper(const std::map<std::string, HelperMode>& modes);
+
+}

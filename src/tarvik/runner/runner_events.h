@@ -1,0 +1,41 @@
+#pragma once
+
+#include "tarvik/ipc/helper_program.h"
+#include "tarvik/runner/runner_manager_base.h"
+
+namespace tarvik {
+
+// What the capture process and the scenario tell each other without a message.
+struct RunnerEvents
+{
+    SharedEvent new_screen, stable, stable_transition; // see ScreenEvent
+    SharedEvent started;                               // the first frame is there
+    SharedEvent screen_wanted;                         // somebody waits for the next frame
+
+    RunnerEvents() = default;
+    RunnerEvents(ParentProcess& parent, std::size_t first)
+        : new_screen(parent.take_shared(first)), stable(parent.take_shared(first + 1)),
+          stable_transition(parent.take_shared(first + 2)), started(parent.take_shared(first + 3)),
+          screen_wanted(parent.take_shared(first + 4))
+    {
+    }
+    std::vector<int> descriptors() const // in the same order
+    {
+        return {new_screen.descriptor(), stable.descriptor(), stable_transition.descriptor(),
+                started.descriptor(), screen_wanted.descriptor()};
+    }
+
+    const SharedEvent& of(ScreenEvent event) const
+    {
+        switch (event) {
+        case ScreenEvent::new_screen:
+            return new_screen;
+        case ScreenEvent::stable:
+            return stable;
+        default:
+            return stable_transition;
+        }
+    }
+};
+
+}

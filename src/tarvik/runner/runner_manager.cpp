@@ -1,0 +1,169 @@
+#include "tarvik/runner/runner_manager.h"
+
+#include "tarvik/base/exceptions.h"
+#include "tarvik/ipc/frame_store.h"
+#include "tarvik/ipc/helper.h"
+#include "tarvik/runner/runner_events.h"
+
+#include <atomic>
+
+namespace tarvik {
+
+// A capture process and what is shared with it.
+struct RunnerManager::Runner
+{
+    Runner(HelperStart start, bool is_paused) : is_paused(is_paused), helper(share(std::move(start))) {}
+
+    RunnerEvents events;
+    FrameStore frames;
+    std::atomic<bool> is_paused;
+    Helper helper;
+
+private:
+    HelperStart share(HelperStart start) const
+    {
+        start.shared = events.descriptors();
+        start.shared.push_back(frames.descriptor());
+        return start;
+    }
+};
+
+RunnerManager::RunnerManager(DeviceSpecs specs, const TarvikConfig& config, std::string robot_id,
+                             std::shared_ptr<BaseStreamingManager> streaming_manager, RunnerTimeouts timeouts)
+    : BaseRunnerManager(std::move(robot_id), std::move(specs), config.streaming.enabled,
+                        std::move(streaming_manager)),
+      logging_(config.logger), timeouts_(timeouts)
+{
+}
+
+RunnerManager::~RunnerManager()
+{
+    try {
+        close();
+    } catch (const std::exception& error) {
+        logger().exception("Closing the runner failed", error);
+    }
+}
+
+void RunnerManager::start(bool pause, const std::optional<std::filesystem::path>& logging_folder)
+{
+    logger().debug("Starting runner");
+    std::shared_ptr<Runner> runner;
+    {
+        std::lock_guard lock(mutex_);
+        if (runner_)
+            throw RuntimeError("RunnerManager is already running");
+        ValueMap settings{{"robot_id", robot_id()},
+                          {"specs", Transfer<DeviceSpecs>::write(specs())},
+                          {"is_paused", pause},
+                          {"is_streamed", streaming_enabled() && streaming_manager()},
+                          {"rdp_log_level", get_logger(RDPDeviceConstants::LOGGER).effective_level()}};
+        runner_ = runner = std::make_shared<Runner>(HelperStart{.mode = "runner",
+                                                                .name = "Runner",
+                                                                .title = "tarvik_runner_" + robot_id(),
+                                                                .process_name = "RunnerProcess_" + robot_id(),
+                                                                .log_folder = logging_folder,
+                                                                .logging = logging_,
+                                                                .settings = settings},
+                                                    pause);
+    }
+    try {
+        if (streaming_manager())
+            streaming_manager()->activate_robot(robot_id(), logging_folder);
+        logger().debug("Waiting for worker process start.");
+        if (!runner->helper.wait(runner->events.started, timeouts_.start))
+            throw TimeoutError("Failed to start worker process");
+    } catch (const std::exception&) {
+        std::string ending = runner->helper.ending(), failure = runner->helper.failure();
+        close();
+        if (!ending.empty() && failure.empty())
+            throw ChildProcessNotAliveError("Worker process is not alive: " + ending + ".");
+        throw;
+    }
+    logger().debug("Worker process started successfully.");
+}
+
+bool RunnerManager::is_started() const
+{
+    std::lock_guard lock(mutex_);
+    return runner_ != nullptr;
+}
+
+void RunnerManager::close()
+{
+    std::shared_ptr<Runner> runner;
+    {
+        std::lock_guard lock(mutex_);
+        std::swap(runner, runner_);
+    }
+    if (!runner)
+        return;
+    logger().debug("Closing runner");
+    for (const SharedEvent* event :
+         {&runner->events.stable, &runner->events.stable_transition, &runner->events.new_screen})
+        event->set(); // nobody waits any longer
+    if (!runner->helper.stop(timeouts_.end))
+        logger().error("Worker process could not be exited safely. Terminating forcefully.");
+    if (streaming_manager())
+        streaming_manager()->deactivate_robot(robot_id());
+}
+
+std::shared_ptr<RunnerManager::Runner> RunnerManager::running() const
+{
+    std::lock_guard lock(mutex_);
+    if (!runner_)
+        throw RuntimeError("RunnerManager is not yet running");
+    return runner_;
+}
+
+std::shared_ptr<RunnerManager::Runner> RunnerManager::unpaused() const
+{
+    auto runner = running();
+    if (runner->is_paused)
+        throw RuntimeError("Can't execute any command, robot is paused");
+    return runner;
+}
+
+void RunnerManager::pause()
+{
+    auto runner = running();
+    runner->is_paused = true;
+    runner->helper.tell("pause");
+}
+
+void RunnerManager::unpause()
+{
+    auto runner = running();
+    runner->helper.tell("unpause");
+    runner->is_paused = false;
+}
+
+Value RunnerManager::mediate_command(std::string_view name, const ValueList& arguments)
+{
+    return unpaused()->helper.call(name, arguments);
+}
+
+CapturedScreen RunnerManager::last_image()
+{
+    auto runner = running();
+    runner->helper.check();
+    Frame frame = runner->frames.latest(FramePlace::last_image);
+    return {frame.screen, frame.time};
+}
+
+bool RunnerManager::wait(ScreenEvent event, std::optional<double> timeout)
+{
+    auto runner = unpaused();
+    if (event == ScreenEvent::new_screen)
+        runner->events.screen_wanted.set();
+    return runner->helper.wait(runner->events.of(event), timeout);
+}
+
+void RunnerManager::forget(ScreenEvent event)
+{
+    auto runner = running();
+    runner->helper.check();
+    runner->events.of(event).clear();
+}
+
+}

@@ -1,0 +1,256 @@
+#include "tarvik/runner/runner_process.h"
+
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/base/type_name.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstring>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double DEVICE_TIMEOUT = RunnerServiceConstants::TIMEOUT_FOR_SUBPROCESS;
+constexpr double DEVICE_PAUSE = 0.25;          // seconds between two looks at a device that one waits for
+constexpr double BUSY_TIME = 1;                // seconds after a command in which the screen likely changes
+constexpr double MAX_STILL_SCREEN_LOAD = 0.02; // of one core, for looking at a screen that does not change
+constexpr double MAX_STILL_PERIOD = 0.2;       // seconds between two looks at it
+
+bool has_same_pixels(const Screen& a, const Screen& b)
+{
+    const cv::Mat &first = a.image(), &second = b.image();
+    if (first.size() != second.size())
+        return false;
+    std::size_t row_size = first.elemSize() * static_cast<std::size_t>(first.cols);
+    for (int y = 0; y < first.rows && first.data != second.data; ++y)
+        if (std::memcmp(first.ptr(y), second.ptr(y), row_size) != 0)
+            return false;
+    return true;
+}
+
+}
+
+RunnerProcess::RunnerProcess(ParentProcess& parent)
+    : BaseService("services", parent.settings()["robot_id"].as_text()), parent_(parent), events_(parent, 0),
+      frames_(std::make_shared<FrameStore>(parent.take_shared(events_.descriptors().size()))),
+      specs_(Transfer<DeviceSpecs>::read(parent.settings()["specs"])),
+      is_streamed_(parent.settings()["is_streamed"].as_bool()),
+      is_paused_(parent.settings()["is_paused"].as_bool()), masks_(robot_id()), working_area_(robot_id()),
+      collector_(robot_id(), *this, working_area_)
+{
+    set_capture_store(frames_);
+    RunFolder run_folder;
+    if (const Value& folder = parent.start()["log_folder"]; folder.is_text())
+        run_folder = folder.as_text();
+    device_ = get_device(robot_id(), specs_, run_folder);
+}
+
+void RunnerProcess::run()
+{
+    try {
+        device_->start();
+        wait_for_device("Unable to start device");
+        loop();
+    } catch (const std::exception& error) {
+        logger().error("Error occurred in main loop - closing device");
+        parent_.report_failure(error);
+        close_device();
+        throw;
+    }
+    logger().debug("Stop event triggered - closing device");
+    close_device();
+}
+
+void RunnerProcess::close_device()
+{
+    try {
+        device_->close();
+        logger().debug("Closing finished");
+    } catch (const std::exception& error) {
+        logger().exception("Closing the device failed", error);
+    }
+}
+
+void RunnerProcess::loop()
+{
+    if (is_paused_)
+        events_.started.set();
+    while (!parent_.wants_end()) {
+        serve_commands();
+        if (!is_paused_ && time_to_next_frame() <= 0)
+            capture();
+    }
+}
+
+void RunnerProcess::serve_commands()
+{
+    std::optional<double> patience;
+    if (!is_paused_)
+        patience = std::max(time_to_next_frame(), 0.0);
+    while (auto command = parent_.next_command(patience, events_.screen_wanted)) {
+        execute(*command);
+        shown_ = {};
+        busy_until_ = monotonic_time() + BUSY_TIME;
+        patience = 0;
+    }
+    if (events_.screen_wanted.is_set()) {
+        events_.screen_wanted.clear();
+        busy_until_ = monotonic_time() + BUSY_TIME;
+    }
+}
+
+// A still screen is looked at less often, the more looking costs.
+double RunnerProcess::time_to_next_frame() const
+{
+    double period = 1.0 / collector_.fps_wait_helper().target_fps(), now = monotonic_time();
+    if (is_stable_ && now > busy_until_) {
+        std::chrono::duration<double> cost = collector_.fps_wait_helper().average_time_per_frame();
+        period = std::max(period, std::min(cost.count() / MAX_STILL_SCREEN_LOAD, MAX_STILL_PERIOD));
+    }
+    return last_capture_ + period - now;
+}
+
+void RunnerProcess::capture()
+{
+    last_capture_ = monotonic_time();
+    collector_.fps_wait_helper().check({}, false);
+    try {
+        if (!device_->is_running())
+            return replace_device();
+        if (auto screen = take_screen())
+            show(*screen);
+    } catch (const ReconnectingError&) {
+        wait_for_reconnect();
+    }
+}
+
+// Nothing where the frame has to be skipped: an alert on a page, for one, makes a capture fail.
+std::optional<Screen> RunnerProcess::take_screen()
+{
+    try {
+        Screen screen = device_->get_screen();
+        failing_since_.reset();
+        return screen;
+    } catch (const ReconnectingError&) {
+        throw;
+    } catch (const std::exception& error) {
+        if (!failing_since_)
+            logger().exception("The screen cannot be captured, trying on", error);
+        failing_since_ = failing_since_.value_or(last_capture_);
+        if (last_capture_ - *failing_since_ > DEVICE_TIMEOUT)
+            throw;
+        return std::nullopt;
+    }
+}
+
+void RunnerProcess::show(const Screen& screen)
+{
+    if (!has_same_pixels(screen, shown_.captured)) {
+        shown_.captured = screen;
+        shown_.masked = masks_.apply_masks(screen);
+        shown_.streamed = is_streamed_ ? working_area_.draw_working_area(shown_.masked) : Screen();
+    }
+    if (is_streamed_)
+        frames_->publish(FramePlace::streaming_image, {shown_.streamed, last_capture_});
+    collector_.update({shown_.masked, last_capture_});
+    collector_.fps_wait_helper().update();
+    if (!events_.started.is_set()) {
+        logger().debug("Notifying main process - thread started and ready");
+        events_.started.set();
+    }
+}
+
+void RunnerProcess::execute(const Command& command)
+{
+    if (command.name == "pause" || command.name == "unpause") {
+        is_paused_ = command.name == "pause";
+        return;
+    }
+    for (int tries = 0; tries < RunnerServiceConstants::MAX_CALL_TRIES; ++tries)
+        try {
+            logger().debug(fmt::format("Calling command `{}`", command.name));
+            parent_.answer(command, run_operation({{*device_, device_operations()},
+                                                   {masks_, mask_operations()},
+                                                   {collector_, image_collector_operations()},
+                                                   {working_area_, working_area_operations()}},
+                                                  command.name, command.arguments));
+            return;
+        } catch (const ReconnectingError&) {
+            wait_for_reconnect();
+        } catch (const std::exception& error) {
+            logger().exception(fmt::format("Command `{}` failed", command.name), error);
+            parent_.answer(command, error);
+            return;
+        }
+    throw TimeoutError(fmt::format("Could not call function `{}` in {}", command.name,
+                                   RunnerServiceConstants::MAX_CALL_TRIES));
+}
+
+void RunnerProcess::replace_device()
+{
+    std::string name = type_name(typeid(*device_));
+    logger().info(fmt::format("Closing device {} and creating new one", name));
+    close_device();
+    device_ = get_device(robot_id(), specs_);
+    device_->start();
+    wait_for_device("Unable to start device");
+}
+
+void RunnerProcess::wait_for_device(const std::string& problem)
+{
+    wait_while(
+        [this] { return !device_->is_running(); },
+        fmt::format("{} with {} device, check logs for more details.", problem, type_name(typeid(*device_))));
+}
+
+void RunnerProcess::wait_for_reconnect()
+{
+    logger().info("Waiting for device to reconnect");
+    wait_while([this] { return device_->is_reconnecting(); }, "Could not reconnect device");
+    wait_for_device("Failed to reconnect");
+}
+
+void RunnerProcess::wait_while(const std::function<bool()>& condition, const std::string& problem) const
+{
+    double end = monotonic_time() + DEVICE_TIMEOUT;
+    while (condition() && !parent_.wants_end()) {
+        if (monotonic_time() > end)
+            throw TimeoutError(problem);
+        tarvik_sleep(DEVICE_PAUSE);
+    }
+}
+
+void RunnerProcess::set_last_image(const CapturedScreen& image)
+{
+    frames_->publish(FramePlace::last_image, {image.screen, image.time});
+}
+
+void RunnerProcess::notify_stable()
+{
+    is_stable_ = true;
+    events_.stable.set();
+    events_.stable_transition.set();
+}
+
+void RunnerProcess::notify_unstable()
+{
+    is_stable_ = false;
+    events_.stable.clear();
+}
+
+void RunnerProcess::notify_new_screen()
+{
+    events_.new_screen.set();
+}
+
+void run_runner(ParentProcess& parent)
+{
+    if (const Value& level = parent.settings()["rdp_log_level"]; !level.is_null())
+        get_logger(RDPDeviceConstants::LOGGER).set_level(static_cast<int>(level.as_integer()));
+    RunnerProcess(parent).run();
+}
+
+}

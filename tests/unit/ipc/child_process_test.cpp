@@ -1,0 +1,25 @@
+#include "tarvik/base/errors.h"
+#include "tarvik/ipc/child_process.h"
+
+#include <gtest/gtest.h>
+
+namespace tarvik {
+
+TEST(ChildProcess, TellsHowItEnded)
+{
+    ChildProcess failed({"sh", {"-c", "exit 3"}});
+    EXPECT_TRUE(failed.wait(5));
+    EXPECT_EQ(failed.ending(), "it ended with exit status 3");
+
+    ChildProcess sleeping({"sleep", {"60"}});
+    EXPECT_FALSE(sleeping.wait(0.01));
+    EXPECT_EQ(sleeping.ending(), "");
+    sleeping.terminate();
+    EXPECT_TRUE(sleeping.wait(5));
+    EXPECT_EQ(sleeping.ending(), "it was ended by signal 15 (Terminated)");
+    sleeping.terminate();
+
+    EXPECT_THROW(ChildProcess({"no-such-program"}), FileNotFoundError);
+}
+
+}
