@@ -19,7 +19,7 @@ class FakeRunnerManager : public BaseRunnerManager, private BaseRunnerService
 public:
     explicit FakeRunnerManager(std::vector<Screen> screens = {}, DeviceSpecs specs = DesktopDeviceSpecs{},
                                const std::string& robot_id = "fake-1")
-        : BaseRunnerManager(robot_id, std::move(specs), false, {}), device(std::move(screens), robot_id),
+        : BaseRunnerManager(robot_id, std::move(specs), {}), device(std::move(screens), robot_id),
           masks(robot_id), working_area(robot_id), collector_(robot_id, *this, working_area)
     {
     }

@@ -15,7 +15,7 @@ struct RunnerManager::Runner
     Runner(HelperStart start, bool is_paused) : is_paused(is_paused), helper(share(std::move(start))) {}
 
     RunnerEvents events;
-    FrameStore frames;
+    const std::shared_ptr<FrameStore> frames = std::make_shared<FrameStore>();
     std::atomic<bool> is_paused;
     Helper helper;
 
@@ -23,15 +23,14 @@ private:
     HelperStart share(HelperStart start) const
     {
         start.shared = events.descriptors();
-        start.shared.push_back(frames.descriptor());
+        start.shared.push_back(frames->descriptor());
         return start;
     }
 };
 
 RunnerManager::RunnerManager(DeviceSpecs specs, const TarvikConfig& config, std::string robot_id,
                              std::shared_ptr<BaseStreamingManager> streaming_manager, RunnerTimeouts timeouts)
-    : BaseRunnerManager(std::move(robot_id), std::move(specs), config.streaming.enabled,
-                        std::move(streaming_manager)),
+    : BaseRunnerManager(std::move(robot_id), std::move(specs), std::move(streaming_manager)),
       logging_(config.logger), timeouts_(timeouts)
 {
 }
@@ -56,7 +55,7 @@ void RunnerManager::start(bool pause, const std::optional<std::filesystem::path>
         ValueMap settings{{"robot_id", robot_id()},
                           {"specs", Transfer<DeviceSpecs>::write(specs())},
                           {"is_paused", pause},
-                          {"is_streamed", streaming_enabled() && streaming_manager()},
+                          {"is_streamed", streaming_enabled()},
                           {"rdp_log_level", get_logger(RDPDeviceConstants::LOGGER).effective_level()}};
         runner_ = runner = std::make_shared<Runner>(HelperStart{.mode = "runner",
                                                                 .name = "Runner",
@@ -68,8 +67,8 @@ void RunnerManager::start(bool pause, const std::optional<std::filesystem::path>
                                                     pause);
     }
     try {
-        if (streaming_manager())
-            streaming_manager()->activate_robot(robot_id(), logging_folder);
+        if (streaming_enabled())
+            streaming_manager()->activate_robot(robot_id(), runner->frames, logging_folder);
         logger().debug("Waiting for worker process start.");
         if (!runner->helper.wait(runner->events.started, timeouts_.start))
             throw TimeoutError("Failed to start worker process");
@@ -104,7 +103,7 @@ void RunnerManager::close()
         event->set(); // nobody waits any longer
     if (!runner->helper.stop(timeouts_.end))
         logger().error("Worker process could not be exited safely. Terminating forcefully.");
-    if (streaming_manager())
+    if (streaming_enabled())
         streaming_manager()->deactivate_robot(robot_id());
 }
 
@@ -147,7 +146,7 @@ CapturedScreen RunnerManager::last_image()
 {
     auto runner = running();
     runner->helper.check();
-    Frame frame = runner->frames.latest(FramePlace::last_image);
+    Frame frame = runner->frames->latest(FramePlace::last_image);
     return {frame.screen, frame.time};
 }
 

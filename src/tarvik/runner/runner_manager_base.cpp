@@ -2,10 +2,10 @@
 
 namespace tarvik {
 
-BaseRunnerManager::BaseRunnerManager(std::string robot_id, DeviceSpecs specs, bool streaming_enabled,
+BaseRunnerManager::BaseRunnerManager(std::string robot_id, DeviceSpecs specs,
                                      std::shared_ptr<BaseStreamingManager> streaming_manager)
     : BaseService("runner_service", std::move(robot_id)), specs_(std::move(specs)),
-      streaming_enabled_(streaming_enabled), streaming_manager_(std::move(streaming_manager))
+      streaming_manager_(std::move(streaming_manager))
 {
 }
 

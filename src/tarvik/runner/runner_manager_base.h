@@ -2,7 +2,7 @@
 
 #include "tarvik/device/specs.h"
 #include "tarvik/device/transfer.h"
-#include "tarvik/runner/streaming_manager.h"
+#include "tarvik/runner/streaming_manager_base.h"
 #include "tarvik/services/image_collector.h"
 
 #include <filesystem>
@@ -27,11 +27,11 @@ enum class ScreenEvent
 class BaseRunnerManager : public BaseService
 {
 public:
-    BaseRunnerManager(std::string robot_id, DeviceSpecs specs, bool streaming_enabled,
+    BaseRunnerManager(std::string robot_id, DeviceSpecs specs,
                       std::shared_ptr<BaseStreamingManager> streaming_manager);
 
     const DeviceSpecs& specs() const { return specs_; }
-    bool streaming_enabled() const { return streaming_enabled_; }
+    bool streaming_enabled() const { return streaming_manager_ && streaming_manager_->is_enabled(); }
     const std::shared_ptr<BaseStreamingManager>& streaming_manager() const { return streaming_manager_; }
     void set_as_streaming_source();
 
@@ -63,7 +63,6 @@ public:
 
 private:
     const DeviceSpecs specs_;
-    const bool streaming_enabled_;
     const std::shared_ptr<BaseStreamingManager> streaming_manager_;
 };
 

@@ -3,13 +3,14 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/device/device.h"
+#include "tarvik/ipc/frame_store.h"
 
 namespace tarvik {
 
-StaticRunnerManager::StaticRunnerManager(const TarvikConfig& config, std::string robot_id,
+StaticRunnerManager::StaticRunnerManager(std::string robot_id,
                                          std::shared_ptr<BaseStreamingManager> streaming_manager)
-    : BaseRunnerManager(robot_id, StaticSpecs{}, config.streaming.enabled, std::move(streaming_manager)),
-      masks_(robot_id), working_area_(robot_id)
+    : BaseRunnerManager(robot_id, StaticSpecs{}, std::move(streaming_manager)), masks_(robot_id),
+      working_area_(robot_id)
 {
 }
 
@@ -18,8 +19,12 @@ void StaticRunnerManager::start(bool, const std::optional<std::filesystem::path>
     logger().debug("Starting runner");
     if (is_started_)
         throw RuntimeError("RunnerManager is already running");
-    if (streaming_manager())
-        streaming_manager()->activate_robot(robot_id(), logging_folder);
+    if (streaming_enabled()) {
+        auto frames = std::make_shared<FrameStore>();
+        streaming_manager()->activate_robot(robot_id(), frames, logging_folder);
+        std::scoped_lock lock(mutex_);
+        streamed_ = frames;
+    }
     is_started_ = true;
 }
 
@@ -28,8 +33,12 @@ void StaticRunnerManager::close()
     logger().debug("Closing runner");
     if (!is_started_.exchange(false))
         return;
-    delete_image();
-    if (streaming_manager())
+    {
+        std::scoped_lock lock(mutex_);
+        shown_ = {};
+        streamed_ = {};
+    }
+    if (streaming_enabled())
         streaming_manager()->deactivate_robot(robot_id());
 }
 
@@ -73,9 +82,10 @@ void StaticRunnerManager::show()
     if (image_.empty())
         throw ImageNotSetError();
     Screen masked = masks_.apply_masks(image_);
-    if (streaming_enabled() && streaming_manager())
-        streaming_manager()->show(robot_id(), working_area_.draw_working_area(masked));
     shown_ = {masked, monotonic_time()};
+    if (streamed_)
+        streamed_->publish(FramePlace::streaming_image,
+                           {working_area_.draw_working_area(masked), shown_.time});
 }
 
 }

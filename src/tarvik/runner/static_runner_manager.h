@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarvik/config/tarvik_config.h"
+#include "tarvik/ipc/frame_store.h"
 #include "tarvik/runner/mask_service.h"
 #include "tarvik/runner/working_area.h"
 
@@ -13,8 +13,8 @@ namespace tarvik {
 class StaticRunnerManager : public BaseRunnerManager
 {
 public:
-    StaticRunnerManager(const TarvikConfig& config, std::string robot_id,
-                        std::shared_ptr<BaseStreamingManager> streaming_manager = {});
+    explicit StaticRunnerManager(std::string robot_id,
+                                 std::shared_ptr<BaseStreamingManager> streaming_manager = {});
 
     void set_image(const Screen& image);
     void delete_image(); // until the next image, mask or working area
@@ -40,6 +40,7 @@ private:
     WorkingAreaService working_area_;
     Screen image_;
     CapturedScreen shown_;
+    std::shared_ptr<FrameStore> streamed_; // for viewers, where there are any
 };
 
 }

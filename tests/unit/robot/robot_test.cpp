@@ -33,7 +33,7 @@ TEST(StaticRobot, TakesPicturesOnlyWithoutADevice)
     FakeRobot<StaticRobot> live;
     EXPECT_THROW(live->set_image({.screen = picture}), TypeError);
 
-    auto manager = std::make_shared<StaticRunnerManager>(TarvikConfig(), "static-1");
+    auto manager = std::make_shared<StaticRunnerManager>("static-1");
     auto services = std::make_shared<ServiceFactory>(manager, live.services->global_context());
     StaticRobot robot(services);
     EXPECT_THROW(services->image_collector_service()->get_current_screen(), ImageNotSetError);

@@ -16,25 +16,25 @@ class RecordingStream : public BaseStreamingManager
 {
 public:
     std::vector<std::string> events;
-    Screen shown;
+    std::shared_ptr<const FrameStore> frames;
 
     bool is_enabled() const override { return true; }
     std::string url() const override { return {}; }
-    void activate_robot(const std::string& id, const std::optional<std::filesystem::path>&) override
+    void activate_robot(const std::string& id, std::shared_ptr<const FrameStore> shown,
+                        const std::optional<std::filesystem::path>&) override
     {
+        frames = shown;
         events.push_back("activate " + id);
     }
     void deactivate_robot(const std::string& id) override { events.push_back("deactivate " + id); }
     void switch_streaming_source(const std::string& id) override { events.push_back("switch " + id); }
-    void show(const std::string&, const Screen& screen) override { shown = screen; }
 };
 
 class StaticRobot : public testing::Test
 {
 protected:
     std::shared_ptr<RecordingStream> stream = std::make_shared<RecordingStream>();
-    std::shared_ptr<StaticRunnerManager> manager =
-        std::make_shared<StaticRunnerManager>(TarvikConfig(), "static-1", stream);
+    std::shared_ptr<StaticRunnerManager> manager = std::make_shared<StaticRunnerManager>("static-1", stream);
     ImageCollectorProxy collector{"static-1", manager};
     MaskServiceProxy masks{"static-1", manager};
     ScreenMask mask{BoundBox(0, 0, 5, 5), Color(1, 2, 3), ""};
@@ -42,6 +42,7 @@ protected:
 
 TEST_F(StaticRobot, ShowsItsImageWithMasks)
 {
+    manager->start();
     EXPECT_THROW(collector.get_current_screen(), ImageNotSetError);
     manager->set_image(plain_screen(20, 10, {}));
     EXPECT_EQ(pixel(collector.get_current_screen(), 0, 0), cv::Vec3b(0, 0, 0));
@@ -51,7 +52,7 @@ TEST_F(StaticRobot, ShowsItsImageWithMasks)
 
     std::make_shared<WorkingAreaServiceProxy>("static-1", manager)
         ->update_working_area(BoundBox(8, 2, 15, 8));
-    EXPECT_EQ(pixel(stream->shown, 8, 2), cv::Vec3b(0, 255, 0));
+    EXPECT_EQ(pixel(stream->frames->latest(FramePlace::streaming_image).screen, 8, 2), cv::Vec3b(0, 255, 0));
     EXPECT_EQ(pixel(collector.get_current_screen(), 8, 2), cv::Vec3b(0, 0, 0));
 
     manager->delete_image();

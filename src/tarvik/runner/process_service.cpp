@@ -1,0 +1,55 @@
+#include "tarvik/runner/process_service.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/record/value.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <ranges>
+
+namespace tarvik {
+
+int ProcessService::start(const std::string& program, const std::vector<std::string>& arguments,
+                          bool keep_alive)
+{
+    logger().debug(fmt::format("Starting process: '{}' with args: '{}'", program,
+                               printed(ValueList(arguments.begin(), arguments.end()))));
+    auto process = std::make_unique<ChildProcess>(ProgramStart{program, arguments});
+    int id = process->id();
+    std::string command =
+        arguments.empty() ? program : fmt::format("{} {}", program, fmt::join(arguments, " "));
+    std::scoped_lock lock(mutex_);
+    started_.push_back({std::move(command), std::move(process), keep_alive});
+    return id;
+}
+
+void ProcessService::terminate(int process)
+{
+    std::scoped_lock lock(mutex_);
+    // The system gives the number of an ended process to a new one.
+    for (const Started& started : started_ | std::views::reverse)
+        if (started.process->id() == process)
+            return terminate(started);
+    throw KeyError(fmt::format("No process with the id {} was started by this robot.", process));
+}
+
+void ProcessService::terminate(const Started& started) const
+{
+    int id = started.process->id();
+    if (!started.process->is_running())
+        return logger().debug(
+            fmt::format("Process: '{}' with id: '{}' already terminated.", started.command, id));
+    logger().debug(fmt::format("Terminating: '{}' with id: '{}'", started.command, id));
+    started.process->terminate();
+}
+
+void ProcessService::close()
+{
+    std::scoped_lock lock(mutex_);
+    for (const Started& started : started_)
+        if (!started.keep_alive)
+            terminate(started);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "tarvik/ipc/child_process.h"
+#include "tarvik/services/service.h"
+
+#include <memory>
+#include <mutex>
+#include <vector>
+
+namespace tarvik {
+
+// The programs that a robot starts on this machine.
+class ProcessService : public BaseService
+{
+public:
+    explicit ProcessService(std::string robot_id) : BaseService("services", std::move(robot_id)) {}
+
+    // Without a shell; gives the process's number. FileNotFoundError for an unknown program.
+    int start(const std::string& program, const std::vector<std::string>& arguments, bool keep_alive);
+    void terminate(int process); // asks it to end and does not wait; KeyError when it was not started here
+    void close() override;       // terminates what is not to be kept alive
+
+private:
+    struct Started
+    {
+        std::string command;
+        std::unique_ptr<ChildProcess> process;
+        bool keep_alive;
+    };
+    void terminate(const Started& started) const;
+
+    std::mutex mutex_;
+    std::vector<Started> started_;
+};
+
+}

@@ -1,0 +1,51 @@
+#include "tarvik/runner/process_service.h"
+
+#include "support/temporary_folder.h"
+#include "tarvik/base/errors.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+namespace tarvik {
+
+namespace {
+
+bool ends(int process)
+{
+    siginfo_t info{};
+    return waitid(P_PID, static_cast<id_t>(process), &info, WEXITED | WNOWAIT) == 0 &&
+           info.si_status == SIGTERM;
+}
+
+}
+
+TEST(ProcessService, EndsWhatItStarted)
+{
+    ProcessService service("desktop-1");
+    int ended = service.start("sleep", {"60"}, true);
+    service.terminate(ended);
+    EXPECT_TRUE(ends(ended));
+    service.terminate(ended); // only says so
+
+    int kept = service.start("sleep", {"60"}, true), other = service.start("sleep", {"60"}, false);
+    service.close();
+    EXPECT_TRUE(ends(other));
+    EXPECT_EQ(kill(kept, 0), 0);
+    service.terminate(kept);
+
+    EXPECT_THROW(service.terminate(1), KeyError);
+    EXPECT_THROW(service.start("no-such-program", {}, false), FileNotFoundError);
+}
+
+TEST(ProcessService, UsesNoShell)
+{
+    TemporaryFolder folder;
+    ProcessService service("desktop-1");
+    int process = service.start("touch", {folder.path() / "a b; $HOME"}, false);
+    siginfo_t info{};
+    waitid(P_PID, static_cast<id_t>(process), &info, WEXITED | WNOWAIT);
+    EXPECT_TRUE(std::filesystem::exists(folder.path() / "a b; $HOME"));
+}
+
+}
