@@ -3,17 +3,36 @@
 #include <algorithm>
 #include <cstdlib>
 #include <opencv2/core/utility.hpp>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
 namespace {
 
-// Gradients of old programs and soft shadows change by less from pixel to pixel, pale borders by more.
+// Between neighbouring pixels of one area. Gradients of old programs and soft shadows change by less, pale
+// borders by more.
 constexpr int LARGEST_STEP = 2;
+constexpr int LARGEST_SMOOTHED_STEP = 4;
 
-bool alike(const cv::Vec3b& a, const cv::Vec3b& b)
+int step(const cv::Vec3b& a, const cv::Vec3b& b)
 {
-    return std::abs(a[0] - b[0]) <= LARGEST_STEP && std::abs(a[1] - b[1]) <= LARGEST_STEP &&
-           std::abs(a[2] - b[2]) <= LARGEST_STEP;
+    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
+}
+
+// Remote desktops may send compressed pictures, in which hardly two pixels beside a text are equal.
+bool is_compressed(const cv::Mat& picture)
+{
+    constexpr int FAINT = 8, EVERY_ROW = 7;
+    int faint = 0, strong = 0, all = 0;
+    for (int y = 0; y < picture.rows; y += EVERY_ROW) {
+        const auto* row = picture.ptr<cv::Vec3b>(y);
+        for (int x = 1; x < picture.cols; ++x) {
+            int change = step(row[x], row[x - 1]);
+            faint += change > 0 && change <= FAINT;
+            strong += change > FAINT;
+        }
+        all += picture.cols;
+    }
+    return faint > all / 125 && 5 * faint > 2 * strong;
 }
 
 struct Run
@@ -47,12 +66,12 @@ private:
     std::vector<int> parents_;
 };
 
-std::vector<Run> runs_of(const cv::Vec3b* row, int width)
+std::vector<Run> runs_of(const cv::Vec3b* row, int width, int largest_step)
 {
     std::vector<Run> runs;
     int begin = 0;
     for (int x = 1; x <= width; ++x) {
-        if (x < width && alike(row[x], row[x - 1]))
+        if (x < width && step(row[x], row[x - 1]) <= largest_step)
             continue;
         runs.push_back({begin, x});
         begin = x;
@@ -60,10 +79,10 @@ std::vector<Run> runs_of(const cv::Vec3b* row, int width)
     return runs;
 }
 
-bool touch(const cv::Vec3b* above, const cv::Vec3b* below, int begin, int end)
+bool touch(const cv::Vec3b* above, const cv::Vec3b* below, int begin, int end, int largest_step)
 {
     for (int x = begin; x < end; ++x)
-        if (alike(above[x], below[x]))
+        if (step(above[x], below[x]) <= largest_step)
             return true;
     return false;
 }
@@ -89,15 +108,13 @@ void measure_thickness(FlatAreas& found)
     }
 }
 
-}
-
-FlatAreas find_flat_areas(const cv::Mat& picture)
+FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
 {
     int width = picture.cols, height = picture.rows;
     std::vector<std::vector<Run>> rows(height);
     cv::parallel_for_(cv::Range(0, height), [&](const cv::Range& range) {
         for (int y = range.start; y < range.end; ++y)
-            rows[y] = runs_of(picture.ptr<cv::Vec3b>(y), width);
+            rows[y] = runs_of(picture.ptr<cv::Vec3b>(y), width, largest_step);
     });
 
     Union joined;
@@ -112,7 +129,7 @@ FlatAreas find_flat_areas(const cv::Mat& picture)
         const auto* below = picture.ptr<cv::Vec3b>(y);
         for (std::size_t i = 0, j = 0; i < rows[y - 1].size() && j < rows[y].size();) {
             Run a = rows[y - 1][i], b = rows[y][j];
-            if (touch(above, below, std::max(a.begin, b.begin), std::min(a.end, b.end)))
+            if (touch(above, below, std::max(a.begin, b.begin), std::min(a.end, b.end), largest_step))
                 joined.join(first_of_row[y - 1] + static_cast<int>(i), first_of_row[y] + static_cast<int>(j));
             if (a.end <= b.end)
                 ++i;
@@ -148,6 +165,17 @@ FlatAreas find_flat_areas(const cv::Mat& picture)
             area.corners += found.at(corner.x, corner.y) == i;
     }
     return found;
+}
+
+}
+
+FlatAreas find_flat_areas(const cv::Mat& picture)
+{
+    if (!is_compressed(picture))
+        return flat_areas(picture, LARGEST_STEP);
+    cv::Mat smoothed;
+    cv::bilateralFilter(picture, smoothed, 7, 50, 7);
+    return flat_areas(smoothed, LARGEST_SMOOTHED_STEP);
 }
 
 }

@@ -11,7 +11,8 @@ namespace {
 constexpr int LEAST_SIDE = 8;
 constexpr int LEAST_UNKNOWN_SIDE = 12;
 constexpr int GREATEST_SIDE = 72;
-constexpr double SURE_LIKENESS = 0.6; // below, the icon has no category
+constexpr double PLAIN_SURROUNDINGS = 0.7; // what lies between areas is no icon but their edge
+constexpr double SURE_LIKENESS = 0.6;      // below, the icon has no category
 
 struct Part
 {
@@ -84,7 +85,7 @@ Finding name_icon(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect&
                 .box = box,
                 .score = 0,
                 .icon = IconCategory::UNKNOWN};
-    int ground = ground_of(flat, piece);
+    int ground = ground_of(flat, piece).area;
     cv::Mat drawn = drawing(picture, flat, piece, ground) > 100;
     cv::Rect tight = cv::boundingRect(drawn);
     Finding icon = named(picture, flat, {tight.empty() ? piece : tight + piece.tl(), ground}, book);
@@ -112,7 +113,7 @@ std::vector<Finding> find_icons(const cv::Mat& picture, const FlatAreas& flat, c
     for (const Part& part : parts) {
         const cv::Rect& box = part.box;
         if (std::max(box.width, box.height) < LEAST_SIDE || std::min(box.width, box.height) < 2 ||
-            is_known(box))
+            is_known(box) || ground_of(flat, grown(box, 1)).share < PLAIN_SURROUNDINGS)
             continue;
         Finding icon = named(picture, flat, part, book);
         // Thin and tiny pieces are leftovers of lines, unless they look like dots or a dash.

@@ -7,7 +7,7 @@
 
 namespace tarvik::local_cloud {
 
-int ground_of(const FlatAreas& flat, const cv::Rect& box)
+Ground ground_of(const FlatAreas& flat, const cv::Rect& box)
 {
     std::vector<std::pair<int, int>> votes; // area, pixels
     auto vote = [&](int x, int y) {
@@ -32,7 +32,9 @@ int ground_of(const FlatAreas& flat, const cv::Rect& box)
     }
     auto most =
         std::max_element(votes.begin(), votes.end(), [](auto a, auto b) { return a.second < b.second; });
-    return most == votes.end() ? -1 : most->first;
+    if (most == votes.end())
+        return {};
+    return {.area = most->first, .share = most->second / (2.0 * (box.width + box.height) - 4)};
 }
 
 Ink find_ink(const FlatAreas& flat)
@@ -57,7 +59,7 @@ Ink find_ink(const FlatAreas& flat)
         ink.blots.push_back(
             {{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
              row[cv::CC_STAT_AREA]});
-        ink.blots.back().ground = ground_of(flat, grown(ink.blots.back().box, 1));
+        ink.blots.back().ground = ground_of(flat, grown(ink.blots.back().box, 1)).area;
     }
     return ink;
 }

@@ -43,8 +43,14 @@ inline bool is_rule(const FlatArea& area)
     return area.thickness <= 3 && std::max(area.box.width, area.box.height) >= RULE_LENGTH;
 }
 
-// The ground that most of the pixels along the inner edge of the box belong to; -1 when there is none.
-int ground_of(const FlatAreas& flat, const cv::Rect& box);
+struct Ground
+{
+    int area = -1;    // none on a photograph
+    double share = 0; // of the pixels asked
+};
+
+// The ground that most of the pixels along the inner edge of the box belong to.
+Ground ground_of(const FlatAreas& flat, const cv::Rect& box);
 
 // Without the rules, so that a text that touches its frame is a patch of its own.
 Ink find_ink(const FlatAreas& flat);

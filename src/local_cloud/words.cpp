@@ -3,45 +3,41 @@
 #include "local_cloud/boxes.h"
 #include "tarvik/base/text.h"
 
+#include <climits>
 #include <cmath>
 #include <unicode/uchar.h>
 
 namespace tarvik::local_cloud {
 namespace {
 
-struct Token
+struct PlacedLetter
 {
     std::string text;
-    double confidence;
-    // Columns of the screen: the outer edges, and the middles of the first and the last letter.
-    double left, right, first_middle, last_middle;
+    double confidence;  // of its word
+    double left, right; // columns of the screen, roughly
+    bool after_space;
+    bool joins_the_last; // a letter or digit behind another belongs to its word
+    bool certainly;      // because the word is known
+
+    double middle() const { return (left + right) / 2; }
 };
 
-bool joins(const std::string& letter)
+bool is_alphanumeric(const std::string& letter)
 {
     std::u32string text = to_code_points(letter);
     return !text.empty() && u_isalnum(text.front());
 }
 
-std::vector<Token> tokens(const Reading& reading, const LinePicture& picture)
+std::vector<PlacedLetter> placed_letters(const Reading& reading, const LinePicture& picture)
 {
-    std::vector<Token> found;
-    for (const ReadWord& word : reading.words) {
-        bool open = false;
-        for (const Letter& letter : word.letters) {
-            double left = picture.column_on_screen(letter.left),
-                   right = picture.column_on_screen(letter.right);
-            double middle = (left + right) / 2;
-            if (open && joins(letter.text)) {
-                found.back().text += letter.text;
-                found.back().right = right;
-                found.back().last_middle = middle;
-            } else {
-                found.push_back({letter.text, word.confidence, left, right, middle, middle});
-            }
-            open = joins(letter.text);
+    std::vector<PlacedLetter> found;
+    for (const ReadWord& word : reading.words)
+        for (std::size_t i = 0; i < word.letters.size(); ++i) {
+            const Letter& letter = word.letters[i];
+            bool joins = i > 0 && is_alphanumeric(letter.text) && is_alphanumeric(word.letters[i - 1].text);
+            found.push_back({letter.text, word.confidence, picture.column_on_screen(letter.left),
+                             picture.column_on_screen(letter.right), i == 0, joins, word.known});
         }
-    }
     return found;
 }
 
@@ -59,24 +55,36 @@ std::vector<bool> inked_columns(const TextLine& line, const Ink& ink)
 
 struct Gap
 {
-    int begin, end;
+    int begin, end; // columns of the line
+    int width() const { return end - begin; }
 };
 
 // The widest gap between two letters. The recogniser knows their places only roughly.
-Gap gap_between(const Token& a, const Token& b, const std::vector<bool>& inked, int left)
+Gap gap_between(const PlacedLetter& a, const PlacedLetter& b, const std::vector<bool>& inked, int left)
 {
-    int from = std::max(0, static_cast<int>(a.last_middle) - left);
-    int to = std::min<int>(inked.size(), static_cast<int>(std::ceil(b.first_middle)) - left);
+    int from = std::max(0, static_cast<int>(a.middle()) - left);
+    int to = std::min<int>(inked.size(), static_cast<int>(std::ceil(b.middle())) - left);
     int between = std::clamp<int>(std::lround((a.right + b.left) / 2) - left, 1, inked.size() - 1);
     Gap widest{between, between};
     for (int x = from; x < to; ++x) {
         int begin = x;
         while (x < to && !inked[x])
             ++x;
-        if (x - begin > widest.end - widest.begin)
+        if (x - begin > widest.width())
             widest = {begin, x};
     }
     return widest;
+}
+
+// The recogniser overlooks some spaces. They are as wide as those that it saw.
+int least_space(const std::vector<PlacedLetter>& letters, const std::vector<Gap>& gaps)
+{
+    constexpr int LEAST = 3;
+    int least = INT_MAX;
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        if (letters[i].after_space)
+            least = std::min(least, std::max(LEAST, gaps[i].width()));
+    return least;
 }
 
 }
@@ -84,21 +92,27 @@ Gap gap_between(const Token& a, const Token& b, const std::vector<bool>& inked, 
 std::vector<Finding> words_of(const Reading& reading, const LinePicture& picture, const TextLine& line,
                               const Ink& ink)
 {
-    std::vector<Token> parts = tokens(reading, picture);
+    std::vector<PlacedLetter> letters = placed_letters(reading, picture);
     std::vector<bool> inked = inked_columns(line, ink);
+    std::vector<Gap> gaps{{0, 0}}; // before each letter
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        gaps.push_back(gap_between(letters[i - 1], letters[i], inked, line.box.x));
+    int space = least_space(letters, gaps);
+
     std::vector<Finding> words;
-    int begin = 0;
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-        Gap next{line.box.width, line.box.width};
-        if (i + 1 < parts.size())
-            next = gap_between(parts[i], parts[i + 1], inked, line.box.x);
-        cv::Rect box(line.box.x + begin, line.box.y, next.begin - begin, line.box.height);
-        if (box.width > 0)
+    for (std::size_t begin = 0, end = 0; begin < letters.size(); begin = end) {
+        std::string text = letters[begin].text;
+        auto continues = [&](std::size_t i) {
+            return letters[i].joins_the_last && (letters[i].certainly || gaps[i].width() < space);
+        };
+        for (end = begin + 1; end < letters.size() && continues(end); ++end)
+            text += letters[end].text;
+        int left = gaps[begin].end, right = end < letters.size() ? gaps[end].begin : line.box.width;
+        if (right > left)
             words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
-                             .box = box,
-                             .score = parts[i].confidence / 100,
-                             .text = parts[i].text});
-        begin = next.end;
+                             .box = {line.box.x + left, line.box.y, right - left, line.box.height},
+                             .score = letters[begin].confidence / 100,
+                             .text = text});
     }
     return words;
 }

@@ -125,6 +125,16 @@ INSTANTIATE_TEST_SUITE_P(Pages, Recognition,
                                          Expected{"german", 0.94, 0.95}, Expected{"toolbar", 0.95, 0.95}),
                          [](const auto& info) { return info.param.page; });
 
+// Remote desktops send such pictures.
+TEST(Words, AreReadOnCompressedPictures)
+{
+    PagePicture page = page_picture("form");
+    std::vector<std::uint8_t> compressed = encode_image(page.picture, ".jpg");
+    std::string rest;
+    double words = pairs(page.words, recognise(decode_image(compressed)).ocr_boxes, rest);
+    EXPECT_GE(words, 0.97 * page.words.size()) << rest;
+}
+
 TEST(Icons, HaveTheirCategories)
 {
     PagePicture page = page_picture("toolbar");
