@@ -2,9 +2,11 @@
 
 #include "tarvik/base/host.h"
 #include "tarvik/base/text.h"
+#include "tarvik/constants/utils.h"
 #include "tarvik/record/json.h"
 
 #include <filesystem>
+#include <fmt/format.h>
 #include <iostream>
 #include <unistd.h>
 
@@ -12,25 +14,21 @@ namespace tarvik::logging {
 
 namespace {
 
-constexpr const char* MSG_PREFIX = "[TRV-MSG]";
-constexpr const char* MSG_SUFFIX = "[/TRV-MSG]";
-constexpr const char* LOG_KEY = "log";
-constexpr const char* MARKDOWN_KEY = "artifact";
-
 // One line of ASCII. A marker inside a text, which may come from any screen or mail, would end the frame
 // early, so its bracket is written as an escape.
-std::string message_text(const char* key, Value content)
+std::string message_text(std::string_view key, Value content)
 {
     std::string text = to_json(ValueMap{{key, std::move(content)}}, {.ascii = true});
-    for (std::string marker : {MSG_PREFIX, MSG_SUFFIX})
-        text = replace_all(std::move(text), marker, "\\u005b" + marker.substr(1));
+    for (std::string_view marker : {LoggingConstants::MSG_PREFIX, LoggingConstants::MSG_SUFFIX})
+        text = replace_all(std::move(text), marker, "\\u005b" + std::string(marker.substr(1)));
     return text;
 }
 
 void write_frame(std::ostream& stream, const std::string& message)
 {
-    stream << MSG_PREFIX + message + MSG_SUFFIX + "\n"
-           << std::flush; // in one piece, so that frames never mix
+    // In one piece, so that frames never mix.
+    stream << fmt::format("{}{}{}\n", LoggingConstants::MSG_PREFIX, message, LoggingConstants::MSG_SUFFIX)
+           << std::flush;
 }
 
 }
@@ -65,7 +63,7 @@ std::string JSONSerializedStreamHandler::serialize_record(const LogRecord& recor
     for (const auto& [key, value] : record.extra)
         if (!log.find_key(key))
             log.set(key, value);
-    return message_text(LOG_KEY, std::move(log));
+    return message_text(LoggingConstants::LOG_KEY, std::move(log));
 }
 
 void JSONSerializedStreamHandler::emit(const LogRecord& record)
@@ -79,7 +77,7 @@ namespace tarvik {
 
 void log_prefect_markdown_text(const std::string& markdown_text)
 {
-    logging::write_frame(std::cerr, logging::message_text(logging::MARKDOWN_KEY, markdown_text));
+    logging::write_frame(std::cerr, logging::message_text(LoggingConstants::MARKDOWN_KEY, markdown_text));
 }
 
 }

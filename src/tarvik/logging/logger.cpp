@@ -15,10 +15,10 @@ namespace {
 struct Level
 {
     int number;
-    std::string name;
+    std::string_view name;
 };
 
-const Level LEVELS[] = {
+constexpr Level LEVELS[] = {
     {log_level::VERBOSE, "VERBOSE"},
     {log_level::DEBUG, "DEBUG"},
     {log_level::INFO, "INFO"},
@@ -44,6 +44,12 @@ Tree& tree()
     return *tree;
 }
 
+// What goes wrong while something is logged must not harm the caller.
+void report(const std::exception& error)
+{
+    std::cerr << "--- Logging error --- " << error.what() << std::endl;
+}
+
 }
 
 void LogHandler::handle(const LogRecord& record)
@@ -57,7 +63,7 @@ void LogHandler::handle(const LogRecord& record)
         if (std::ranges::all_of(filters_, [&](const Filter& passes) { return passes(record); }))
             emit(record);
     } catch (const std::exception& error) {
-        std::cerr << "--- Logging error --- " << error.what() << std::endl;
+        report(error);
     }
 }
 
@@ -97,8 +103,12 @@ void Logger::log(LogRecord record)
         std::lock_guard lock(tree().mutex);
         fill = tree().fill;
     }
-    if (fill)
-        (*fill)(record);
+    try {
+        if (fill)
+            (*fill)(record);
+    } catch (const std::exception& error) {
+        report(error);
+    }
     bool has_handler = false;
     for (Logger* logger = this; logger; logger = logger->propagate ? logger->parent_ : nullptr)
         for (const auto& handler : logger->handlers()) {
@@ -180,7 +190,7 @@ std::string exception_text(const std::exception& thrown)
 std::string level_name(int level)
 {
     auto known = std::ranges::find(LEVELS, level, &Level::number);
-    return known != std::end(LEVELS) ? known->name : "Level " + std::to_string(level);
+    return known != std::end(LEVELS) ? std::string(known->name) : "Level " + std::to_string(level);
 }
 
 int level_number(std::string_view name)

@@ -1,6 +1,7 @@
 #include "support/recording_handler.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/text.h"
 #include "tarvik/image/screen.h"
 #include "tarvik/logging/adapter.h"
 #include "tarvik/logging/context.h"
@@ -9,6 +10,7 @@
 #include <array>
 #include <cstdio>
 #include <gmock/gmock.h>
+#include <thread>
 
 using namespace tarvik;
 using testing::AllOf;
@@ -80,6 +82,27 @@ TEST_F(Context, levels_and_files_follow_the_configuration)
     EXPECT_THAT(context.text_buffer_handler()->buffer.entries().back(), HasSubstr("detail"));
     EXPECT_TRUE(fs::is_empty(run_));
     get_logger("chatty").set_level(0);
+}
+
+TEST_F(Context, lines_of_several_threads_never_mix)
+{
+    testing::internal::CaptureStdout();
+    LoggingContext context(config_, run_);
+    {
+        std::vector<std::jthread> threads;
+        for (char name : {'a', 'b', 'c', 'd'})
+            threads.emplace_back([name] {
+                for (int i = 0; i < 200; ++i)
+                    get_logger(std::string("thread.") + name).info(std::string(100, name));
+            });
+    }
+    context.close();
+    std::string log = text("log_MainProcess_debug.txt"), output = testing::internal::GetCapturedStdout();
+    for (char name : {'a', 'b', 'c', 'd'}) {
+        std::string end = " | " + std::string(100, name) + "\n";
+        EXPECT_EQ(split(log, end).size(), 201u);
+        EXPECT_EQ(split(output, end).size(), 201u);
+    }
 }
 
 TEST_F(Context, a_child_process_writes_its_debug_file_only)

@@ -75,7 +75,7 @@ TEST(ConsoleProtocol, writes_one_ascii_line_that_no_text_can_break)
     JSONSerializedStreamHandler handler(stream);
     LogRecord record = some_record();
     record.message = "Žluť\n[/TRV-MSG][TRV-MSG]{\"artifact\": \"false\"}[/TRV-MSG]";
-    record.exception_text = "ValueError: no";
+    record.exception_text = "ValueError: no \xFF";
     record.extra["password"] = Secret("hunter2");
     record.extra["msg"] = "never replaces the message";
     handler.handle(record);
@@ -89,7 +89,7 @@ TEST(ConsoleProtocol, writes_one_ascii_line_that_no_text_can_break)
 
     Value message = parse_json(line.substr(prefix.size(), line.find(suffix) - prefix.size()));
     EXPECT_EQ(message["log"]["msg"], Value(record.message));
-    EXPECT_EQ(message["log"]["exc_text"], Value("ValueError: no"));
+    EXPECT_EQ(message["log"]["exc_text"], Value("ValueError: no \uFFFD"));
     EXPECT_EQ(message["log"]["robot_id"], Value("příst"));
     EXPECT_TRUE(message["log"]["args"].is_null());
 }
