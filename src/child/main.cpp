@@ -1,7 +1,7 @@
-#include "tarvik/ipc/helper_program.h"
+#include "streaming_process.h"
 #include "tarvik/runner/runner_process.h"
 
 int main()
 {
-    return tarvik::run_helper({{"runner", tarvik::run_runner}});
+    return tarvik::run_helper({{"runner", tarvik::run_runner}, {"streaming", tarvik::run_streaming}});
 }

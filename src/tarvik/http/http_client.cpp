@@ -67,9 +67,22 @@ Form form_of(CURL* easy, const HttpRequest& request)
     return form;
 }
 
-std::size_t take_body(char* data, std::size_t, std::size_t size, void* response)
+struct Body
 {
-    static_cast<HttpResponse*>(response)->body.append(data, size);
+    CURL* easy;
+    const HttpRequest& request;
+    HttpResponse& response;
+};
+
+std::size_t take_body(char* data, std::size_t, std::size_t size, void* target)
+{
+    auto& [easy, request, response] = *static_cast<Body*>(target);
+    long status = 0;
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    if (request.receive && status < 300)
+        request.receive({data, size});
+    else
+        response.body.append(data, size);
     return size;
 }
 
@@ -139,7 +152,8 @@ public:
         set(CURLOPT_HTTPHEADER, headers.get());
         set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(timeouts.connect * 1000));
         set(CURLOPT_WRITEFUNCTION, &take_body);
-        set(CURLOPT_WRITEDATA, &response);
+        Body body{easy_.get(), request, response};
+        set(CURLOPT_WRITEDATA, &body);
         set(CURLOPT_HEADERFUNCTION, &take_header);
         set(CURLOPT_HEADERDATA, &response);
         set_method(request, form.get());

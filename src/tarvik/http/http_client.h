@@ -4,6 +4,7 @@
 #include "tarvik/record/value.h"
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -44,6 +45,8 @@ struct HttpRequest
     std::vector<HttpFormPart> form;       // in place of the body
     std::optional<HttpTimeouts> timeouts; // in place of the client's
     std::stop_token stop;                 // ends the request from another thread, with HttpStoppedError
+    // Takes the body of a success as it comes, for answers without an end; the response has none then.
+    std::function<void(std::string_view)> receive;
 };
 
 struct HttpResponse
