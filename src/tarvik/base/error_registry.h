@@ -42,6 +42,7 @@ bool register_errors();
     X(IndexError)                                                                                            \
     X(AttributeError)                                                                                        \
     X(AssertionError)                                                                                        \
+    X(OverflowError)                                                                                         \
     X(ImportError)                                                                                           \
     X(RuntimeError)                                                                                          \
     X(NotImplementedError)                                                                                   \

@@ -38,6 +38,7 @@ TARVIK_ERROR(KeyError, public virtual Error);
 TARVIK_ERROR(IndexError, public virtual Error);
 TARVIK_ERROR(AttributeError, public virtual Error);
 TARVIK_ERROR(AssertionError, public virtual Error);
+TARVIK_ERROR(OverflowError, public virtual Error);
 TARVIK_ERROR(ImportError, public virtual Error);
 TARVIK_ERROR(RuntimeError, public virtual Error);
 TARVIK_ERROR(NotImplementedError, public virtual RuntimeError);

@@ -4,6 +4,7 @@
 #include "tarvik/base/errors.h"
 
 #include <array>
+#include <cstring>
 #include <mutex>
 
 namespace tarvik {
@@ -39,6 +40,20 @@ const std::string& Screen::sha1() const
         return NOTHING;
     std::call_once(shared_->hashed, [&] { shared_->sha1 = sha1_hash_img(shared_->image); });
     return shared_->sha1;
+}
+
+bool operator==(const Screen& a, const Screen& b)
+{
+    const cv::Mat &first = a.image(), &second = b.image();
+    if (first.size() != second.size())
+        return false;
+    if (first.data == second.data && first.step == second.step)
+        return true;
+    std::size_t row_size = first.elemSize() * static_cast<std::size_t>(first.cols);
+    for (int y = 0; y < first.rows; ++y)
+        if (std::memcmp(first.ptr(y), second.ptr(y), row_size) != 0)
+            return false;
+    return true;
 }
 
 std::string sha1_hash_img(const cv::Mat& image)

@@ -28,6 +28,8 @@ private:
     std::shared_ptr<const Shared> shared_;
 };
 
+bool operator==(const Screen& a, const Screen& b); // same size, same pixels
+
 // SHA-1 over the number of dimensions' sizes (rows, columns, channels as little-endian 64-bit integers)
 // and the pixel bytes. Caches on disk are keyed by it.
 std::string sha1_hash_img(const cv::Mat& image);

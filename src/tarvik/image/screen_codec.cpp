@@ -27,7 +27,7 @@ Value CodecOf<Screen>::write(const Screen& member, const WriteStyle&) const
 }
 bool CodecOf<Screen>::equal(const Screen& a, const Screen& b) const
 {
-    return a.empty() ? b.empty() : !b.empty() && a.sha1() == b.sha1();
+    return a == b;
 }
 
 }

@@ -20,12 +20,27 @@ bool is_mostly_inside(const BoundBox& box, const BoundBox& area)
     return (share_x + share_y) / 2 > LEAST_SHARE_INSIDE;
 }
 
-bool belongs_to(const BoundBox& box, const BoundBox& owner)
-{
-    return box.identifier == owner.identifier ||
-           std::ranges::count(owner.text_boxes, box.identifier, &BoundBox::identifier) > 0;
 }
 
+bool is_part_of(const BoundBox& box, const BoundBox& reference)
+{
+    auto is_same = [&](const BoundBox& part) {
+        return box.identifier == part.identifier ||
+               (box.text.empty() ? box.label == part.label && Area(box) == Area(part)
+                                 : box.text == part.text && box.is_inside(reference));
+    };
+    return is_same(reference) || std::ranges::any_of(reference.text_boxes, is_same);
+}
+
+std::vector<BoundBox> filter_boxes_by_working_area(const std::vector<BoundBox>& boxes,
+                                                   const WorkingAreaSettings& settings)
+{
+    std::vector<BoundBox> kept;
+    std::ranges::copy_if(boxes, std::back_inserter(kept), [&](const BoundBox& box) {
+        return (!settings.working_area || is_mostly_inside(box, *settings.working_area)) &&
+               !(settings.box_to_filter && is_part_of(box, *settings.box_to_filter));
+    });
+    return kept;
 }
 
 WorkingAreaSettings BaseWorkingArea::settings() const
@@ -65,11 +80,6 @@ BoundBox WorkingAreaCheckpoint::as_bound_box() const
                                  TarvikCoreElementLabels::WORKING_AREA);
 }
 
-bool WorkingAreaCheckpoint::operator==(const WorkingAreaCheckpoint& other) const
-{
-    return corner == other.corner && image.sha1() == other.image.sha1();
-}
-
 std::shared_ptr<WorkingAreaContext>
 WorkingAreaServiceProxy::set_working_area(const std::optional<BoundBox>& working_area,
                                           bool check_stability_outside,
@@ -86,20 +96,6 @@ void WorkingAreaServiceProxy::update_working_area(const std::optional<BoundBox>&
     BaseWorkingArea::update_working_area(working_area, check_stability_outside, box_to_filter);
     call_remote(*runner_manager_, "update_working_area", working_area, check_stability_outside,
                 box_to_filter);
-}
-
-std::vector<BoundBox>
-WorkingAreaServiceProxy::filter_boxes_by_working_area(const std::vector<BoundBox>& boxes) const
-{
-    WorkingAreaSettings settings = this->settings();
-    if (!settings.working_area)
-        return boxes;
-    std::vector<BoundBox> kept;
-    std::ranges::copy_if(boxes, std::back_inserter(kept), [&](const BoundBox& box) {
-        return is_mostly_inside(box, *settings.working_area) &&
-               !(settings.box_to_filter && belongs_to(box, *settings.box_to_filter));
-    });
-    return kept;
 }
 
 Screen WorkingAreaServiceProxy::crop_image(const Screen& image) const

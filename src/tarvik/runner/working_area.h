@@ -16,6 +16,8 @@ struct WorkingAreaSettings
     bool check_stability_outside = false; // changes outside count against a settled screen too
     std::optional<BoundBox>
         box_to_filter; // left out of results, with its words: the element a search starts from
+
+    bool operator==(const WorkingAreaSettings&) const = default;
 };
 
 // The working area of one robot. The scenario's process and the capture process hold a copy each.
@@ -38,6 +40,14 @@ private:
     WorkingAreaSettings settings_;
 };
 
+// Whether a box is the reference of a search or one of its words, also where it was recognised anew or read
+// from a cache, which gives it another identifier.
+bool is_part_of(const BoundBox& box, const BoundBox& reference);
+
+// The boxes that lie mostly inside the area, without the box to filter and its words.
+std::vector<BoundBox> filter_boxes_by_working_area(const std::vector<BoundBox>& boxes,
+                                                   const WorkingAreaSettings& settings);
+
 class WorkingAreaService : public BaseWorkingArea
 {
 public:
@@ -56,7 +66,7 @@ struct WorkingAreaCheckpoint
 
     Point center_point() const { return corner.move(image.width() / 2, image.height() / 2); }
     BoundBox as_bound_box() const;
-    bool operator==(const WorkingAreaCheckpoint& other) const;
+    bool operator==(const WorkingAreaCheckpoint& other) const = default;
 };
 
 class WorkingAreaContext;
@@ -79,7 +89,10 @@ public:
                              bool check_stability_outside = false,
                              const std::optional<BoundBox>& box_to_filter = {}) override;
 
-    std::vector<BoundBox> filter_boxes_by_working_area(const std::vector<BoundBox>& boxes) const;
+    std::vector<BoundBox> filter_boxes_by_working_area(const std::vector<BoundBox>& boxes) const
+    {
+        return tarvik::filter_boxes_by_working_area(boxes, settings());
+    }
     Screen crop_image(const Screen& image) const;
 
     // Throws WorkingAreaError when the name is taken, unless the exception is to be ignored.

@@ -63,6 +63,26 @@ TEST_F(WorkingArea, DropsBoxesOutsideAndTheReference)
     EXPECT_THAT(area->filter_boxes_by_working_area(boxes), ElementsAre(inside, reference, word));
 }
 
+TEST(WorkingAreaReference, IsKnownByWhatItIsWhenItsIdentifierIsNew)
+{
+    auto text = [](const char* content, int x_min, int x_max) {
+        BoundBox box(x_min, 10, x_max, 20, TarvikCoreElementLabels::TEXT_ELEMENT);
+        box.text = content;
+        return box;
+    };
+    BoundBox reference = text("Name :", 10, 60);
+    reference.text_boxes = {text("Name", 10, 50), text(":", 55, 60)};
+    EXPECT_TRUE(is_part_of(text("Name", 10, 50), reference));
+    EXPECT_TRUE(is_part_of(text(":", 55, 60), reference));
+    EXPECT_FALSE(is_part_of(text(":", 95, 100), reference)) << "the colon of another label";
+    EXPECT_FALSE(is_part_of(text("Ann", 20, 50), reference));
+
+    BoundBox input(10, 10, 60, 30, TarvikCoreElementLabels::INPUT_ELEMENT);
+    EXPECT_TRUE(is_part_of(BoundBox(10, 10, 60, 30, TarvikCoreElementLabels::INPUT_ELEMENT), input));
+    EXPECT_FALSE(is_part_of(BoundBox(10, 10, 60, 30, TarvikCoreElementLabels::ICON_ELEMENT), input));
+    EXPECT_FALSE(is_part_of(BoundBox(10, 10, 61, 30, TarvikCoreElementLabels::INPUT_ELEMENT), input));
+}
+
 TEST_F(WorkingArea, CropsAndShowsItself)
 {
     Screen screen = plain_screen(60, 40, {0, 0, 0});

@@ -1,0 +1,164 @@
+#include "tarvik/lookup/element_search.h"
+
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/printed.h"
+#include "tarvik/base/text.h"
+#include "tarvik/lookup/free_space.h"
+#include "tarvik/lookup/text_pattern.h"
+#include "tarvik/text/normalize.h"
+
+#include <algorithm>
+
+namespace tarvik {
+
+namespace {
+
+using Boxes = std::vector<BoundBox>;
+
+template <class Search>
+Boxes remembered(const CacheContextPtr& context, Search search)
+{
+    if (auto known = context->find())
+        return *std::move(known);
+    Boxes boxes = search();
+    context->save(boxes);
+    return boxes;
+}
+
+void attach_regex_matches(Boxes& boxes, const std::string& regex)
+{
+    TextPattern pattern(regex);
+    for (BoundBox& box : boxes) {
+        auto match = pattern.search(box.text);
+        box.regex_match = match ? std::make_shared<const RegexMatch>(*std::move(match)) : nullptr;
+    }
+}
+
+// What an icon or a check box must be beyond its label.
+bool fits(const BoundBox& box, const InternalElement& element)
+{
+    if (auto* icon = dynamic_cast<const Icon*>(&element); icon && icon->category)
+        return box.icon_info && box.icon_info->category == *icon->category;
+    if (auto* check_box = dynamic_cast<const CheckBox*>(&element); check_box && check_box->is_checked)
+        return box.checkbox_state() == check_box->is_checked;
+    return true;
+}
+
+}
+
+ElementSearch::ElementSearch(std::shared_ptr<RecognitionService> recognition,
+                             std::shared_ptr<BaseCacheService> cache,
+                             std::shared_ptr<const SearchTextService> text_search,
+                             std::shared_ptr<const SubImageSearchService> sub_image_search,
+                             const UserConfig& user_config)
+    : recognition_(std::move(recognition)), cache_(std::move(cache)), text_search_(std::move(text_search)),
+      sub_image_search_(std::move(sub_image_search)), user_config_(user_config)
+{
+}
+
+Boxes ElementSearch::find_by_text(const Screen& screen, const InternalElement& element,
+                                  const WorkingAreaSettings& area) const
+{
+    auto search = [&] { return search_text(screen, element, area); };
+    // Nobody knows what a user's function does next time.
+    if (has(element.find_method, FindMethod::USER_NORMALIZATION) && user_config_.text_normalization())
+        return search();
+    return remembered(
+        cache_->create_text_search_context(screen, element, area.working_area, group_for(element, area)),
+        search);
+}
+
+// The cache's data group with whatever else changes the result of a text search.
+std::string ElementSearch::group_for(const InternalElement& element, const WorkingAreaSettings& area) const
+{
+    std::string group = cache_data_group;
+    if (area.box_to_filter)
+        group += "|without=" + area.box_to_filter->sha1_hash();
+    if (auto threshold = user_config_.text_similarity_threshold())
+        group += "|threshold=" + printed(*threshold);
+    if (has(element.find_method, FindMethod::AUTO))
+        for (FindMethod method : user_config_.text_find_strategy())
+            group += "|" + printed(method);
+    return group;
+}
+
+Boxes ElementSearch::search_text(const Screen& screen, const InternalElement& element,
+                                 const WorkingAreaSettings& area) const
+{
+    auto groups = recognition_->get_element_predictions(screen, element.ui_element_type, area);
+    if (element.ui_element_type != UIElementType::PREDICT_ELEMENT)
+        std::erase_if(groups,
+                      [&](const UIGroupPtr& group) { return group->type() != element.ui_element_type; });
+
+    Boxes boxes;
+    if (element.text.empty()) {
+        for (const UIGroupPtr& group : groups)
+            boxes.push_back(group->bbox());
+    } else {
+        for (const TextMatch& match : text_search_->find_element(element.text, groups, element.find_method))
+            std::ranges::move(match.group->get_bound_box_with_text(match.scores, element.find_method),
+                              std::back_inserter(boxes));
+        if (!boxes.empty() && has(element.find_method, FindMethod::REGEX))
+            attach_regex_matches(boxes, element.text);
+    }
+    std::erase_if(boxes, [&](const BoundBox& box) { return !fits(box, element); });
+    return boxes;
+}
+
+Boxes ElementSearch::find_by_image(const Screen& screen, const Image& element,
+                                   const WorkingAreaSettings& area) const
+{
+    // The places on the whole screen are kept, so they serve every working area.
+    auto context = cache_->create_image_search_context(screen, element, {}, cache_data_group);
+    auto search = [&] {
+        try {
+            return sub_image_search_->find_k_best_matches_of_subimage(screen, element.image,
+                                                                      element.matching_threshold);
+        } catch (const ImageError& error) {
+            throw ImageError(element.text_form() + ": " + error.message());
+        }
+    };
+    return filter_boxes_by_working_area(remembered(context, search), area);
+}
+
+BoundBox ElementSearch::find_free_space(const Screen& screen, const Boxes& masks,
+                                        const std::optional<BoundBox>& working_area, int lod,
+                                        int margin) const
+{
+    auto context = cache_->create_search_context(screen, UIElementType::EMPTY_SPACE, working_area,
+                                                 cache_data_group, {printed(lod), printed(margin)});
+    return remembered(
+               context,
+               [&] {
+                   auto data = recognition_->get_raw_data(screen, true, true).data;
+                   Boxes occupied = masks;
+                   occupied.insert(occupied.end(), data->ocr_data.begin(), data->ocr_data.end());
+                   occupied.insert(occupied.end(), data->ouir_data.begin(), data->ouir_data.end());
+                   FreeSpaceGrid grid(occupied, working_area, {screen.width(), screen.height()}, lod, margin);
+                   return Boxes{grid.pick(margin)};
+               })
+        .at(0);
+}
+
+int ElementSearch::count(const Screen& screen, const std::optional<std::vector<UIElementType>>& types,
+                         const std::vector<std::string>& exclude_texts) const
+{
+    auto groups = recognition_->get_element_predictions(screen, UIElementType::PREDICT_ELEMENT);
+    std::ranges::copy(recognition_->get_element_predictions(screen, UIElementType::TEXT_ELEMENT),
+                      std::back_inserter(groups));
+    if (types)
+        std::erase_if(groups, [&](const UIGroupPtr& group) {
+            return std::ranges::find(*types, group->type()) == types->end();
+        });
+
+    std::vector<UIGroupPtr> excluded;
+    for (const std::string& text : exclude_texts)
+        for (const TextMatch& match :
+             text_search_->find_by_substring({text, normalize_string(text), groups, true}))
+            excluded.push_back(match.group);
+    return static_cast<int>(std::ranges::count_if(groups, [&](const UIGroupPtr& group) {
+        return std::ranges::find(excluded, group) == excluded.end();
+    }));
+}
+
+}

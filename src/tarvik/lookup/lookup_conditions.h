@@ -1,0 +1,92 @@
+#pragma once
+
+#include "tarvik/lookup/cross_validation.h"
+
+namespace tarvik {
+
+struct ConditionResult
+{
+    Screen screen;
+    std::optional<std::vector<std::vector<BoundBox>>> boxes; // what it means depends on the condition
+};
+
+// What a wait watches for on the screen. One object serves one wait.
+class BaseCondition
+{
+public:
+    BaseCondition(std::string robot_id, std::shared_ptr<BaseImageCollector> image_collector,
+                  std::shared_ptr<CrossValidationService> cross_validation)
+        : image_collector_(std::move(image_collector)), cross_validation_(std::move(cross_validation)),
+          robot_id_(std::move(robot_id))
+    {
+    }
+    virtual ~BaseCondition() = default;
+
+    // Looks at the screen every 2 seconds until no further look is needed, and once more after the time-out.
+    virtual ConditionResult evaluate_in_cycle(double timeout);
+
+    virtual ConditionResult one_evaluation() = 0;
+    virtual bool repeat_condition(const ConditionResult& result) const = 0; // another look is needed
+
+    bool is_new_screen_different(const Screen& new_screen); // from the one of the last call
+
+protected:
+    // Searches the objects on a stable screen. Nothing when they moved; then the same screen counts as new
+    // the next time, because nobody knows yet what is on it.
+    std::optional<FoundBoxes> search(const std::vector<SearchTarget>& objects, const Screen& stable_screen,
+                                     std::optional<int> cross_validation_retries = {});
+    TarvikLoggerAdapter logger() const; // tarvik.core.lookup_conditions.<name of the class>
+
+    const std::shared_ptr<BaseImageCollector> image_collector_;
+
+private:
+    const std::shared_ptr<CrossValidationService> cross_validation_;
+    const std::string robot_id_;
+    Screen last_screen_;
+};
+
+// All objects are there. The result has their boxes, or none while one is missing.
+class SeeElementCondition : public BaseCondition
+{
+public:
+    SeeElementCondition(std::string robot_id, std::shared_ptr<BaseImageCollector> image_collector,
+                        std::shared_ptr<CrossValidationService> cross_validation,
+                        std::vector<SearchTarget> elements_to_see)
+        : BaseCondition(std::move(robot_id), std::move(image_collector), std::move(cross_validation)),
+          elements_to_see_(std::move(elements_to_see))
+    {
+    }
+
+    ConditionResult one_evaluation() override;
+    bool repeat_condition(const ConditionResult& result) const override
+    {
+        return !result.boxes || result.boxes->empty();
+    }
+
+private:
+    const std::vector<SearchTarget> elements_to_see_;
+};
+
+// None of the objects is there any more. Then the result has no boxes, before that one empty list.
+class DisappearElementCondition : public BaseCondition
+{
+public:
+    DisappearElementCondition(std::string robot_id, std::shared_ptr<BaseImageCollector> image_collector,
+                              std::shared_ptr<CrossValidationService> cross_validation,
+                              std::vector<SearchTarget> elements_to_disappear)
+        : BaseCondition(std::move(robot_id), std::move(image_collector), std::move(cross_validation)),
+          elements_to_disappear_(std::move(elements_to_disappear))
+    {
+    }
+
+    ConditionResult one_evaluation() override;
+    bool repeat_condition(const ConditionResult& result) const override
+    {
+        return result.boxes && !result.boxes->empty();
+    }
+
+private:
+    const std::vector<SearchTarget> elements_to_disappear_;
+};
+
+}

@@ -1,0 +1,210 @@
+#include "tarvik/lookup/object_search.h"
+
+#include "tarvik/geometry/reading_order.h"
+#include "tarvik/logging/image.h"
+#include "tarvik/search/errors.h"
+
+#include <algorithm>
+
+namespace tarvik {
+
+namespace {
+
+constexpr int DEEPEST_LEVEL = 20;
+
+template <class Kind>
+std::shared_ptr<const Kind> as(const SearchObjectPtr& object)
+{
+    return std::dynamic_pointer_cast<const Kind>(object);
+}
+
+std::vector<BoundBox> moved(std::vector<BoundBox> boxes, const CustomBox& by)
+{
+    for (BoundBox& box : boxes) {
+        static_cast<Area&>(box) =
+            Area(box.x_min + by.x_min_offset.value_or(0), box.y_min + by.y_min_offset.value_or(0),
+                 box.x_max + by.x_max_offset.value_or(0), box.y_max + by.y_max_offset.value_or(0));
+        box.label = TarvikCoreElementLabels::CUSTOM_BOX;
+    }
+    return boxes;
+}
+
+std::vector<BoundBox> largest(std::vector<BoundBox> boxes, const BaseLargestSize& by)
+{
+    auto measure = [&](const BoundBox& box) -> std::int64_t {
+        return by.comparison_method == "area"    ? box.area()
+               : by.comparison_method == "width" ? box.width()
+                                                 : box.height();
+    };
+    std::ranges::stable_sort(boxes, std::greater(), measure);
+    if (!boxes.empty())
+        std::erase_if(boxes, [&, least = measure(boxes.front()) - by.tolerance](const BoundBox& box) {
+            return measure(box) < least;
+        });
+    return boxes;
+}
+
+}
+
+std::vector<BoundBox> ObjectSearch::find(const SearchTarget& target, const WorkingAreaSettings& area,
+                                         int level) const
+{
+    return candidates(target, area, level)().value_or(Boxes());
+}
+
+Candidates ObjectSearch::candidates(const SearchTarget& target, const WorkingAreaSettings& area,
+                                    int level) const
+{
+    if (level > DEEPEST_LEVEL)
+        throw OverflowError("Too nested SearchObject");
+    if (logger_.is_enabled_for(log_level::DEBUG))
+        logger_.debug(std::string(2 * level, ' ') + "process_inner_object: '" + target.text_form() + "'");
+    if (auto any = as<Or>(target.object()))
+        return alternatives(std::move(any), area, level);
+
+    return [=, this, is_done = false]() mutable -> std::optional<Boxes> {
+        if (std::exchange(is_done, true))
+            return {};
+        Boxes boxes = boxes_of(target, area, level);
+        log_boxes("_process_inner_object [result]: ", level, boxes);
+        if (boxes.empty())
+            return {};
+        return boxes;
+    };
+}
+
+Candidates ObjectSearch::alternatives(std::shared_ptr<const Or> any, const WorkingAreaSettings& area,
+                                      int level) const
+{
+    return [=, this, index = std::size_t(0), current = Candidates()]() mutable -> std::optional<Boxes> {
+        for (; index < any->objects.size(); ++index, current = nullptr)
+            try {
+                if (!current)
+                    current = candidates(any->objects[index], area, level + 1);
+                if (auto boxes = current()) {
+                    for (BoundBox& box : *boxes)
+                        box.or_index = static_cast<int>(index);
+                    return boxes;
+                }
+            } catch (const IgnorableSearchObjectError& error) {
+                logger_.debug("_process_or_element, element not found: " + error.message());
+            }
+        return {};
+    };
+}
+
+std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const WorkingAreaSettings& area,
+                                             int level) const
+{
+    if (auto* box = std::get_if<BoundBox>(&target.content()))
+        return {*box};
+    if (target.area())
+        return {BoundBox::from_area(*target.area())};
+
+    SearchObjectPtr object = target.object();
+    auto select = [&](Boxes boxes, std::optional<int> index) {
+        return select_element_by_element_index(target, std::move(boxes), index, screen_);
+    };
+    if (auto element = as<InternalElement>(object))
+        return select(in_reading_order(find_by_text(*element, area, level)), element->element_index);
+    if (auto image = as<Image>(object))
+        return select(in_reading_order(elements_.find_by_image(screen_, *image, area)), image->element_index);
+    if (auto relative = as<PositionalSearchObject>(object))
+        return positional(relative, area, level);
+    if (auto all = as<And>(object))
+        return all_of(*all, area, level);
+    if (auto boundaries = as<BoundaryArea>(object))
+        return between(*boundaries, area, level);
+    if (auto custom = as<CustomSearchObject>(object))
+        return find(custom->object_to_find, area, level + 1);
+    if (auto custom = as<CustomBox>(object))
+        return moved(find(custom->element_to_find, area, level + 1), *custom);
+    if (auto by_size = as<BaseLargestSize>(object))
+        return select(largest(find(by_size->object_to_find, area, level + 1), *by_size),
+                      by_size->element_index);
+    throw SearchObjectError("There is no way to search for " + target.text_form(), target, screen_);
+}
+
+std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
+                                                 const WorkingAreaSettings& area, int level) const
+{
+    Boxes boxes = elements_.find_by_text(screen_, element, area);
+    if (!boxes.empty() || element.text.empty())
+        return boxes;
+    if (element.ui_element_type == UIElementType::INPUT_ELEMENT)
+        return inputs_right_of(Text(element.text, element.find_method), area, level);
+
+    // A caption tells nothing about the state of its check box.
+    auto* check_box = dynamic_cast<const CheckBox*>(&element);
+    bool caption_will_do = !element.strict && element.ui_element_type != UIElementType::TEXT_ELEMENT &&
+                           !(check_box && check_box->is_checked);
+    return caption_will_do ? elements_.find_by_text(screen_, Text(element.text, element.find_method), area)
+                           : boxes;
+}
+
+std::vector<BoundBox> ObjectSearch::inputs_right_of(const Text& label, const WorkingAreaSettings& area,
+                                                    int level) const
+{
+    Boxes inputs;
+    for (const BoundBox& text : find(label, area, level + 1))
+        try {
+            std::ranges::move(find(OnTheRight(Input(), text, true, 0), area, level + 1),
+                              std::back_inserter(inputs));
+        } catch (const WorkingAreaError&) {
+            // The working area ends at this text.
+        }
+    return inputs;
+}
+
+std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const PositionalSearchObject>& object,
+                                               const WorkingAreaSettings& area, int level) const
+{
+    auto [side, reference] = positional_.setup_working_area_by_reference_box(
+        screen_, object, find(object->reference, area, level + 1), area.working_area);
+    log_boxes("_process_positional_element - working area", 0,
+              side ? Boxes{*side, reference} : Boxes{reference});
+    return positional_.process_positional_object(
+        screen_, object, reference, candidates(object->object_to_find, {side, false, reference}, level + 1));
+}
+
+std::vector<BoundBox> ObjectSearch::all_of(const And& all, const WorkingAreaSettings& area, int level) const
+{
+    Boxes boxes;
+    for (const SearchTarget& member : all.objects) {
+        Boxes found = find(member, area, level + 1);
+        if (found.empty())
+            throw AndElementError({}, member, screen_);
+        std::ranges::move(found, std::back_inserter(boxes));
+    }
+    return boxes;
+}
+
+std::vector<BoundBox> ObjectSearch::between(const BoundaryArea& boundaries, const WorkingAreaSettings& area,
+                                            int level) const
+{
+    auto first = boundary(boundaries.f_boundary, area, level + 1);
+    auto second = boundary(boundaries.s_boundary, area, level + 1);
+    return {boundaries.calc_working_area(first, second, {screen_.width(), screen_.height()})};
+}
+
+std::optional<Area> ObjectSearch::boundary(const std::optional<SearchTarget>& target,
+                                           const WorkingAreaSettings& area, int level) const
+{
+    if (!target)
+        return {};
+    Boxes boxes = find(*target, area, level);
+    if (boxes.empty())
+        throw BoundaryElementError({}, target, screen_);
+    if (boxes.size() > 1)
+        throw TooManyElementsError({}, target, screen_, static_cast<int>(boxes.size()));
+    return boxes.front();
+}
+
+void ObjectSearch::log_boxes(const std::string& message, int level, const Boxes& boxes) const
+{
+    if (logger_.is_enabled_for(log_level::DEBUG))
+        logger_.debug(std::string(2 * level, ' ') + message,
+                      {.image = logging::Image(screen_).draw_boxes(boxes), .data = boxes});
+}
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "tarvik/lookup/element_search.h"
+#include "tarvik/lookup/positional_search.h"
+#include "tarvik/search/objects.h"
+
+namespace tarvik {
+
+// One search: walks the tree of a search object and finds its parts on one screen. The part of the screen in
+// which to look goes down the tree as a value, so the robot's working area stays as it is.
+class ObjectSearch
+{
+public:
+    ObjectSearch(const ElementSearch& elements, const PositionalSearchObjectService& positional,
+                 const Screen& screen, const TarvikLoggerAdapter& logger)
+        : elements_(elements), positional_(positional), screen_(screen), logger_(logger)
+    {
+    }
+
+    // The first candidates, or nothing.
+    std::vector<BoundBox> find(const SearchTarget& target, const WorkingAreaSettings& area,
+                               int level = 1) const;
+
+    // Also what only stands for the element: the input right of its label, the caption of a control that was
+    // not recognised.
+    std::vector<BoundBox> find_by_text(const InternalElement& element, const WorkingAreaSettings& area,
+                                       int level = 1) const;
+
+private:
+    using Boxes = std::vector<BoundBox>;
+
+    // Holds references to this search.
+    Candidates candidates(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
+    Candidates alternatives(std::shared_ptr<const Or> any, const WorkingAreaSettings& area, int level) const;
+
+    Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
+    Boxes inputs_right_of(const Text& label, const WorkingAreaSettings& area, int level) const;
+    Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
+                     const WorkingAreaSettings& area, int level) const;
+    Boxes all_of(const And& all, const WorkingAreaSettings& area, int level) const;
+    Boxes between(const BoundaryArea& boundaries, const WorkingAreaSettings& area, int level) const;
+    std::optional<Area> boundary(const std::optional<SearchTarget>& target, const WorkingAreaSettings& area,
+                                 int level) const;
+
+    void log_boxes(const std::string& message, int level, const Boxes& boxes) const;
+
+    const ElementSearch& elements_;
+    const PositionalSearchObjectService& positional_;
+    const Screen& screen_;
+    const TarvikLoggerAdapter& logger_;
+};
+
+}

@@ -1,0 +1,179 @@
+#include "tarvik/lookup/positional_search.h"
+
+#include "tarvik/logging/image.h"
+#include "tarvik/runner/working_area.h"
+#include "tarvik/search/errors.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace tarvik {
+
+namespace {
+
+using Boxes = std::vector<BoundBox>;
+
+constexpr int REACH_INTO_REFERENCE = 10; // pixels; recognised edges are not exact
+constexpr double MOST_WIDTH_OFF_ANCHOR = 0.01;
+constexpr double MOST_WIDTH_OFF_COLUMN = 0.008;
+
+// The side of the screen in which the element stands. Beyond the edges of the screen it is one pixel wide.
+Area side_of(const BoundBox& reference, SearchObjectType side, const UiSize& screen)
+{
+    Point center = reference.center_point();
+    switch (side) {
+    case SearchObjectType::ABOVE_ELEMENT:
+        return {0, 0, screen.width, std::clamp(center.y, 1, screen.height)};
+    case SearchObjectType::BELOW_ELEMENT:
+        return {0, std::clamp(center.y, 0, screen.height - 1), screen.width, screen.height};
+    case SearchObjectType::ON_THE_LEFT_ELEMENT:
+        return {0, 0, std::clamp(reference.x_min + REACH_INTO_REFERENCE, 1, screen.width), screen.height};
+    case SearchObjectType::ON_THE_RIGHT_ELEMENT:
+        return {std::clamp(reference.x_max - REACH_INTO_REFERENCE, 0, screen.width - 1), 0, screen.width,
+                screen.height};
+    default:
+        throw ValueError("Invalid type of positional element: '" + printed(side) + "'");
+    }
+}
+
+Boxes in_row(Boxes boxes, const BoundBox& reference, bool leftwards)
+{
+    int y = reference.center_point().y;
+    std::erase_if(boxes, [&](const BoundBox& box) { return box.y_min >= y || box.y_max <= y; });
+    std::ranges::stable_sort(boxes, {}, [&](const BoundBox& box) {
+        return leftwards ? -box.center_point().x : box.center_point().x;
+    });
+    return boxes;
+}
+
+Boxes by_distance(Boxes boxes, const BoundBox& reference)
+{
+    std::ranges::stable_sort(boxes, {}, [&](const BoundBox& box) {
+        return box.center_point().distance_to(reference.center_point());
+    });
+    return boxes;
+}
+
+// The point that lines up: on the left edge, in the middle or on the right edge.
+Point anchor_point(const Area& area, TableAnchor alignment)
+{
+    if (has(alignment, TableAnchor::LEFT))
+        return area.center_left_point();
+    if (has(alignment, TableAnchor::MIDDLE))
+        return area.center_point();
+    if (has(alignment, TableAnchor::RIGHT))
+        return area.center_right_point();
+    throw ValueError("Invalid type of column_alignment: '" + printed(alignment) + "'");
+}
+
+struct Measured
+{
+    int distance;
+    BoundBox box;
+};
+
+// Not only what lines up with the reference exactly: the column that comes nearest to that.
+Boxes in_column(const Boxes& boxes, const Area& reference, TableAnchor alignment, bool upwards,
+                int screen_width)
+{
+    if (boxes.empty())
+        return {};
+    Point anchor = anchor_point(reference, alignment);
+    std::vector<Measured> measured;
+    for (const BoundBox& box : boxes) {
+        Point point = anchor_point(box, alignment);
+        measured.push_back(
+            {has(alignment, TableAnchor::DISTANCE) ? point.distance_to(anchor) : std::abs(point.x - anchor.x),
+             box});
+    }
+    std::ranges::stable_sort(measured, {}, &Measured::distance);
+    int nearest = measured.front().distance;
+    if (has(alignment, TableAnchor::THRESHOLD))
+        std::erase_if(measured, [&](const Measured& one) {
+            return double(one.distance) / screen_width >= MOST_WIDTH_OFF_ANCHOR;
+        });
+
+    Boxes column;
+    if (has(alignment, TableAnchor::DISTANCE) && !measured.empty()) {
+        for (Measured& one : measured)
+            column.push_back(std::move(one.box));
+        BoundBox first = std::move(column.front());
+        column.erase(column.begin());
+        column = in_column(column, first, alignment & ~TableAnchor::DISTANCE, upwards, screen_width);
+        column.insert(column.begin(), std::move(first));
+        return column;
+    }
+    for (Measured& one : measured)
+        if (one.distance - nearest < MOST_WIDTH_OFF_COLUMN * screen_width)
+            column.push_back(std::move(one.box));
+    std::ranges::stable_sort(column, {},
+                             [&](const BoundBox& box) { return upwards ? -box.y_min : box.y_min; });
+    return column;
+}
+
+Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, int screen_width)
+{
+    switch (object.element_type) {
+    case SearchObjectType::ON_THE_LEFT_ELEMENT:
+    case SearchObjectType::ON_THE_RIGHT_ELEMENT:
+        return in_row(std::move(boxes), reference,
+                      object.element_type == SearchObjectType::ON_THE_LEFT_ELEMENT);
+    case SearchObjectType::ABOVE_ELEMENT:
+    case SearchObjectType::BELOW_ELEMENT:
+        return in_column(boxes, reference, dynamic_cast<const AboveOrBelowBase&>(object).column_alignment,
+                         object.element_type == SearchObjectType::ABOVE_ELEMENT, screen_width);
+    case SearchObjectType::CLOSEST_ELEMENT:
+        return by_distance(std::move(boxes), reference);
+    default:
+        throw TypeError("Invalid class of positional element: '" + printed(object.element_type) + "'");
+    }
+}
+
+}
+
+PositionalArea PositionalSearchObjectService::setup_working_area_by_reference_box(
+    const Screen& screen, const std::shared_ptr<const PositionalSearchObject>& object,
+    const Boxes& reference_boxes, const std::optional<BoundBox>& working_area) const
+{
+    if (reference_boxes.empty())
+        throw ReferenceElementError({}, object, screen);
+    if (reference_boxes.size() > 1)
+        throw TooManyElementsError({}, object->reference, screen, static_cast<int>(reference_boxes.size()));
+    const BoundBox& reference = reference_boxes.front();
+    if (object->element_type == SearchObjectType::CLOSEST_ELEMENT)
+        return {working_area, reference};
+
+    Area side = side_of(reference, object->element_type, {screen.width(), screen.height()});
+    if (working_area) {
+        auto common = side.overlap(*working_area);
+        if (!common) {
+            logger().debug(
+                "invalid intersection of working areas",
+                {.image = logging::Image(screen).draw_boxes(
+                     {BoundBox::from_area(side, TarvikCoreElementLabels::WORKING_AREA), *working_area})});
+            throw WorkingAreaError({}, {side, *working_area});
+        }
+        side = *common;
+    }
+    return {BoundBox::from_area(side, TarvikCoreElementLabels::WORKING_AREA), reference};
+}
+
+Boxes PositionalSearchObjectService::process_positional_object(
+    const Screen& screen, const std::shared_ptr<const PositionalSearchObject>& object,
+    const BoundBox& reference, const Candidates& candidates) const
+{
+    while (auto boxes = candidates()) {
+        if (object->same_alignment) {
+            if (logger().is_enabled_for(log_level::DEBUG))
+                logger().debug("elements to process for same_alignment",
+                               {.image = logging::Image(screen).draw_boxes(*boxes)});
+            boxes = aligned(std::move(*boxes), *object, reference, screen.width());
+            std::erase_if(*boxes, [&](const BoundBox& box) { return is_part_of(box, reference); });
+        }
+        if (!boxes->empty())
+            return select_element_by_element_index(object, std::move(*boxes), object->element_index, screen);
+    }
+    return {};
+}
+
+}

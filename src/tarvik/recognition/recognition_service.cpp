@@ -1,0 +1,154 @@
+#include "tarvik/recognition/recognition_service.h"
+
+#include "tarvik/logging/image.h"
+#include "tarvik/recognition/line_grouping.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// Searches go to and fro between the whole working area and the parts in which they look for single elements.
+constexpr std::size_t REMEMBERED_AREAS = 8;
+
+UiSize size_of(const Screen& screen)
+{
+    return {screen.width(), screen.height()};
+}
+
+}
+
+RecognitionService::RecognitionService(std::string robot_id, const VisionServerConfig& config,
+                                       std::shared_ptr<CloudClient> cloud_client,
+                                       std::shared_ptr<const BaseWorkingArea> working_area,
+                                       std::shared_ptr<const ObjectTextMatchingService> mapping_service)
+    : BaseService("services", std::move(robot_id)), config_(config), cloud_client_(std::move(cloud_client)),
+      working_area_(std::move(working_area)), mapping_service_(std::move(mapping_service)),
+      state_(std::make_shared<RecognitionState>(config.max_cache))
+{
+}
+
+std::shared_ptr<RecognitionState> RecognitionService::state() const
+{
+    std::scoped_lock lock(mutex_);
+    return state_;
+}
+
+void RecognitionService::set_state(std::shared_ptr<RecognitionState> state)
+{
+    std::scoped_lock lock(mutex_);
+    state_ = std::move(state);
+}
+
+RawRecognition RecognitionService::get_raw_data(const Screen& screen, bool call_ocr, bool call_ouir)
+{
+    auto entry = state()->entry(screen.sha1());
+    std::scoped_lock lock(entry->mutex);
+    return fetch(*entry, screen, call_ocr, call_ouir);
+}
+
+RawRecognition RecognitionService::fetch(Entry& entry, const Screen& screen, bool call_ocr, bool call_ouir)
+{
+    call_ocr &= !entry.data->call_ocr;
+    call_ouir &= !entry.data->call_ouir;
+    if (call_ocr || call_ouir) {
+        cloud::UIRecognition answer =
+            cloud_client_->post_ui_recognition({.image = screen,
+                                                .call_ocr = call_ocr,
+                                                .call_ouir = call_ouir,
+                                                .ocr_model = enum_text(config_.ocr_model),
+                                                .ouir_model = enum_text(config_.ouir_model),
+                                                .extra = extra_});
+        auto data = std::make_shared<StateRecognitionData>(*entry.data);
+        if (call_ocr) {
+            log_fetched("fetched ocr data", screen, answer.ocr_boxes);
+            data->call_ocr = true;
+            data->ocr_data = std::move(answer.ocr_boxes);
+        }
+        if (call_ouir) {
+            log_fetched("fetched ouir data", screen, answer.ouir_boxes);
+            data->call_ouir = true;
+            data->ouir_data = std::move(answer.ouir_boxes);
+        }
+        entry.data = std::move(data);
+    }
+    return {entry.data, call_ocr, call_ouir};
+}
+
+void RecognitionService::log_fetched(const char* message, const Screen& screen,
+                                     const std::vector<BoundBox>& boxes) const
+{
+    logger().info(message, {.image = logging::Image(screen).draw_boxes(boxes, true, false, false)});
+}
+
+std::vector<UIGroupPtr> RecognitionService::get_element_predictions(const Screen& stable_screen,
+                                                                    UIElementType hint)
+{
+    return get_element_predictions(stable_screen, hint, working_area_->settings());
+}
+
+std::vector<UIGroupPtr> RecognitionService::get_element_predictions(const Screen& stable_screen,
+                                                                    UIElementType hint,
+                                                                    const WorkingAreaSettings& area)
+{
+    auto entry = state()->entry(stable_screen.sha1());
+    std::scoped_lock lock(entry->mutex);
+    bool is_text = hint == UIElementType::TEXT_ELEMENT;
+    RawRecognition raw = fetch(*entry, stable_screen, true, !is_text);
+
+    RecognitionState::Groups& known = groups_in(*entry, area);
+    auto& known_groups = is_text ? known.texts : known.elements;
+    if (!known_groups)
+        known_groups = is_text ? text_groups(*raw.data, stable_screen, area)
+                               : element_groups(*raw.data, stable_screen, area);
+    std::vector<UIGroupPtr> groups = *known_groups;
+    if (!is_text && hint != UIElementType::ICON_ELEMENT)
+        std::erase_if(groups,
+                      [](const UIGroupPtr& group) { return group->type() == UIElementType::ICON_ELEMENT; });
+
+    if (logger().is_enabled_for(log_level::DEBUG)) {
+        auto boxes = get_bbox_from_ui_group_list(groups);
+        if (area.working_area)
+            boxes.push_back(*area.working_area);
+        logger().debug("resulted ui_groups",
+                       {.image = logging::Image(stable_screen).draw_boxes(std::move(boxes))});
+    }
+    return groups;
+}
+
+RecognitionState::Groups& RecognitionService::groups_in(Entry& entry, const WorkingAreaSettings& area) const
+{
+    auto known = std::ranges::find(entry.groups, area, &RecognitionState::Groups::area);
+    if (known != entry.groups.end()) {
+        std::rotate(known, known + 1, entry.groups.end()); // the last one used is the last to go
+        return entry.groups.back();
+    }
+    if (entry.groups.size() == REMEMBERED_AREAS)
+        entry.groups.erase(entry.groups.begin());
+    return entry.groups.emplace_back(area);
+}
+
+std::vector<UIGroupPtr> RecognitionService::text_groups(const StateRecognitionData& data,
+                                                        const Screen& screen,
+                                                        const WorkingAreaSettings& area) const
+{
+    auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area), {},
+                                                   true, size_of(screen));
+    logger().debug("ocr_groups regenerated", {.image = logging::Image(screen).draw_boxes(lines)});
+    return ObjectTextMatchingService::convert_ocr_data_to_ui_groups(lines);
+}
+
+std::vector<UIGroupPtr> RecognitionService::element_groups(const StateRecognitionData& data,
+                                                           const Screen& screen,
+                                                           const WorkingAreaSettings& area) const
+{
+    auto elements = filter_boxes_by_working_area(data.ouir_data, area);
+    auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
+                                                   elements, true, size_of(screen));
+    logger().debug("ouir_groups regenerated", {.image = logging::Image(screen).draw_boxes(lines)});
+    return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, size_of(screen));
+}
+
+}

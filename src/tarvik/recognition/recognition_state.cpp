@@ -1,0 +1,33 @@
+#include "tarvik/recognition/recognition_state.h"
+
+namespace tarvik {
+
+RecognitionState::RecognitionState(std::size_t max_screens) : max_screens_(max_screens), entries_(max_screens)
+{
+}
+
+void RecognitionState::store(const std::string& screen_sha1, StateRecognitionData data)
+{
+    auto entry = std::make_shared<Entry>();
+    entry->data = std::make_shared<StateRecognitionData>(std::move(data));
+    std::scoped_lock lock(mutex_);
+    entries_.store(screen_sha1, std::move(entry));
+}
+
+void RecognitionState::clear()
+{
+    std::scoped_lock lock(mutex_);
+    entries_ = LimitedSizeDict<std::string, std::shared_ptr<Entry>>(max_screens_);
+}
+
+std::shared_ptr<RecognitionState::Entry> RecognitionState::entry(const std::string& screen_sha1)
+{
+    std::scoped_lock lock(mutex_);
+    if (auto* known = entries_.find(screen_sha1))
+        return *known;
+    auto entry = std::make_shared<Entry>();
+    entries_.store(screen_sha1, entry);
+    return entry;
+}
+
+}

@@ -1,0 +1,99 @@
+#include "support/search_world.h"
+#include "tarvik/search/objects.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Property;
+using testing::SizeIs;
+
+auto has_text(const std::string& text)
+{
+    return testing::Field(&BoundBox::text, text);
+}
+
+struct SearchCache : testing::Test
+{
+    std::vector<BoundBox> find(const SearchTarget& object)
+    {
+        return world.search->process_search_object(screen, object, true);
+    }
+
+    // The number of searches that the cache could not answer.
+    std::size_t new_searches(const SearchTarget& object)
+    {
+        std::size_t before = cache->entries.size();
+        find(object);
+        return cache->entries.size() - before;
+    }
+
+    std::shared_ptr<MemoryCache> cache = std::make_shared<MemoryCache>();
+    SearchWorld world{cache};
+    Screen screen = world.know(Scene().text(40, 40, "Name :").text(200, 40, "Ann").text(40, 200, "Print"));
+};
+
+TEST_F(SearchCache, AnswersWithoutRecognition)
+{
+    SearchTarget input = Input("Name"), missing = Text("Nowhere");
+    SearchTarget image = Image(Screen(screen.image()(cv::Rect(195, 35, 40, 25)).clone()));
+    auto image_boxes = find(image);
+    find(input);
+    find(missing);
+
+    world.recognition->state()->clear(); // the cloud cannot be reached
+    EXPECT_THAT(find(missing), IsEmpty());
+    EXPECT_THAT(find(input), IsEmpty());
+    EXPECT_EQ(find(image), image_boxes);
+    EXPECT_ANY_THROW(find(Text("Elsewhere")));
+    EXPECT_ANY_THROW(find(Text("Elsewhere")))
+        << "a screen that was not recognised is not remembered as empty";
+}
+
+TEST_F(SearchCache, KnowsTheReferenceOfASearchAgain)
+{
+    for (int from_cache : {false, true}) {
+        SCOPED_TRACE(from_cache);
+        EXPECT_THAT(find(Text("Name")), SizeIs(1));
+        EXPECT_THAT(find(ClosestElement(Text(), Text("Name"))), ElementsAre(has_text(":")));
+        EXPECT_THAT(find(OnTheRight(Text(), Text("Name :"))), ElementsAre(has_text("Ann")));
+        EXPECT_THAT(find(ClosestElement(Text(), Text("Ann"))), ElementsAre(has_text("Name :")))
+            << "another reference, another result";
+    }
+}
+
+TEST_F(SearchCache, DoesNotMixUpSearches)
+{
+    EXPECT_EQ(new_searches(Text("Prind", FindMethod::SIMILAR)), 1u);
+    EXPECT_EQ(new_searches(Text("Prind", FindMethod::SIMILAR)), 0u);
+    world.user_config.set_text_similarity_threshold(0.99);
+    EXPECT_EQ(new_searches(Text("Prind", FindMethod::SIMILAR)), 1u);
+    EXPECT_THAT(find(Text("Prind", FindMethod::SIMILAR)), IsEmpty());
+
+    EXPECT_THAT(find(Text("Prin")), IsEmpty());
+    world.user_config.set_text_find_strategy({FindMethod::SUBSTRING});
+    EXPECT_THAT(find(Text("Prin")), SizeIs(1));
+
+    EXPECT_THAT(find(RegexText("Pri.t")), SizeIs(1));
+    EXPECT_THAT(find(RegexText("Pri . t")), IsEmpty());
+
+    SearchTarget normalized = Text("Drucken", FindMethod::EQUAL | FindMethod::USER_NORMALIZATION);
+    EXPECT_THAT(find(normalized), IsEmpty());
+    world.user_config.set_text_normalization(
+        [](const std::string& text) { return text == "Print" ? "Drucken" : text; });
+    EXPECT_THAT(find(normalized), SizeIs(1));
+    world.user_config.set_text_normalization([](const std::string& text) { return text; });
+    EXPECT_THAT(find(normalized), IsEmpty());
+
+    EXPECT_EQ(new_searches(Text("Ann")), 1u);
+    world.search->set_cache_data_group("pdf");
+    EXPECT_EQ(new_searches(Text("Ann")), 1u);
+    SettingScope scope(world.working_area->set_working_area(BoundBox(0, 100, 1000, 600)));
+    EXPECT_THAT(find(Text("Ann")), IsEmpty());
+}
+
+}
+}

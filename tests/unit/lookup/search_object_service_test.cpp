@@ -1,0 +1,210 @@
+#include "support/search_world.h"
+#include "tarvik/search/errors.h"
+#include "tarvik/search/objects.h"
+#include "tarvik/text/regex.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+using enum TarvikCoreElementLabels;
+
+std::vector<std::string> texts_of(const std::vector<BoundBox>& boxes)
+{
+    std::vector<std::string> texts;
+    for (const BoundBox& box : boxes)
+        texts.push_back(box.text);
+    return texts;
+}
+
+std::vector<int> lefts_of(const std::vector<BoundBox>& boxes)
+{
+    std::vector<int> lefts;
+    for (const BoundBox& box : boxes)
+        lefts.push_back(box.x_min);
+    return lefts;
+}
+
+struct SearchObjects : testing::Test
+{
+    std::vector<BoundBox> find(const SearchTarget& object)
+    {
+        return world.search->process_search_object(screen, object, true);
+    }
+
+    SearchWorld world;
+    Scene scene = Scene()
+                      .text(40, 40, "Name")
+                      .element(INPUT_ELEMENT, 200, 32)
+                      .text(210, 40, "Ann")
+                      .element(INPUT_ELEMENT, 500, 32)
+                      .text(40, 100, "Notes")
+                      .element(INPUT_ELEMENT, 200, 92)
+                      .button(40, 200, "Save")
+                      .button(200, 200, "Cancel")
+                      .button(360, 200, "Save")
+                      .text(40, 300, "Print")
+                      .text(640, 300, "Terms")
+                      .check_box(610, 300, false);
+    Screen screen = world.know(scene);
+};
+
+TEST_F(SearchObjects, AsksForOneOfSeveral)
+{
+    EXPECT_THAT(lefts_of(find(Button("Save"))), ElementsAre(40, 360));
+    EXPECT_THAT(lefts_of(find(Button("Save", FindMethod::AUTO, false, -1))), ElementsAre(360));
+    try {
+        world.search->process_search_object(screen, Button("Save"));
+        ADD_FAILURE();
+    } catch (const TooManyElementsError& error) {
+        EXPECT_EQ(error.number_of_elements(), 2);
+        EXPECT_THAT(error.message(), HasSubstr("<Button 'Save' FindMethod.AUTO/>"));
+        EXPECT_EQ(error.screen(), screen);
+    }
+    EXPECT_THROW(find(Button("Save", FindMethod::AUTO, false, 2)), ElementIndexError);
+    EXPECT_THAT(find(Button("Delete")), IsEmpty());
+}
+
+TEST_F(SearchObjects, TakesWhatStandsForAControl)
+{
+    EXPECT_THAT(texts_of(find(Button("Print"))), ElementsAre("Print")) << "its caption";
+    EXPECT_THAT(find(Button("Print", FindMethod::AUTO, true)), IsEmpty());
+
+    // No input lies close enough to these texts to be labelled by them.
+    EXPECT_THAT(lefts_of(find(Input("Name"))), ElementsAre(200));
+    EXPECT_THAT(lefts_of(find(Input("Notes"))), ElementsAre(200));
+    EXPECT_THAT(find(Input("Print")), IsEmpty());
+
+    EXPECT_THAT(lefts_of(find(CheckBox("Terms"))), ElementsAre(610));
+    EXPECT_THAT(lefts_of(find(CheckBox("Terms", FindMethod::AUTO, false, {}, false))), ElementsAre(610));
+    EXPECT_THAT(find(CheckBox("Terms", FindMethod::AUTO, false, {}, true)), IsEmpty())
+        << "the caption says nothing about the state";
+}
+
+TEST_F(SearchObjects, TriesAlternatives)
+{
+    auto found = find(Text("Nowhere") | Text("Name"));
+    ASSERT_THAT(texts_of(found), ElementsAre("Name"));
+    EXPECT_EQ(found[0].or_index, 1);
+
+    SearchTarget failing = And({Text("Name"), Text("Nowhere")});
+    EXPECT_THAT(texts_of(find(Or({failing, Button("Cancel")}))), ElementsAre("Cancel"));
+
+    // The first alternative is there, but not right of the reference.
+    SearchTarget both = Text("Name") | Text("Ann");
+    EXPECT_THAT(texts_of(find(OnTheRight(both, BoundBox(100, 30, 140, 60)))), ElementsAre("Ann"));
+    EXPECT_THROW(find(OnTheRight(Text("Name") | Text("Ann"), BoundBox(0, 30, 30, 60), true, 1)),
+                 ElementIndexError)
+        << "a failure of whoever asks is none of the alternative";
+}
+
+TEST_F(SearchObjects, NeedsEveryPart)
+{
+    EXPECT_THAT(texts_of(find(Text("Notes") & Text("Name"))), ElementsAre("Notes", "Name"));
+    SearchTarget incomplete = Text("Name") & Text("Nowhere");
+    try {
+        find(incomplete);
+        ADD_FAILURE();
+    } catch (const AndElementError& error) {
+        EXPECT_THAT(error.message(), HasSubstr("<Text 'Nowhere' FindMethod.AUTO/>"));
+    }
+    EXPECT_THAT(world.search->process_list_search_objects(screen, {incomplete, Text("Ann")}, true, true),
+                ElementsAre(IsEmpty(), SizeIs(1)));
+    EXPECT_THROW(find(OnTheRight(Input(), Text("Nowhere"))), ReferenceElementError);
+    EXPECT_THROW(find(OnTheRight(Input(), Button("Save"))), TooManyElementsError);
+    EXPECT_THROW(find(BoundaryArea(Text("Nowhere"), Text("Name"))), BoundaryElementError);
+    EXPECT_THROW(find(BoundaryArea(Button("Save"), Text("Name"))), TooManyElementsError);
+}
+
+TEST_F(SearchObjects, FindsByPlace)
+{
+    EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Name")))), ElementsAre(200, 500));
+    EXPECT_THAT(texts_of(find(ClosestElement(Text(), Text("Name")))), ElementsAre("Notes"));
+    EXPECT_THAT(lefts_of(find(Above(Button(), Text("Print")))), ElementsAre(40));
+    EXPECT_EQ(world.working_area->settings(), WorkingAreaSettings());
+    EXPECT_THAT(world.manager->commands, IsEmpty()) << "a search leaves the robot alone";
+
+    BoundBox lower(0, 150, 1000, 600);
+    SettingScope scope(world.working_area->set_working_area(lower));
+    EXPECT_THAT(find(Text("Name")), IsEmpty());
+    EXPECT_THROW(find(Above(Text(), BoundBox(0, 100, 20, 120))), WorkingAreaError);
+}
+
+TEST_F(SearchObjects, ChangesBoxes)
+{
+    BoundBox wider = find(CustomBox(Text("Name"), -10, {}, 30, 5)).at(0);
+    EXPECT_EQ(Area(wider), Area(30, 40, 102, 61));
+    EXPECT_EQ(wider.label, CUSTOM_BOX);
+    EXPECT_THROW(find(CustomBox(Text("Name"), 100)), ValidationError) << "it would turn inside out";
+
+    EXPECT_THAT(find(BoundaryArea(Text("Name"), Button("Cancel"))), ElementsAre(Area(40, 40, 300, 230)));
+    EXPECT_THAT(find(LargestSize::Width(Button() | Input())), SizeIs(3));
+    EXPECT_THAT(lefts_of(find(LargestSize::Height(Input(), 0, 2))), ElementsAre(200));
+    EXPECT_THAT(find(LargestSize::Area(Input("Name") & Button("Cancel"), 2999)), SizeIs(1));
+    EXPECT_THAT(find(LargestSize::Area(Input("Name") & Button("Cancel"), 3000)), SizeIs(2));
+}
+
+TEST_F(SearchObjects, TakesAreasAsTheyAre)
+{
+    BoundBox box = find(Text("Name")).at(0);
+    EXPECT_THAT(find(box), ElementsAre(box));
+    auto lists = world.search->process_list_search_objects(screen, {box, Area(1, 2, 3, 4)});
+    EXPECT_THAT(lists, ElementsAre(ElementsAre(BoundBox::from_area(box)),
+                                   ElementsAre(BoundBox(1, 2, 3, 4, AREA_TYPE_BOX))));
+}
+
+TEST_F(SearchObjects, LimitsTheDepth)
+{
+    SearchTarget nested = Text("Name");
+    for (int i = 0; i < 19; ++i)
+        nested = CustomSearchObject(nested, "Wrapped");
+    EXPECT_THAT(find(nested), SizeIs(1));
+    EXPECT_THROW(find(CustomSearchObject(nested, "Wrapped")), OverflowError);
+
+    std::vector<SearchTarget> many(30, SearchTarget(Text("Nowhere") | Text("Name")));
+    EXPECT_THAT(find(And(many)), SizeIs(30));
+}
+
+TEST_F(SearchObjects, GivesTheMatchOfAPattern)
+{
+    auto found = find(RegexText("N(a.*)e"));
+    ASSERT_THAT(texts_of(found), ElementsAre("Name"));
+    EXPECT_EQ(found[0].regex_match->group(1), "am");
+}
+
+TEST_F(SearchObjects, CountsElements)
+{
+    EXPECT_EQ(world.search->get_number_of_elements_on_screen(screen, {{UIElementType::BUTTON_ELEMENT}}), 3);
+    EXPECT_EQ(
+        world.search->get_number_of_elements_on_screen(screen, {{UIElementType::BUTTON_ELEMENT}}, {"Save"}),
+        1);
+    int all = world.search->get_number_of_elements_on_screen(screen);
+    EXPECT_EQ(
+        world.search->get_number_of_elements_on_screen(screen, {}, {"Ann", "An", "nothing here", "..."}),
+        all - 2)
+        << "the text and the input that carries it, once";
+}
+
+TEST_F(SearchObjects, FindsFreeSpace)
+{
+    for (int i = 0; i < 20; ++i) {
+        BoundBox free = world.search->find_non_occupied_space(screen, {BoundBox(0, 330, 1000, 600)}).at(0);
+        EXPECT_EQ(free.label, EMPTY_SPACE);
+        EXPECT_LT(free.y_max, 330);
+        for (const BoundBox& box : scene.words)
+            EXPECT_FALSE(free.is_intersecting(box)) << free.text_form() << box.text_form();
+    }
+    EXPECT_THROW(world.search->find_non_occupied_space(screen, {BoundBox(0, 0, 1000, 600)}), RuntimeError);
+
+    SettingScope scope(world.working_area->set_working_area(BoundBox(700, 400, 800, 500)));
+    BoundBox free = world.search->find_non_occupied_space(screen, {}).at(0);
+    EXPECT_TRUE(free.is_inside(Area(680, 380, 820, 520))) << free.text_form();
+}
+
+}
+}
