@@ -96,20 +96,29 @@ int border_beside(const FlatAreas& flat, cv::Point from, cv::Point step, int ins
     return -1; // no border but something drawn
 }
 
+// Points along one side of the box; `out` names the side.
+std::vector<cv::Point> along_side(const cv::Rect& box, cv::Point out)
+{
+    constexpr int POINTS = 9;
+    std::vector<cv::Point> points;
+    for (int i = 1; i <= POINTS; ++i) {
+        int x = box.x + box.width * i / (POINTS + 1), y = box.y + box.height * i / (POINTS + 1);
+        if (out.x != 0)
+            x = out.x < 0 ? box.x : right(box) - 1;
+        else
+            y = out.y < 0 ? box.y : bottom(box) - 1;
+        points.emplace_back(x, y);
+    }
+    return points;
+}
+
 // The thickness that most points along the side agree on.
-int border(const FlatAreas& flat, const cv::Rect& box, cv::Point step, int inside)
+int border(const FlatAreas& flat, const cv::Rect& box, cv::Point out, int inside)
 {
     std::vector<int> votes(GREATEST_BORDER + 2);
-    for (int i = 1; i <= 9; ++i) {
-        cv::Point point(step.x == 0  ? box.x + box.width * i / 10
-                        : step.x < 0 ? box.x
-                                     : box.x + box.width - 1,
-                        step.y == 0  ? box.y + box.height * i / 10
-                        : step.y < 0 ? box.y
-                                     : box.y + box.height - 1);
+    for (cv::Point point : along_side(box, out))
         if (flat.at(point.x, point.y) == inside) // not beside a round corner
-            ++votes[border_beside(flat, point, step, inside) + 1];
-    }
+            ++votes[border_beside(flat, point, out, inside) + 1];
     auto most = std::max_element(votes.begin(), votes.end());
     return std::max(0, static_cast<int>(most - votes.begin()) - 1);
 }
