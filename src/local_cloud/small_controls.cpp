@@ -95,12 +95,11 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
         bool is_framed = difference(ground, picture.at<cv::Vec3b>(box.y, centre(box).x)) > CLEAR_STEP;
         return is_framed ? std::optional(IconCategory::SQUARE) : std::nullopt;
     }
-    GlyphBook::Likeness likeness = book.icon(mark(cv::boundingRect(mark)));
-    if (likeness.score < TICK_LIKENESS)
-        return {};
-    if (likeness.category == IconCategory::CHECK || likeness.category == IconCategory::X)
-        return IconCategory::CHECK;
-    if (likeness.category == IconCategory::MINUS)
+    cv::Mat drawn = mark(cv::boundingRect(mark));
+    for (IconCategory tick : {IconCategory::CHECK, IconCategory::X})
+        if (book.icon(drawn, tick) >= TICK_LIKENESS)
+            return IconCategory::CHECK;
+    if (book.icon(drawn, IconCategory::MINUS) >= TICK_LIKENESS)
         return IconCategory::MINUS; // partly checked
     return {};
 }
