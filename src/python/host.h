@@ -2,7 +2,7 @@
 
 namespace tarvik::python {
 
-// Makes the runtime ask the interpreter for what only it knows; see tarvik/_host.py.
+// Answers the runtime's questions about the process from the interpreter.
 void install_host();
 
 }

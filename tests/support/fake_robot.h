@@ -2,7 +2,7 @@
 
 #include "support/fake_runner_manager.h"
 #include "support/fake_time.h"
-#include "support/screens.h"
+#include "support/search_world.h"
 #include "tarvik/config/tarvik_config.h"
 #include "tarvik/robot/robots.h"
 
@@ -24,7 +24,7 @@ inline std::shared_ptr<const TarvikConfig> offline_config()
 class FakeServices : public ServiceFactory
 {
 public:
-    explicit FakeServices(std::vector<Screen> screens = {plain_screen(1920, 1080, {200, 200, 200})},
+    explicit FakeServices(std::vector<Screen> screens = {Scene().screen()},
                           DeviceSpecs specs = DesktopDeviceSpecs{})
         : ServiceFactory(std::make_shared<FakeRunnerManager>(std::move(screens), std::move(specs)),
                          GlobalContext::create(offline_config(), {.register_at_exit_close = false}))
@@ -32,10 +32,36 @@ public:
     }
     ~FakeServices() override { global_context()->close(); }
 
+    // Makes the scene the robot's screen and lays the answer of recognition ready.
+    Screen show(const Scene& scene)
+    {
+        Screen screen = know(scene);
+        device().screens = {screen};
+        return screen;
+    }
+    Screen know(const Scene& scene) // for a screen that comes later
+    {
+        return know(scene, scene.screen());
+    }
+    Screen know(const Scene& scene, const Screen& screen) // for one that looks different, with a mask
+    {
+        recognition_service()->state()->store(screen.sha1(), {true, true, scene.words, scene.elements});
+        return screen;
+    }
+
+    std::shared_ptr<CloudClient> cloud_client() override // there is none
+    {
+        return std::make_shared<CloudClient>(
+            CloudClientOptions{"http://127.0.0.1:1", "nobody", "nothing", folder_.path()});
+    }
+
     FakeRunnerManager& manager() { return static_cast<FakeRunnerManager&>(*runner_manager()); }
     FakeDevice& device() { return manager().device; }
 
     FakeTime time;
+
+private:
+    TemporaryFolder folder_;
 };
 
 template <class Robot = DesktopRobot>

@@ -6,8 +6,7 @@ namespace tarvik {
 
 std::string error_name(const std::exception& error)
 {
-    auto* script = dynamic_cast<const ScriptError*>(&error);
-    return script ? script->type_name() : type_name(typeid(error));
+    return type_name(typeid(error));
 }
 
 }

@@ -9,7 +9,7 @@ ImageNotSetError::ImageNotSetError(std::string message)
 }
 
 CustomException::CustomException(std::exception_ptr ready)
-    : make_([ready](const std::string&) { return ready; })
+    : make_([ready](const std::string&, const std::exception_ptr&) { return ready; })
 {
 }
 

@@ -41,28 +41,28 @@ TARVIK_ERROR(ChildProcessRunnerError, public virtual TarvikException, public vir
 class CustomException
 {
 public:
+    // `cause` is the failure that it replaces, or null. Scripts see it behind their own exception.
+    using Make = std::function<std::exception_ptr(std::string message, std::exception_ptr cause)>;
+
     CustomException() = default;
     explicit CustomException(std::exception_ptr ready);
-    explicit CustomException(std::function<std::exception_ptr(std::string message)> make)
-        : make_(std::move(make))
-    {
-    }
+    explicit CustomException(Make make) : make_(std::move(make)) {}
 
     template <class T>
     static CustomException of_type()
     {
         return CustomException(
-            [](std::string message) { return std::make_exception_ptr(T(std::move(message))); });
+            [](std::string message, std::exception_ptr) { return std::make_exception_ptr(T(std::move(message))); });
     }
 
     explicit operator bool() const { return static_cast<bool>(make_); }
-    [[noreturn]] void raise(std::string message = {}) const
+    [[noreturn]] void raise(std::string message = {}, std::exception_ptr cause = {}) const
     {
-        std::rethrow_exception(make_(std::move(message)));
+        std::rethrow_exception(make_(std::move(message), std::move(cause)));
     }
 
 private:
-    std::function<std::exception_ptr(std::string message)> make_;
+    Make make_;
 };
 
 }

@@ -172,7 +172,11 @@ bool Value::operator==(const Value& other) const
         return mine.type == theirs.type && mine.type->equal(mine.object.get(), theirs.object.get());
     }
     case Kind::member: return std::get<AnyMember>(data_) == std::get<AnyMember>(other.data_);
-    case Kind::opaque: return std::get<Opaque>(data_).object == std::get<Opaque>(other.data_).object;
+    case Kind::opaque: {
+        const auto &left = std::get<Opaque>(data_), &right = std::get<Opaque>(other.data_);
+        return left.object == right.object || (*left.type == *right.type && left.equal &&
+                                               left.equal(left.object.get(), right.object.get()));
+    }
     case Kind::boolean: return as_bool() == other.as_bool();
     case Kind::integer: return as_integer() == other.as_integer();
     case Kind::real: return as_number() == other.as_number();
@@ -219,7 +223,9 @@ std::string printed(const Value& value)
         return record->type->printed(record->object.get());
     }
     case Value::Kind::member: return printed(value.get_if<AnyMember>()->value());
-    case Value::Kind::opaque: break;
+    case Value::Kind::opaque:
+        if (auto* opaque = value.get_if<Opaque>(); opaque->text)
+            return opaque->text(opaque->object.get());
     }
     return "<object>";
 }

@@ -75,6 +75,8 @@ struct Opaque
 {
     std::shared_ptr<const void> object;
     const std::type_info* type = nullptr;
+    std::string (*text)(const void* object) = nullptr;     // null = it has no printed form
+    bool (*equal)(const void* a, const void* b) = nullptr; // null = it equals only itself
 };
 
 // Data without a fixed shape: configuration layers, script variables, JSON, results of browser scripts.

@@ -4,8 +4,6 @@
 
 namespace tarvik {
 
-namespace {
-
 std::optional<SearchTarget> target_in(const Value& value)
 {
     if (auto* record = value.get_if<AnyRecord>()) {
@@ -14,11 +12,12 @@ std::optional<SearchTarget> target_in(const Value& value)
         if (record->type == &Area::record_type())
             return *static_cast<const Area*>(record->object.get());
     }
-    auto* opaque = value.get_if<Opaque>();
-    if (opaque && *opaque->type == typeid(SearchObjectPtr))
-        return *static_cast<const SearchObjectPtr*>(opaque->object.get());
+    if (auto* object = object_in<SearchObjectPtr>(value))
+        return *object;
     return {};
 }
+
+namespace {
 
 Value value_of(const SearchTarget& target)
 {
@@ -89,8 +88,8 @@ Value CodecOf<std::vector<SearchTarget>>::write(const std::vector<SearchTarget>&
 
 void CodecOf<KeyChain>::read(const Value& input, KeyChain& member, Problems& problems) const
 {
-    if (auto* opaque = input.get_if<Opaque>(); opaque && *opaque->type == typeid(KeyChain))
-        member = *static_cast<const KeyChain*>(opaque->object.get());
+    if (auto* keys = object_in<KeyChain>(input))
+        member = *keys;
     else if (auto* key = input.get_if<AnyMember>(); key && key->type == &enum_type(BaseKey{}))
         member = static_cast<BaseKey>(key->position);
     else if (input.is_text() || input.is_list())
@@ -101,7 +100,36 @@ void CodecOf<KeyChain>::read(const Value& input, KeyChain& member, Problems& pro
 
 Value CodecOf<KeyChain>::write(const KeyChain& member, const WriteStyle&) const
 {
-    return Opaque{std::make_shared<const KeyChain>(member), &typeid(KeyChain)};
+    return value_of_object(member);
+}
+
+void CodecOf<Color>::read(const Value& input, Color& member, Problems& problems) const
+{
+    if (auto* color = object_in<Color>(input))
+        member = *color;
+    else
+        problems.expected(type_text(), input);
+}
+
+Value CodecOf<Color>::write(const Color& member, const WriteStyle&) const
+{
+    return value_of_object(member);
+}
+
+void CodecOf<std::optional<Color>>::read(const Value& input, std::optional<Color>& member,
+                                         Problems& problems) const
+{
+    if (auto* color = object_in<Color>(input))
+        member = *color;
+    else if (input.is_null())
+        member.reset();
+    else
+        problems.expected(type_text(), input);
+}
+
+Value CodecOf<std::optional<Color>>::write(const std::optional<Color>& member, const WriteStyle&) const
+{
+    return member ? value_of_object(*member) : Value();
 }
 
 }

@@ -2,8 +2,9 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/constants/keys.h"
+#include "tarvik/image/color.h"
 #include "tarvik/logging/scoped_setting.h"
-#include "tarvik/record/codec.h"
+#include "tarvik/record/record.h"
 #include "tarvik/search/search_object.h"
 
 #include <concepts>
@@ -17,6 +18,16 @@
 // The types of a robot's arguments and results that a record does not know by itself, and their way
 // to scripts and back.
 namespace tarvik {
+
+class GlobalContext;
+
+// The table of an action that takes no arguments.
+#define TARVIK_NO_ARGUMENTS(Action)                                                                          \
+    const RecordType& Action::record_type()                                                                  \
+    {                                                                                                        \
+        static const RecordType type = RecordBuilder<Action>(#Action);                                       \
+        return type;                                                                                         \
+    }
 
 // An argument without a default.
 template <class T>
@@ -80,6 +91,44 @@ struct CodecOf<Required<T>> final : ContainerCodec<Required<T>>, RequiredArgumen
     }
 };
 
+// Scripts may give one, a list, or None for none.
+template <class T>
+struct OneOrMany : std::vector<T>
+{
+    using std::vector<T>::vector;
+    template <std::convertible_to<T> One>
+    OneOrMany(One&& one)
+    {
+        this->push_back(std::forward<One>(one));
+    }
+};
+
+template <class T>
+struct CodecOf<OneOrMany<T>> final : ContainerCodec<OneOrMany<T>>
+{
+    void read(const Value& input, OneOrMany<T>& member, Problems& problems) const override
+    {
+        if (input.is_null())
+            member.clear();
+        else
+            codec<std::vector<T>>().read(input.is_list() ? input : Value(ValueList{input}),
+                                         static_cast<void*>(static_cast<std::vector<T>*>(&member)), problems);
+    }
+    Value write(const OneOrMany<T>& member, const WriteStyle& style) const override
+    {
+        const std::vector<T>& list = member;
+        Value all = codec<std::vector<T>>().write(static_cast<const void*>(&list), style);
+        return list.empty() ? Value() : list.size() == 1 ? all.as_list().front() : all;
+    }
+    bool equal(const OneOrMany<T>& a, const OneOrMany<T>& b) const override
+    {
+        const std::vector<T>&left = a, &right = b;
+        return codec<std::vector<T>>().equal(static_cast<const void*>(&left),
+                                             static_cast<const void*>(&right));
+    }
+    std::string type_text() const override { return codec<T>().type_text() + ", or a list of them"; }
+};
+
 // A text that may be a secret: then no log shows it.
 class MaybeSecret
 {
@@ -101,15 +150,35 @@ private:
     bool is_secret_ = false;
 };
 
-// Objects that files cannot hold; a Value shares them with scripts.
+// Objects that files cannot hold cross to scripts as they are.
+template <class T>
+Value value_of_object(const T& object)
+{
+    Opaque opaque{std::make_shared<const T>(object), &typeid(T)};
+    if constexpr (requires { object.text_form(); })
+        opaque.text = [](const void* object) { return static_cast<const T*>(object)->text_form(); };
+    else if constexpr (requires { object->text_form(); })
+        opaque.text = [](const void* object) { return (*static_cast<const T*>(object))->text_form(); };
+    if constexpr (requires { object == object; })
+        opaque.equal = [](const void* a, const void* b) {
+            return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+        };
+    return opaque;
+}
+template <class T>
+const T* object_in(const Value& value) // null where the value is something else
+{
+    auto* opaque = value.get_if<Opaque>();
+    return opaque && *opaque->type == typeid(T) ? static_cast<const T*>(opaque->object.get()) : nullptr;
+}
+
 template <class T>
 struct OpaqueCodec : ContainerCodec<T>
 {
     void read(const Value& input, T& member, Problems& problems) const override
     {
-        auto* opaque = input.get_if<Opaque>();
-        if (opaque && *opaque->type == typeid(T))
-            member = *static_cast<const T*>(opaque->object.get());
+        if (const T* object = object_in<T>(input))
+            member = *object;
         else if (input.is_null())
             member = T();
         else
@@ -117,7 +186,7 @@ struct OpaqueCodec : ContainerCodec<T>
     }
     Value write(const T& member, const WriteStyle&) const override
     {
-        return member ? Value(Opaque{std::make_shared<const T>(member), &typeid(T)}) : Value();
+        return member ? value_of_object(member) : Value();
     }
     bool equal(const T& a, const T& b) const override { return !a && !b; }
 };
@@ -133,6 +202,7 @@ TARVIK_OPAQUE_CODEC(CustomException, "an exception or its type");
 TARVIK_OPAQUE_CODEC(std::function<void()>, "a function without arguments");
 TARVIK_OPAQUE_CODEC(SearchObjectPtr, "a search object");
 TARVIK_OPAQUE_CODEC(std::shared_ptr<BaseContextSetter>, "a setting");
+TARVIK_OPAQUE_CODEC(std::shared_ptr<GlobalContext>, "a global context");
 
 // A setting of any kind is one to scripts.
 template <std::derived_from<BaseContextSetter> T>
@@ -151,6 +221,9 @@ struct CodecOf<std::shared_ptr<T>> final : ContainerCodec<std::shared_ptr<T>>
     std::string type_text() const override { return "a setting"; }
 };
 
+// The search object, area or box that a script gave; nothing for everything else.
+std::optional<SearchTarget> target_in(const Value& value);
+
 #define TARVIK_ARGUMENT_CODEC(Type, text)                                                                    \
     template <>                                                                                              \
     struct CodecOf<Type> final : TypedCodec<Type>                                                            \
@@ -164,5 +237,7 @@ TARVIK_ARGUMENT_CODEC(MaybeSecret, "a text or a Secret");
 TARVIK_ARGUMENT_CODEC(std::optional<SearchTarget>, "a search object or an area");
 TARVIK_ARGUMENT_CODEC(std::vector<SearchTarget>, "search objects or areas");
 TARVIK_ARGUMENT_CODEC(KeyChain, "keys");
+TARVIK_ARGUMENT_CODEC(Color, "a colour");
+TARVIK_ARGUMENT_CODEC(std::optional<Color>, "a colour");
 
 }

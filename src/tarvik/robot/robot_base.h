@@ -9,9 +9,6 @@
 
 namespace tarvik {
 
-// What a search found, one list for each search object.
-using ManyBoxes = std::vector<std::vector<BoundBox>>;
-
 // For one search object its boxes, its only box or nothing; for several their lists, or nothing when all
 // are empty.
 GetResult process_many_list_return_value(ManyBoxes boxes);

@@ -18,10 +18,14 @@ struct RobotMethod
     Signature signature;
     bool is_property = false;
     Value (*run)(BaseRobot& robot, const void* arguments);
+    void (*complete)(ValueList& positional,
+                     const ValueMap& named); // for calls with a second form; may be null
 
     const std::string& name() const { return signature.function(); }
-    Value operator()(BaseRobot& robot, const ValueList& positional = {}, const ValueMap& named = {}) const
+    Value operator()(BaseRobot& robot, ValueList positional = {}, const ValueMap& named = {}) const
     {
+        if (complete)
+            complete(positional, named);
         return run(robot, signature.bind(positional, named).get());
     }
 };
@@ -34,7 +38,7 @@ struct Run;
 template <class Robot, class Result, class Arguments, Result (Robot::*METHOD)(const Arguments&)>
 struct Run<METHOD>
 {
-    static const RecordType& arguments() { return Arguments::record_type(); }
+    using ArgumentsType = Arguments;
     static Value run(BaseRobot& robot, const void* arguments)
     {
         auto& target = static_cast<Robot&>(robot);
@@ -52,7 +56,12 @@ struct Run<METHOD>
 template <auto METHOD>
 RobotMethod describe(const char* name, const char* doc, bool is_property = false)
 {
-    return {doc, Signature(name, Run<METHOD>::arguments()), is_property, &Run<METHOD>::run};
+    using Arguments = typename Run<METHOD>::ArgumentsType;
+    RobotMethod method{doc, Signature(name, Arguments::record_type()), is_property, &Run<METHOD>::run,
+                       nullptr};
+    if constexpr (requires { &Arguments::complete; })
+        method.complete = &Arguments::complete;
+    return method;
 }
 
 }

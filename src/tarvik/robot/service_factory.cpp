@@ -1,11 +1,21 @@
 #include "tarvik/robot/service_factory.h"
 
+#include "tarvik/cache/cache_service.h"
 #include "tarvik/cloud/cloud_client.h"
+#include "tarvik/config/tarvik_config.h"
+#include "tarvik/lookup/cross_validation.h"
+#include "tarvik/lookup/lookup_service.h"
+#include "tarvik/lookup/positional_search.h"
+#include "tarvik/lookup/search_object_service.h"
+#include "tarvik/lookup/sub_image.h"
 #include "tarvik/lookup/text_search.h"
 #include "tarvik/recognition/line_grouping.h"
+#include "tarvik/recognition/recognition_service.h"
 #include "tarvik/recognition/text_matching.h"
+#include "tarvik/robot/close_all.h"
 #include "tarvik/runner/image_collector_proxy.h"
 #include "tarvik/runner/mask_service.h"
+#include "tarvik/runner/process_service.h"
 #include "tarvik/runner/proxy_device.h"
 
 namespace tarvik {
@@ -41,6 +51,74 @@ std::shared_ptr<WorkingAreaServiceProxy> ServiceFactory::working_area_service()
                 [&] { return std::make_shared<WorkingAreaServiceProxy>(robot_id(), runner_manager_); });
 }
 
+std::shared_ptr<ProcessService> ServiceFactory::process_service()
+{
+    return once(process_service_, [&] { return std::make_shared<ProcessService>(robot_id()); });
+}
+
+std::shared_ptr<LookUpService> ServiceFactory::lookup_service()
+{
+    return once(lookup_service_, [&] {
+        return std::make_shared<LookUpService>(robot_id(), image_collector_service(),
+                                               cross_validation_service(), user_config_);
+    });
+}
+
+std::shared_ptr<CrossValidationService> ServiceFactory::cross_validation_service()
+{
+    return once(cross_validation_service_, [&] {
+        return std::make_shared<CrossValidationService>(robot_id(), tarvik_config()->cross_validation_retries,
+                                                        image_collector_service(), search_object_service());
+    });
+}
+
+std::shared_ptr<SearchObjectService> ServiceFactory::search_object_service()
+{
+    return once(search_object_service_, [&] {
+        return std::make_shared<SearchObjectService>(
+            robot_id(),
+            SearchServices{.recognition = recognition_service(),
+                           .working_area = working_area_service(),
+                           .cache = cache_service(),
+                           .text_search = search_text_service(),
+                           .sub_image_search = sub_image_search_service(),
+                           .positional = positional_object_service()},
+            user_config_);
+    });
+}
+
+std::shared_ptr<SearchTextService> ServiceFactory::search_text_service()
+{
+    return once(search_text_service_,
+                [&] { return std::make_shared<SearchTextService>(robot_id(), user_config_); });
+}
+
+std::shared_ptr<SubImageSearchService> ServiceFactory::sub_image_search_service()
+{
+    return once(sub_image_search_service_,
+                [&] { return std::make_shared<SubImageSearchService>(robot_id()); });
+}
+
+std::shared_ptr<PositionalSearchObjectService> ServiceFactory::positional_object_service()
+{
+    return once(positional_object_service_,
+                [&] { return std::make_shared<PositionalSearchObjectService>(robot_id()); });
+}
+
+std::shared_ptr<BaseCacheService> ServiceFactory::cache_service()
+{
+    return once(cache_service_, [&] { return std::make_shared<NullCacheService>(robot_id()); });
+}
+
+std::shared_ptr<RecognitionService> ServiceFactory::recognition_service()
+{
+    return once(recognition_service_, [&] {
+        return std::make_shared<RecognitionService>(robot_id(), tarvik_config()->vision_server,
+                                                    cloud_client(), working_area_service(),
+                                                    mapping_service());
+    });
+}
+
 std::shared_ptr<CloudClient> ServiceFactory::cloud_client()
 {
     return once(cloud_client_, [&] {
@@ -59,12 +137,6 @@ std::shared_ptr<ObjectTextMatchingService> ServiceFactory::mapping_service()
     return once(mapping_service_, [&] { return std::make_shared<ObjectTextMatchingService>(robot_id()); });
 }
 
-std::shared_ptr<SearchTextService> ServiceFactory::search_text_service()
-{
-    return once(search_text_service_,
-                [&] { return std::make_shared<SearchTextService>(robot_id(), user_config_); });
-}
-
 std::shared_ptr<UploadCounter> ServiceFactory::upload_counter()
 {
     return once(upload_counter_, [] { return std::make_shared<UploadCounter>(); });
@@ -78,7 +150,14 @@ void ServiceFactory::execute_actions(const std::vector<std::function<void(Servic
 
 void ServiceFactory::close()
 {
-    is_closed_ = true;
+    if (is_closed_.exchange(true))
+        return;
+    std::scoped_lock lock(mutex_);
+    auto close = [](auto& service) {
+        if (auto closed = std::exchange(service, nullptr))
+            closed->close();
+    };
+    close_all({[&] { close(process_service_); }, [&] { close(cache_service_); }});
 }
 
 }

@@ -15,10 +15,18 @@
 
 namespace tarvik {
 
+class BaseCacheService;
 class CloudClient;
+class CrossValidationService;
 class LineGroupingService;
+class LookUpService;
 class ObjectTextMatchingService;
+class PositionalSearchObjectService;
+class ProcessService;
+class RecognitionService;
+class SearchObjectService;
 class SearchTextService;
+class SubImageSearchService;
 
 // The services of one robot, each made when it is first needed. Who wants another kind of one of them
 // overrides its function: all others get it from there.
@@ -43,12 +51,20 @@ public:
     virtual std::shared_ptr<BaseImageCollector> image_collector_service();
     virtual std::shared_ptr<BaseMaskService> mask_service();
     virtual std::shared_ptr<WorkingAreaServiceProxy> working_area_service();
+    virtual std::shared_ptr<ProcessService> process_service(); // programs on this machine
 
-    // From a screen to what was searched.
+    // From a search object to its place on the screen, which actions ask for, back to the recognition.
+    virtual std::shared_ptr<LookUpService> lookup_service();
+    virtual std::shared_ptr<CrossValidationService> cross_validation_service();
+    virtual std::shared_ptr<SearchObjectService> search_object_service();
+    virtual std::shared_ptr<SearchTextService> search_text_service();
+    virtual std::shared_ptr<SubImageSearchService> sub_image_search_service();
+    virtual std::shared_ptr<PositionalSearchObjectService> positional_object_service();
+    virtual std::shared_ptr<BaseCacheService> cache_service();
+    virtual std::shared_ptr<RecognitionService> recognition_service();
     virtual std::shared_ptr<CloudClient> cloud_client();
     virtual std::shared_ptr<LineGroupingService> line_grouping_service();
     virtual std::shared_ptr<ObjectTextMatchingService> mapping_service();
-    virtual std::shared_ptr<SearchTextService> search_text_service();
 
     virtual std::shared_ptr<UploadCounter> upload_counter();
 
@@ -78,10 +94,18 @@ private:
     std::shared_ptr<BaseImageCollector> image_collector_service_;
     std::shared_ptr<BaseMaskService> mask_service_;
     std::shared_ptr<WorkingAreaServiceProxy> working_area_service_;
+    std::shared_ptr<ProcessService> process_service_;
+    std::shared_ptr<LookUpService> lookup_service_;
+    std::shared_ptr<CrossValidationService> cross_validation_service_;
+    std::shared_ptr<SearchObjectService> search_object_service_;
+    std::shared_ptr<SearchTextService> search_text_service_;
+    std::shared_ptr<SubImageSearchService> sub_image_search_service_;
+    std::shared_ptr<PositionalSearchObjectService> positional_object_service_;
+    std::shared_ptr<BaseCacheService> cache_service_;
+    std::shared_ptr<RecognitionService> recognition_service_;
     std::shared_ptr<CloudClient> cloud_client_;
     std::shared_ptr<LineGroupingService> line_grouping_service_;
     std::shared_ptr<ObjectTextMatchingService> mapping_service_;
-    std::shared_ptr<SearchTextService> search_text_service_;
     std::shared_ptr<UploadCounter> upload_counter_;
 };
 

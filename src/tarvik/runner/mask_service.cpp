@@ -74,6 +74,15 @@ void MaskService::add_screen_mask(const std::vector<ScreenMask>& masks)
     }
 }
 
+std::vector<ScreenMask> add_new_masks(BaseMaskService& service, const std::vector<ScreenMask>& masks)
+{
+    std::vector<ScreenMask> before = service.iter_masks(), added;
+    std::ranges::copy_if(masks, std::back_inserter(added),
+                         [&](const ScreenMask& mask) { return !std::ranges::count(before, mask); });
+    service.add_screen_mask(added);
+    return added;
+}
+
 void MaskService::remove_screen_mask(const std::vector<ScreenMask>& masks)
 {
     for (const ScreenMask& mask : masks)

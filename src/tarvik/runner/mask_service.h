@@ -33,6 +33,9 @@ private:
 
 const std::vector<Operation>& mask_operations();
 
+// Gives the masks that were not there before: what a setting that is undone may remove.
+std::vector<ScreenMask> add_new_masks(BaseMaskService& service, const std::vector<ScreenMask>& masks);
+
 // The masks of a robot, seen from the scenario.
 class MaskServiceProxy : public BaseMaskService
 {

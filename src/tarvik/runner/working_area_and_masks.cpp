@@ -1,6 +1,7 @@
 #include "tarvik/runner/working_area_and_masks.h"
 
 #include "tarvik/logging/logger.h"
+#include "tarvik/runner/mask_service.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -55,10 +56,7 @@ void SetWorkingAreaAndMasksContext::set_masks()
 
 void SetWorkingAreaAndMasksContext::add(const std::vector<ScreenMask>& masks)
 {
-    std::vector<ScreenMask> before = services_.masks->iter_masks();
-    std::ranges::copy_if(masks, std::back_inserter(added_),
-                         [&](const ScreenMask& mask) { return !std::ranges::count(before, mask); });
-    services_.masks->add_screen_mask(masks);
+    std::ranges::copy(add_new_masks(*services_.masks, masks), std::back_inserter(added_));
     services_.image_collector->force_wait_for_screen();
 }
 

@@ -1,4 +1,5 @@
 #include "support/fake_robot.h"
+#include "support/screens.h"
 #include "tarvik/runner/static_runner_manager.h"
 #include <gmock/gmock.h>
 

@@ -1,8 +1,94 @@
 #include "tarvik/robot/actions/mouse.h"
 
+#include "tarvik/logging/image.h"
+#include "tarvik/lookup/cross_validation.h"
+#include "tarvik/robot/find_boxes.h"
+
 #include <fmt/format.h>
 
 namespace tarvik {
+
+namespace {
+
+void move_away(const char* name, const TarvikLoggerAdapter& logger, ServiceFactory& services)
+{
+    std::vector<BoundBox> masks;
+    for (const ScreenMask& mask : services.mask_service()->iter_masks())
+        masks.push_back(mask.box);
+    auto [screen, box] = services.cross_validation_service()->find_and_validate_empty_space(masks);
+    logger.info("-> Move away from elements");
+    logger.info(fmt::format("move_away_action for {}", name),
+                {.image = logging::Image(screen).draw_boxes({box})});
+    services.device_service()->move_over(box, 0, 0);
+    services.image_collector_service()->force_wait_for_screen();
+}
+
+template <class Action, class Input>
+void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapter& logger,
+                 ServiceFactory& services, Input input)
+{
+    DynamicWaitContext waiting(services.image_collector_service(), action.skip_waiting, action.wait);
+    for (std::size_t i = 0; i < action.elements.size(); ++i) {
+        const SearchTarget& element = action.elements[i];
+        logger.debug(
+            fmt::format("Processing {}/{}, obj: {}", i + 1, action.elements.size(), element.text_form()));
+        logger.info(fmt::format("-> {} on {} wait={}", name, element.text_form(), waiting.text_form()));
+        FoundTargets found = find_boxes(services, {element});
+        const BoundBox& box = found.boxes.front();
+        logger.info(fmt::format("\t-> {} on {}", name, box.text_form()));
+        logger.info(fmt::format("{} on screen", name),
+                    {.image = logging::Image(found.screen)
+                                  .draw_boxes({box})
+                                  .draw_point(box.center_point().move(action.offset_x, action.offset_y))});
+        waiting.after([&] { input(*services.device_service(), box); });
+    }
+}
+
+}
+
+void MouseClick::execute(ServiceFactory& services) const
+{
+    act_on_each(*this, "Click", logger(), services, [&](BaseDevice& device, const BoundBox& box) {
+        device.click(box, offset_x, offset_y, hold_button);
+    });
+    if (move_away)
+        tarvik::move_away("Click", logger(), services);
+}
+
+void MouseDoubleClick::execute(ServiceFactory& services) const
+{
+    act_on_each(*this, "Double-click", logger(), services, [&](BaseDevice& device, const BoundBox& box) {
+        device.double_click(box, offset_x, offset_y);
+    });
+    if (move_away)
+        tarvik::move_away("Double-click", logger(), services);
+}
+
+void MouseRightClick::execute(ServiceFactory& services) const
+{
+    act_on_each(*this, "Right-click", logger(), services, [&](BaseDevice& device, const BoundBox& box) {
+        device.right_click(box, offset_x, offset_y);
+    });
+    if (move_away)
+        tarvik::move_away("Right-click", logger(), services);
+}
+
+void MouseMove::execute(ServiceFactory& services) const
+{
+    act_on_each(*this, "Move", logger(), services,
+                [&](BaseDevice& device, const BoundBox& box) { device.move_over(box, offset_x, offset_y); });
+}
+
+void MouseMoveAway::execute(ServiceFactory& services) const
+{
+    move_away("Moveaway", logger(), services);
+}
+
+TARVIK_PLAIN_RECORD(MouseClick, elements, offset_x, offset_y, hold_button, skip_waiting, wait, move_away)
+TARVIK_PLAIN_RECORD(MouseDoubleClick, elements, offset_x, offset_y, skip_waiting, wait, move_away)
+TARVIK_PLAIN_RECORD(MouseRightClick, elements, offset_x, offset_y, skip_waiting, wait, move_away)
+TARVIK_PLAIN_RECORD(MouseMove, elements, offset_x, offset_y, skip_waiting, wait)
+TARVIK_NO_ARGUMENTS(MouseMoveAway)
 
 void MouseRelease::execute(ServiceFactory& services) const
 {
@@ -12,6 +98,39 @@ void MouseRelease::execute(ServiceFactory& services) const
 }
 
 TARVIK_PLAIN_RECORD(MouseRelease, skip_waiting, wait)
+
+void MouseDrag::execute(ServiceFactory& services) const
+{
+    DynamicWaitContext waiting(services.image_collector_service(), skip_waiting, wait);
+    logger().info(fmt::format("-> Drag from {} to {} {}", start.get().text_form(), end.get().text_form(),
+                              waiting.text_form()));
+    FoundTargets found = find_boxes(services, {start, end});
+    const BoundBox& from = found.boxes[0];
+    const BoundBox& to = found.boxes[1];
+    logger().info("drag", {.image = logging::Image(found.screen)
+                                        .arrowed_line(from.center_point(), to.center_point(), {255, 0, 255},
+                                                      {.thickness = 2})
+                                        .draw_boxes(found.boxes, false)});
+    waiting.after([&] { drag(*services.device_service(), {from}, {to}); });
+}
+
+TARVIK_PLAIN_RECORD(MouseDrag, start, end, skip_waiting, wait)
+
+void drag(BaseDevice& device, const DragPoint& from, const DragPoint& to)
+{
+    try {
+        device.click(from.box, from.offset_x, 0, true);
+        device.move_over(to.box, to.offset_x, 0);
+    } catch (...) {
+        try {
+            device.release();
+        } catch (const std::exception&) {
+            // The first failure says more.
+        }
+        throw;
+    }
+    device.release();
+}
 
 void ScrollUp::execute(ServiceFactory& services) const
 {
@@ -27,6 +146,14 @@ void ScrollDown::execute(ServiceFactory& services) const
     waiting.after([&] { services.device_service()->scroll_down(scroll_n_times); });
 }
 
+Area GetDisplayInfo::execute(ServiceFactory& services) const
+{
+    logger().info("-> Get display info");
+    Screen screen = services.image_collector_service()->get_current_screen();
+    return {0, 0, screen.width(), screen.height()};
+}
+
+TARVIK_NO_ARGUMENTS(GetDisplayInfo)
 TARVIK_PLAIN_RECORD(ScrollUp, scroll_n_times, skip_waiting, wait)
 TARVIK_PLAIN_RECORD(ScrollDown, scroll_n_times, skip_waiting, wait)
 

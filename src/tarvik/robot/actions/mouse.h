@@ -6,8 +6,79 @@
 
 namespace tarvik {
 
+// These four act on one element after the other. Each is searched on the screen that the one before it left.
+struct MouseClick : BaseRobotAction<MouseClick, "core.device">
+{
+    std::vector<SearchTarget> elements;
+    int offset_x = 0;
+    int offset_y = 0;
+    bool hold_button = false;
+    std::optional<bool> skip_waiting;
+    Wait wait;
+    bool move_away = false;
+
+    void execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct MouseDoubleClick : BaseRobotAction<MouseDoubleClick, "core.device">
+{
+    std::vector<SearchTarget> elements;
+    int offset_x = 0;
+    int offset_y = 0;
+    std::optional<bool> skip_waiting;
+    Wait wait;
+    bool move_away = false;
+
+    void execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct MouseRightClick : BaseRobotAction<MouseRightClick, "core.device">
+{
+    std::vector<SearchTarget> elements;
+    int offset_x = 0;
+    int offset_y = 0;
+    std::optional<bool> skip_waiting;
+    Wait wait;
+    bool move_away = false;
+
+    void execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct MouseMove : BaseRobotAction<MouseMove, "core.device">
+{
+    std::vector<SearchTarget> elements;
+    int offset_x = 0;
+    int offset_y = 0;
+    std::optional<bool> skip_waiting;
+    Wait wait;
+
+    void execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+// To a place that nothing occupies.
+struct MouseMoveAway : BaseRobotAction<MouseMoveAway, "core.device">
+{
+    void execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
 struct MouseRelease : BaseRobotAction<MouseRelease, "core.device">
 {
+    std::optional<bool> skip_waiting;
+    Wait wait;
+
+    void execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct MouseDrag : BaseRobotAction<MouseDrag, "core.device">
+{
+    Required<SearchTarget> start;
+    Required<SearchTarget> end;
     std::optional<bool> skip_waiting;
     Wait wait;
 
@@ -34,5 +105,19 @@ struct ScrollDown : BaseRobotAction<ScrollDown, "core.device">
     void execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
+
+struct GetDisplayInfo : BaseRobotAction<GetDisplayInfo, "core.device">
+{
+    Area execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+// Presses the left button on the first box, moves to the second and releases it, also when the move fails.
+struct DragPoint
+{
+    const BoundBox& box;
+    int offset_x = 0;
+};
+void drag(BaseDevice& device, const DragPoint& from, const DragPoint& to);
 
 }

@@ -1,1 +1,0 @@
-"""Fixed names and values."""

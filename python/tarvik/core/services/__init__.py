@@ -1,1 +1,0 @@
-"""What serves a robot or a scenario."""

@@ -1,2 +1,0 @@
-from tarvik._core import HttpResponse
-from tarvik._core.cloud import CloudClient, CloudClientOptions

@@ -1,2 +1,0 @@
-from tarvik._core import NotificationMetrics
-from tarvik._core.cloud import MetricsRequest

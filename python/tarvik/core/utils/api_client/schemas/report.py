@@ -1,1 +1,0 @@
-from tarvik._core.cloud import ReportRequest, ReportResponse

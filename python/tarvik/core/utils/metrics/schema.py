@@ -1,1 +1,0 @@
-from tarvik._core import AdditionalMetrics, MetricsStorage, PlatformInfo, ScenarioInfo, StepMetric

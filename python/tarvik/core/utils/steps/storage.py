@@ -1,1 +1,0 @@
-from tarvik._core import StepRun, StepRunException, StepRunState, generate_children_id

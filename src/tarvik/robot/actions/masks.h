@@ -1,0 +1,134 @@
+#pragma once
+
+#include "tarvik/robot/action.h"
+#include "tarvik/robot/active_elements.h"
+#include "tarvik/runner/working_area_and_masks.h"
+
+namespace tarvik {
+
+// Masks that are on the screen until the setting is undone. What was masked before stays so.
+class MaskGeneratorContext : public BaseContextSetter
+{
+public:
+    MaskGeneratorContext(ServiceFactory& services, std::vector<ScreenMask> masks);
+
+protected:
+    void _setup() override;
+    void _cleanup() override;
+
+private:
+    const std::shared_ptr<BaseMaskService> mask_service_;
+    const std::shared_ptr<BaseImageCollector> image_collector_;
+    std::vector<ScreenMask> masks_; // to add; later those that were really added
+    bool is_set_ = false;
+};
+
+struct AddMask : BaseRobotAction<AddMask, "core.mask">
+{
+    static constexpr const char* DEPRECATED =
+        "This method is deprecated, and will be removed in future version. Please use instead `set()` method "
+        "with `Mask` and with provided `SearchObjectArea`as Mask's argument.";
+
+    Required<SearchTarget> mask;
+    Color color = DEFAULT_COLOR;
+    std::string mask_group;
+
+    std::shared_ptr<MaskGeneratorContext> execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct AddMaskByDisplay : BaseRobotAction<AddMaskByDisplay, "core.mask">
+{
+    static constexpr const char* DEPRECATED =
+        "This method is deprecated, and will be removed in future version. Please use instead `set()` method "
+        "with `MaskByDisplay` as argument.";
+
+    Required<SearchTarget> search_object;
+    bool to_top = false;
+    bool to_right = false;
+    bool to_bottom = false;
+    bool to_left = false;
+    bool include_object = true;
+    Color color = DEFAULT_COLOR;
+    std::string mask_group;
+
+    std::shared_ptr<MaskGeneratorContext> execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct AddMaskWindowsTaskbar : BaseRobotAction<AddMaskWindowsTaskbar, "core.mask">
+{
+    static constexpr const char* DEPRECATED =
+        "This method is deprecated, and will be removed in future version. Please use instead `set()` method "
+        "with `MaskWindowsTaskbar` as argument.";
+
+    int size_pixels = 40;
+    std::string position = "bottom";
+    std::string mask_group = "_windows";
+
+    std::shared_ptr<MaskGeneratorContext> execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+// The masks of some groups are off until the setting is undone.
+class ClearScreenMasksContext : public BaseContextSetter
+{
+public:
+    ClearScreenMasksContext(ServiceFactory& services, std::vector<std::string> groups);
+
+protected:
+    void _setup() override;
+    void _cleanup() override;
+
+private:
+    const std::shared_ptr<BaseMaskService> mask_service_;
+    const std::shared_ptr<BaseImageCollector> image_collector_;
+    const std::vector<std::string> groups_;
+    const std::map<std::string, std::vector<ScreenMask>> cleared_;
+    bool is_set_ = false;
+};
+
+struct ClearScreenMasks : BaseRobotAction<ClearScreenMasks, "core.mask">
+{
+    OneOrMany<std::string> mask_groups = std::string(); // "" = the default group
+
+    std::shared_ptr<ClearScreenMasksContext> execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+// Neither masks nor a working area until the setting is undone.
+class ClearWorkingAreaMasksContext : public BaseContextSetter
+{
+public:
+    explicit ClearWorkingAreaMasksContext(ServiceFactory& services);
+
+protected:
+    void _setup() override;
+    void _cleanup() override;
+
+private:
+    const std::shared_ptr<BaseMaskService> mask_service_;
+    const std::shared_ptr<BaseImageCollector> image_collector_;
+    const std::shared_ptr<WorkingAreaServiceProxy> working_area_service_;
+    const std::map<std::string, std::vector<ScreenMask>> former_masks_;
+    const WorkingAreaSettings former_area_;
+};
+
+struct ClearWorkingAreaAndMasks : BaseRobotAction<ClearWorkingAreaAndMasks, "core.combo">
+{
+    std::shared_ptr<ClearWorkingAreaMasksContext> execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct SetWorkingAreaAndMask : BaseRobotAction<SetWorkingAreaAndMask, "core.combo">
+{
+    OneOrMany<MaskElement> masks;
+    std::optional<WorkingAreaElement> working_area;
+    bool add_masks_gradually = true;
+
+    void check() const; // throws ValueError when there is nothing to set
+    std::shared_ptr<SetWorkingAreaAndMasksContext> execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+}

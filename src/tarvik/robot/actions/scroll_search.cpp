@@ -1,0 +1,92 @@
+#include "tarvik/robot/actions/scroll_search.h"
+
+#include "tarvik/robot/actions/keyboard.h"
+#include "tarvik/robot/actions/mouse.h"
+#include "tarvik/robot/actions/waits.h"
+#include "tarvik/search/errors.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// Without a wait: the search that follows waits for a settled screen.
+std::function<void()> scroll_by(ScrollOption option, int speed, ServiceFactory& services)
+{
+    switch (option) {
+    case ScrollOption::MOUSE_UP:
+        return [=, &services] { ScrollUp{.scroll_n_times = speed, .wait = false}(services); };
+    case ScrollOption::MOUSE_DOWN:
+        return [=, &services] { ScrollDown{.scroll_n_times = speed, .wait = false}(services); };
+    case ScrollOption::PAGE_UP:
+        return [&services] { KeyboardKeyPress{.key = BaseKey::PAGE_UP, .wait = false}(services); };
+    case ScrollOption::PAGE_DOWN:
+        break;
+    }
+    return [&services] { KeyboardKeyPress{.key = BaseKey::PAGE_DOWN, .wait = false}(services); };
+}
+
+void check_scroll_function(Value& input, Problems& problems)
+{
+    ScrollFunction function;
+    codec<ScrollFunction>().read(input, static_cast<void*>(&function), problems);
+    auto* own = std::get_if<std::function<void()>>(&function);
+    if (problems.count() > 0 || (own && !*own))
+        throw ValueError("Supplied scroll function is of the wrong type");
+}
+
+}
+
+ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
+{
+    auto* option = std::get_if<ScrollOption>(&scroll_function);
+    logger().info(fmt::format("-> Get elements by scroll: {}, {}", joined_text(elements),
+                              option ? printed(*option) : "own function"));
+    if (!option)
+        logger().info("\t-> Using user supplied scroll function");
+    auto scroll = option ? scroll_by(*option, scroll_speed, services)
+                         : std::get<std::function<void()>>(scroll_function);
+
+    auto image_collector = services.image_collector_service();
+    Screen last = image_collector->get_stable_screen();
+    auto search = [&](int timeout) -> std::optional<ManyBoxes> {
+        ManyBoxes boxes = WaitForElements{
+            .elements = elements, .timeout = timeout, .ignore_timeout_exception = true}(services);
+        bool found = std::ranges::none_of(boxes, [](const auto& list) { return list.empty(); });
+        return found ? std::optional(boxes) : std::nullopt;
+    };
+    auto fail = [&](const std::string& message) {
+        if (exception_to_raise)
+            exception_to_raise.raise(message);
+        throw ScrollEndException(message, elements, last);
+    };
+
+    if (auto boxes = search(0))
+        return *boxes;
+    for (int attempt = 1; attempt <= max_scrolls; ++attempt) {
+        logger().info(fmt::format("\t-> Scroll {}/{}", attempt, max_scrolls));
+        scroll();
+        if (auto boxes = search(wait_between_scrolls))
+            return *boxes;
+        Screen screen = image_collector->get_stable_screen();
+        if (screen == last)
+            fail("Screens didn't change after scroll. Probably the end of page.");
+        last = screen;
+    }
+    fail(fmt::format("Couldn't find the element(s) after max_scroll={}.", max_scrolls));
+    return {};
+}
+
+const RecordType& GetElementsByScroll::record_type()
+{
+    static const RecordType type = RecordBuilder<GetElementsByScroll>("GetElementsByScroll")
+                                       .field("elements", &GetElementsByScroll::elements)
+                                       .field("scroll_function", &GetElementsByScroll::scroll_function)
+                                       .convert(check_scroll_function)
+                                       .fields(TARVIK_MEMBERS(GetElementsByScroll, scroll_speed, max_scrolls,
+                                                              wait_between_scrolls, exception_to_raise));
+    return type;
+}
+
+}

@@ -1,0 +1,166 @@
+#include "tarvik/robot/actions/typing.h"
+
+#include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
+#include "tarvik/logging/image.h"
+#include "tarvik/robot/find_boxes.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+std::optional<BaseKey> key_of(char32_t character)
+{
+    switch (character) {
+    case U'\n':
+        return BaseKey::ENTER;
+    case U'\t':
+        return BaseKey::TAB;
+    case U'\b':
+        return BaseKey::BACKSPACE;
+    default:
+        return {};
+    }
+}
+
+bool is_text(const Value& value)
+{
+    return value.is_text() || value.is(Value::Kind::secret);
+}
+
+// A text of another type never shows in the message: it may have been meant to stay secret.
+void check_text_to_type(Value& input, Problems&)
+{
+    if (!is_text(input))
+        throw TypeError("Expected 'text_to_type' to be 'str | Secret', got " + input.type_name());
+}
+
+}
+
+void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> element, const MaybeSecret& text,
+                              const TypingSpeed& speed)
+{
+    // Only the first call names the element, so that the device does not click it again and again.
+    auto type = [&](std::u32string_view piece) {
+        device.type_text(std::exchange(element, {}), to_utf8(piece), text.is_secret());
+    };
+    const std::u32string characters = to_code_points(text.plain_text());
+    std::u32string_view rest = characters;
+    while (!rest.empty()) {
+        if (auto key = key_of(rest.front())) {
+            device.press_key(*key);
+            element.reset();
+            rest.remove_prefix(1);
+        } else {
+            std::u32string_view piece = rest.substr(0, rest.find_first_of(U"\n\t\b"));
+            rest.remove_prefix(piece.size());
+            if (speed.between_characters > 0) {
+                for (std::size_t i = 0; i < piece.size(); ++i) {
+                    if (i > 0)
+                        tarvik_sleep(speed.between_characters);
+                    type(piece.substr(i, 1));
+                }
+            } else {
+                type(piece);
+            }
+        }
+        if (speed.after_piece > 0)
+            tarvik_sleep(speed.after_piece);
+    }
+}
+
+void ClearAndType::execute(ServiceFactory& services) const
+{
+    const std::string& plain = text_to_type.get().plain_text();
+    if (plain.empty() && !clear) {
+        logger().warning("Cannot perform clear_and_type_text empty 'text_to_type' and 'clear' set to False");
+        return;
+    }
+    const MaybeSecret text = sensitive_data ? MaybeSecret(Secret(plain)) : text_to_type.get();
+    const std::optional<SearchTarget>& target = element;
+    auto image_collector = services.image_collector_service();
+    DynamicWaitContext waiting(image_collector, skip_waiting, wait);
+    logger().info(fmt::format("-> {} {} on {} {}", clear ? "Clear and type" : "Type", text.text_form(),
+                              target ? target->text_form() : "the focused element", waiting.text_form()));
+
+    std::optional<BoundBox> box;
+    if (target) {
+        FoundTargets found = find_boxes(services, {*target});
+        box = found.boxes.front();
+        logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
+    } else {
+        logger().info("clear_and_type on screen", {.image = image_collector->get_stable_screen()});
+    }
+    waiting.after([&] {
+        auto device = services.device_service();
+        if (clear)
+            device->clear_element(box);
+        type_text_with_key_press(*device, box, text, {double(sleep_time), per_char_sleep_time});
+    });
+    if (!text.is_secret()) // what was typed may be readable on the screen
+        logger().debug("[result] clear_and_type_text, after-image",
+                       {.image = image_collector->get_current_screen()});
+}
+
+const RecordType& ClearAndType::record_type()
+{
+    static const RecordType type =
+        RecordBuilder<ClearAndType>("ClearAndType")
+            .field("element", &ClearAndType::element)
+            .field("text_to_type", &ClearAndType::text_to_type)
+            .convert(check_text_to_type)
+            .fields(TARVIK_MEMBERS(ClearAndType, skip_waiting, wait, sensitive_data, sleep_time,
+                                   per_char_sleep_time));
+    return type;
+}
+
+void TypeText::execute(ServiceFactory& services) const
+{
+    ClearAndType{.element = element,
+                 .text_to_type = text_to_type,
+                 .skip_waiting = skip_waiting,
+                 .wait = wait,
+                 .sensitive_data = sensitive_data,
+                 .sleep_time = sleep_time,
+                 .per_char_sleep_time = per_char_sleep_time,
+                 .clear = false}(services);
+}
+
+void TypeText::complete(ValueList& positional, const ValueMap& named)
+{
+    const Value* element = named.find("element");
+    if (!element && (positional.empty() || is_text(positional.front()))) {
+        positional.insert(positional.begin(), Value());
+        return;
+    }
+    const Value& given = element ? *element : positional.front();
+    if (!target_in(given))
+        throw TypeError(
+            fmt::format("Parameter `element` has type {} which isn't supported. Please follow the "
+                        "method signature",
+                        given.type_name()));
+}
+
+const RecordType& TypeText::record_type()
+{
+    static const RecordType type = RecordBuilder<TypeText>("TypeText")
+                                       .field("element", &TypeText::element)
+                                       .required()
+                                       .field("text_to_type", &TypeText::text_to_type)
+                                       .convert(check_text_to_type)
+                                       .fields(TARVIK_MEMBERS(TypeText, skip_waiting, wait, sensitive_data,
+                                                              sleep_time, per_char_sleep_time));
+    return type;
+}
+
+void ClearText::execute(ServiceFactory& services) const
+{
+    ClearAndType{.element = element, .text_to_type = "", .skip_waiting = skip_waiting, .wait = wait}(
+        services);
+}
+
+TARVIK_PLAIN_RECORD(ClearText, element, skip_waiting, wait)
+
+}

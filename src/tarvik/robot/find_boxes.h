@@ -1,0 +1,28 @@
+#pragma once
+
+#include "tarvik/geometry/results.h"
+#include "tarvik/image/screen.h"
+#include "tarvik/robot/service_factory.h"
+#include "tarvik/search/search_object.h"
+
+#include <vector>
+
+namespace tarvik {
+
+// What a search found, one list for each search object.
+using ManyBoxes = std::vector<std::vector<BoundBox>>;
+
+struct FoundTargets
+{
+    Screen screen; // on which all of them were found
+    std::vector<BoundBox> boxes;
+};
+
+// The first box of each target, all from one settled screen. Throws SearchObjectError for the first target
+// that is not there.
+FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget>& targets);
+
+// For the log: their text forms, joined by " && ".
+std::string joined_text(const std::vector<SearchTarget>& targets);
+
+}

@@ -1,0 +1,180 @@
+#include "support/fake_robot.h"
+#include "support/recording_handler.h"
+#include "tarvik/logging/image.h"
+#include "tarvik/search/errors.h"
+#include "tarvik/search/objects.h"
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+const Scene FORM =
+    Scene().text(40, 107, "Name").element(Scene::INPUT_ELEMENT, 100, 100).button(100, 200, "Save");
+
+std::vector<std::string> typed(const FakeDevice& device) // "abc@120,105" with the place clicked, or <ENTER>
+{
+    std::vector<std::string> pieces;
+    for (const DeviceCall& call : device.calls) {
+        if (call.name == "type_text") {
+            auto box = call.argument<std::optional<BoundBox>>(0);
+            pieces.push_back(call.argument<std::string>(1) +
+                             (box ? fmt::format("@{},{}", box->x_min, box->y_min) : ""));
+        } else {
+            pieces.push_back("<" + call.name + ">");
+        }
+    }
+    return pieces;
+}
+
+TEST(Input, ClicksEachElementOnTheScreenThatTheOneBeforeLeft)
+{
+    FakeRobot robot;
+    robot.services->show(FORM);
+    Screen saved = robot.services->know(Scene().button(400, 300, "Close"));
+    robot.device().on_call = [&](const DeviceCall&) { robot.device().screens = {saved}; };
+
+    robot->click({.elements = {Button("Save"), Button("Close")}, .offset_x = 3});
+    ASSERT_THAT(robot.device().called(), ElementsAre("click", "click"));
+    EXPECT_EQ(robot.device().calls[0].argument<BoundBox>(0), (Area{100, 200, 200, 230}));
+    EXPECT_EQ(robot.device().calls[1].argument<BoundBox>(0), (Area{400, 300, 500, 330}));
+    EXPECT_EQ(robot.device().calls[1].argument<int>(1), 3);
+}
+
+TEST(Input, TellsWhatWasMissingAndShowsTheScreenInTheLog)
+{
+    FakeRobot robot;
+    Screen screen = robot.services->show(FORM);
+    RecordingHandler log;
+    try {
+        robot->click({.elements = {Button("Save"), Button("Delete")}, .wait = false});
+        FAIL();
+    } catch (const SearchObjectError& error) {
+        EXPECT_THAT(error.message(), testing::HasSubstr("Delete"));
+        EXPECT_EQ(error.screen(), screen);
+    }
+    EXPECT_THAT(robot.device().called(), ElementsAre("click"));
+    auto failure = std::ranges::find_if(log.records(), [](const LogRecord& record) {
+        return record.message.starts_with("[result] click failed: ") && record.image;
+    });
+    ASSERT_NE(failure, log.records().end());
+    EXPECT_EQ(failure->image->screen(), screen);
+}
+
+TEST(Input, TypesKeysBetweenTexts)
+{
+    struct Case
+    {
+        std::string text;
+        int sleep_time;
+        double per_char_sleep_time;
+        std::vector<std::string> pieces;
+        std::vector<double> slept;
+    };
+    for (const Case& c : std::vector<Case>{
+             {"ab", 0, 0, {"ab@100,100"}, {}},
+             {"ab\ncd", 1, 0, {"ab@100,100", "<press_key>", "cd"}, {1, 1, 1}},
+             {"\ta", 0, 0, {"<press_key>", "a"}, {}},
+             {"aéb", 0, 0.5, {"a@100,100", "é", "b"}, {0.5, 0.5}},
+         }) {
+        SCOPED_TRACE(c.text);
+        FakeRobot robot;
+        robot->type_text({.element = Area(100, 100, 300, 130),
+                          .text_to_type = c.text,
+                          .wait = false,
+                          .sleep_time = c.sleep_time,
+                          .per_char_sleep_time = c.per_char_sleep_time});
+        EXPECT_EQ(typed(robot.device()), c.pieces);
+        EXPECT_EQ(robot.services->time.slept, c.slept);
+    }
+}
+
+TEST(Input, TypesWithOrWithoutAnElement)
+{
+    FakeRobot robot;
+    robot.services->show(FORM);
+    Value input =
+        Opaque{std::make_shared<SearchObjectPtr>(std::make_shared<Input>("Name")), &typeid(SearchObjectPtr)};
+    robot.call("type_text", {"a", nullptr, false});
+    robot.call("type_text", {input, "b"}, {{"wait", false}});
+    robot.call("type_text", {}, {{"text_to_type", "c"}, {"element", input}, {"wait", false}});
+    robot.call("clear_and_type", {nullptr, "d"}, {{"wait", false}});
+    robot.call("clear_text", {input}, {{"wait", false}});
+    EXPECT_THAT(typed(robot.device()),
+                ElementsAre("a", "b@100,100", "c@100,100", "<clear_element>", "d", "<clear_element>"));
+    EXPECT_THROW(robot.call("type_text", {nullptr, "e"}), TypeError);
+    EXPECT_THROW(robot.call("type_text", {input}), TypeError);
+    EXPECT_THROW(robot.call("type_text", {5}), TypeError);
+}
+
+TEST(Input, KeepsSecretsOutOfTheLog)
+{
+    FakeRobot robot;
+    Screen before = robot.services->show(FORM);
+    Screen readable = robot.services->know(Scene().text(100, 100, "hunter2"));
+    robot.device().on_call = [&](const DeviceCall&) { robot.device().screens = {readable}; };
+    RecordingHandler log;
+    robot->type_text({.element = Input("Name"), .text_to_type = Secret("hunter2")});
+    robot.device().screens = {before};
+    robot->type_text({.element = Input("Name"), .text_to_type = "hunter2", .sensitive_data = true});
+    robot->set_clipboard_text({.value = Secret("hunter2")});
+    robot.device().results["get_clipboard_value"] = "hunter2";
+    EXPECT_EQ(robot->get_clipboard_text(), "hunter2");
+    EXPECT_THROW(robot.call("type_text", {nullptr, "hunter2"}), TypeError);
+
+    EXPECT_EQ(robot.device().calls[0].argument<std::string>(1), "hunter2");
+    EXPECT_TRUE(robot.device().calls[0].argument<bool>(2));
+    for (const LogRecord& record : log.records()) {
+        EXPECT_EQ(record.message.find("hunter2"), std::string::npos) << record.message;
+        EXPECT_FALSE(record.image && record.image->screen() == readable) << record.message;
+    }
+}
+
+TEST(Input, ReleasesTheButtonWhenADragFails)
+{
+    FakeRobot robot;
+    robot.device().on_call = [](const DeviceCall& call) {
+        if (call.name == "move_over")
+            throw RuntimeError("The mouse is gone.");
+    };
+    EXPECT_THROW(robot->drag({.start = Area(0, 0, 10, 10), .end = Area(50, 0, 60, 10)}), RuntimeError);
+    EXPECT_THAT(robot.device().called(), ElementsAre("click", "move_over", "release"));
+}
+
+TEST(Input, CopiesMarkedTextAndNeverAnOldOne)
+{
+    FakeRobot robot;
+    std::string clipboard = "old";
+    bool copies = true;
+    robot.device().on_call = [&](const DeviceCall& call) {
+        if (call.name == "set_clipboard_value")
+            clipboard = call.argument<std::string>(0);
+        if (call.name == "hot_key" && copies)
+            clipboard = "marked";
+        robot.device().results["get_clipboard_value"] = clipboard;
+    };
+    EXPECT_EQ(robot->highlight_and_copy_text({.element = Area(100, 10, 101, 20)}), "marked");
+    EXPECT_EQ(robot.device().calls[0].argument<int>(1), -6); // 11 pixels wide with the padding
+    EXPECT_EQ(robot.device().calls[1].argument<int>(1), 5);
+
+    copies = false;
+    EXPECT_EQ(robot->highlight_and_copy_text({.element = Area(100, 10, 101, 20)}), "");
+}
+
+TEST(Input, MovesAwayFromElementsAndMasks)
+{
+    FakeRobot robot;
+    Screen screen = robot.services->show(FORM);
+    SettingScope masked(robot->set({.masks = Mask{.element = Area(0, 300, 1000, 600)}}));
+    robot.services->know(FORM, robot.services->mask_service()->apply_masks(screen));
+    robot->click({.elements = {Area(0, 0, 10, 10)}, .wait = false, .move_away = true});
+    ASSERT_THAT(robot.device().called(), ElementsAre("click", "move_over"));
+    auto free = robot.device().calls[1].argument<BoundBox>(0);
+    EXPECT_LE(free.y_max, 300);
+}
+
+}
+}
