@@ -4,6 +4,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/device/factory.h"
+#include "tarvik/ipc/child_process.h"
 #include "tarvik/ipc/frame_store.h"
 #include "tarvik/runner/runner_process.h"
 
@@ -64,13 +65,15 @@ private:
             std::this_thread::sleep_for(std::chrono::duration<double>(number));
         if (what == "close")
             results["is_running"] = false;
+        if (what == "program") // as a browser's driver
+            program_ = std::make_unique<ChildProcess>(ProgramStart{"sleep", {"60"}});
         if (what == "reconnect")
             reconnects_ = static_cast<int>(number);
         if (what == "alert")
             failing_captures_ = static_cast<int>(number);
         if (what == "animate")
             is_animated_ = number != 0;
-        results["execute_script"] = getpid();
+        results["execute_script"] = program_ ? program_->id() : getpid();
     }
 
     void paint()
@@ -82,6 +85,7 @@ private:
 
     const Value specs_;
     Screen page_;
+    std::unique_ptr<ChildProcess> program_;
     int steps_ = 0, reconnects_ = 0, failing_captures_ = 0;
     bool is_animated_ = false;
 };

@@ -9,6 +9,9 @@
 
 namespace tarvik {
 
+// Seconds. A device that does not start hardly hears that it shall end.
+constexpr double MAX_END_AFTER_FAILURE = 5;
+
 // A capture process and what is shared with it.
 struct RunnerManager::Runner
 {
@@ -74,7 +77,7 @@ void RunnerManager::start(bool pause, const std::optional<std::filesystem::path>
             throw TimeoutError("Failed to start worker process");
     } catch (const std::exception&) {
         std::string ending = runner->helper.ending(), failure = runner->helper.failure();
-        close();
+        end(std::min(timeouts_.end, MAX_END_AFTER_FAILURE));
         if (!ending.empty() && failure.empty())
             throw ChildProcessNotAliveError("Worker process is not alive: " + ending + ".");
         throw;
@@ -90,6 +93,11 @@ bool RunnerManager::is_started() const
 
 void RunnerManager::close()
 {
+    end(timeouts_.end);
+}
+
+void RunnerManager::end(double timeout)
+{
     std::shared_ptr<Runner> runner;
     {
         std::lock_guard lock(mutex_);
@@ -101,7 +109,7 @@ void RunnerManager::close()
     for (const SharedEvent* event :
          {&runner->events.stable, &runner->events.stable_transition, &runner->events.new_screen})
         event->set(); // nobody waits any longer
-    if (!runner->helper.stop(timeouts_.end))
+    if (!runner->helper.stop(timeout))
         logger().error("Worker process could not be exited safely. Terminating forcefully.");
     if (streaming_enabled())
         streaming_manager()->deactivate_robot(robot_id());

@@ -38,6 +38,7 @@ public:
 
 private:
     struct Runner;
+    void end(double timeout);
     std::shared_ptr<Runner> running() const;
     std::shared_ptr<Runner> unpaused() const;
 

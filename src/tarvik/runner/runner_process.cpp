@@ -6,8 +6,9 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstring>
 #include <fmt/format.h>
+#include <opencv2/core.hpp>
+#include <unistd.h>
 
 namespace tarvik {
 
@@ -19,29 +20,18 @@ constexpr double BUSY_TIME = 1;                // seconds after a command in whi
 constexpr double MAX_STILL_SCREEN_LOAD = 0.02; // of one core, for looking at a screen that does not change
 constexpr double MAX_STILL_PERIOD = 0.2;       // seconds between two looks at it
 
-bool has_same_pixels(const Screen& a, const Screen& b)
-{
-    const cv::Mat &first = a.image(), &second = b.image();
-    if (first.size() != second.size())
-        return false;
-    std::size_t row_size = first.elemSize() * static_cast<std::size_t>(first.cols);
-    for (int y = 0; y < first.rows && first.data != second.data; ++y)
-        if (std::memcmp(first.ptr(y), second.ptr(y), row_size) != 0)
-            return false;
-    return true;
-}
-
 }
 
 RunnerProcess::RunnerProcess(ParentProcess& parent)
     : BaseService("services", parent.settings()["robot_id"].as_text()), parent_(parent), events_(parent, 0),
       frames_(std::make_shared<FrameStore>(parent.take_shared(events_.descriptors().size()))),
       specs_(Transfer<DeviceSpecs>::read(parent.settings()["specs"])),
-      is_streamed_(parent.settings()["is_streamed"].as_bool()),
-      is_paused_(parent.settings()["is_paused"].as_bool()), masks_(robot_id()), working_area_(robot_id()),
-      collector_(robot_id(), *this, working_area_)
+      feed_(robot_id(), frames_, events_, parent.settings()["is_streamed"].as_bool()),
+      is_paused_(parent.settings()["is_paused"].as_bool())
 {
+    logger().info(fmt::format("Runner process started with PID {}", getpid()));
     set_capture_store(frames_);
+    cv::setNumThreads(1); // several win little time for one frame, and cost twice the work
     RunFolder run_folder;
     if (const Value& folder = parent.start()["log_folder"]; folder.is_text())
         run_folder = folder.as_text();
@@ -92,7 +82,7 @@ void RunnerProcess::serve_commands()
         patience = std::max(time_to_next_frame(), 0.0);
     while (auto command = parent_.next_command(patience, events_.screen_wanted)) {
         execute(*command);
-        shown_ = {};
+        feed_.reset();
         busy_until_ = monotonic_time() + BUSY_TIME;
         patience = 0;
     }
@@ -105,9 +95,9 @@ void RunnerProcess::serve_commands()
 // A still screen is looked at less often, the more looking costs.
 double RunnerProcess::time_to_next_frame() const
 {
-    double period = 1.0 / collector_.fps_wait_helper().target_fps(), now = monotonic_time();
-    if (is_stable_ && now > busy_until_) {
-        std::chrono::duration<double> cost = collector_.fps_wait_helper().average_time_per_frame();
+    double period = 1.0 / feed_.pacer().target_fps(), now = monotonic_time();
+    if (feed_.is_stable() && now > busy_until_) {
+        std::chrono::duration<double> cost = feed_.pacer().average_time_per_frame();
         period = std::max(period, std::min(cost.count() / MAX_STILL_SCREEN_LOAD, MAX_STILL_PERIOD));
     }
     return last_capture_ + period - now;
@@ -116,12 +106,18 @@ double RunnerProcess::time_to_next_frame() const
 void RunnerProcess::capture()
 {
     last_capture_ = monotonic_time();
-    collector_.fps_wait_helper().check({}, false);
+    feed_.pacer().check({}, false);
     try {
         if (!device_->is_running())
             return replace_device();
-        if (auto screen = take_screen())
-            show(*screen);
+        if (auto screen = take_screen()) {
+            feed_.show(*screen, last_capture_);
+            feed_.pacer().update();
+            if (!events_.started.is_set()) {
+                logger().debug("Notifying main process - thread started and ready");
+                events_.started.set();
+            }
+        }
     } catch (const ReconnectingError&) {
         wait_for_reconnect();
     }
@@ -146,23 +142,6 @@ std::optional<Screen> RunnerProcess::take_screen()
     }
 }
 
-void RunnerProcess::show(const Screen& screen)
-{
-    if (!has_same_pixels(screen, shown_.captured)) {
-        shown_.captured = screen;
-        shown_.masked = masks_.apply_masks(screen);
-        shown_.streamed = is_streamed_ ? working_area_.draw_working_area(shown_.masked) : Screen();
-    }
-    if (is_streamed_)
-        frames_->publish(FramePlace::streaming_image, {shown_.streamed, last_capture_});
-    collector_.update({shown_.masked, last_capture_});
-    collector_.fps_wait_helper().update();
-    if (!events_.started.is_set()) {
-        logger().debug("Notifying main process - thread started and ready");
-        events_.started.set();
-    }
-}
-
 void RunnerProcess::execute(const Command& command)
 {
     if (command.name == "pause" || command.name == "unpause") {
@@ -172,12 +151,10 @@ void RunnerProcess::execute(const Command& command)
     for (int tries = 0; tries < RunnerServiceConstants::MAX_CALL_TRIES; ++tries)
         try {
             logger().debug(fmt::format("Calling command `{}`", command.name));
-            parent_.answer(command, run_operation({{*device_, device_operations()},
-                                                   {masks_, mask_operations()},
-                                                   {collector_, image_collector_operations()},
-                                                   {working_area_, working_area_operations()}},
-                                                  command.name, command.arguments));
-            return;
+            auto result = find_and_run({{*device_, device_operations()}}, command.name, command.arguments);
+            if (!result)
+                result = run_operation(feed_.services(), command.name, command.arguments);
+            return parent_.answer(command, *result);
         } catch (const ReconnectingError&) {
             wait_for_reconnect();
         } catch (const std::exception& error) {
@@ -221,29 +198,6 @@ void RunnerProcess::wait_while(const std::function<bool()>& condition, const std
             throw TimeoutError(problem);
         tarvik_sleep(DEVICE_PAUSE);
     }
-}
-
-void RunnerProcess::set_last_image(const CapturedScreen& image)
-{
-    frames_->publish(FramePlace::last_image, {image.screen, image.time});
-}
-
-void RunnerProcess::notify_stable()
-{
-    is_stable_ = true;
-    events_.stable.set();
-    events_.stable_transition.set();
-}
-
-void RunnerProcess::notify_unstable()
-{
-    is_stable_ = false;
-    events_.stable.clear();
-}
-
-void RunnerProcess::notify_new_screen()
-{
-    events_.new_screen.set();
 }
 
 void run_runner(ParentProcess& parent)

@@ -188,7 +188,7 @@ TEST(RunnerManager, EndsEveryWaitWhenTheCaptureProcessDies)
 {
     auto manager = started_manager();
     int process = run_script(*manager, "animate 1");
-    ASSERT_TRUE(manager->wait_for_new_screen(1));
+    int program = run_script(*manager, "program");
     auto wait = std::async(std::launch::async, [&] {
         return message_of<ChildProcessRunnerError>([&] { manager->wait_stable_transition({}); });
     });
@@ -202,6 +202,8 @@ TEST(RunnerManager, EndsEveryWaitWhenTheCaptureProcessDies)
     EXPECT_THAT(command.get(), HasSubstr("signal 9"));
     EXPECT_LT(monotonic_time() - killed, 1);
     EXPECT_THAT(message_of<ChildProcessRunnerError>([&] { manager->last_image(); }), HasSubstr("signal 9"));
+
+    EXPECT_TRUE(ends_within(program, 1)) << "nothing that the device started is left";
 
     manager->close();
     manager->start();
