@@ -5,7 +5,6 @@
 #include "tarvik/logging/logger.h"
 
 #include <fmt/format.h>
-#include <future>
 #include <opencv2/core.hpp>
 #include <sys/socket.h>
 
@@ -39,12 +38,24 @@ StreamingProcess::StreamingProcess(ParentProcess& parent)
     server_.Get("/", [this](const httplib::Request& request, httplib::Response& response) {
         accept(request, response);
     });
+    serving_ = std::async(std::launch::async, [this] { serve(); });
+    logger().debug("Streaming server has started");
+}
+
+StreamingProcess::~StreamingProcess()
+{
+    {
+        std::lock_guard lock(mutex_);
+        is_ending_ = true;
+    }
+    new_round_.notify_all();
+    while (serving_.wait_for(std::chrono::milliseconds(10)) != std::future_status::ready)
+        server_.stop(); // does nothing in the moment before the server listens
+    logger().debug("Streaming process has ended");
 }
 
 void StreamingProcess::run()
 {
-    std::future<void> server = std::async(std::launch::async, [this] { serve(); });
-    logger().debug("Streaming server has started");
     for (double next = 0; !parent_.wants_end();) {
         std::optional<double> patience; // without viewers nothing is to do
         {
@@ -61,13 +72,6 @@ void StreamingProcess::run()
         }
     }
     logger().debug("Stop event triggered - closing streaming");
-    {
-        std::lock_guard lock(mutex_);
-        is_ending_ = true;
-    }
-    new_round_.notify_all();
-    while (server.wait_for(std::chrono::milliseconds(10)) != std::future_status::ready)
-        server_.stop(); // does nothing in the moment before the server listens
 }
 
 void StreamingProcess::serve()
@@ -159,7 +163,6 @@ void StreamingProcess::publish()
 void run_streaming(ParentProcess& parent)
 {
     StreamingProcess(parent).run();
-    logger().debug("Streaming process has ended");
 }
 
 }

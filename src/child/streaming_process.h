@@ -4,6 +4,7 @@
 #include "tarvik/ipc/helper_program.h"
 
 #include <condition_variable>
+#include <future>
 #include <httplib.h>
 
 namespace tarvik {
@@ -13,6 +14,7 @@ class StreamingProcess
 {
 public:
     explicit StreamingProcess(ParentProcess& parent);
+    ~StreamingProcess();
 
     void run(); // until the parent process wants it to end
 
@@ -38,6 +40,8 @@ private:
     std::uint64_t round_ = 0;
     int viewers_ = 0;
     bool is_ending_ = false;
+
+    std::future<void> serving_;
 };
 
 void run_streaming(ParentProcess& parent);

@@ -115,9 +115,9 @@ void StreamingManager::start(const std::optional<std::filesystem::path>& logging
 
 void StreamingManager::deactivate_robot(const std::string& robot_id)
 {
-    std::lock_guard lock(mutex_);
-    if (!helper_)
+    if (!config_.enabled)
         return;
+    std::lock_guard lock(mutex_);
     auto robot = find(robot_id);
     if (robot == robots_.end())
         return logger().warning(fmt::format("Deactivating unknown robot - '{}'", robot_id));
@@ -127,9 +127,9 @@ void StreamingManager::deactivate_robot(const std::string& robot_id)
 
 void StreamingManager::switch_streaming_source(const std::string& robot_id)
 {
-    std::lock_guard lock(mutex_);
-    if (!helper_)
+    if (!config_.enabled)
         return;
+    std::lock_guard lock(mutex_);
     auto robot = find(robot_id);
     if (robot == robots_.end())
         return logger().warning(fmt::format("Robot '{}' was not activated yet", robot_id));
@@ -140,6 +140,8 @@ void StreamingManager::switch_streaming_source(const std::string& robot_id)
 void StreamingManager::show(const Robot& robot)
 {
     source_ = robot.id;
+    if (!helper_)
+        return;
     std::vector<int> shared;
     if (robot.frames)
         shared.push_back(robot.frames->descriptor());
@@ -154,12 +156,12 @@ void StreamingManager::show(const Robot& robot)
 void StreamingManager::close()
 {
     std::lock_guard lock(mutex_);
-    if (!helper_)
-        return;
-    logger().info("-> Closing streaming server");
-    if (!helper_->stop(MAX_END))
-        logger().error("Streaming process could not be exited safely. Terminating forcefully.");
-    helper_.reset();
+    if (helper_) {
+        logger().info("-> Closing streaming server");
+        if (!helper_->stop(MAX_END))
+            logger().error("Streaming process could not be exited safely. Terminating forcefully.");
+        helper_.reset();
+    }
     robots_.clear();
     source_.clear();
 }

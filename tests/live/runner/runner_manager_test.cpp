@@ -233,6 +233,20 @@ TEST(RunnerManager, ReportsWhyItCannotStart)
               "Failed to start worker process");
 }
 
+TEST(RunnerManager, WritesIntoTheLogOfTheRun)
+{
+    TemporaryFolder folder;
+    auto manager = make_manager();
+    manager->start(false, folder.path());
+    EXPECT_THROW(run_script(*manager, "fail"), ValueError);
+    manager->close();
+    std::string log;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path()))
+        if (file.path().filename().string().find("RunnerProcess_web-1") != std::string::npos)
+            log = read_file(file.path());
+    EXPECT_THAT(log, AllOf(HasSubstr("Command `execute_script` failed"), HasSubstr("The script fails")));
+}
+
 TEST(RunnerManager, ClosesAlsoWhenTheDeviceHangs)
 {
     auto manager = started_manager({}, {.end = 0.3});
