@@ -12,6 +12,7 @@ constexpr int GREATEST_LINE_HEIGHT = 72; // of a control that holds one line of 
 constexpr int GREATEST_SIGN = 48;
 constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
+constexpr int LEAST_FIELD_WIDTH = 36;
 constexpr int LEAST_AREA_WIDTH = 90;
 constexpr int FIELD_PADDING = 24; // at most, between the side of a field and its text
 
@@ -102,7 +103,8 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
     if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines <= 1) {
         if (content.lines == 1 && box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.text, box))
             return Label::BUTTON_ELEMENT;
-        if (framed && 2 * box.width >= 3 * box.height && (content.lines == 0 || starts_left))
+        if (framed && box.width >= scale * LEAST_FIELD_WIDTH && 2 * box.width >= 3 * box.height &&
+            (content.lines == 0 || starts_left))
             return Label::INPUT_ELEMENT;
         return {};
     }

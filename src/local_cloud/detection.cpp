@@ -85,7 +85,7 @@ Detection::Answer Detection::detect(const std::string& image_base64, std::option
 }
 
 cloud::IconResponse Detection::icons(const std::string& image_base64,
-                                     const std::vector<cloud::IconBox>& boxes) const
+                                     const std::vector<cloud::IconBox>& boxes)
 {
     std::vector<cv::Rect> rectangles;
     for (const cloud::IconBox& box : boxes)

@@ -27,8 +27,7 @@ public:
 
     // Throws ValueError when the text holds no picture.
     Answer detect(const std::string& image_base64, std::optional<Language> language);
-    cloud::IconResponse icons(const std::string& image_base64,
-                              const std::vector<cloud::IconBox>& boxes) const;
+    cloud::IconResponse icons(const std::string& image_base64, const std::vector<cloud::IconBox>& boxes);
 
 private:
     Recogniser recogniser_;

@@ -165,6 +165,16 @@ GlyphBook::Likeness GlyphBook::icon(const cv::Mat& drawn) const
     return best;
 }
 
+double GlyphBook::icon(const cv::Mat& drawn, IconCategory category) const
+{
+    Look seen = look(drawn);
+    double best = 0;
+    for (const Icon& icon : icons_)
+        if (icon.category == category)
+            best = std::max(best, likeness(icon.look, seen));
+    return best;
+}
+
 double GlyphBook::letter(const cv::Mat& drawn, char32_t letter) const
 {
     Look seen = look(drawn);

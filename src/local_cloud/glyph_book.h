@@ -21,6 +21,7 @@ public:
 
     // `drawn` is white on black and has no margins.
     Likeness icon(const cv::Mat& drawn) const;
+    double icon(const cv::Mat& drawn, IconCategory category) const;
     double letter(const cv::Mat& drawn, char32_t letter) const; // 1 for letters that it does not know
 
 private:

@@ -46,6 +46,12 @@ bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book
 
 }
 
+const GlyphBook& Recogniser::book()
+{
+    std::call_once(book_written_, [this] { book_.emplace(); });
+    return *book_;
+}
+
 Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language> language)
 {
     FlatAreas flat = find_flat_areas(picture);
@@ -53,7 +59,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     std::vector<Shape> shapes = find_shapes(flat, ink);
     std::vector<bool> taken = ink_of_borders(ink, shapes);
     double scale = display_scale(find_text_lines(ink, taken));
-    std::vector<Finding> small = find_small_controls(picture, ink, shapes, book_, scale);
+    std::vector<Finding> small = find_small_controls(picture, ink, shapes, book(), scale);
     mark_ink_inside(small, ink, taken);
 
     std::vector<TextLine> lines = find_text_lines(ink, taken);
@@ -67,7 +73,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
 
     Recognition found;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        if (!is_text(readings[i], drawing(picture, flat, lines[i].box, lines[i].ground), book_))
+        if (!is_text(readings[i], drawing(picture, flat, lines[i].box, lines[i].ground), book()))
             continue;
         for (int blot : lines[i].blots)
             taken[blot] = true;
@@ -76,17 +82,17 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     }
     found.controls = find_controls(flat, shapes, found.words, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
-    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book_, scale);
+    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book(), scale);
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;
 }
 
-std::vector<Finding> Recogniser::name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes) const
+std::vector<Finding> Recogniser::name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes)
 {
     FlatAreas flat = find_flat_areas(picture);
     std::vector<Finding> icons;
     for (const cv::Rect& box : boxes)
-        icons.push_back(name_icon(picture, flat, box, book_));
+        icons.push_back(name_icon(picture, flat, box, book()));
     return icons;
 }
 

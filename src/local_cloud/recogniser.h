@@ -20,11 +20,14 @@ public:
     Recognition recognise(const cv::Mat& picture, std::optional<Language> language = {});
 
     // One finding for each box of an icon, in the same order.
-    std::vector<Finding> name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes) const;
+    std::vector<Finding> name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes);
 
 private:
+    const GlyphBook& book(); // written when it is first needed
+
     TextReader reader_;
-    GlyphBook book_;
+    std::once_flag book_written_;
+    std::optional<GlyphBook> book_;
 };
 
 }

@@ -96,32 +96,66 @@ int border_beside(const FlatAreas& flat, cv::Point from, cv::Point step, int ins
     return -1; // no border but something drawn
 }
 
+// Points along one side of the box; `out` names the side.
+std::vector<cv::Point> along_side(const cv::Rect& box, cv::Point out)
+{
+    constexpr int POINTS = 9;
+    std::vector<cv::Point> points;
+    for (int i = 1; i <= POINTS; ++i) {
+        int x = box.x + box.width * i / (POINTS + 1), y = box.y + box.height * i / (POINTS + 1);
+        if (out.x != 0)
+            x = out.x < 0 ? box.x : right(box) - 1;
+        else
+            y = out.y < 0 ? box.y : bottom(box) - 1;
+        points.emplace_back(x, y);
+    }
+    return points;
+}
+
 // The thickness that most points along the side agree on.
-int border(const FlatAreas& flat, const cv::Rect& box, cv::Point step, int inside)
+int border(const FlatAreas& flat, const cv::Rect& box, cv::Point out, int inside)
 {
     std::vector<int> votes(GREATEST_BORDER + 2);
-    for (int i = 1; i <= 9; ++i) {
-        cv::Point point(step.x == 0  ? box.x + box.width * i / 10
-                        : step.x < 0 ? box.x
-                                     : box.x + box.width - 1,
-                        step.y == 0  ? box.y + box.height * i / 10
-                        : step.y < 0 ? box.y
-                                     : box.y + box.height - 1);
+    for (cv::Point point : along_side(box, out))
         if (flat.at(point.x, point.y) == inside) // not beside a round corner
-            ++votes[border_beside(flat, point, step, inside) + 1];
-    }
+            ++votes[border_beside(flat, point, out, inside) + 1];
     auto most = std::max_element(votes.begin(), votes.end());
     return std::max(0, static_cast<int>(most - votes.begin()) - 1);
 }
 
-Shape filled_shape(const FlatAreas& flat, int area, int radius)
+// Cuts off where the area runs out in a thin line, as it does around the arrows inside a field.
+cv::Rect without_leaks(const cv::Mat& labels, int label, cv::Rect box)
 {
-    const cv::Rect& box = flat.areas[area].box;
+    constexpr int LEAST_SHARE = 5, GREATEST_CUT = 60; // a fifth of the side, so many pixels deep
+    auto is_leak = [&](cv::Point from, cv::Point step, int length) {
+        int count = 0;
+        for (int i = 0; i < length; ++i)
+            count += labels.at<int>(from + i * step) == label;
+        return LEAST_SHARE * count < length;
+    };
+    for (int cut = 0; cut < GREATEST_CUT && std::min(box.width, box.height) > LEAST_SIDE; ++cut) {
+        if (is_leak({right(box) - 1, box.y}, {0, 1}, box.height))
+            --box.width;
+        else if (is_leak(box.tl(), {0, 1}, box.height))
+            ++box.x, --box.width;
+        else if (is_leak(box.tl(), {1, 0}, box.width))
+            ++box.y, --box.height;
+        else if (is_leak({box.x, bottom(box) - 1}, {1, 0}, box.width))
+            --box.height;
+        else
+            break;
+    }
+    return box;
+}
+
+Shape filled_shape(const FlatAreas& flat, int area, const cv::Rect& box, int radius)
+{
     int left = border(flat, box, {-1, 0}, area), right = border(flat, box, {1, 0}, area);
     int top = border(flat, box, {0, -1}, area), bottom = border(flat, box, {0, 1}, area);
     Shape shape{.inside = box, .radius = radius, .ground = area};
     shape.box = {box.x - left, box.y - top, box.width + left + right, box.height + top + bottom};
-    shape.bordered = left > 0 && right > 0 && top > 0 && bottom > 0;
+    // A field may end at the arrows that belong to it.
+    shape.bordered = (left > 0) + (right > 0) + (top > 0) + (bottom > 0) >= 3;
     shape.radius += shape.bordered ? left : 0;
     return shape;
 }
@@ -150,9 +184,12 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
         const FlatArea& area = flat.areas[i];
         if (!is_ground(area) || area.box.width < LEAST_SIDE || area.box.height < LEAST_SIDE)
             continue;
-        if (auto sides = outline(flat.labels, i, area.box))
-            if (auto radius = corner_radius(*sides, area.box))
-                shapes.push_back(filled_shape(flat, i, *radius));
+        cv::Rect box = without_leaks(flat.labels, i, area.box);
+        if (std::min(box.width, box.height) < LEAST_SIDE)
+            continue;
+        if (auto sides = outline(flat.labels, i, box))
+            if (auto radius = corner_radius(*sides, box))
+                shapes.push_back(filled_shape(flat, i, box, *radius));
     }
     return shapes;
 }

@@ -52,10 +52,7 @@ cv::Rect without_shadow(const cv::Mat& picture, cv::Rect box)
 {
     cv::Point middle = centre(box);
     auto is_faint = [&](cv::Point edge, cv::Point inwards) {
-        cv::Point outside = edge - inwards;
-        if (!cv::Rect(0, 0, picture.cols, picture.rows).contains(outside))
-            return false;
-        cv::Vec3b ground = picture.at<cv::Vec3b>(outside);
+        cv::Vec3b ground = picture.at<cv::Vec3b>(edge - inwards);
         return 3 * difference(picture.at<cv::Vec3b>(edge), ground) <
                difference(picture.at<cv::Vec3b>(edge + inwards), ground);
     };
@@ -74,8 +71,6 @@ cv::Rect without_shadow(const cv::Mat& picture, cv::Rect box)
 bool is_knob(const cv::Mat& picture, const cv::Rect& box)
 {
     cv::Rect around = grown(box, 2);
-    if (!contains(cv::Rect(0, 0, picture.cols, picture.rows), around))
-        return false;
     cv::Vec3b corner = picture.at<cv::Vec3b>(around.tl());
     cv::Point middle = centre(box), last(right(around) - 1, bottom(around) - 1);
     for (cv::Point beside : {cv::Point(around.x, middle.y), cv::Point(last.x, middle.y),
@@ -96,17 +91,17 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
             int apart = difference(picture.at<cv::Vec3b>(inside.y + y, inside.x + x), ground);
             mark.at<std::uint8_t>(y, x) = apart > 2 * CLEAR_STEP ? 255 : 0;
         }
-    if (20 * cv::countNonZero(mark) < inside.area())
-        return difference(ground, picture.at<cv::Vec3b>(box.y, centre(box).x)) > CLEAR_STEP
-                   ? std::optional(IconCategory::SQUARE)
-                   : std::nullopt;
-    GlyphBook::Likeness likeness = book.icon(mark(cv::boundingRect(mark)));
-    if (likeness.score < TICK_LIKENESS)
-        return {};
-    if (likeness.category == IconCategory::CHECK || likeness.category == IconCategory::X)
-        return IconCategory::CHECK;
-    return likeness.category == IconCategory::MINUS ? std::optional(IconCategory::MINUS)
-                                                    : std::nullopt; // partly checked
+    if (20 * cv::countNonZero(mark) < inside.area()) {
+        bool is_framed = difference(ground, picture.at<cv::Vec3b>(box.y, centre(box).x)) > CLEAR_STEP;
+        return is_framed ? std::optional(IconCategory::SQUARE) : std::nullopt;
+    }
+    cv::Mat drawn = mark(cv::boundingRect(mark));
+    for (IconCategory tick : {IconCategory::CHECK, IconCategory::X})
+        if (book.icon(drawn, tick) >= TICK_LIKENESS)
+            return IconCategory::CHECK;
+    if (book.icon(drawn, IconCategory::MINUS) >= TICK_LIKENESS)
+        return IconCategory::MINUS; // partly checked
+    return {};
 }
 
 // Rings, or a dot in a ring: the same in all eight directions, and not of one colour.
@@ -175,7 +170,10 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
     for (const Shape& shape : shapes)
         if (is_toggle(picture, shape) && !known(shape.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
+    cv::Rect screen(0, 0, picture.cols, picture.rows);
     for (const Shape& shape : shapes) {
+        if (!contains(screen, grown(shape.box, 2)))
+            continue; // cut off by the edge of the screen
         cv::Rect box = without_shadow(picture, shape.box);
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX || known(box))
             continue;

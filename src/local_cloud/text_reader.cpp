@@ -48,9 +48,7 @@ Spelling spelling(const Reading& reading)
         if (!word.known)
             continue;
         result.known += letters;
-        std::string text = word.text();
-        result.accented |=
-            std::any_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) < 0; });
+        result.accented |= is_accented(word.text());
     }
     return result;
 }
@@ -68,23 +66,32 @@ bool is_settled(const Reading& reading)
     return spelt.letters == 0 || (spelt.known == spelt.letters && reading.confidence() >= SURE);
 }
 
-std::vector<bool> longest_doubtful(const std::vector<cv::Mat>& lines,
-                                   const std::vector<const Reading*>& english)
-{
-    std::vector<std::size_t> order;
-    for (std::size_t line = 0; line < lines.size(); ++line)
-        if (!is_settled(*english[line]))
-            order.push_back(line);
-    std::stable_sort(order.begin(), order.end(),
-                     [&](auto a, auto b) { return lines[a].cols > lines[b].cols; });
-    order.resize(std::min(order.size(), DOUBTFUL_LINES));
-    std::vector<bool> chosen(lines.size());
-    for (std::size_t line : order)
-        chosen[line] = true;
-    return chosen;
 }
 
-}
+// The lines of one screen with what was read of them so far, by language.
+struct TextReader::Batch
+{
+    const std::vector<cv::Mat>& lines;
+    std::vector<std::string> keys{};
+    std::vector<std::array<std::optional<Reading>, LANGUAGES>> readings{};
+
+    explicit Batch(const std::vector<cv::Mat>& lines) : lines(lines), readings(lines.size())
+    {
+        for (const cv::Mat& line : lines)
+            keys.push_back(key_of(line));
+    }
+
+    std::optional<Reading>& reading(const Task& task);
+    const Reading& english(std::size_t line) const { return *readings[line][0]; }
+    std::vector<bool> longest_doubtful() const;
+    Reading best(std::size_t line, Language first, const Languages& present) const;
+};
+
+struct TextReader::Task
+{
+    std::size_t line;
+    Language language;
+};
 
 struct TextReader::Worker
 {
@@ -99,12 +106,6 @@ struct TextReader::Worker
     }
 };
 
-struct TextReader::Task
-{
-    std::size_t line;
-    Language language;
-};
-
 TextReader::TextReader(unsigned threads)
 {
     for (unsigned i = 0; i < std::max(1u, threads); ++i)
@@ -113,109 +114,124 @@ TextReader::TextReader(unsigned threads)
 
 TextReader::~TextReader() = default;
 
+std::optional<Reading>& TextReader::Batch::reading(const Task& task)
+{
+    return readings[task.line][static_cast<std::size_t>(task.language)];
+}
+
+std::vector<bool> TextReader::Batch::longest_doubtful() const
+{
+    std::vector<std::size_t> order;
+    for (std::size_t line = 0; line < lines.size(); ++line)
+        if (!is_settled(english(line)))
+            order.push_back(line);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](auto a, auto b) { return lines[a].cols > lines[b].cols; });
+    order.resize(std::min(order.size(), DOUBTFUL_LINES));
+    std::vector<bool> chosen(lines.size());
+    for (std::size_t line : order)
+        chosen[line] = true;
+    return chosen;
+}
+
+Reading TextReader::Batch::best(std::size_t line, Language first, const Languages& present) const
+{
+    // A foreign reading must be worth it: by letters that only its language has.
+    auto worth = [&](std::size_t language) {
+        const Reading& reading = *readings[line][language];
+        if (language == static_cast<std::size_t>(first))
+            return plausibility(reading);
+        return plausibility(reading) + (present[language] && is_accented(reading.text()) ? 0.05 : -0.1);
+    };
+    std::size_t choice = static_cast<std::size_t>(first);
+    for (std::size_t language = 0; language < LANGUAGES; ++language)
+        if (readings[line][language] && worth(language) > worth(choice))
+            choice = language;
+    return *readings[line][choice];
+}
+
 std::vector<Reading> TextReader::read(const std::vector<cv::Mat>& lines, std::optional<Language> language)
 {
     std::lock_guard lock(busy_);
-    std::vector<std::string> keys;
-    for (const cv::Mat& line : lines)
-        keys.push_back(key_of(line));
-    std::vector<Readings> readings(lines.size());
-
+    Batch batch(lines);
     Language first = language.value_or(Language::ENGLISH);
-    read_missing(lines, keys, readings, [&](std::size_t, Language other) { return other == first; });
-
-    std::array<bool, LANGUAGES> present{};
-    if (!language) {
-        auto english = [&](std::size_t line) -> const Reading& { return *readings[line][0]; };
-        std::vector<const Reading*> all_english;
-        for (std::size_t line = 0; line < lines.size(); ++line)
-            all_english.push_back(&english(line));
-        std::vector<bool> doubtful = longest_doubtful(lines, all_english);
-        read_missing(lines, keys, readings, [&](std::size_t line, Language) { return doubtful[line]; });
-
-        // A screen in another language has words that pass for English ones without their accents.
-        for (const Readings& line : readings)
-            for (std::size_t i = 1; i < LANGUAGES; ++i)
-                if (line[i] && spelling(*line[i]).accented &&
-                    plausibility(*line[i]) > plausibility(*line[0]) + 0.2)
-                    present[i] = true;
-        read_missing(lines, keys, readings, [&](std::size_t line, Language other) {
-            return present[static_cast<std::size_t>(other)] && spelling(english(line)).letters > 0;
-        });
-    }
+    read_missing(batch, [&](std::size_t, Language other) { return other == first; });
+    Languages present = language ? Languages{} : read_foreign(batch);
 
     std::vector<Reading> best;
-    for (Readings& line : readings) {
-        // A foreign reading must be worth it: by letters that only its language has.
-        auto worth = [&](std::size_t i) {
-            double bonus = i == static_cast<std::size_t>(first)         ? 0
-                           : present[i] && is_accented(line[i]->text()) ? 0.05
-                                                                        : -0.1;
-            return plausibility(*line[i]) + bonus;
-        };
-        std::size_t choice = static_cast<std::size_t>(first);
-        for (std::size_t i = 0; i < LANGUAGES; ++i)
-            if (line[i] && worth(i) > worth(choice))
-                choice = i;
-        best.push_back(std::move(*line[choice]));
-    }
+    for (std::size_t line = 0; line < lines.size(); ++line)
+        best.push_back(batch.best(line, first, present));
     return best;
 }
 
-void TextReader::read_missing(const std::vector<cv::Mat>& lines, const std::vector<std::string>& keys,
-                              std::vector<Readings>& readings,
-                              const std::function<bool(std::size_t, Language)>& wanted)
+TextReader::Languages TextReader::read_foreign(Batch& batch)
+{
+    std::vector<bool> doubtful = batch.longest_doubtful();
+    read_missing(batch, [&](std::size_t line, Language) { return doubtful[line]; });
+
+    Languages present{};
+    for (const auto& line : batch.readings)
+        for (std::size_t i = 1; i < LANGUAGES; ++i)
+            if (line[i] && spelling(*line[i]).accented &&
+                plausibility(*line[i]) > plausibility(*line[0]) + 0.2)
+                present[i] = true;
+
+    // Some of its words pass for English ones without their accents, so all lines are read again.
+    read_missing(batch, [&](std::size_t line, Language language) {
+        return present[static_cast<std::size_t>(language)] && spelling(batch.english(line)).letters > 0;
+    });
+    return present;
+}
+
+void TextReader::read_missing(Batch& batch, const std::function<bool(std::size_t, Language)>& wanted)
 {
     auto key = [&](const Task& task) {
-        return keys[task.line] + std::to_string(static_cast<int>(task.language));
+        return batch.keys[task.line] + std::to_string(static_cast<int>(task.language));
     };
     std::vector<Task> tasks, twins; // a screen often says the same in several places
     std::unordered_map<std::string, Task> first;
-    for (std::size_t line = 0; line < lines.size(); ++line)
+    for (std::size_t line = 0; line < batch.lines.size(); ++line)
         for (Language language : {Language::ENGLISH, Language::CZECH, Language::GERMAN}) {
-            auto& reading = readings[line][static_cast<std::size_t>(language)];
-            if (reading || !wanted(line, language))
-                continue;
             Task task{line, language};
-            reading = remembered(key(task));
-            if (!reading)
+            if (batch.reading(task) || !wanted(line, language))
+                continue;
+            batch.reading(task) = remembered(key(task));
+            if (!batch.reading(task))
                 (first.emplace(key(task), task).second ? tasks : twins).push_back(task);
         }
     // The longest first, so that no thread is left with one at the end.
-    std::stable_sort(tasks.begin(), tasks.end(),
-                     [&](const Task& a, const Task& b) { return lines[a.line].cols > lines[b.line].cols; });
+    std::stable_sort(tasks.begin(), tasks.end(), [&](const Task& a, const Task& b) {
+        return batch.lines[a.line].cols > batch.lines[b.line].cols;
+    });
+    work_off(batch, tasks);
+    for (const Task& task : tasks)
+        remember(key(task), *batch.reading(task));
+    for (const Task& task : twins)
+        batch.reading(task) = batch.reading(first.at(key(task)));
+}
 
+void TextReader::work_off(Batch& batch, const std::vector<Task>& tasks)
+{
     std::atomic<std::size_t> next{0};
     std::exception_ptr failure;
     std::mutex failing;
     auto work = [&](Worker& worker) {
         try {
-            for (std::size_t i = next++; i < tasks.size(); i = next++) {
-                auto [line, language] = tasks[i];
-                readings[line][static_cast<std::size_t>(language)] =
-                    worker.reader(language).read(lines[line]);
-            }
+            for (std::size_t i = next++; i < tasks.size(); i = next++)
+                batch.reading(tasks[i]) = worker.reader(tasks[i].language).read(batch.lines[tasks[i].line]);
         } catch (...) {
             std::lock_guard lock(failing);
             failure = std::current_exception();
         }
     };
+    std::size_t useful = (tasks.size() + LINES_PER_THREAD - 1) / LINES_PER_THREAD;
     std::vector<std::thread> threads;
-    for (std::size_t i = 0;
-         i < std::min(workers_.size(), (tasks.size() + LINES_PER_THREAD - 1) / LINES_PER_THREAD); ++i)
+    for (std::size_t i = 0; i < std::min(workers_.size(), useful); ++i)
         threads.emplace_back(work, std::ref(*workers_[i]));
     for (std::thread& thread : threads)
         thread.join();
     if (failure)
         std::rethrow_exception(failure);
-    auto reading_of = [&](const Task& task) -> auto&
-    {
-        return readings[task.line][static_cast<std::size_t>(task.language)];
-    };
-    for (const Task& task : tasks)
-        remember(key(task), *reading_of(task));
-    for (const Task& task : twins)
-        reading_of(task) = reading_of(first.at(key(task)));
 }
 
 std::optional<Reading> TextReader::remembered(const std::string& key)

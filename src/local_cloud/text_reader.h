@@ -24,13 +24,15 @@ public:
     std::vector<Reading> read(const std::vector<cv::Mat>& lines, std::optional<Language> language);
 
 private:
-    using Readings = std::array<std::optional<Reading>, LANGUAGES>;
-    struct Worker;
+    struct Batch;
     struct Task;
+    struct Worker;
+    using Languages = std::array<bool, LANGUAGES>;
 
-    void read_missing(const std::vector<cv::Mat>& lines, const std::vector<std::string>& keys,
-                      std::vector<Readings>& readings,
-                      const std::function<bool(std::size_t, Language)>& wanted);
+    // Tries the lines in those languages too that they may be in. Gives the ones that the screen has.
+    Languages read_foreign(Batch& batch);
+    void read_missing(Batch& batch, const std::function<bool(std::size_t line, Language)>& wanted);
+    void work_off(Batch& batch, const std::vector<Task>& tasks);
     std::optional<Reading> remembered(const std::string& key);
     void remember(const std::string& key, const Reading& reading);
 

@@ -2,8 +2,8 @@
 
 // Every file that binds needs every caster, or the same type would cross the border in two ways.
 #include "enumerations.h"
-#include "record_class.h"
 #include "pictures.h"
+#include "record_class.h"
 #include "records.h"
 #include "search_targets.h"
 #include "values.h"
@@ -22,6 +22,12 @@ void bind_config(py::module_& module);
 void bind_text(py::module_& module);
 void bind_geometry(py::module_& module);
 void bind_image(py::module_& module);
+void bind_logging(py::module_& module);
+void bind_run(py::module_& module);
+void bind_metrics(py::module_& module);
+void bind_report(py::module_& module);
+void bind_http(py::module_& module);
+void bind_cloud(py::module_& module);
 void bind_search(py::module_& module);
 
 }

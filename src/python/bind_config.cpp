@@ -1,28 +1,71 @@
 #include "bind.h"
+#include "scripts.h"
 
 #include "tarvik/config/load.h"
 #include "tarvik/config/paths.h"
 #include "tarvik/config/tarvik_config.h"
 #include "tarvik/config/user_config.h"
 
-
 namespace tarvik::python {
 
 namespace {
 
-// A script's function outlives the interpreter's last use of it and needs the interpreter's lock.
-NORMALIZATION_CALL_TYPE locked(py::object function)
+// What a script set, as the script gave it.
+struct ScriptNormalization
 {
-    if (function.is_none())
-        return {};
-    std::shared_ptr<py::object> kept(new py::object(std::move(function)), [](py::object* object) {
-        py::gil_scoped_acquire lock;
-        delete object;
-    });
-    return [kept](const std::string& text) {
-        py::gil_scoped_acquire lock;
-        return py::cast<std::string>((*kept)(text));
-    };
+    Kept function;
+
+    std::string operator()(const std::string& text) const
+    {
+        return in_script([&] {
+            py::object normalized = function.get()(text);
+            if (!py::isinstance<py::str>(normalized))
+                throw TypeError("Return type of text_normalization method is not '<str>'");
+            return py::cast<std::string>(normalized);
+        });
+    }
+};
+
+py::object text_normalization(const UserConfig& config)
+{
+    NORMALIZATION_CALL_TYPE normalization = config.text_normalization();
+    auto* script = normalization.target<ScriptNormalization>();
+    return script ? script->function.get() : py::cast(normalization);
+}
+
+void set_text_normalization(UserConfig& config, py::object function)
+{
+    if (!function.is_none() && !PyCallable_Check(function.ptr()))
+        throw TypeError("Input value of text_normalization variable is not callable");
+    NORMALIZATION_CALL_TYPE normalization;
+    if (!function.is_none())
+        normalization = ScriptNormalization{Kept(function)};
+    without_lock([&] { config.set_text_normalization(std::move(normalization)); });
+}
+
+void set_implicit_wait(UserConfig& config, py::object seconds)
+{
+    if (!seconds.is_none() && !py::isinstance<py::int_>(seconds))
+        throw TypeError("Input value of implicit_wait variable is not <int>");
+    config.set_implicit_wait(seconds.is_none() ? 0 : py::cast<int>(seconds));
+}
+
+// A script may append to the list that it reads.
+py::object text_find_strategy(py::object config)
+{
+    py::object methods = py::cast(py::cast<const UserConfig&>(config).text_find_strategy());
+    return py::module_::import("tarvik._containers").attr("owned")(methods, config, "text_find_strategy");
+}
+
+void set_text_find_strategy(UserConfig& config, py::object methods)
+{
+    if (!py::isinstance<py::list>(methods))
+        throw TypeError("Input value of text_find_strategy variable is not <list>");
+    for (py::handle method : methods)
+        if (!flags_in(flag_type(FindMethod{}), method))
+            throw TypeError("Input method=" + py::cast<std::string>(py::repr(method)) +
+                            " of text_find_strategy variable is not list of <FindMethod>");
+    config.set_text_find_strategy(py::cast<std::vector<FindMethod>>(methods));
 }
 
 }
@@ -30,10 +73,11 @@ NORMALIZATION_CALL_TYPE locked(py::object function)
 void bind_config(py::module_& module)
 {
     bind_enumerations<RecognitionModel>(module);
-    bind_records<LoggingBufferConfig, LoggingGenerateImageConfig, LoggingStatsConfig, LoggingUploadServerConfig,
-                 LoggingConfig, VisionServerConfig, CacheConfig, StreamingConfig, NotificationServerConfig,
-                 DatabaseConfig>(module);
-    RecordClass<CredentialsConfig>(module).def("validate_credentials", &CredentialsConfig::validate_credentials,
+    bind_records<LoggingBufferConfig, LoggingGenerateImageConfig, LoggingStatsConfig,
+                 LoggingUploadServerConfig, LoggingConfig, VisionServerConfig, CacheConfig, StreamingConfig,
+                 NotificationServerConfig, DatabaseConfig>(module);
+    RecordClass<CredentialsConfig>(module).def("validate_credentials",
+                                               &CredentialsConfig::validate_credentials,
                                                "Raises ValueError for what cannot be an account.");
     RecordClass<TarvikConfig>(module).property("webdriver_path",
                                                [](TarvikConfig& config) { return config.webdriver_path(); });
@@ -53,16 +97,17 @@ void bind_config(py::module_& module)
     module.attr("CONFIG_ENV_NAME") = CONFIG_ENV_NAME;
 
     py::class_<UserConfig, std::unique_ptr<UserConfig, py::nodelete>>(
-        module, "UserConfig", "What a scenario sets for all searches of its process.")
+        module, "UserConfig",
+        "What a scenario sets for all searches of its process; each counts from the next search on.")
         .def_property("text_similarity_threshold", &UserConfig::text_similarity_threshold,
-                      &UserConfig::set_text_similarity_threshold)
-        .def_property("implicit_wait", &UserConfig::implicit_wait, &UserConfig::set_implicit_wait,
+                      &UserConfig::set_text_similarity_threshold,
+                      "From how alike two texts are similar, between 0 and 1; None = the built-in threshold.")
+        .def_property("implicit_wait", &UserConfig::implicit_wait, &set_implicit_wait,
                       "Seconds that every search waits for its object.")
-        .def_property("text_find_strategy", &UserConfig::text_find_strategy, &UserConfig::set_text_find_strategy)
-        .def_property("text_normalization", &UserConfig::text_normalization,
-                      [](UserConfig& config, py::object function) {
-                          config.set_text_normalization(locked(std::move(function)));
-                      });
+        .def_property("text_find_strategy", &text_find_strategy, &set_text_find_strategy,
+                      "The find methods that AUTO tries in turn; an empty list = the built-in ones.")
+        .def_property("text_normalization", &text_normalization, &set_text_normalization,
+                      "A function from text to text for find_method.USER_NORMALIZATION, or None.");
     module.def("get_user_config", &get_user_config, py::return_value_policy::reference);
 }
 

@@ -2,8 +2,8 @@
 
 #include "tarvik/geometry/bound_box.h"
 #include "tarvik/geometry/reading_order.h"
+#include "tarvik/geometry/results.h"
 #include "tarvik/text/regex.h"
-
 
 namespace tarvik::python {
 
@@ -33,7 +33,8 @@ void bind_areas(py::module_& module)
         .def("move", &Point::move, py::arg("offset_x"), py::arg("offset_y"))
         .def("scale", &Point::scale, py::arg("scale_x"), py::arg("scale_y"))
         .def("__add__", &Point::operator+, py::is_operator())
-        .def("__sub__", [](Point& a, const Point& b) { return a - b; }, py::is_operator())
+        .def(
+            "__sub__", [](Point& a, const Point& b) { return a - b; }, py::is_operator())
         .def("__mul__", &Point::operator*, py::is_operator())
         .def("__rmul__", &Point::operator*, py::is_operator())
         .def("__str__", &Point::text_form)
@@ -58,24 +59,29 @@ void bind_areas(py::module_& module)
         .def("is_intersecting", &Area::is_intersecting, py::arg("other"), py::arg("strict") = false,
              "Touching edges count, unless strict.")
         .def("is_inside", &Area::is_inside, py::arg("other"), py::arg("strict") = false)
-        .def("intersection",
-             [](Area& self, py::args others) {
-                 Area common = self;
-                 for (py::handle other : others)
-                     common = common.intersection(py::cast<Area>(other));
-                 return common;
-             },
-             "The rectangle common to all; ValueError when there is none.")
+        .def(
+            "intersection",
+            [](Area& self, py::args others) {
+                Area common = self;
+                for (py::handle other : others)
+                    common = common.intersection(py::cast<Area>(other));
+                return common;
+            },
+            "The rectangle common to all; ValueError when there is none.")
         .def("iou", &Area::iou, py::arg("other"), "Intersection over union, 0 to 1.")
         .def("area_inside_to_full_ratio", &Area::area_inside_to_full_ratio, py::arg("other"))
         .def("axes_inside_to_reference_ratio", &Area::axes_inside_to_reference_ratio, py::arg("other"))
-        .def("translate", [](Area& self, int dx, int dy) { return self.translate(dx, dy); }, py::arg("dx"),
-             py::arg("dy"))
-        .def("copy", [](Area& self, py::kwargs changes) { return self.copy(from_python(changes).as_map()); },
-             "Deprecated: use model_copy(update=...).")
+        .def(
+            "translate", [](Area& self, int dx, int dy) { return self.translate(dx, dy); }, py::arg("dx"),
+            py::arg("dy"))
+        .def(
+            "copy", [](Area& self, py::kwargs changes) { return self.copy(from_python(changes).as_map()); },
+            "Deprecated: use model_copy(update=...).")
         .def("__str__", &Area::text_form)
         .def("__repr__", &Area::text_form)
-        .def("__lt__", [](Area& self, const Area& other) { return reads_before(self, other); }, py::is_operator())
+        .def(
+            "__lt__", [](Area& self, const Area& other) { return reads_before(self, other); },
+            py::is_operator())
         .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; });
     // An area and a box are equal when their rectangles are; two boxes must agree in more.
     area.object().attr("__eq__") = py::cpp_function(
@@ -108,23 +114,34 @@ void bind_geometry(py::module_& module)
         .property("sha1_hash", &BoundBox::sha1_hash)
         .def("model_dump_comparable", &BoundBox::model_dump_comparable)
         .def("model_dump_json_comparable", &BoundBox::model_dump_json_comparable)
-        .def("translate", [](BoundBox& self, int dx, int dy) { return self.translate(dx, dy); }, py::arg("dx"),
-             py::arg("dy"))
-        .def("copy", [](BoundBox& self, py::kwargs changes) { return self.copy(from_python(changes).as_map()); },
-             "Deprecated: use model_copy(update=...).")
+        .def(
+            "translate", [](BoundBox& self, int dx, int dy) { return self.translate(dx, dy); }, py::arg("dx"),
+            py::arg("dy"))
+        .def(
+            "copy",
+            [](BoundBox& self, py::kwargs changes) { return self.copy(from_python(changes).as_map()); },
+            "Deprecated: use model_copy(update=...).")
         .def("__format__", &BoundBox::format, py::arg("specification"))
         .def("__str__", &BoundBox::text_form)
         .def("__repr__", &BoundBox::debug_form)
         .def("__hash__", [](BoundBox& self) { return std::hash<BoundBox>()(self) >> 1; });
 
-    module.def("merge_bboxes",
-               [](const std::vector<BoundBox>& boxes, bool text_boxes, const std::vector<BoundBox>& additional,
-                  std::optional<TarvikCoreElementLabels> label) {
-                   return merge_bboxes(boxes, {text_boxes, additional, label});
-               },
-               py::arg("boxes"), py::arg("text_boxes") = true,
-               py::arg("additional_text_boxes") = std::vector<BoundBox>(), py::arg("label") = py::none());
-    module.def("align_y_coordinates", &align_y_coordinates, py::arg("boxes"), py::arg("ignore_threshold") = 25);
+    module.def(
+        "merge_bboxes",
+        [](const std::vector<BoundBox>& boxes, bool text_boxes, const std::vector<BoundBox>& additional,
+           std::optional<TarvikCoreElementLabels> label) {
+            return merge_bboxes(boxes, {text_boxes, additional, label});
+        },
+        py::arg("boxes"), py::arg("text_boxes") = true,
+        py::arg("additional_text_boxes") = std::vector<BoundBox>(), py::arg("label") = py::none());
+    module.def("align_y_coordinates", &align_y_coordinates, py::arg("boxes"),
+               py::arg("ignore_threshold") = 25);
+    module.def("convert_get_result_to_list", &convert_get_result_to_list, py::arg("result"),
+               "The boxes of a robot's search in one list, whatever it gave.");
+    module.def("convert_get_result_to_box", &convert_get_result_to_box, py::arg("result"),
+               "The one box of a robot's search, or None; ValueError when there are several.");
+    module.def("convert_to_word_boxes", &convert_to_word_boxes, py::arg("lines"),
+               "The words of lines of text.");
 }
 
 }

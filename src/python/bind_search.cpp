@@ -24,12 +24,14 @@ void bind_control(py::module_& module, const char* name, const char* doc)
 {
     Object<T, InternalElement>(module, name, doc)
         .def(py::init<std::string, FindMethod, bool, std::optional<int>>(), py::arg("label") = "",
-             py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false, py::arg("element_index") = py::none());
+             py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false,
+             py::arg("element_index") = py::none());
 }
 
 void bind_elements(py::module_& module)
 {
-    Object<InternalElement, SearchObject>(module, "InternalElement", "One element of a screen, known by its kind and text.")
+    Object<InternalElement, SearchObject>(module, "InternalElement",
+                                          "One element of a screen, known by its kind and text.")
         .def_readonly("text", &InternalElement::text)
         .def_readonly("find_method", &InternalElement::find_method)
         .def_readonly("strict", &InternalElement::strict)
@@ -50,10 +52,11 @@ void bind_elements(py::module_& module)
     bind_control<RadioButton>(module, "RadioButton", "A radio button, with its label.");
     bind_control<Toggle>(module, "Toggle", "A switch, with its label.");
     bind_control<TextArea>(module, "TextArea", "A field to type several lines into, with its label.");
-    Object<CheckBox, InternalElement>(module, "CheckBox", "A check box, with its label; checked, unchecked, or either.")
-        .def(py::init<std::string, FindMethod, bool, std::optional<int>, std::optional<bool>>(), py::arg("label") = "",
-             py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false, py::arg("element_index") = py::none(),
-             py::arg("is_checked") = py::none())
+    Object<CheckBox, InternalElement>(module, "CheckBox",
+                                      "A check box, with its label; checked, unchecked, or either.")
+        .def(py::init<std::string, FindMethod, bool, std::optional<int>, std::optional<bool>>(),
+             py::arg("label") = "", py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false,
+             py::arg("element_index") = py::none(), py::arg("is_checked") = py::none())
         .def_readonly("is_checked", &CheckBox::is_checked);
     Object<Icon, InternalElement>(module, "Icon", "An icon, by its label or by what it shows.")
         .def(py::init<std::string, FindMethod, bool, std::optional<int>, std::optional<std::string>>(),
@@ -80,8 +83,9 @@ template <class T>
 void bind_column(py::module_& module, const char* name, const char* doc)
 {
     Object<T, AboveOrBelowBase>(module, name, doc)
-        .def(py::init<SearchTarget, SearchTarget, TableAnchor, std::optional<int>>(), py::arg("object_to_find"),
-             py::arg("reference"), py::arg("column_alignment") = TableAnchor::LEFT, py::arg("element_index") = py::none());
+        .def(py::init<SearchTarget, SearchTarget, TableAnchor, std::optional<int>>(),
+             py::arg("object_to_find"), py::arg("reference"), py::arg("column_alignment") = TableAnchor::LEFT,
+             py::arg("element_index") = py::none());
 }
 
 void bind_positions(py::module_& module)
@@ -94,19 +98,21 @@ void bind_positions(py::module_& module)
         .def_readonly("element_index", &PositionalSearchObject::element_index);
     bind_side<OnTheLeft>(module, "OnTheLeft", "The element left of the reference.");
     bind_side<OnTheRight>(module, "OnTheRight", "The element right of the reference.");
-    Object<ClosestElement, PositionalSearchObject>(module, "ClosestElement", "The element nearest to the reference.")
+    Object<ClosestElement, PositionalSearchObject>(module, "ClosestElement",
+                                                   "The element nearest to the reference.")
         .def(py::init<SearchTarget, SearchTarget>(), py::arg("object_to_find"), py::arg("reference"));
     Object<AboveOrBelowBase, PositionalSearchObject>(module, "AboveOrBelowBase")
         .def_readonly("column_alignment", &AboveOrBelowBase::column_alignment)
-        .def("copy",
-             [](const AboveOrBelowBase& self, std::optional<SearchTarget> object_to_find,
-                std::optional<SearchTarget> reference, std::optional<TableAnchor> column_alignment,
-                std::optional<int> element_index) {
-                 return std::const_pointer_cast<AboveOrBelowBase>(
-                     self.copy(object_to_find, reference, column_alignment, element_index));
-             },
-             py::arg("object_to_find") = py::none(), py::arg("reference") = py::none(),
-             py::arg("column_alignment") = py::none(), py::arg("element_index") = py::none());
+        .def(
+            "copy",
+            [](const AboveOrBelowBase& self, std::optional<SearchTarget> object_to_find,
+               std::optional<SearchTarget> reference, std::optional<TableAnchor> column_alignment,
+               std::optional<int> element_index) {
+                return std::const_pointer_cast<AboveOrBelowBase>(
+                    self.copy(object_to_find, reference, column_alignment, element_index));
+            },
+            py::arg("object_to_find") = py::none(), py::arg("reference") = py::none(),
+            py::arg("column_alignment") = py::none(), py::arg("element_index") = py::none());
     bind_column<Above>(module, "Above", "The element above the reference, in its column.");
     bind_column<Below>(module, "Below", "The element below the reference, in its column.");
     Object<BoundaryArea, SearchObject>(module, "BoundaryArea", "The rectangle that two elements span.")
@@ -121,19 +127,23 @@ void bind_positions(py::module_& module)
 void bind_others(py::module_& module)
 {
     Object<Image, SearchObject>(module, "Image", "A picture to find on the screen.")
-        .def(py::init([](py::object path_to_image, double matching_threshold, std::optional<int> element_index) {
-                 if (is_picture(path_to_image))
-                     return std::make_shared<Image>(screen_from(path_to_image), matching_threshold, element_index);
-                 return std::make_shared<Image>(py::cast<std::filesystem::path>(path_to_image), matching_threshold,
-                                                element_index);
-             }),
-             py::arg("path_to_image"), py::arg("matching_threshold") = 0.85, py::arg("element_index") = py::none())
+        .def(py::init(
+                 [](py::object path_to_image, double matching_threshold, std::optional<int> element_index) {
+                     if (is_picture(path_to_image))
+                         return std::make_shared<Image>(screen_from(path_to_image), matching_threshold,
+                                                        element_index);
+                     return std::make_shared<Image>(py::cast<std::filesystem::path>(path_to_image),
+                                                    matching_threshold, element_index);
+                 }),
+             py::arg("path_to_image"), py::arg("matching_threshold") = 0.85,
+             py::arg("element_index") = py::none())
         .def_readonly("image", &Image::image)
         .def_readonly("image_path", &Image::image_path)
         .def_readonly("matching_threshold", &Image::matching_threshold)
         .def_readonly("element_index", &Image::element_index);
     Object<CustomBox, SearchObject>(module, "CustomBox", "The box of an element, grown or shrunk.")
-        .def(py::init<SearchTarget, std::optional<int>, std::optional<int>, std::optional<int>, std::optional<int>>(),
+        .def(py::init<SearchTarget, std::optional<int>, std::optional<int>, std::optional<int>,
+                      std::optional<int>>(),
              py::arg("element"), py::arg("x_min_offset") = py::none(), py::arg("y_min_offset") = py::none(),
              py::arg("x_max_offset") = py::none(), py::arg("y_max_offset") = py::none())
         .def_readonly("element_to_find", &CustomBox::element_to_find);
@@ -149,8 +159,8 @@ void bind_others(py::module_& module)
     py::class_<LargestSize> largest(module, "LargestSize", "Of several boxes the largest.");
     auto bind_largest = [&]<class T>(std::type_identity<T>, const char* name) {
         Object<T, BaseLargestSize>(largest, name)
-            .def(py::init<SearchTarget, int, std::optional<int>>(), py::arg("object_to_find"), py::arg("tolerance") = 0,
-                 py::arg("element_index") = py::none());
+            .def(py::init<SearchTarget, int, std::optional<int>>(), py::arg("object_to_find"),
+                 py::arg("tolerance") = 0, py::arg("element_index") = py::none());
     };
     bind_largest(std::type_identity<LargestSize::Area>(), "Area");
     bind_largest(std::type_identity<LargestSize::Width>(), "Width");
@@ -178,18 +188,26 @@ void add_fields(const Error& error, py::object exception)
 void bind_search(py::module_& module)
 {
     bind_flags(module, flag_type(TableAnchor{}));
-    Object<SearchObject>(module, "SearchObject", "What to find on a screen. Combine them: Text('Yes') | Text('OK').")
+    Object<SearchObject>(module, "SearchObject",
+                         "What to find on a screen. Combine them: Text('Yes') | Text('OK').")
         .def_readonly("element_type", &SearchObject::element_type)
         .def("__str__", &SearchObject::text_form)
         .def("__repr__", &SearchObject::debug_form)
-        .def("__eq__", [](const SearchObject& a, const SearchObject& b) { return a == b; }, py::is_operator())
+        .def(
+            "__eq__", [](const SearchObject& a, const SearchObject& b) { return a == b; }, py::is_operator())
         .def("__hash__", [](const SearchObject& object) { return object.hash() >> 1; })
-        .def("__or__", [](std::shared_ptr<SearchObject> a, std::shared_ptr<SearchObject> b) {
-            return std::make_shared<Or>(SearchObjectPtr(a) | SearchObjectPtr(b));
-        }, py::is_operator())
-        .def("__and__", [](std::shared_ptr<SearchObject> a, std::shared_ptr<SearchObject> b) {
-            return std::make_shared<And>(SearchObjectPtr(a) & SearchObjectPtr(b));
-        }, py::is_operator());
+        .def(
+            "__or__",
+            [](std::shared_ptr<SearchObject> a, std::shared_ptr<SearchObject> b) {
+                return std::make_shared<Or>(SearchObjectPtr(a) | SearchObjectPtr(b));
+            },
+            py::is_operator())
+        .def(
+            "__and__",
+            [](std::shared_ptr<SearchObject> a, std::shared_ptr<SearchObject> b) {
+                return std::make_shared<And>(SearchObjectPtr(a) & SearchObjectPtr(b));
+            },
+            py::is_operator());
     Object<Or, SearchObject>(module, "Or", "The first of its objects that is there.")
         .def(py::init([](py::args objects) { return std::make_shared<Or>(targets(objects)); }))
         .def_readonly("objects", &Or::objects);

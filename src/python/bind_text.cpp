@@ -1,5 +1,8 @@
 #include "bind.h"
 
+#include "tarvik/text/amount.h"
+#include "tarvik/text/date_text.h"
+#include "tarvik/text/html_text.h"
 #include "tarvik/text/normalize.h"
 #include "tarvik/text/normalize_regex.h"
 #include "tarvik/text/regex.h"
@@ -48,9 +51,11 @@ bool match_value(py::handle object, Value& value)
 
 void bind_text(py::module_& module)
 {
-    register_object_form(typeid(RegexMatch), {[](const Opaque& opaque) {
-        return match_object(*static_cast<const RegexMatch*>(opaque.object.get()));
-    }, match_value});
+    register_object_form(typeid(RegexMatch),
+                         {[](const Opaque& opaque) {
+                              return match_object(*static_cast<const RegexMatch*>(opaque.object.get()));
+                          },
+                          match_value});
 
     module.def("normalize_string", &normalize_string, py::arg("text"), "The text as searches compare it.");
     module.def("normalize_string_for_regex", &normalize_string_for_regex, py::arg("text"));
@@ -58,17 +63,34 @@ void bind_text(py::module_& module)
                "The pattern rewritten to fit normalised texts.");
     module.def("add_whitelist_unidecode_symbol", &add_whitelist_unidecode_symbol, py::arg("symbol"),
                "Keeps a wide sign that stands alone, given by its ASCII form.");
+    module.def("convert_to_decimal", &convert_to_decimal, py::arg("amount"),
+               "The exact number in a text such as \"1 234,50 Kč\", or None.");
+    module.def(
+        "convert_to_datetime",
+        [](const std::optional<std::string>& text, const std::vector<std::string>& language_hint) {
+            return convert_to_datetime(text.value_or(""), language_hint);
+        },
+        py::arg("text"), py::arg("language_hint") = std::vector<std::string>{"cs"},
+        "The time that a text such as \"12. března 2024\" names, or None.");
+    module.def(
+        "extract_text_from_html",
+        [](const std::optional<std::string>& html_text) {
+            return extract_text_from_html(html_text.value_or(""));
+        },
+        py::arg("html_text"), "The text of a page without its markup.");
     module.def("unidecoded_chars", &unidecoded_chars);
-    module.def("get_jaro_sim",
-               [](const std::string& searched, const std::optional<std::string>& text, double scaling_factor) {
-                   return get_jaro_sim(searched, text ? std::optional<std::string_view>(*text) : std::nullopt,
-                                       scaling_factor);
-               },
-               py::arg("searched"), py::arg("text"), py::arg("scaling_factor") = 0.1,
-               "How alike two texts are, 0 to 1.");
+    module.def(
+        "get_jaro_sim",
+        [](const std::string& searched, const std::optional<std::string>& text, double scaling_factor) {
+            return get_jaro_sim(searched, text ? std::optional<std::string_view>(*text) : std::nullopt,
+                                scaling_factor);
+        },
+        py::arg("searched"), py::arg("text"), py::arg("scaling_factor") = 0.1,
+        "How alike two texts are, 0 to 1.");
     py::class_<JaroDistance>(module, "JaroDistance")
-        .def_static("get_jaro_distance", &JaroDistance::get_jaro_distance, py::arg("first"), py::arg("second"),
-                    py::arg("winkler") = true, py::arg("winkler_adjustment") = true, py::arg("scaling") = 0.1);
+        .def_static("get_jaro_distance", &JaroDistance::get_jaro_distance, py::arg("first"),
+                    py::arg("second"), py::arg("winkler") = true, py::arg("winkler_adjustment") = true,
+                    py::arg("scaling") = 0.1);
 }
 
 }

@@ -57,12 +57,13 @@ void bind_enumeration(py::module_& module, const EnumType& type)
     options["module"] = "tarvik";
     if (type.is_text)
         options["type"] = py::type::of(py::str(""));
-    py::object created = py::module_::import("enum").attr(numbers ? "IntEnum" : "Enum")(type.name, entries_of(type),
-                                                                                        **options);
+    py::object created = py::module_::import("enum").attr(numbers ? "IntEnum" : "Enum")(
+        type.name, entries_of(type), **options);
     auto& members = bound().members[&type];
     for (const auto& member : type.members) {
         members.push_back(created.attr(member.name.c_str()));
-        bound().known.try_emplace(members.back().ptr(), AnyMember{&type, static_cast<int>(members.size() - 1)});
+        bound().known.try_emplace(members.back().ptr(),
+                                  AnyMember{&type, static_cast<int>(members.size() - 1)});
     }
     add(module, type, created);
 }
@@ -120,7 +121,8 @@ py::object chain_object(const EnumType& type, const std::vector<std::string>& na
 std::optional<std::vector<std::string>> chain_in(const EnumType& type, py::handle object)
 {
     auto found = bound().classes.find(&type);
-    if (found == bound().classes.end() || bound().members.contains(&type) || !py::isinstance(object, found->second))
+    if (found == bound().classes.end() || bound().members.contains(&type) ||
+        !py::isinstance(object, found->second))
         return {};
     return py::cast<std::vector<std::string>>(object.attr("name"));
 }

@@ -2,6 +2,7 @@
 
 #include "tarvik/constants/cumulative.h"
 #include "tarvik/record/enumeration.h"
+#include "type_label.h"
 
 #include <optional>
 #include <pybind11/pybind11.h>
@@ -10,7 +11,8 @@ namespace py = pybind11;
 
 namespace tarvik::python {
 
-// Makes a real Python enumeration from the table; text members equal their text, integer members their number.
+// Makes a real Python enumeration from the table; text members equal their text, integer members their
+// number.
 void bind_enumeration(py::module_& module, const EnumType& type);
 // The same for members that scripts chain: `FindMethod.EQUAL.EXCLUSIVE`, `BaseKey.LEFT_CONTROL.KEY_C`.
 void bind_flags(py::module_& module, const EnumType& type);
@@ -37,7 +39,7 @@ namespace pybind11::detail {
 template <tarvik::Enumeration E>
 struct type_caster<E>
 {
-    PYBIND11_TYPE_CASTER(E, const_name("enum"));
+    PYBIND11_TYPE_CASTER(E, tarvik::python::type_label<E>());
 
     bool load(handle source, bool)
     {
@@ -54,8 +56,9 @@ struct type_caster<E>
         }
         if (!isinstance<str>(source) && !isinstance<int_>(source))
             return false;
-        const auto* found = type.with_value(isinstance<str>(source) ? tarvik::Value(source.cast<std::string>())
-                                                                    : tarvik::Value(source.cast<std::int64_t>()));
+        const auto* found =
+            type.with_value(isinstance<str>(source) ? tarvik::Value(source.cast<std::string>())
+                                                    : tarvik::Value(source.cast<std::int64_t>()));
         if (found)
             value = static_cast<E>(found - type.members.data());
         return found != nullptr;
@@ -69,7 +72,7 @@ struct type_caster<E>
 template <tarvik::CumulativeFlag F>
 struct type_caster<F>
 {
-    PYBIND11_TYPE_CASTER(F, const_name("enum"));
+    PYBIND11_TYPE_CASTER(F, tarvik::python::type_label<F>());
 
     bool load(handle source, bool)
     {
@@ -86,7 +89,7 @@ struct type_caster<F>
 template <tarvik::Enumeration E>
 struct type_caster<tarvik::CumulativeEnum<E>>
 {
-    PYBIND11_TYPE_CASTER(tarvik::CumulativeEnum<E>, const_name("enum"));
+    PYBIND11_TYPE_CASTER(tarvik::CumulativeEnum<E>, tarvik::python::type_label<E>());
 
     bool load(handle source, bool)
     {

@@ -1,51 +1,53 @@
 #include "host.h"
 
+#include "scripts.h"
 #include "tarvik/base/host.h"
-
-#include <pybind11/functional.h>
-#include <pybind11/pybind11.h>
-
-namespace py = pybind11;
 
 namespace tarvik::python {
 
 namespace {
 
+// Answers with the functions of tarvik/_host.py.
 class PythonHost final : public Host
 {
 public:
-    std::string script_name() const override
-    {
-        py::gil_scoped_acquire lock;
-        py::list arguments = py::module_::import("sys").attr("argv");
-        if (arguments.empty())
-            return "";
-        return py::cast<std::string>(py::module_::import("os.path").attr("basename")(arguments[0]));
-    }
+    std::string script_name() const override { return ask("script_name"); }
+    std::string process_name() const override { return ask("process_name"); }
+    std::string interpreter_version() const override { return ask("interpreter_version"); }
+    std::string orchestrator_version() const override { return ask("orchestrator_version"); }
+    std::string flow_run_id() const override { return ask("flow_run_id"); }
+    std::string flow_run_name() const override { return ask("flow_run_name"); }
 
-    std::string interpreter_version() const override
-    {
-        py::gil_scoped_acquire lock;
-        return py::cast<std::string>(py::module_::import("platform").attr("python_version")());
-    }
-
-    // The warning names the script's line, not one of the package's own. A filter that turns warnings into
-    // errors raises here, as for any other Python code.
     void warn(WarningKind kind, const std::string& message) const override
     {
-        py::gil_scoped_acquire lock;
-        PyObject* category = kind == WarningKind::deprecation ? PyExc_DeprecationWarning : PyExc_UserWarning;
-        if (PyErr_WarnEx(category, message.c_str(), 1) != 0)
-            throw py::error_already_set();
+        in_script([&] { function("warn")(message, kind == WarningKind::deprecation); });
     }
 
     void at_exit(std::function<void()> action) const override
     {
-        py::gil_scoped_acquire lock;
-        py::module_::import("atexit").attr("register")(py::cpp_function([action] {
-            py::gil_scoped_release unlocked;
-            action();
-        }));
+        in_script([&] {
+            py::module_::import("atexit").attr("register")(py::cpp_function(std::move(action), unlocked()));
+        });
+    }
+
+    void check_interrupt() const override
+    {
+        in_script([] {
+            if (PyErr_CheckSignals() != 0)
+                throw py::error_already_set();
+        });
+    }
+
+    void log_opened() const override
+    {
+        in_script([] { function("log_opened")(); });
+    }
+
+private:
+    static py::object function(const char* name) { return py::module_::import("tarvik._host").attr(name); }
+    static std::string ask(const char* name)
+    {
+        return in_script([&] { return py::cast<std::string>(function(name)()); });
     }
 };
 

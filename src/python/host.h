@@ -2,7 +2,7 @@
 
 namespace tarvik::python {
 
-// Answers the runtime's questions about the process from the interpreter.
+// Makes the runtime ask the interpreter for what only it knows; see tarvik/_host.py.
 void install_host();
 
 }

@@ -1,6 +1,7 @@
 #include "bind.h"
 #include "errors.h"
 #include "host.h"
+#include "scripts.h"
 
 PYBIND11_MODULE(_core, module)
 {
@@ -9,11 +10,19 @@ PYBIND11_MODULE(_core, module)
     module.doc() = "The compiled half of tarvik. Scripts import its names from the package.";
     install_host();
     translate_errors();
+    translate_script_errors();
     bind_base(module);
     bind_constants(module);
     bind_config(module);
     bind_text(module);
     bind_geometry(module);
     bind_image(module);
+    bind_logging(module);
+    bind_metrics(module);
+    bind_run(module);
+    bind_report(module);
+    bind_http(module);
+    bind_cloud(module);
     bind_search(module);
+    py::module_::import("tarvik._documentation").attr("document")(module);
 }

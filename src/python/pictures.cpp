@@ -17,8 +17,8 @@ const Screen* owner_of(const py::array& array)
     if (!base || !PyCapsule_IsValid(base, OWNER))
         return nullptr;
     auto* screen = static_cast<const Screen*>(PyCapsule_GetPointer(base, OWNER));
-    bool whole = array.ndim() == 3 && array.shape(0) == screen->height() && array.shape(1) == screen->width() &&
-                 array.data() == screen->image().data;
+    bool whole = array.ndim() == 3 && array.shape(0) == screen->height() &&
+                 array.shape(1) == screen->width() && array.data() == screen->image().data;
     return whole ? screen : nullptr;
 }
 
@@ -30,9 +30,10 @@ py::array screen_array(const Screen& screen)
     py::capsule owner(new Screen(screen), OWNER, [](PyObject* capsule) {
         delete static_cast<Screen*>(PyCapsule_GetPointer(capsule, OWNER));
     });
-    py::array array(py::dtype::of<std::uint8_t>(), {image.rows, image.cols, image.channels()},
-                    {static_cast<py::ssize_t>(image.step[0]), static_cast<py::ssize_t>(image.elemSize()), py::ssize_t(1)},
-                    image.data, owner);
+    py::array array(
+        py::dtype::of<std::uint8_t>(), {image.rows, image.cols, image.channels()},
+        {static_cast<py::ssize_t>(image.step[0]), static_cast<py::ssize_t>(image.elemSize()), py::ssize_t(1)},
+        image.data, owner);
     py::detail::array_proxy(array.ptr())->flags &= ~py::detail::npy_api::NPY_ARRAY_WRITEABLE_;
     return array;
 }

@@ -39,8 +39,9 @@ public:
     RecordClass& property(const char* name, Function function, const char* doc = "")
     {
         py::object builtin = py::module_::import("builtins").attr("property");
-        class_.attr(name) = builtin(py::cpp_function(in_place(function), py::name(name), py::is_method(class_)),
-                                    py::none(), py::none(), doc);
+        class_.attr(name) =
+            builtin(py::cpp_function(in_place(function), py::name(name), py::is_method(class_)), py::none(),
+                    py::none(), doc);
         return *this;
     }
 
@@ -62,7 +63,8 @@ private:
             throw TypeError("This method needs a " + T::record_type().name() + ".");
         if (is_a(*record->type, T::record_type()))
             return *static_cast<T*>(record->object.get());
-        throw TypeError("This method needs a " + T::record_type().name() + ", not a " + record->type->name() + ".");
+        throw TypeError("This method needs a " + T::record_type().name() + ", not a " + record->type->name() +
+                        ".");
     }
 
     template <class Owner, class Result, class... Arguments>

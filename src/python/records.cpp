@@ -2,6 +2,7 @@
 
 #include "enumerations.h"
 #include "tarvik/base/digest.h"
+#include "tarvik/record/json_schema.h"
 
 #include <deque>
 #include <unordered_map>
@@ -13,8 +14,7 @@ namespace {
 // What a Python object of a record class holds behind its header.
 struct RecordObject
 {
-    PyObject_HEAD
-    AnyRecord record;
+    PyObject_HEAD AnyRecord record;
     bool detached; // a copy out of a list or mapping: a change would be lost, so it is refused
 };
 
@@ -110,77 +110,92 @@ py::object owned(py::object container, py::handle owner, const Field& field)
 
 PyObject* get_field(PyObject* self, void* closure)
 {
-    return guarded([&]() -> PyObject* {
-        const auto& access = *static_cast<FieldAccess*>(closure);
-        const AnyRecord& record = content(self).record;
-        if (const RecordType* nested = access.field->codec->record_type()) {
-            void* member = static_cast<char*>(record.object.get()) + access.field->offset;
-            return wrap({nested, std::shared_ptr<void>(record.object, member)}, content(self).detached).release().ptr();
-        }
-        Value value = access.type->get(record.object.get(), *access.field);
-        py::object object = to_python(value);
-        if (value.is_list() || value.is_map()) {
-            detach(object);
-            return owned(std::move(object), self, *access.field).release().ptr();
-        }
-        // A shared record stays the owner's; the copy of an optional one does not.
-        if (auto* any = value.get_if<AnyRecord>(); any && any->object.use_count() <= 2)
-            content(object.ptr()).detached = true;
-        return object.release().ptr();
-    }, nullptr);
+    return guarded(
+        [&]() -> PyObject* {
+            const auto& access = *static_cast<FieldAccess*>(closure);
+            const AnyRecord& record = content(self).record;
+            if (const RecordType* nested = access.field->codec->record_type()) {
+                void* member = static_cast<char*>(record.object.get()) + access.field->offset;
+                return wrap({nested, std::shared_ptr<void>(record.object, member)}, content(self).detached)
+                    .release()
+                    .ptr();
+            }
+            Value value = access.type->get(record.object.get(), *access.field);
+            py::object object = to_python(value);
+            if (value.is_list() || value.is_map()) {
+                detach(object);
+                return owned(std::move(object), self, *access.field).release().ptr();
+            }
+            // A shared record stays the owner's; the copy of an optional one does not.
+            if (auto* any = value.get_if<AnyRecord>(); any && any->object.use_count() <= 2)
+                content(object.ptr()).detached = true;
+            return object.release().ptr();
+        },
+        nullptr);
 }
 
 int set_field(PyObject* self, PyObject* value, void* closure)
 {
-    return guarded([&] {
-        const auto& access = *static_cast<FieldAccess*>(closure);
-        if (!value)
-            throw AttributeError("The field '" + access.field->name + "' cannot be deleted.");
-        if (content(self).detached)
-            throw AttributeError("This " + access.type->name() + " is a copy out of its owner. Change a model_copy() "
-                                 "of it and assign that to the owner's field.");
-        access.type->set(content(self).record.object.get(), *access.field, from_python(value));
-        return 0;
-    }, -1);
+    return guarded(
+        [&] {
+            const auto& access = *static_cast<FieldAccess*>(closure);
+            if (!value)
+                throw AttributeError("The field '" + access.field->name + "' cannot be deleted.");
+            if (content(self).detached)
+                throw AttributeError("This " + access.type->name() +
+                                     " is a copy out of its owner. Change a model_copy() "
+                                     "of it and assign that to the owner's field.");
+            access.type->set(content(self).record.object.get(), *access.field, from_python(value));
+            return 0;
+        },
+        -1);
 }
 
 PyObject* get_computed(PyObject* self, void* closure)
 {
-    return guarded([&] {
-        return to_python(static_cast<const ComputedField*>(closure)->compute(content(self).record.object.get()))
-            .release().ptr();
-    }, nullptr);
+    return guarded(
+        [&] {
+            return to_python(
+                       static_cast<const ComputedField*>(closure)->compute(content(self).record.object.get()))
+                .release()
+                .ptr();
+        },
+        nullptr);
 }
 
 PyObject* new_record(PyTypeObject* type, PyObject*, PyObject*)
 {
-    return guarded([&]() -> PyObject* {
-        const RecordType* record_type = type_of(type);
-        PyObject* self = type->tp_alloc(type, 0);
-        if (self)
-            new (&content(self).record) AnyRecord{record_type, record_type->create()};
-        return self;
-    }, nullptr);
+    return guarded(
+        [&]() -> PyObject* {
+            const RecordType* record_type = type_of(type);
+            PyObject* self = type->tp_alloc(type, 0);
+            if (self)
+                new (&content(self).record) AnyRecord{record_type, record_type->create()};
+            return self;
+        },
+        nullptr);
 }
 
 int init_record(PyObject* self, PyObject* args, PyObject* keywords)
 {
-    return guarded([&] {
-        const AnyRecord& record = content(self).record;
-        Value input = keywords ? from_python(keywords) : Value(ValueMap());
-        const std::vector<std::string>& names = positional()[record.type];
-        auto given = py::reinterpret_borrow<py::tuple>(args);
-        if (given.size() > names.size())
-            throw TypeError(record.type->name() + " takes " + std::to_string(names.size()) +
-                            " fields by position; give the others by name.");
-        for (std::size_t i = 0; i < given.size(); ++i) {
-            if (input.as_map().contains(names[i]))
-                throw TypeError(record.type->name() + " got the field '" + names[i] + "' twice.");
-            input.as_map()[names[i]] = from_python(given[i]);
-        }
-        read_record(*record.type, input, record.object.get());
-        return 0;
-    }, -1);
+    return guarded(
+        [&] {
+            const AnyRecord& record = content(self).record;
+            Value input = keywords ? from_python(keywords) : Value(ValueMap());
+            const std::vector<std::string>& names = positional()[record.type];
+            auto given = py::reinterpret_borrow<py::tuple>(args);
+            if (given.size() > names.size())
+                throw TypeError(record.type->name() + " takes " + std::to_string(names.size()) +
+                                " fields by position; give the others by name.");
+            for (std::size_t i = 0; i < given.size(); ++i) {
+                if (input.as_map().contains(names[i]))
+                    throw TypeError(record.type->name() + " got the field '" + names[i] + "' twice.");
+                input.as_map()[names[i]] = from_python(given[i]);
+            }
+            read_record(*record.type, input, record.object.get());
+            return 0;
+        },
+        -1);
 }
 
 void delete_record(PyObject* self)
@@ -193,10 +208,12 @@ void delete_record(PyObject* self)
 
 PyObject* print_record(PyObject* self)
 {
-    return guarded([&] {
-        const AnyRecord& record = content(self).record;
-        return py::str(record.type->printed(record.object.get())).release().ptr();
-    }, nullptr);
+    return guarded(
+        [&] {
+            const AnyRecord& record = content(self).record;
+            return py::str(record.type->printed(record.object.get())).release().ptr();
+        },
+        nullptr);
 }
 
 PyObject* compare_records(PyObject* self, PyObject* other, int operation)
@@ -205,22 +222,27 @@ PyObject* compare_records(PyObject* self, PyObject* other, int operation)
     const AnyRecord& mine = content(self).record;
     if (!theirs || (operation != Py_EQ && operation != Py_NE) || theirs->type != mine.type)
         Py_RETURN_NOTIMPLEMENTED;
-    return guarded([&] {
-        bool equal = mine.type->equal(mine.object.get(), theirs->object.get());
-        return py::bool_(equal == (operation == Py_EQ)).release().ptr();
-    }, nullptr);
+    return guarded(
+        [&] {
+            bool equal = mine.type->equal(mine.object.get(), theirs->object.get());
+            return py::bool_(equal == (operation == Py_EQ)).release().ptr();
+        },
+        nullptr);
 }
 
 Py_hash_t hash_record(PyObject* self)
 {
-    return guarded([&]() -> Py_hash_t {
-        const AnyRecord& record = content(self).record;
-        std::size_t hash = 17;
-        for (const Field& field : record.type->fields())
-            if (field.compared)
-                hash = hash * 31 + std::hash<std::string>()(printed(record.type->get(record.object.get(), field, {})));
-        return static_cast<Py_hash_t>(hash >> 1);
-    }, -1);
+    return guarded(
+        [&]() -> Py_hash_t {
+            const AnyRecord& record = content(self).record;
+            std::size_t hash = 17;
+            for (const Field& field : record.type->fields())
+                if (field.compared)
+                    hash = hash * 31 + std::hash<std::string>()(
+                                           printed(record.type->get(record.object.get(), field, {})));
+            return static_cast<Py_hash_t>(hash >> 1);
+        },
+        -1);
 }
 
 PyTypeObject* base_class()
@@ -233,11 +255,12 @@ PyTypeObject* base_class()
             {Py_tp_repr, reinterpret_cast<void*>(print_record)},
             {Py_tp_richcompare, reinterpret_cast<void*>(compare_records)},
             {Py_tp_hash, reinterpret_cast<void*>(hash_record)},
-            {Py_tp_doc, const_cast<char*>("A record with named fields that are checked whenever they are set.")},
+            {Py_tp_doc,
+             const_cast<char*>("A record with named fields that are checked whenever they are set.")},
             {0, nullptr},
         };
-        static PyType_Spec spec{"tarvik.Record", sizeof(RecordObject), 0, Py_TPFLAGS_DEFAULT | Py_TPFLAGS_BASETYPE,
-                                slots};
+        static PyType_Spec spec{"tarvik.Record", sizeof(RecordObject), 0,
+                                Py_TPFLAGS_DEFAULT | Py_TPFLAGS_BASETYPE, slots};
         return reinterpret_cast<PyTypeObject*>(PyType_FromSpec(&spec));
     }();
     return base;
@@ -273,26 +296,41 @@ void add_methods(py::object type)
         py::cpp_function plain(function, py::name(name), extra...);
         type.attr(name) = py::reinterpret_steal<py::object>(PyClassMethod_New(plain.ptr()));
     };
-    class_method("model_validate", [](py::object type, py::object data) { return validated(type, from_python(data)); },
-                 py::arg("cls"), py::arg("data"), "A checked record from a mapping.");
-    class_method("model_validate_json",
-                 [](py::object type, const std::string& text) { return validated(type, parse_json(text)); },
-                 py::arg("cls"), py::arg("text"), "A checked record from a JSON text.");
-    method("model_dump",
-           [](py::object self, const std::string& mode, py::object by_alias, bool exclude_unset, py::object context) {
-               const AnyRecord& record = *record_in(self);
-               return record.type->write(record.object.get(), style_of(mode == "json", by_alias, exclude_unset, context));
-           },
-           py::kw_only(), py::arg("mode") = "python", py::arg("by_alias") = py::none(),
-           py::arg("exclude_unset") = false, py::arg("context") = py::none(), "The record as plain mappings and lists.");
-    method("model_dump_json",
-           [](py::object self, std::optional<int> indent, py::object by_alias, bool exclude_unset, py::object context) {
-               const AnyRecord& record = *record_in(self);
-               Value value = record.type->write(record.object.get(), style_of(true, by_alias, exclude_unset, context));
-               return to_json(value, {.indent = indent.value_or(-1), .compact = !indent});
-           },
-           py::kw_only(), py::arg("indent") = py::none(), py::arg("by_alias") = py::none(),
-           py::arg("exclude_unset") = false, py::arg("context") = py::none(), "The record as JSON text.");
+    class_method(
+        "model_validate", [](py::object type, py::object data) { return validated(type, from_python(data)); },
+        py::arg("cls"), py::arg("data"), "A checked record from a mapping.");
+    class_method(
+        "model_validate_json",
+        [](py::object type, const std::string& text) { return validated(type, parse_json(text)); },
+        py::arg("cls"), py::arg("text"), "A checked record from a JSON text.");
+    class_method(
+        "model_json_schema",
+        [](py::object type) {
+            return to_python(json_schema(*type_of(reinterpret_cast<PyTypeObject*>(type.ptr()))));
+        },
+        py::arg("cls"), "The JSON Schema of the record's JSON text.");
+    method(
+        "model_dump",
+        [](py::object self, const std::string& mode, py::object by_alias, bool exclude_unset,
+           py::object context) {
+            const AnyRecord& record = *record_in(self);
+            return record.type->write(record.object.get(),
+                                      style_of(mode == "json", by_alias, exclude_unset, context));
+        },
+        py::kw_only(), py::arg("mode") = "python", py::arg("by_alias") = py::none(),
+        py::arg("exclude_unset") = false, py::arg("context") = py::none(),
+        "The record as plain mappings and lists.");
+    method(
+        "model_dump_json",
+        [](py::object self, std::optional<int> indent, py::object by_alias, bool exclude_unset,
+           py::object context) {
+            const AnyRecord& record = *record_in(self);
+            Value value =
+                record.type->write(record.object.get(), style_of(true, by_alias, exclude_unset, context));
+            return to_json(value, {.indent = indent.value_or(-1), .compact = !indent});
+        },
+        py::kw_only(), py::arg("indent") = py::none(), py::arg("by_alias") = py::none(),
+        py::arg("exclude_unset") = false, py::arg("context") = py::none(), "The record as JSON text.");
     auto copy = [](py::object self, py::object update) {
         const AnyRecord& record = *record_in(self);
         py::object twin = wrap({record.type, record.type->copy(record.object.get())});
@@ -301,7 +339,8 @@ void add_methods(py::object type)
                 py::setattr(twin, name, value);
         return twin;
     };
-    method("model_copy", copy, py::kw_only(), py::arg("update") = py::none(), "A copy, with some fields changed.");
+    method("model_copy", copy, py::kw_only(), py::arg("update") = py::none(),
+           "A copy, with some fields changed.");
     method("__copy__", [copy](py::object self) { return copy(self, py::none()); });
     method("__deepcopy__", [copy](py::object self, py::object) { return copy(self, py::none()); });
 }
@@ -318,14 +357,25 @@ void add_property(PyTypeObject* type, const std::string& name, const std::string
     py::setattr(reinterpret_cast<PyObject*>(type), kept_name, descriptor);
 }
 
-std::string field_doc(const RecordType& type, const Field& field, const void* defaults)
+std::string field_doc(const Field& field)
 {
-    std::string doc = field.codec->type_text();
-    if (field.required)
-        doc += ", required";
-    else if (!field.secret)
-        doc += ", default " + printed(type.get(defaults, field, {}));
-    return doc + (field.doc.empty() ? "" : ". " + field.doc);
+    return field.codec->type_text() + (field.doc.empty() ? "" : ". " + field.doc);
+}
+
+// Written when somebody asks: defaults may be made from what only a running scenario knows.
+std::string record_doc(const RecordType& type)
+{
+    std::shared_ptr<void> defaults = type.create();
+    std::string doc = type.doc() + (type.doc().empty() ? "" : "\n\n") + "Fields:\n";
+    for (const Field& field : type.fields()) {
+        doc += "    " + field.name + ": " + field_doc(field);
+        if (field.required)
+            doc += " (required)";
+        else if (!field.secret)
+            doc += " (default " + printed(type.get(defaults.get(), field, {})) + ")";
+        doc += "\n";
+    }
+    return doc;
 }
 
 }
@@ -337,17 +387,16 @@ py::object bind_record(py::module_& module, const RecordType& type)
     PyTypeObject* base = base_class();
     if (type.base())
         base = reinterpret_cast<PyTypeObject*>(bind_record(module, *type.base()).ptr());
-    else if (!py::hasattr(reinterpret_cast<PyObject*>(base), "model_dump"))
-        add_methods(py::reinterpret_borrow<py::object>(reinterpret_cast<PyObject*>(base)));
+    else if (!py::hasattr(reinterpret_cast<PyObject*>(base), "model_dump")) {
+        auto record = py::reinterpret_borrow<py::object>(reinterpret_cast<PyObject*>(base));
+        add_methods(record);
+        module.attr("Record") = record;
+    }
 
-    std::shared_ptr<void> defaults = type.create();
-    std::string doc = type.doc() + (type.doc().empty() ? "" : "\n\n") + "Fields:\n";
-    for (const Field& field : type.fields())
-        doc += "    " + field.name + ": " + field_doc(type, field, defaults.get()) + "\n";
-
+    static auto* late_text = new py::object(py::module_::import("tarvik._documentation").attr("LateText"));
     py::dict body;
     body["__module__"] = "tarvik";
-    body["__doc__"] = doc;
+    body["__doc__"] = (*late_text)(py::cpp_function([&type] { return record_doc(type); }));
     body["__slots__"] = py::tuple(); // a misspelt field is an error, not a new attribute
     py::object created = py::type::of(py::type::of(py::none()))(
         type.name(), py::make_tuple(py::handle(reinterpret_cast<PyObject*>(base))), body);
@@ -355,7 +404,7 @@ py::object bind_record(py::module_& module, const RecordType& type)
 
     static auto* accesses = new std::deque<FieldAccess>;
     for (const Field& field : type.fields())
-        add_property(python_class, field.name, field_doc(type, field, defaults.get()), get_field, set_field,
+        add_property(python_class, field.name, field_doc(field), get_field, set_field,
                      &accesses->emplace_back(FieldAccess{&type, &field}));
     for (const ComputedField& field : type.computed())
         add_property(python_class, field.name, field.doc, get_computed, nullptr,

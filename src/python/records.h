@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/record/record.h"
+#include "type_label.h"
 #include "values.h"
 
 #include <pybind11/pybind11.h>
@@ -38,7 +39,7 @@ namespace pybind11::detail {
 template <tarvik::RecordStruct T>
 struct type_caster<T>
 {
-    PYBIND11_TYPE_CASTER(T, const_name("record"));
+    PYBIND11_TYPE_CASTER(T, tarvik::python::type_label<T>());
 
     bool load(handle source, bool)
     {
@@ -50,7 +51,8 @@ struct type_caster<T>
     }
     static handle cast(T source, return_value_policy, handle)
     {
-        return tarvik::python::record_object(tarvik::any_record(std::make_shared<T>(std::move(source)))).release();
+        return tarvik::python::record_object(tarvik::any_record(std::make_shared<T>(std::move(source))))
+            .release();
     }
 };
 
@@ -58,7 +60,7 @@ struct type_caster<T>
 template <tarvik::RecordStruct T>
 struct type_caster<std::shared_ptr<T>>
 {
-    PYBIND11_TYPE_CASTER(std::shared_ptr<T>, const_name("record"));
+    PYBIND11_TYPE_CASTER(std::shared_ptr<T>, tarvik::python::type_label<T>());
 
     bool load(handle source, bool)
     {

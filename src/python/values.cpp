@@ -43,14 +43,17 @@ py::object date_time_object(const DateTime& time)
 {
     auto f = time.fields();
     return standard("datetime", "datetime")(f.year, f.month, f.day, f.hour, f.minute, f.second, f.microsecond,
-                                             time_zone_object(time));
+                                            time_zone_object(time));
 }
 
 Value date_time_value(py::handle object)
 {
-    DateTime::Fields fields{PyDateTime_GET_YEAR(object.ptr()), PyDateTime_GET_MONTH(object.ptr()),
-                            PyDateTime_GET_DAY(object.ptr()), PyDateTime_DATE_GET_HOUR(object.ptr()),
-                            PyDateTime_DATE_GET_MINUTE(object.ptr()), PyDateTime_DATE_GET_SECOND(object.ptr()),
+    DateTime::Fields fields{PyDateTime_GET_YEAR(object.ptr()),
+                            PyDateTime_GET_MONTH(object.ptr()),
+                            PyDateTime_GET_DAY(object.ptr()),
+                            PyDateTime_DATE_GET_HOUR(object.ptr()),
+                            PyDateTime_DATE_GET_MINUTE(object.ptr()),
+                            PyDateTime_DATE_GET_SECOND(object.ptr()),
                             PyDateTime_DATE_GET_MICROSECOND(object.ptr())};
     py::object offset = object.attr("utcoffset")();
     if (offset.is_none())
@@ -96,23 +99,32 @@ void register_object_form(std::type_index type, ObjectForm form)
 py::object to_python(const Value& value)
 {
     switch (value.kind()) {
-    case Value::Kind::null: return py::none();
-    case Value::Kind::boolean: return py::bool_(value.as_bool());
-    case Value::Kind::integer: return py::int_(value.as_integer());
-    case Value::Kind::real: return py::float_(value.as_number());
-    case Value::Kind::text: return py::str(value.as_text());
-    case Value::Kind::secret: return py::cast(value.as_secret());
-    case Value::Kind::time_zone: return standard("zoneinfo", "ZoneInfo")(value.get_if<TimeZone>()->name);
+    case Value::Kind::null:
+        return py::none();
+    case Value::Kind::boolean:
+        return py::bool_(value.as_bool());
+    case Value::Kind::integer:
+        return py::int_(value.as_integer());
+    case Value::Kind::real:
+        return py::float_(value.as_number());
+    case Value::Kind::text:
+        return py::str(value.as_text());
+    case Value::Kind::secret:
+        return py::cast(value.as_secret());
+    case Value::Kind::time_zone:
+        return standard("zoneinfo", "ZoneInfo")(value.get_if<TimeZone>()->name);
     case Value::Kind::date: {
         Date date = *value.get_if<Date>();
         return standard("datetime", "date")(date.year, date.month, date.day);
     }
-    case Value::Kind::date_time: return date_time_object(*value.get_if<DateTime>());
+    case Value::Kind::date_time:
+        return date_time_object(*value.get_if<DateTime>());
     case Value::Kind::duration: {
         auto microseconds = value.get_if<Duration>()->count();
         return standard("datetime", "timedelta")(0, 0, microseconds);
     }
-    case Value::Kind::decimal: return standard("decimal", "Decimal")(value.get_if<Decimal>()->text());
+    case Value::Kind::decimal:
+        return standard("decimal", "Decimal")(value.get_if<Decimal>()->text());
     case Value::Kind::list: {
         py::list list(value.as_list().size());
         for (std::size_t i = 0; i < value.as_list().size(); ++i)
@@ -125,8 +137,10 @@ py::object to_python(const Value& value)
             map[to_python(key)] = to_python(item);
         return map;
     }
-    case Value::Kind::record: return record_object(*value.get_if<AnyRecord>());
-    case Value::Kind::member: return member_object(*value.get_if<AnyMember>());
+    case Value::Kind::record:
+        return record_object(*value.get_if<AnyRecord>());
+    case Value::Kind::member:
+        return member_object(*value.get_if<AnyMember>());
     case Value::Kind::opaque: {
         auto* opaque = value.get_if<Opaque>();
         auto form = object_forms().find(std::type_index(*opaque->type));

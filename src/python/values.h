@@ -14,7 +14,8 @@ namespace tarvik::python {
 py::object to_python(const Value& value);
 Value from_python(py::handle object); // throws TypeError for what no value can hold
 
-// How an opaque object (a picture...) looks in Python. `from` gives false where the object is none of its kind.
+// How an opaque object (a picture...) looks in Python. `from` gives false where the object is none of its
+// kind.
 struct ObjectForm
 {
     std::function<py::object(const Opaque&)> to;
@@ -61,11 +62,29 @@ struct held_by_value_caster
     }
 };
 
-template <> struct type_caster<tarvik::Date> : held_by_value_caster<tarvik::Date> {};
-template <> struct type_caster<tarvik::DateTime> : held_by_value_caster<tarvik::DateTime> {};
-template <> struct type_caster<tarvik::Duration> : held_by_value_caster<tarvik::Duration> {};
-template <> struct type_caster<tarvik::Decimal> : held_by_value_caster<tarvik::Decimal> {};
-template <> struct type_caster<tarvik::TimeZone> : held_by_value_caster<tarvik::TimeZone> {};
-template <> struct type_caster<tarvik::ValueMap> : held_by_value_caster<tarvik::ValueMap> {};
+template <>
+struct type_caster<tarvik::Date> : held_by_value_caster<tarvik::Date>
+{
+};
+template <>
+struct type_caster<tarvik::DateTime> : held_by_value_caster<tarvik::DateTime>
+{
+};
+template <>
+struct type_caster<tarvik::Duration> : held_by_value_caster<tarvik::Duration>
+{
+};
+template <>
+struct type_caster<tarvik::Decimal> : held_by_value_caster<tarvik::Decimal>
+{
+};
+template <>
+struct type_caster<tarvik::TimeZone> : held_by_value_caster<tarvik::TimeZone>
+{
+};
+template <>
+struct type_caster<tarvik::ValueMap> : held_by_value_caster<tarvik::ValueMap>
+{
+};
 
 }

@@ -6,7 +6,8 @@ namespace tarvik {
 
 std::string error_name(const std::exception& error)
 {
-    return type_name(typeid(error));
+    auto* script = dynamic_cast<const ScriptError*>(&error);
+    return script ? script->type_name() : type_name(typeid(error));
 }
 
 }

@@ -53,6 +53,14 @@ TARVIK_ERROR(ChildProcessError, public virtual OSError);
 // The runtime's own failures (a search that found nothing, a lost capture process...) descend from this.
 TARVIK_ERROR(TarvikException, public virtual Error);
 
+// What a script raised, on its way through the runtime and back to the script.
+class ScriptError : public virtual Error
+{
+public:
+    virtual std::string type_name() const = 0; // as the script knows it
+    virtual std::string trace() const = 0;     // with the script's lines
+};
+
 // The name of an error's type without its namespaces, as scripts and logs show it.
 std::string error_name(const std::exception& error);
 

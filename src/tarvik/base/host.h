@@ -25,6 +25,11 @@ public:
     virtual void warn(WarningKind kind, const std::string& message) const; // default: standard error
     virtual void at_exit(std::function<void()> action) const;              // last registered runs first
 
+    // Throws when the user wants the process to stop. What waits long without tarvik_sleep asks every second.
+    virtual void check_interrupt() const {}
+    // A log was opened and its levels are set: loggers that live beside the runtime's own follow them.
+    virtual void log_opened() const {}
+
     // The identity an orchestrator gave this run; empty outside one.
     virtual std::string orchestrator_version() const { return {}; }
     virtual std::string flow_run_id() const { return {}; }

@@ -1,5 +1,6 @@
 #include "tarvik/http/http_client.h"
 
+#include "tarvik/base/host.h"
 #include "tarvik/base/text.h"
 #include "tarvik/http/errors.h"
 #include "tarvik/http/status.h"
@@ -204,11 +205,15 @@ private:
         } attached(multi_.get(), easy_.get());
         std::stop_callback wake(stop, [this] { curl_multi_wakeup(multi_.get()); });
 
-        auto last_sign = Clock::now();
+        auto last_sign = Clock::now(), asked = last_sign;
         std::int64_t seen = 0;
         for (int running = 1;;) {
             if (stop.stop_requested())
                 throw HttpStoppedError("The request was stopped.");
+            if (Clock::now() - asked >= std::chrono::seconds(1)) {
+                host().check_interrupt();
+                asked = Clock::now();
+            }
             curl_multi_perform(multi_.get(), &running);
             if (!running)
                 break;

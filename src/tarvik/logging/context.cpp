@@ -85,6 +85,7 @@ LoggingContext::LoggingContext(const LoggingConfig& config, std::filesystem::pat
     main_logger().set_level(log_level::INFO);
     for (const auto& [name, level] : config_.logging_levels)
         logger_named(name).set_level(level_number(level));
+    host().log_opened();
 
     bool in_prefect = runtime_environment().in_prefect;
     HandlerList console = in_prefect ? orchestrated_console() : plain_console(utc_offset_);

@@ -95,8 +95,12 @@ void Logger::exception(std::string message, const std::exception& thrown, Where 
 
 void Logger::log(LogRecord record)
 {
-    if (!is_enabled_for(record.level))
-        return;
+    if (is_enabled_for(record.level))
+        handle(std::move(record));
+}
+
+void Logger::handle(LogRecord record)
+{
     record.name = name_;
     std::shared_ptr<const std::function<void(LogRecord&)>> fill;
     {
@@ -109,15 +113,19 @@ void Logger::log(LogRecord record)
     } catch (const std::exception& error) {
         report(error);
     }
-    bool has_handler = false;
     for (Logger* logger = this; logger; logger = logger->propagate ? logger->parent_ : nullptr)
-        for (const auto& handler : logger->handlers()) {
+        for (const auto& handler : logger->handlers())
             handler->handle(record);
-            has_handler = true;
-        }
-    if (!has_handler &&
-        record.level >= log_level::WARNING) // also a program without a log must hear of trouble
+    if (record.level >= log_level::WARNING && !has_handlers()) // also without a log, trouble must be heard of
         std::cerr << record.message + "\n" << std::flush;
+}
+
+bool Logger::has_handlers() const
+{
+    for (const Logger* logger = this; logger; logger = logger->propagate ? logger->parent_ : nullptr)
+        if (!logger->handlers().empty())
+            return true;
+    return false;
 }
 
 bool Logger::is_enabled_for(int level) const
@@ -127,10 +135,16 @@ bool Logger::is_enabled_for(int level) const
 
 int Logger::effective_level() const
 {
+    int chosen = chosen_level();
+    return chosen ? chosen : log_level::WARNING;
+}
+
+int Logger::chosen_level() const
+{
     for (const Logger* logger = this; logger; logger = logger->parent_)
         if (int level = logger->level_)
             return level;
-    return log_level::WARNING;
+    return 0;
 }
 
 void Logger::add_handler(std::shared_ptr<LogHandler> handler)
@@ -184,7 +198,8 @@ void set_record_context(std::function<void(LogRecord&)> fill)
 
 std::string exception_text(const std::exception& thrown)
 {
-    return error_name(thrown) + ": " + thrown.what();
+    auto* script = dynamic_cast<const ScriptError*>(&thrown);
+    return script ? script->trace() : error_name(thrown) + ": " + thrown.what();
 }
 
 std::string level_name(int level)

@@ -111,14 +111,18 @@ public:
     void exception(std::string message, const std::exception& thrown,
                    Where where = Where::current()); // an error with its trace
     void log(LogRecord record);                     // fills in the name
+    void handle(LogRecord record);                  // one that somebody else found worth logging
 
     bool is_enabled_for(int level) const;         // ask before building an expensive message
     int effective_level() const;                  // its own, else that of the nearest parent that has one
-    void set_level(int level) { level_ = level; } // 0 = as the parent
+    int chosen_level() const;                     // the same; 0 when none of them has one
+    int level() const { return level_; }          // its own; 0 = as the parent
+    void set_level(int level) { level_ = level; }
 
     void add_handler(std::shared_ptr<LogHandler> handler);
     void remove_handler(const LogHandler* handler);
     std::vector<std::shared_ptr<LogHandler>> handlers() const;
+    bool has_handlers() const; // its own or, where its records climb, its parents'
 
     std::atomic<bool> disabled = false; // drops every record
     std::atomic<bool> propagate = true; // records climb to the parents' handlers

@@ -15,8 +15,14 @@ std::shared_ptr<LoggingContext> init_logging(const std::optional<std::filesystem
     auto context = create_global_context(std::move(global_context));
     if (auto logging = context->logging_context())
         return logging;
+    auto logging = open_log(context->tarvik_config()->logger, log_folder);
+    context->register_logging_context(logging);
+    return logging;
+}
 
-    const LoggingConfig& config = context->tarvik_config()->logger;
+std::shared_ptr<LoggingContext> open_log(const LoggingConfig& config,
+                                         const std::optional<std::filesystem::path>& log_folder)
+{
     auto run_folder =
         log_folder ? *log_folder : ScriptRunFolderHierarchy::generate_new(config.log_folder).root_folder();
     std::filesystem::create_directories(run_folder);
@@ -26,9 +32,7 @@ std::shared_ptr<LoggingContext> init_logging(const std::optional<std::filesystem
             {.max_disk_size = config.max_disk_size, .max_number_of_logs = config.max_number_of_logs},
             run_folder);
     set_record_context(fill_in_step);
-    auto logging = std::make_shared<LoggingContext>(config, run_folder);
-    context->register_logging_context(logging);
-    return logging;
+    return std::make_shared<LoggingContext>(config, run_folder);
 }
 
 void stop_logging()

@@ -47,6 +47,8 @@ class StepCall
 public:
     explicit StepCall(const BaseStep& step);
 
+    const std::shared_ptr<StepRun>& run() const { return run_; } // null without a scenario
+
     void finish();
     void fail(StepRunException exception) noexcept; // the caller passes the exception on
 

@@ -1,10 +1,13 @@
 from .base import TarvikException
 
-__all__ = ["HTTPResponseError", "RequestFailedException"]
+__all__ = [
+    "HTTPResponseError", "HttpConnectionError", "HttpError", "HttpStatusError", "HttpTimeoutError",
+    "RequestFailedException",
+]
 
 
 class HTTPResponseError(TarvikException):
-    """The cloud API answered with an error."""
+    """The cloud API refused a request. `detail` is the server's reason, `auth_scope` the right that is missing."""
 
     response = None
     status_code = 0
@@ -13,6 +16,26 @@ class HTTPResponseError(TarvikException):
 
 
 class RequestFailedException(TarvikException):
+    """An upload that cannot succeed, however often it is tried."""
+
     def __init__(self, message, http_response):
         super().__init__(message)
         self.http_response = http_response
+
+
+class HttpError(Exception):
+    """A request got no answer, or a server stayed busy through all attempts."""
+
+
+class HttpConnectionError(HttpError, ConnectionError):
+    """No whole answer came."""
+
+
+class HttpTimeoutError(HttpConnectionError, TimeoutError):
+    """The server was silent for too long."""
+
+
+class HttpStatusError(HttpError):
+    """A status that stands for a failure, such as 503 after the last attempt. `response` is the last answer."""
+
+    response = None

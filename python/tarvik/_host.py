@@ -1,0 +1,82 @@
+"""What the runtime asks of the interpreter that runs it."""
+
+import os
+import sys
+import warnings
+
+
+def script_name():
+    return os.path.basename(getattr(sys.modules.get("__main__"), "__file__", None) or "")
+
+
+def process_name():
+    processes = sys.modules.get("multiprocessing.process")
+    return processes.current_process().name if processes else "MainProcess"
+
+
+def interpreter_version():
+    return ".".join(map(str, sys.version_info[:3]))
+
+
+def warn(message, deprecated):
+    """Names the line of the script, not one of this package."""
+    level, frame = 2, sys._getframe().f_back
+    while frame and frame.f_globals.get("__name__", "").partition(".")[0] == "tarvik":
+        level, frame = level + 1, frame.f_back
+    warnings.warn(message, DeprecationWarning if deprecated else UserWarning, stacklevel=level)
+
+
+def log_opened():
+    from .core.utils.logging import loggers
+
+    loggers.follow_log()
+
+
+def _prefect():
+    """The orchestrator's package where it runs this process. Importing it for nothing would cost seconds."""
+    if "prefect" not in sys.modules and not any(name.startswith("PREFECT__") for name in os.environ):
+        return None
+    try:
+        import prefect
+        return prefect
+    except ImportError:
+        return None
+
+
+def orchestrator_version():
+    prefect = _prefect()
+    if prefect:
+        return str(prefect.__version__)
+    from importlib import metadata
+
+    try:
+        return metadata.version("prefect")
+    except metadata.PackageNotFoundError:
+        return ""
+
+
+def _of_flow_run(attribute, key):
+    prefect = _prefect()
+    if not prefect:
+        return ""
+    try:
+        from prefect.runtime import flow_run
+        return str(getattr(flow_run, attribute) or "")
+    except (ImportError, AttributeError):  # versions before 2
+        context = getattr(prefect, "context", None)
+        return str(context.get(key) or "") if hasattr(context, "get") else ""
+
+
+def flow_run_id():
+    return _of_flow_run("id", "flow_run_id")
+
+
+def flow_run_name():
+    return _of_flow_run("flow_name", "flow_name")
+
+
+def orchestrator_handlers():
+    from prefect import get_run_logger
+
+    logger = get_run_logger()
+    return list(getattr(logger, "logger", logger).handlers)

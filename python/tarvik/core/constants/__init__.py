@@ -1,0 +1,1 @@
+"""Fixed names and values."""

@@ -1,0 +1,1 @@
+"""What serves a robot or a scenario."""

@@ -1,0 +1,2 @@
+from tarvik._core import NotificationMetrics
+from tarvik._core.cloud import MetricsRequest

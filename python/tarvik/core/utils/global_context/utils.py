@@ -1,0 +1,1 @@
+from tarvik._core import generate_unique_robot_id, get_date_from_run_folder_name, trim_run_logs

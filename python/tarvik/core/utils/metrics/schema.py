@@ -1,0 +1,1 @@
+from tarvik._core import AdditionalMetrics, MetricsStorage, PlatformInfo, ScenarioInfo, StepMetric

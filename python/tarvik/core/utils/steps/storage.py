@@ -1,0 +1,1 @@
+from tarvik._core import StepRun, StepRunException, StepRunState, generate_children_id

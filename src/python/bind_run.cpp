@@ -1,0 +1,377 @@
+#include "bind.h"
+#include "scripts.h"
+
+#include "tarvik/config/load.h"
+#include "tarvik/logging/context.h"
+#include "tarvik/run/fps_waiting_helper.h"
+#include "tarvik/run/global_context.h"
+#include "tarvik/run/init_logging.h"
+#include "tarvik/run/run_context.h"
+#include "tarvik/run/run_logs.h"
+#include "tarvik/run/step.h"
+#include "tarvik/run/steps_run_handler.h"
+
+#include <cmath>
+
+namespace tarvik::python {
+
+namespace {
+
+// Printed at once, because the runtime asks for the text while it holds locks.
+std::string printed_form(py::handle object)
+{
+    return py::cast<std::string>(py::repr(object));
+}
+
+// What a script wants to have closed with the context.
+class ScriptService final : public ClosableService
+{
+public:
+    explicit ScriptService(py::object service) : text_(printed_form(service)), service_(std::move(service)) {}
+
+    void close() override
+    {
+        in_script([&] {
+            py::object close = py::getattr(service_.get(), "close", py::none());
+            if (close.is_none())
+                throw NotImplementedError(text_ + " has no close method");
+            close();
+        });
+    }
+    std::string text_form() const override { return text_; }
+    bool is_same(const ClosableService& other) const override
+    {
+        auto* script = dynamic_cast<const ScriptService*>(&other);
+        return script && script->service_.address() == service_.address();
+    }
+
+private:
+    std::string text_;
+    Kept service_;
+};
+
+class ScriptScenario final : public RunningScenario
+{
+public:
+    explicit ScriptScenario(py::object scenario)
+        : text_(printed_form(scenario)), scenario_(std::move(scenario))
+    {
+    }
+
+    py::object object() const { return scenario_.get(); }
+
+    std::shared_ptr<StepsRunHandler> steps_run_handler() const override
+    {
+        return in_script([&] {
+            return py::cast<std::shared_ptr<StepsRunHandler>>(scenario_.get().attr("steps_run_handler"));
+        });
+    }
+    void close() override
+    {
+        in_script([&] { scenario_.get().attr("close")(); });
+    }
+    std::string text_form() const override { return text_; }
+
+private:
+    std::string text_;
+    Kept scenario_;
+};
+
+// A scenario of C++ has a class of its own.
+py::object scenario_object(const std::shared_ptr<RunningScenario>& scenario)
+{
+    auto script = std::dynamic_pointer_cast<ScriptScenario>(scenario);
+    return script ? script->object() : py::cast(scenario);
+}
+
+std::shared_ptr<RunningScenario> scenario_of(py::object object)
+{
+    if (py::isinstance<RunningScenario>(object))
+        return py::cast<std::shared_ptr<RunningScenario>>(object);
+    return std::make_shared<ScriptScenario>(std::move(object));
+}
+
+void unregister_scenario(GlobalContext& context, py::object object)
+{
+    std::shared_ptr<RunningScenario> running = context.scenario();
+    bool is_running = running && scenario_object(running).is(object);
+    std::shared_ptr<RunningScenario> given = is_running ? running : scenario_of(object);
+    without_lock([&] { context.unregister_scenario(*given); });
+}
+
+std::optional<StepRunException> exception_of(py::object raised)
+{
+    if (raised.is_none())
+        return {};
+    py::object warning = py::module_::import("tarvik.core.utils.exceptions").attr("StepWarningException");
+    return StepRunException{py::cast<std::string>(py::str(raised)),
+                            py::cast<std::string>(py::type::of(raised).attr("__name__")),
+                            py::isinstance(raised, warning)};
+}
+
+// Scripts share the records of the runtime; what is const there is theirs to read.
+template <class T>
+std::shared_ptr<T> shared(const std::shared_ptr<const T>& record)
+{
+    return std::const_pointer_cast<T>(record);
+}
+
+void bind_global_context(py::module_& module)
+{
+    py::class_<TemporaryFileStorage>(module, "TemporaryFileStorage",
+                                     "A temporary folder of this user, removed with the global context.")
+        .def(py::init())
+        .def_property_readonly("root_path", &TemporaryFileStorage::root_path)
+        .def_property_readonly("unique_folder", &TemporaryFileStorage::unique_folder,
+                               "A new folder at every use.")
+        .def("close", &TemporaryFileStorage::close, unlocked(), "Removes the folder with everything in it.");
+
+    bind_records<GlobalContextSettings>(module);
+    py::class_<RunningScenario, std::shared_ptr<RunningScenario>>(module, "RunningScenario")
+        .def_property_readonly("steps_run_handler", &RunningScenario::steps_run_handler)
+        .def("close", &RunningScenario::close, unlocked())
+        .def("__repr__", &RunningScenario::text_form);
+
+    auto make = [](std::shared_ptr<TarvikConfig> tarvik_config,
+                   const std::optional<GlobalContextSettings>& settings,
+                   std::shared_ptr<MetricsStorage> metrics_storage) {
+        return without_lock([&] {
+            return GlobalContext::instance(tarvik_config, settings.value_or(GlobalContextSettings()),
+                                           metrics_storage);
+        });
+    };
+    py::class_<GlobalContext, std::shared_ptr<GlobalContext>>(
+        module, "GlobalContext", R"(What outlives every robot of the process and is cleaned up last.
+
+It holds the configuration, the counters, a temporary folder, the running scenario, the log and the services to
+close. `GlobalContext.new()` gives the one of this process; it closes itself when the process ends.)")
+        .def_static(
+            "new", make, py::arg("tarvik_config") = py::none(), py::arg("settings") = py::none(),
+            py::arg("metrics_storage") = py::none(),
+            "The context of this process. Makes it on the first call; later the arguments count nothing.")
+        .def_static("clear", &GlobalContext::clear, unlocked(),
+                    "Closes and forgets the context of this process.")
+        .def("close", &GlobalContext::close, unlocked(),
+             "Closes the scenario, the services, the log and the temporary folder. Later calls do nothing.")
+        .def("__enter__", [](py::object self) { return self; })
+        .def("__exit__", [](GlobalContext& context, py::args) { without_lock([&] { context.close(); }); })
+        .def(
+            "register_service",
+            [](GlobalContext& context, py::object service, int priority) {
+                auto closable = std::make_shared<ScriptService>(std::move(service));
+                without_lock([&] { context.register_service(closable, priority); });
+            },
+            py::arg("service"), py::arg("priority") = 0,
+            "Has the service's close() called with the context. Higher priorities close first.")
+        .def(
+            "unregister_service",
+            [](GlobalContext& context, py::object service) {
+                auto closable = std::make_shared<ScriptService>(std::move(service));
+                without_lock([&] { context.unregister_service(closable); });
+            },
+            py::arg("service"))
+        .def(
+            "register_scenario",
+            [](GlobalContext& context, py::object scenario) {
+                auto running = scenario_of(std::move(scenario));
+                without_lock([&] { context.register_scenario(running); });
+            },
+            py::arg("scenario"))
+        .def("unregister_scenario", &unregister_scenario, py::arg("scenario"))
+        .def("register_logging_context", &GlobalContext::register_logging_context, py::arg("logging_context"),
+             unlocked())
+        .def("close_logging", &GlobalContext::close_logging, unlocked(), "Closes and forgets the log.")
+        .def_property_readonly("tarvik_config",
+                               [](const GlobalContext& context) { return shared(context.tarvik_config()); })
+        .def_property_readonly("metrics_storage", &GlobalContext::metrics_storage)
+        .def_property_readonly("tmp_folders", &GlobalContext::tmp_folders)
+        .def_property_readonly(
+            "scenario",
+            [](const GlobalContext& context) {
+                auto running = context.scenario();
+                return running ? scenario_object(running) : py::none();
+            },
+            "None when no scenario runs.")
+        .def_property_readonly("logging_context", &GlobalContext::logging_context,
+                               "None before init_logging.")
+        .def_property_readonly("script_run_log_folder", &GlobalContext::script_run_log_folder);
+
+    module.def("get_global_context", &get_global_context, unlocked(),
+               "The context of this process, or None.");
+    module.def("create_global_context", &create_global_context, py::arg("global_context") = py::none(),
+               unlocked(), "The given context or, with a warning, the one of this process.");
+    module.def("is_main_process", &is_main_process, unlocked(),
+               "False in the processes that the runtime starts.");
+    module.def("generate_unique_robot_id", &generate_unique_robot_id, py::arg("name_prefix"));
+    module.def("get_date_from_run_folder_name", &get_date_from_run_folder_name, py::arg("run_folder"),
+               unlocked());
+    module.def(
+        "trim_run_logs",
+        [](const std::vector<std::filesystem::path>& log_folders, std::int64_t max_disk_size,
+           int max_number_of_logs, int max_days_old) {
+            trim_run_logs(log_folders, {max_disk_size, max_number_of_logs, max_days_old});
+        },
+        py::arg("log_folders"), py::arg("max_disk_size"), py::arg("max_number_of_logs"),
+        py::arg("max_days_old"), unlocked(),
+        "Deletes the oldest run folders beyond the limits; 0 is no limit.");
+    module.def("init_logging", &init_logging, py::arg("log_folder") = py::none(),
+               py::arg("global_context") = py::none(), unlocked(),
+               R"(Opens the log of this run and returns its LoggingContext.
+
+The log prints on the console and writes texts and pictures into a new run folder, unless `log_folder` names
+one. A context that has a log already keeps it.)");
+    module.def("stop_logging", &stop_logging, unlocked(), "Closes the log of this run.");
+}
+
+// Scripts give and get times in nanoseconds or, if they wish, in seconds.
+class ScriptPacer
+{
+public:
+    ScriptPacer(int target_fps, bool use_nanoseconds, std::size_t max_time_samples)
+        : pacer(target_fps, max_time_samples), in_nanoseconds_(use_nanoseconds)
+    {
+    }
+
+    py::object shown(FPSWaitingHelper::Time time) const
+    {
+        if (in_nanoseconds_)
+            return py::int_(time.count());
+        return py::float_(std::chrono::duration<double>(time).count());
+    }
+    FPSWaitingHelper::Time read(double time) const
+    {
+        return FPSWaitingHelper::Time(std::llround(in_nanoseconds_ ? time : time * 1e9));
+    }
+
+    FPSWaitingHelper pacer;
+
+private:
+    bool in_nanoseconds_;
+};
+
+void bind_pacer(py::module_& module)
+{
+    py::class_<ScriptPacer>(module, "FPSWaitingHelper", R"(Paces a loop that makes frames.
+
+    while running:
+        if pacer.check():
+            show(next_frame())
+            pacer.update())")
+        .def(py::init<int, bool, std::size_t>(), py::arg("target_fps") = 30,
+             py::arg("use_nanoseconds") = true, py::arg("max_time_samples") = 60)
+        .def(
+            "set_target_fps", [](ScriptPacer& self, int fps) { self.pacer.set_target_fps(fps); },
+            py::arg("target_fps"))
+        .def(
+            "check",
+            [](ScriptPacer& self, double frame_offset, bool wait) {
+                return self.pacer.check(self.read(frame_offset), wait);
+            },
+            py::arg("frame_offset") = 0, py::arg("wait") = true, unlocked(),
+            "Whether the next frame is due, this much early. Otherwise sleeps until it is, unless told not "
+            "to wait.")
+        .def(
+            "update", [](ScriptPacer& self) { self.pacer.update(); }, unlocked(),
+            "Tells that a frame is ready.")
+        .def_property_readonly(
+            "fps", [](const ScriptPacer& self) { return self.pacer.fps(); },
+            "The rate that the loop could reach without waiting.")
+        .def_property_readonly("target_fps", [](const ScriptPacer& self) { return self.pacer.target_fps(); })
+        .def_property_readonly("diff", [](const ScriptPacer& self) { return self.shown(self.pacer.diff()); })
+        .def_property_readonly("average_time_per_frame", [](const ScriptPacer& self) {
+            return self.shown(self.pacer.average_time_per_frame());
+        });
+}
+
+void bind_steps(py::module_& module)
+{
+    bind_enumerations<StepRunState>(module);
+    RecordClass<StepRunException>(module).def(
+        "__str__", [](StepRunException& exception) { return text_form(exception); });
+    RecordClass<StepRun>(module)
+        .def(
+            "deepest_error_sub_step",
+            [](StepRun& run) {
+                const StepRun* step = run.deepest_error_sub_step();
+                return step ? std::optional(*step) : std::nullopt;
+            },
+            "The step that began the trouble, or None.")
+        .def("log_message", &StepRun::log_message)
+        .def("tree", &StepRun::tree, "The run with all runs below it, one a line.");
+
+    py::class_<BaseStep>(module, "BaseStep")
+        .def(py::init(
+            [](std::string name, std::optional<std::string> description, std::optional<StepMetric> metric) {
+                return BaseStep({std::move(name), std::move(description), std::move(metric)});
+            }))
+        .def_property_readonly("id", &BaseStep::id, "Eight hexadecimal characters, from the name.")
+        .def_property_readonly("name", &BaseStep::name)
+        .def_property_readonly("description", &BaseStep::description)
+        .def_property_readonly("metric", &BaseStep::metric)
+        .def(
+            "__eq__", [](const BaseStep& a, const BaseStep& b) { return a == b; }, py::is_operator())
+        .def("__hash__", [](const BaseStep& step) { return std::hash<std::string>()(step.id()) >> 1; });
+    py::class_<StepCall>(module, "StepCall")
+        .def(py::init<const BaseStep&>(), py::keep_alive<1, 2>(), unlocked())
+        .def_property_readonly("run", &StepCall::run)
+        .def("finish", &StepCall::finish, unlocked())
+        .def("fail", [](StepCall& call, py::object raised) {
+            auto exception = exception_of(std::move(raised));
+            without_lock([&] { call.fail(*exception); });
+        });
+
+    auto end_step = [](StepsRunHandler& handler, std::shared_ptr<StepRun> step, py::object exception,
+                       const std::optional<StepMetric>& step_metric) {
+        handler.end_step(*step, exception_of(std::move(exception)), step_metric);
+    };
+    py::class_<StepsRunHandler, std::shared_ptr<StepsRunHandler>>(
+        module, "StepsRunHandler", "The steps of one scenario run: a tree below one root.")
+        .def(py::init([](std::shared_ptr<MetricsStorage> metrics) {
+                 return std::make_shared<StepsRunHandler>(metrics ? metrics
+                                                                  : std::make_shared<MetricsStorage>());
+             }),
+             py::arg("metrics_storage") = py::none())
+        .def_property_readonly("root_step",
+                               [](const StepsRunHandler& handler) { return shared(handler.root_step()); })
+        .def_property_readonly(
+            "current_step", [](const StepsRunHandler& handler) { return shared(handler.current_step()); },
+            "The innermost open step; the root when none is open.")
+        .def_property_readonly("tree", &StepsRunHandler::tree, "All steps so far, one a line.")
+        .def("start_step", &StepsRunHandler::start_step, py::arg("step"))
+        .def("end_step", end_step, py::arg("step"), py::arg("exception") = py::none(),
+             py::arg("step_metric") = py::none())
+        .def(
+            "finish",
+            [](StepsRunHandler& handler, py::object exception) {
+                handler.finish(exception_of(std::move(exception)));
+            },
+            py::arg("exception") = py::none(), "Closes the root when the scenario ends, with what ended it.");
+
+    py::class_<RunContext>(module, "RunContext", "The running scenario and its innermost open step.")
+        .def_property_readonly("scenario",
+                               [](const RunContext& context) { return scenario_object(context.scenario()); })
+        .def_property_readonly("step", [](const RunContext& context) { return shared(context.step()); })
+        .def_property_readonly(
+            "error_step", [](const RunContext& context) { return shared(context.error_step()); },
+            "The deepest step that failed, or None.")
+        .def_property_readonly("logger", [](const RunContext& context) {
+            return py::module_::import("tarvik.core.utils.logging")
+                .attr("get_logger")(context.logger().name());
+        });
+    module.def("get_run_context", &get_run_context, unlocked(),
+               "The running scenario and its innermost open step. Only steps of a running scenario may ask.");
+    module.def(
+        "generate_children_id", [](std::shared_ptr<StepRun> parent) { return generate_children_id(*parent); },
+        py::arg("parent_step_run"));
+}
+
+}
+
+void bind_run(py::module_& module)
+{
+    bind_steps(module);
+    bind_pacer(module);
+    bind_global_context(module);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "tarvik/base/errors.h"
+
+#include <memory>
+#include <pybind11/pybind11.h>
+
+namespace py = pybind11;
+
+// How the runtime calls what scripts gave it: functions, services, handlers of logs.
+//
+// The rule of the border: whoever may wait, log or take a lock of the runtime does it without the
+// interpreter's lock, and whoever calls a script takes that lock. Otherwise two threads wait for each other.
+namespace tarvik::python {
+
+inline py::call_guard<py::gil_scoped_release> unlocked()
+{
+    return {};
+}
+
+template <class Action>
+auto without_lock(Action action)
+{
+    py::gil_scoped_release release;
+    return action();
+}
+
+// An object of a script that the runtime keeps. It may be let go of in any thread.
+class Kept
+{
+public:
+    explicit Kept(py::object object);
+    py::object get() const { return *object_; } // under the interpreter's lock
+    PyObject* address() const { return object_->ptr(); }
+
+private:
+    std::shared_ptr<py::object> object_;
+};
+
+// What passes through the runtime is a ScriptError; an interrupt or exit of the script is no std::exception,
+// so that nobody on the way takes it for a failure. Python gets the very exception back.
+[[noreturn]] void pass_on(py::error_already_set& raised);
+void translate_script_errors();
+
+// Calls into a script. The result must not be a Python object.
+template <class Call>
+auto in_script(Call&& call) -> decltype(call())
+{
+    py::gil_scoped_acquire lock;
+    try {
+        return call();
+    } catch (py::error_already_set& raised) {
+        pass_on(raised);
+    }
+}
+
+}

@@ -1,0 +1,78 @@
+import json
+import os
+import subprocess
+import sys
+import textwrap
+import urllib.request
+from pathlib import Path
+
+import pytest
+
+import tarvik
+
+BUILD = Path(tarvik.__file__).parents[2]
+
+
+class LocalCloud:
+    """The local cloud with the answers that a test lays ready."""
+
+    client_id = "tester"
+    api_key = "a key for tests"
+
+    def __init__(self):
+        self._process = subprocess.Popen(
+            [BUILD / "bin/tarvik-cloud", "--until-stdin-closes", "--scripted"], stdin=subprocess.PIPE,
+            stdout=subprocess.PIPE, text=True,
+            env={**os.environ, "TARVIK_CLOUD_CLIENT_ID": self.client_id, "TARVIK_CLOUD_API_KEY": self.api_key})
+        self.url = self._process.stdout.readline().strip()
+
+    def answer(self, path, body=None, **more):
+        self._control("POST", "/answers", {"path": path, "body": body, **more})
+
+    def requests(self, path):
+        return [request for request in self._control("GET", "/requests") if request["path"] == path]
+
+    def clear(self):
+        self._control("DELETE", "")
+
+    def close(self):
+        self._process.communicate()
+
+    def _control(self, method, path, body=None):
+        request = urllib.request.Request(f"{self.url}/control{path}", method=method,
+                                         data=json.dumps(body).encode() if body else None)
+        with urllib.request.urlopen(request) as response:
+            return json.loads(response.read() or "null")
+
+
+@pytest.fixture(scope="session")
+def running_cloud():
+    cloud = LocalCloud()
+    yield cloud
+    cloud.close()
+
+
+@pytest.fixture
+def cloud(running_cloud):
+    running_cloud.clear()
+    return running_cloud
+
+
+@pytest.fixture
+def script(tmp_path):
+    """Runs a script as a user would, in a folder of its own."""
+    def start(text, **environment):
+        (tmp_path / "script.py").write_text(textwrap.dedent(text))
+        return subprocess.Popen(
+            [sys.executable, "script.py"], cwd=tmp_path, stdout=subprocess.PIPE, stderr=subprocess.PIPE, text=True,
+            env={**os.environ, "PYTHONPATH": str(BUILD / "python"), "TARVIK__HOME_DIR": str(tmp_path / "home"),
+                 **environment})
+
+    def run(text, **environment):
+        process = start(text, **environment)
+        process.out, process.err = process.communicate(timeout=60)
+        return process
+
+    run.start = start
+    run.folder = tmp_path
+    return run

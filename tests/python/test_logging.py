@@ -1,0 +1,174 @@
+"""Each script opens a log of its own, so these run as processes."""
+
+import re
+
+import pytest
+
+OPEN = """
+import logging
+import tarvik
+from tarvik.core.utils.global_context import GlobalContext
+
+log = tarvik.get_logger("example")
+context = GlobalContext.new()
+{before}
+tarvik.init_logging("run", context)
+"""
+
+
+def lines(text, word):
+    return [line for line in text.splitlines() if word in line]
+
+
+def test_a_message_stands_once_in_each_place_with_the_line_of_the_script(script):
+    run = script(OPEN.format(before="") + """
+print("printed before")
+log.info("%d invoices", 3)
+print("printed behind")
+log.warning("one is missing")
+log.debug("too much to tell")
+try:
+    {}["total"]
+except KeyError:
+    log.exception("no total")
+""")
+    wanted = ["printed before", "3 invoices", "printed behind"]
+    assert [word for line in run.out.splitlines() for word in wanted if word in line] == wanted
+    assert len(lines(run.err, "one is missing")) == 1 and "WARNING" in run.err and "one is missing" not in run.out
+    assert "KeyError: 'total'" in run.err and "too much" not in run.out + run.err
+
+    debug = (script.folder / "run/log_MainProcess_debug.txt").read_text()
+    columns = lines(debug, "3 invoices")[0].split(" | ")
+    line = 1 + (script.folder / "script.py").read_text().splitlines().index('log.info("%d invoices", 3)')
+    assert columns[3] == f"ln {line:3}"
+    assert columns[5].strip() == "tarvik.example"
+    assert 'File "' in debug and len(lines(debug, "no total")) == 1
+
+
+def test_levels_and_switches_are_shared_with_the_runtime(script):
+    run = script(OPEN.format(before='logging.getLogger("tarvik.early").info("a plain logger remembers its level")') + """
+logging.getLogger("tarvik.early").info("early")
+seen = []
+class Seen(logging.Handler):
+    def emit(self, record):
+        seen.append((record.name, record.getMessage(), record.levelname))
+tarvik.get_logger("core").addHandler(Seen())
+
+service = object()
+context.register_service(service)                     # the runtime tells of it on DEBUG
+tarvik.get_logger("core.GlobalContext").setLevel("DEBUG")
+context.unregister_service(service)
+with tarvik.disable_logger("core.GlobalContext"):
+    context.register_service(service)
+tarvik.get_logger("core.mine").info("from the script")
+print(len(seen), *seen)
+context.close_logging()
+print("handlers closed:", not tarvik.get_logger("core").handlers)
+""")
+    assert len(lines(run.out, "early")) == 1
+    assert "2 ('tarvik.core.GlobalContext', 'Service unregistered - <object" in run.out
+    assert "('tarvik.core.mine', 'from the script', 'INFO')" in run.out
+    debug = (script.folder / "run/log_MainProcess_debug.txt").read_text()
+    assert len(lines(debug, "Service unregistered")) == 1 and "Service registered" not in debug
+
+
+def test_pictures_and_data(script):
+    run = script(OPEN.format(before="") + """
+import numpy
+from tarvik.core.utils.bound_box import BoundBox, Point
+from tarvik.core.utils.logging import Image
+
+screen = numpy.full((60, 90, 3), 255, numpy.uint8)
+robot = tarvik.get_logger_advanced("robot", "desktop-1")
+robot.info("Found %d of 100%%", 1, image=Image(screen).draw_boxes([BoundBox(9, 9, 50, 40), None]).draw_point(Point(5, 5)),
+           data=["100%", {"a": 1}])
+robot.warning("The same screen", image=screen)
+robot.info("No picture", image="text", data=[])
+buffered = context.logging_context.image_buffer_handler.buffer
+print(len(buffered), "pictures;", buffered[-1][0], numpy.array_equal(buffered[0][1].image, screen))
+print("last line:", context.logging_context.text_buffer_handler.buffer[-1])
+""")
+    assert re.search(r"^2 pictures; .*_tarvik.robot_WARNING.png True$", run.out, re.M)
+    assert re.search(r"^last line: .* \|  desktop-1 \| .* \| No picture$", run.out, re.M)
+    debug = (script.folder / "run/log_MainProcess_debug.txt").read_text()
+    assert "Found 1 of 100% -- image in debug folder\n[ '100%',\n  { 'a': 1}]" in debug
+    assert len(list((script.folder / "run/images_metadata").glob("*.png"))) == 1
+    names = [path.name.partition("_tarvik.")[2] for path in (script.folder / "run/images").iterdir()]
+    assert sorted(names) == ["robot_INFO.png", "robot_WARNING.png"]
+
+
+def test_secrets_are_masked_wherever_they_are_logged(script):
+    run = script(OPEN.format(before="") + """
+secret = tarvik.Secret("hunter2")
+log.warning("password %s", secret)
+log.warning("user %(user)s", {"user": secret})
+log.warning(secret)
+tarvik.get_logger_advanced("x").warning(secret, data=[secret])
+""")
+    everything = run.out + run.err + "".join(path.read_text() for path in script.folder.glob("run/*.txt"))
+    assert everything.count("Secret('********')") == 15 and "hunter2" not in everything
+
+
+def test_without_a_log_the_standard_library_decides(script):
+    run = script("""
+import logging, sys
+import tarvik
+tarvik.get_logger("a").info("hidden")
+tarvik.get_logger("a").warning("seen")
+logging.basicConfig(stream=sys.stdout, level=logging.INFO, format="root: %(message)s")
+tarvik.get_logger("a").info("through the root")
+tarvik.get_simple_logger().info("simple")
+""")
+    assert run.err == "seen\n"
+    assert "root: through the root\n" in run.out and "hidden" not in run.out
+    assert re.search(r"^[-\d]+ [:\d]+ \|    INFO \| simple$", run.out, re.M)
+
+
+PREFECT = {
+    3: """
+import logging
+__version__ = "3.1.4"
+class Handler(logging.Handler):
+    def emit(self, record):
+        print("flow:", record.name, record.getMessage(), flush=True)
+def get_run_logger():
+    logger = logging.getLogger("prefect.flow_runs")
+    if not logger.handlers:
+        logger.addHandler(Handler())
+    return logging.LoggerAdapter(logger, {})
+""",
+    1: """
+__version__ = "0.15.13"
+context = {"flow_run_id": "run-17", "flow_name": "invoices"}
+""",
+}
+
+
+@pytest.mark.parametrize("version", PREFECT)
+def test_an_orchestrator_prints_the_log(script, version):
+    package = script.folder / "prefect"
+    package.mkdir()
+    (package / "__init__.py").write_text(PREFECT[version])
+    if version == 3:
+        (package / "runtime").mkdir()
+        (package / "runtime/__init__.py").write_text("class flow_run: id = 'run-17'; flow_name = 'invoices'")
+    run = script(OPEN.format(before="") + """
+from tarvik.core.constants.environment_constants import (
+    get_prefect_major_version, prefect_flow_run_name, tarvik_run_id)
+import numpy
+log.info("%d found", 3)
+tarvik.get_logger_advanced("robot").info("picture", image=numpy.zeros((9, 9, 3), numpy.uint8))
+context.register_service(3); context.register_service(4)
+tarvik.get_logger("core").warning("from below")
+print("identity:", get_prefect_major_version(), prefect_flow_run_name(), tarvik_run_id())
+tarvik.log_prefect_markdown_text("# Report")
+""", PREFECT__RUNNING="yes")
+    assert f"identity: {0 if version == 1 else 3} invoices run-17" in run.out
+    assert '[TRV-MSG]{"artifact": "# Report"}[/TRV-MSG]\n' in run.err
+    if version == 3:
+        assert lines(run.out, "found") == ["flow: tarvik.example 3 found"] and "picture" not in run.out
+        assert "flow: tarvik Tarvik version: " in run.out and "found" not in run.err
+    else:
+        frame = lines(run.err, "3 found")
+        assert len(frame) == 1 and '"name": "tarvik.example", "msg": "3 found"' in frame[0]
+        assert "found" not in run.out and "picture" not in run.err
