@@ -14,6 +14,7 @@ from tarvik.core.utils.convertors import (
     convert_get_result_to_box, convert_get_result_to_list, convert_to_datetime, convert_to_decimal,
     convert_to_word_boxes,
 )
+from tarvik.core.services.device.rdp.specs import RDPDeviceSpecsV2
 from tarvik.core.utils.search_objects import (
     Above, And, Below, BoundaryArea, Button, CheckBox, Color, CustomBox, CustomSearchObject, Icon, Image, Input,
     LargestSize, Number, OnTheLeft, OnTheRight, Or, RadioButton, RegexText, Text, TextArea, Toggle,
@@ -21,8 +22,6 @@ from tarvik.core.utils.search_objects import (
 from tarvik.core.utils.text_utils import add_whitelist_unidecode_symbol
 
 # The words for how to look; each name stands for the enumeration itself
-from tarvik._core import BaseKey as key
-from tarvik._core import TableAnchor as table_anchor
 from tarvik.core.constants.ui_constants import BoundaryType as boundary_type
 from tarvik.core.constants.ui_constants import FindMethod as find_method
 from tarvik.core.constants.ui_constants import IconCategory as icon_category
@@ -32,6 +31,8 @@ from tarvik.core.constants.ui_constants import LayoutPositions as layout_positio
 from tarvik.core.constants.ui_constants import ScrollOption as scroll_option
 from tarvik.core.constants.ui_constants import WorkingAreaLimit as working_area_limit
 from tarvik.core.constants.ui_constants import deprecated_working_area_method as working_area_method
+from tarvik.core.services.device.keyboard import BaseKey as key
+from tarvik.core.utils.search_objects import TableAnchor as table_anchor
 
 # What can go wrong
 from tarvik.core.utils.exceptions import (

@@ -71,34 +71,44 @@ def _signature(text):
     return Signature(parameters, return_annotation=_Word(result))
 
 
-def _written(compiled, owner=""):
+def _explain(error, function, arguments, keywords):
+    """Names the types of wrong arguments in place of their values, which may be secrets."""
+    if "\nInvoked with: " not in str(error):
+        return
+    from inspect import signature
+
+    given = [type(argument).__name__ for argument in arguments]
+    given += [f"{name}: {type(argument).__name__}" for name, argument in keywords.items()]
+    expected = signature(function) if hasattr(function, "__wrapped__") else "(...)"
+    raise TypeError(f"{function.__qualname__}{expected} cannot take ({', '.join(given)})") from None
+
+
+def _written(compiled, owner="", is_method=False):
     def function(*args, **keywords):
-        return compiled(*args, **keywords)
+        try:
+            return compiled(*args, **keywords)
+        except TypeError as error:
+            _explain(error, function, args, keywords)
+            raise
 
+    def method(self, *args, **keywords):
+        try:
+            return compiled(self, *args, **keywords)
+        except TypeError as error:
+            _explain(error, method, args, keywords)
+            raise
+
+    written = method if is_method else function
+    # The name in the code tells the compiled half that this is no script's own version of the method.
+    written.__code__ = written.__code__.replace(co_name=compiled.__name__)
+    written.__name__ = compiled.__name__
+    written.__qualname__ = owner + compiled.__name__
+    written.__module__ = "tarvik"
     signature, _, text = (compiled.__doc__ or "").partition("\n")
-    function.__name__ = compiled.__name__
-    function.__qualname__ = owner + compiled.__name__
-    function.__module__ = "tarvik"
-    function.__doc__ = text.strip()
+    written.__doc__ = text.strip()
     if not text.startswith("Overloaded function."):
-        function.__wrapped__ = _Compiled(signature)
-    return function
-
-
-class _Method:
-    """Calls go straight to the compiled function; who asks the class gets the written one."""
-
-    def __init__(self, compiled, owner):
-        self._compiled = compiled
-        self._owner = owner
-        self._written = None
-
-    def __get__(self, instance, owner):
-        if instance is not None:
-            return types.MethodType(self._compiled, instance)
-        if self._written is None:
-            self._written = _written(self._compiled, self._owner)
-        return self._written
+        written.__wrapped__ = _Compiled(signature)
+    return written
 
 
 def document(module):
@@ -112,10 +122,10 @@ def document(module):
 
 
 def _document_class(cls):
-    owner = cls.__name__ + "."
     cls.__module__ = "tarvik"
+    owner = cls.__name__ + "."
     for name, value in list(vars(cls).items()):
         if type(value).__name__ == "instancemethod":
-            setattr(cls, name, _Method(value.__func__, owner))
+            setattr(cls, name, _written(value.__func__, owner, is_method=True))
         elif isinstance(value, (staticmethod, classmethod)) and isinstance(value.__func__, types.BuiltinFunctionType):
             setattr(cls, name, type(value)(_written(value.__func__, owner)))

@@ -27,9 +27,9 @@ def warn(message, deprecated):
 
 
 def log_opened():
-    from .core.utils.logging import loggers
+    from .core.utils.logging import bridge
 
-    loggers.follow_log()
+    bridge.log_opened()
 
 
 def _prefect():

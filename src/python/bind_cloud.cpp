@@ -67,19 +67,70 @@ ProcessTextResponse process_text(CloudClient& client, const std::string& instruc
     return response;
 }
 
+using Client = py::class_<CloudClient, std::shared_ptr<CloudClient>>;
+
+void add_actions(Client& client)
+{
+    auto actions = [](CloudClient& client, const std::string& prompt, const Context& context,
+                      const std::string& type, const std::string& version) {
+        return client.post_llm_actions(prompt, context.value_or(ActionContext()), {type, version});
+    };
+    auto operations = [](CloudClient& client, const std::string& prompt, const Context& context,
+                         const std::string& type, const std::string& version) {
+        return client.post_llm_actions_operations(prompt, context.value_or(ActionContext()), {type, version});
+    };
+    auto descriptions = [](CloudClient& client, const std::vector<std::string>& modified_actions,
+                           const Context& context, const std::string& type) {
+        return client.post_llm_actions_descriptions(modified_actions, context.value_or(ActionContext()),
+                                                    type);
+    };
+    client
+        .def("post_llm_actions", actions, py::arg("user_prompt"), py::arg("action_context") = py::none(),
+             py::arg("client_type") = "core", py::arg("client_version") = VERSION, unlocked(),
+             "Writes scenario actions from a user's words.")
+        .def("post_llm_actions_operations", operations, py::arg("user_prompt"),
+             py::arg("action_context") = py::none(), py::arg("client_type") = "core",
+             py::arg("client_version") = VERSION, unlocked(), "Changes a scenario as a user's words want it.")
+        .def("post_llm_actions_descriptions", descriptions, py::arg("modified_actions"),
+             py::arg("action_context") = py::none(), py::arg("client_type") = "core", unlocked(),
+             "Describes actions for people.")
+        .def("post_llm_prompts_refine", &CloudClient::post_llm_prompts_refine, py::arg("user_prompt"),
+             py::arg("action"), py::arg("modified_action"), unlocked(),
+             "Rewrites a prompt so that it gives the action as the user changed it.");
+}
+
+void add_texts(Client& client)
+{
+    auto expressions = [](CloudClient& client, const std::string& prompt, const py::dict& variables) {
+        Mapping<Variable> given;
+        for (auto [name, variable] : variables)
+            given[py::cast<std::string>(name)] = py::cast<Variable>(variable);
+        return without_lock([&] { return client.post_llm_expressions(prompt, given); });
+    };
+    client
+        .def("post_llm_expressions", expressions, py::arg("user_prompt"), py::arg("variables") = py::dict(),
+             "Writes an expression over variables from a user's words.")
+        .def("post_llm_process_text", &process_text, py::arg("instructions"), py::arg("output_model"),
+             py::arg("text"), py::arg("examples") = py::none(), py::arg("images") = py::none(),
+             R"(Takes data out of a text.
+
+`output_model` says what to look for: a JSON Schema, or a class of records or of pydantic, which also checks the
+answer. `examples` are pairs of a text and the object that should come out of it. The data is in `response_dict`.)");
+}
+
 void bind_client(py::module_& module)
 {
     RecordClass<CloudClientOptions>(module).def_static(
         "from_tarvik_config", &CloudClientOptions::from_tarvik_config, py::arg("config"));
 
-    py::class_<CloudClient, std::shared_ptr<CloudClient>>(module, "CloudClient",
-                                                          R"(The cloud API, one operation each.
+    Client client(module, "CloudClient", R"(The cloud API, one operation each.
 
     with CloudClient(CloudClientOptions.from_tarvik_config(load_default_config())) as client:
         print(client.get_profile().username)
 
 An answer that refuses raises HTTPResponseError; no answer, and a server that stays busy, raise HttpError. What
-the calls use is counted in `metrics_storage`.)")
+the calls use is counted in `metrics_storage`.)");
+    client
         .def(py::init<CloudClientOptions, std::shared_ptr<MetricsStorage>>(), py::arg("options"),
              py::arg("metrics_storage") = py::none())
         .def("__enter__", [](py::object self) { return self; })
@@ -91,61 +142,21 @@ the calls use is counted in `metrics_storage`.)")
         .def("get_profile", &CloudClient::get_profile, unlocked(),
              "The account that the credentials belong to.")
         .def("post_metrics", &CloudClient::post_metrics, py::arg("metrics"),
-             py::arg("scenario_name") = py::none(), unlocked())
+             py::arg("scenario_name") = py::none(), unlocked(),
+             "Tells what a run used. Nothing is sent when it used nothing.")
         .def("post_ui_recognition", &CloudClient::post_ui_recognition, py::arg("content"), unlocked(),
              "The texts and elements of a picture.")
         .def("post_icon_categories", &CloudClient::post_icon_categories, py::arg("image"),
-             py::arg("icon_boxes"), unlocked())
-        .def("post_reader_invoice", &CloudClient::post_reader_invoice, py::arg("pdf_file"), unlocked())
+             py::arg("icon_boxes"), unlocked(), "What the icons of a picture show.")
+        .def("post_reader_invoice", &CloudClient::post_reader_invoice, py::arg("pdf_file"), unlocked(),
+             "The data of an invoice in the older form.")
         .def("post_reader_invoice_v2", &CloudClient::post_reader_invoice_v2, py::arg("pdf_file"),
              py::arg("customer_order_number_format") = "", py::arg("vendor_order_number_format") = "",
              unlocked(), "The data of an invoice, each with its place on the page.")
-        .def(
-            "post_llm_actions",
-            [](CloudClient& client, const std::string& prompt, const Context& context, std::string type,
-               std::optional<std::string> version) {
-                return client.post_llm_actions(prompt, context.value_or(ActionContext()),
-                                               {std::move(type), version.value_or(VERSION)});
-            },
-            py::arg("user_prompt"), py::arg("action_context") = py::none(), py::arg("client_type") = "core",
-            py::arg("client_version") = py::none(), unlocked())
-        .def(
-            "post_llm_actions_operations",
-            [](CloudClient& client, const std::string& prompt, const Context& context, std::string type,
-               std::optional<std::string> version) {
-                return client.post_llm_actions_operations(prompt, context.value_or(ActionContext()),
-                                                          {std::move(type), version.value_or(VERSION)});
-            },
-            py::arg("user_prompt"), py::arg("action_context") = py::none(), py::arg("client_type") = "core",
-            py::arg("client_version") = py::none(), unlocked())
-        .def(
-            "post_llm_actions_descriptions",
-            [](CloudClient& client, const std::vector<std::string>& modified_actions, const Context& context,
-               const std::string& type) {
-                return client.post_llm_actions_descriptions(modified_actions,
-                                                            context.value_or(ActionContext()), type);
-            },
-            py::arg("modified_actions"), py::arg("action_context") = py::none(),
-            py::arg("client_type") = "core", unlocked())
-        .def("post_llm_prompts_refine", &CloudClient::post_llm_prompts_refine, py::arg("user_prompt"),
-             py::arg("action"), py::arg("modified_action"), unlocked())
-        .def(
-            "post_llm_expressions",
-            [](CloudClient& client, const std::string& prompt, std::optional<py::dict> variables) {
-                Mapping<Variable> given;
-                for (auto [name, variable] : variables.value_or(py::dict()))
-                    given[py::cast<std::string>(name)] = py::cast<Variable>(variable);
-                return without_lock([&] { return client.post_llm_expressions(prompt, given); });
-            },
-            py::arg("user_prompt"), py::arg("variables") = py::none())
-        .def(
-            "post_llm_process_text", &process_text, py::arg("instructions"), py::arg("output_model"),
-            py::arg("text"), py::arg("examples") = py::none(), py::arg("images") = py::none(),
-            R"(Takes data out of a text. `output_model` says what to look for: a JSON Schema, or a class of records or of pydantic.
-
-`examples` are pairs of a text and the object that should come out of it. The answer is in `response_dict`.)")
         .def("post_report", &CloudClient::post_report, py::arg("report"), py::arg("send") = false, unlocked(),
              "Renders a report; with `send` it goes to its recipients.");
+    add_actions(client);
+    add_texts(client);
 }
 
 }

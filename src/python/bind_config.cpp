@@ -82,14 +82,17 @@ void bind_config(py::module_& module)
     RecordClass<TarvikConfig>(module).property("webdriver_path",
                                                [](TarvikConfig& config) { return config.webdriver_path(); });
 
-    module.def("load_config_yaml", &load_config_yaml, py::arg("path"));
+    module.def("load_config_yaml", &load_config_yaml, py::arg("path"),
+               "The content of one file; None when it is empty.");
     module.def("save_config_yaml", &save_config_yaml, py::arg("path"), py::arg("data"),
                "Writes a file that only its owner can read.");
-    module.def("recursive_dict_merge", &recursive_dict_merge, py::arg("dict_1"), py::arg("dict_2"));
+    module.def("recursive_dict_merge", &recursive_dict_merge, py::arg("dict_1"), py::arg("dict_2"),
+               "The second over the first, key by key at any depth.");
     module.def("load_config", &load_config, py::arg("path"), py::arg("backend_config") = py::none(),
-               py::arg("user_config") = py::none());
+               py::arg("user_config") = py::none(),
+               "The configuration of three files: the user's over the machine's over the first.");
     module.def("load_default_config", &load_default_config, py::arg("backend_config") = py::none(),
-               py::arg("user_config") = py::none());
+               py::arg("user_config") = py::none(), "The configuration that a run gets by itself.");
     module.attr("HOME_DIR") = config_paths().home_dir;
     module.attr("DEFAULT_CONFIG") = config_paths().default_config;
     module.attr("BACKEND_CONFIG") = config_paths().backend_config;
@@ -108,7 +111,8 @@ void bind_config(py::module_& module)
                       "The find methods that AUTO tries in turn; an empty list = the built-in ones.")
         .def_property("text_normalization", &text_normalization, &set_text_normalization,
                       "A function from text to text for find_method.USER_NORMALIZATION, or None.");
-    module.def("get_user_config", &get_user_config, py::return_value_policy::reference);
+    module.def("get_user_config", &get_user_config, py::return_value_policy::reference,
+               "What this process sets for all its searches.");
 }
 
 }

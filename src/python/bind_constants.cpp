@@ -54,6 +54,7 @@ void bind_constants(py::module_& module)
     bind_flags(module, flag_type(FindMethod{}));
     bind_flags(module, flag_type(BoundaryType{}));
     bind_chain(module, enum_type(BaseKey{}));
+    module.attr("modifier_keys") = std::vector(MODIFIER_KEYS.begin(), MODIFIER_KEYS.end());
     module.def("deprecated_working_area_method", &deprecated_working_area_method);
     module.attr("MSG_PREFIX") = LoggingConstants::MSG_PREFIX;
     module.attr("MSG_SUFFIX") = LoggingConstants::MSG_SUFFIX;

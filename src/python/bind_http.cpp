@@ -22,6 +22,13 @@ void keep_response(const char* field, const HttpResponse& (E::*response)() const
 void bind_http(py::module_& module)
 {
     py::class_<HttpResponse>(module, "HttpResponse", "The answer of a web server.")
+        .def(py::init([](int status_code, std::string reason, std::string url,
+                         const std::map<std::string, std::string>& headers, std::string text) {
+                 return HttpResponse{status_code, std::move(reason), std::move(url),
+                                     HttpHeaders(headers.begin(), headers.end()), std::move(text)};
+             }),
+             py::kw_only(), py::arg("status_code"), py::arg("reason") = "", py::arg("url") = "",
+             py::arg("headers") = std::map<std::string, std::string>(), py::arg("text") = "")
         .def_readonly("status_code", &HttpResponse::status)
         .def_readonly("reason", &HttpResponse::reason, "The server's word for the status: \"Not Found\".")
         .def_readonly("url", &HttpResponse::url)
@@ -44,6 +51,10 @@ void bind_http(py::module_& module)
             exception.attr("detail") = refused->detail();
             exception.attr("auth_scope") = refused->auth_scope();
         }
+    });
+    module.def("http_refusal", [](const HttpResponse& response) {
+        HTTPResponseError error(response);
+        return std::tuple(error.message(), error.detail(), error.auth_scope());
     });
     module.def("validate_url", &validate_url, py::arg("url"),
                "Whether the text has a scheme and a host or a path.");

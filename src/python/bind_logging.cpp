@@ -53,10 +53,12 @@ void bind_loggers(py::module_& module)
             [](Logger& logger, bool propagate) { logger.propagate = propagate; })
         .def("chosen_level", &Logger::chosen_level)
         .def("has_handlers", &Logger::has_handlers)
+        .def("handle", &forward_record)
         .def("add_handler", add)
         .def("remove_handler", remove);
+    module.def("is_picture",
+               [](py::handle image) { return is_picture(image) || py::isinstance<Image>(image); });
     module.def("runtime_logger", &logger_named, py::return_value_policy::reference);
-    module.def("forward_record", &forward_record);
     module.def("start_simple_logger", [] { get_simple_logger(); });
 }
 
@@ -94,7 +96,9 @@ void bind_buffer(py::module_& module, const char* name)
         .def("__len__", [](const Buffer& buffer) { return buffer.entries().size(); })
         .def("__iter__", [entries](const Buffer& buffer) { return py::iter(entries(buffer)); })
         .def("__getitem__",
-             [entries](const Buffer& buffer, py::object index) { return entries(buffer).attr("__getitem__")(index); })
+             [entries](const Buffer& buffer, py::object index) {
+                 return entries(buffer).attr("__getitem__")(index);
+             })
         .def("clear", &Buffer::clear, "Drops all entries.");
 }
 

@@ -218,6 +218,11 @@ void bind_search(py::module_& module)
     bind_positions(module);
     bind_others(module);
     add_error_fields(add_fields);
+    module.def("save_failed_screen", [](const Screen& screen, const std::filesystem::path& output_dir,
+                                        const std::optional<std::string>& prefix) {
+        return save_exception_debug_images(SearchObjectError("", std::nullopt, screen), output_dir,
+                                           prefix.value_or(""));
+    });
 }
 
 }

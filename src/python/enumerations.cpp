@@ -36,6 +36,10 @@ py::object entries_of(const EnumType& type)
 
 void add(py::module_& module, const EnumType& type, py::object created)
 {
+    std::string names;
+    for (const auto& member : type.members)
+        names += (names.empty() ? "" : ", ") + member.name;
+    created.attr("__doc__") = "One of " + names + ".";
     bound().classes[&type] = created;
     module.attr(type.name.c_str()) = created;
 }

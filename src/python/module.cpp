@@ -8,6 +8,7 @@ PYBIND11_MODULE(_core, module)
     using namespace tarvik::python;
 
     module.doc() = "The compiled half of tarvik. Scripts import its names from the package.";
+    watch_interpreter();
     install_host();
     translate_errors();
     translate_script_errors();
@@ -24,5 +25,6 @@ PYBIND11_MODULE(_core, module)
     bind_http(module);
     bind_cloud(module);
     bind_search(module);
+    bind_device(module);
     py::module_::import("tarvik._documentation").attr("document")(module);
 }

@@ -26,6 +26,8 @@ const Screen* owner_of(const py::array& array)
 
 py::array screen_array(const Screen& screen)
 {
+    // The binding library imports it too, but under a lock that two threads can block each other with.
+    py::module_::import("numpy");
     const cv::Mat& image = screen.image();
     py::capsule owner(new Screen(screen), OWNER, [](PyObject* capsule) {
         delete static_cast<Screen*>(PyCapsule_GetPointer(capsule, OWNER));
@@ -38,9 +40,13 @@ py::array screen_array(const Screen& screen)
     return array;
 }
 
+// By name, because asking numpy would import it for scripts that have no pictures.
 bool is_picture(py::handle object)
 {
-    return py::isinstance<py::array>(object);
+    for (PyTypeObject* type = Py_TYPE(object.ptr()); type; type = type->tp_base)
+        if (type->tp_name == std::string_view("numpy.ndarray"))
+            return true;
+    return false;
 }
 
 Screen screen_from(py::handle object)

@@ -19,9 +19,9 @@ private:
     const py::object* outer_; // a handler may log, too
 };
 
-py::object loggers()
+py::object bridge()
 {
-    return py::module_::import("tarvik.core.utils.logging.loggers");
+    return py::module_::import("tarvik.core.utils.logging.bridge");
 }
 
 std::shared_ptr<const logging::Image> image_in(py::handle record)
@@ -70,25 +70,24 @@ LogRecord runtime_record(py::handle record)
     copy.where.file = text("pathname");
     copy.where.function = text("funcName");
     copy.where.number = py::cast<int>(record.attr("lineno"));
-    copy.exception_text = py::cast<std::string>(loggers().attr("trace_of")(record));
-    copy.extra = py::cast<ValueMap>(loggers().attr("extra_of")(record));
+    copy.exception_text = py::cast<std::string>(bridge().attr("trace_of")(record));
+    copy.extra = py::cast<ValueMap>(bridge().attr("extra_of")(record));
     if (py::hasattr(record, "robot_id"))
         copy.robot_id = text("robot_id");
     copy.image = image_in(record);
     return copy;
 }
 
-void forward_record(py::object record)
+void forward_record(Logger& logger, py::object record)
 {
     Forwarding scope(record);
     LogRecord copy = runtime_record(record);
-    Logger& logger = logger_named(copy.name);
     without_lock([&] { logger.handle(std::move(copy)); });
 }
 
 void ScriptHandler::emit(const LogRecord& record)
 {
-    if (forwarded && takes_ == Takes::runtime_records)
+    if (interpreter_ended() || (forwarded && takes_ == Takes::runtime_records))
         return;
     in_script([&] {
         py::object handler = handler_.get();
@@ -99,7 +98,7 @@ void ScriptHandler::emit(const LogRecord& record)
 
 void ScriptHandler::release()
 {
-    in_script([&] { loggers().attr("close_handler")(handler_.get()); });
+    in_script([&] { bridge().attr("close_handler")(handler_.get()); });
 }
 
 }

@@ -4,13 +4,13 @@
 #include "tarvik/logging/logger.h"
 
 // Where the loggers of scripts and the runtime's own meet; the other side is
-// tarvik/core/utils/logging/loggers.py.
+// tarvik/core/utils/logging/bridge.py.
 namespace tarvik::python {
 
 LogRecord runtime_record(py::handle record);
 
 // Hands a record that a script logged to the runtime's handlers.
-void forward_record(py::object record);
+void forward_record(Logger& logger, py::object record);
 
 // A script's handler among the runtime's.
 class ScriptHandler final : public LogHandler

@@ -1,8 +1,12 @@
 #include "scripts.h"
 
+#include <atomic>
+
 namespace tarvik::python {
 
 namespace {
+
+std::atomic<bool> ended = false;
 
 void restore(const Kept& exception)
 {
@@ -44,10 +48,21 @@ struct Interrupt // Ctrl-C, sys.exit()
 
 }
 
+bool interpreter_ended()
+{
+    return ended;
+}
+
+void watch_interpreter()
+{
+    // Registered first, so it runs behind everything that is closed at the end.
+    py::module_::import("atexit").attr("register")(py::cpp_function([] { ended = true; }));
+}
+
 Kept::Kept(py::object object)
     : object_(new py::object(std::move(object)), [](py::object* kept) {
-          if (!Py_IsInitialized())
-              return; // the interpreter took everything with it
+          if (interpreter_ended())
+              return; // and took everything with it
           py::gil_scoped_acquire lock;
           delete kept;
       })

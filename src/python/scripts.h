@@ -25,6 +25,10 @@ auto without_lock(Action action)
     return action();
 }
 
+// After the last script, nobody may take the interpreter's lock any more.
+bool interpreter_ended();
+void watch_interpreter();
+
 // An object of a script that the runtime keeps. It may be let go of in any thread.
 class Kept
 {

@@ -97,6 +97,32 @@ print("last line:", context.logging_context.text_buffer_handler.buffer[-1])
     assert sorted(names) == ["robot_INFO.png", "robot_WARNING.png"]
 
 
+def test_threads_of_scripts_and_of_the_runtime_log_at_once(script):
+    run = script(OPEN.format(before="") + """
+import threading
+seen = []
+class Seen(logging.Handler):
+    def emit(self, record):
+        seen.append(record.getMessage())
+        if record.getMessage().startswith("Service registered"):
+            log.info("heard")
+log.setLevel("INFO")
+tarvik.get_logger("core").addHandler(Seen())
+tarvik.get_logger("core").setLevel("DEBUG")
+def work():
+    for i in range(100):
+        tarvik.get_logger("core.script").info("script")
+        context.register_service(object())
+threads = [threading.Thread(target=work) for _ in range(4)]
+for thread in threads:
+    thread.start()
+for thread in threads:
+    thread.join()
+print("seen", seen.count("script"), len(seen))
+""")
+    assert "seen 400 800" in run.out and len(lines(run.out, "| heard")) == 400
+
+
 def test_secrets_are_masked_wherever_they_are_logged(script):
     run = script(OPEN.format(before="") + """
 secret = tarvik.Secret("hunter2")

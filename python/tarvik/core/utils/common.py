@@ -1,5 +1,6 @@
 """Small things that many scripts need."""
 
+import copy
 import functools
 import weakref
 from collections import OrderedDict
@@ -58,6 +59,9 @@ class LimitedSizeDict(OrderedDict):
         value = super().__getitem__(key)
         self.move_to_end(key)
         return value
+
+    def copy(self):
+        return copy.copy(self)
 
 
 def weak_lru(maxsize=128, typed=False):

@@ -21,6 +21,8 @@ class ValidationError(ValueError):
 
 
 class WorkingAreaError(TarvikException):
+    """A working area could not be set up. `areas` were wanted."""
+
     def __init__(self, message="", areas=None):
         super().__init__(message or f"Working area not found for areas {areas}")
         self.areas = areas
@@ -31,7 +33,7 @@ class ScreenNotStableError(TarvikException):
 
 
 class ImageError(TarvikException):
-    pass
+    """An image operation failed."""
 
 
 class ReconnectingError(TarvikException):
@@ -39,12 +41,14 @@ class ReconnectingError(TarvikException):
 
 
 class ImageNotSetError(TarvikException):
+    """A static robot has no picture to work on."""
+
     def __init__(self, message=""):
         super().__init__(message or "Image for the robot was not set, use `set_image` or `get(..., screen=...)`")
 
 
 class ClipboardException(TarvikException):
-    pass
+    """The clipboard of a remote desktop did not work."""
 
 
 class StepWarningException(TarvikException):

@@ -1,3 +1,5 @@
+from tarvik import _core
+
 from .base import TarvikException
 
 __all__ = [
@@ -9,10 +11,11 @@ __all__ = [
 class HTTPResponseError(TarvikException):
     """The cloud API refused a request. `detail` is the server's reason, `auth_scope` the right that is missing."""
 
-    response = None
-    status_code = 0
-    detail = ""
-    auth_scope = ""
+    def __init__(self, response):
+        message, self.detail, self.auth_scope = _core.http_refusal(response)
+        super().__init__(message)
+        self.response = response
+        self.status_code = response.status_code
 
 
 class RequestFailedException(TarvikException):

@@ -1,8 +1,11 @@
+from tarvik._core import save_failed_screen
+
 from .base import TarvikException
 
 __all__ = [
     "SearchObjectError", "TooManyElementsError", "ElementIndexError", "ReferenceElementError", "AndElementError",
     "BoundaryElementError", "CheckCommandError", "ScrollEndException", "IGNORABLE_SEARCH_OBJECT_EXCEPTIONS",
+    "save_exception_debug_images",
 ]
 
 
@@ -28,6 +31,8 @@ class SearchObjectError(TarvikException):
 
 
 class TooManyElementsError(SearchObjectError):
+    """More boxes matched than the operation allows."""
+
     number_of_elements = None
 
     def __init__(self, message="", element=None, screen=None, number_of_elements=None):
@@ -36,6 +41,8 @@ class TooManyElementsError(SearchObjectError):
 
 
 class ElementIndexError(SearchObjectError):
+    """The `element_index` of a search object is beyond its results."""
+
     element_index = None
     number_of_results = None
 
@@ -47,24 +54,34 @@ class ElementIndexError(SearchObjectError):
 
 
 class ReferenceElementError(SearchObjectError):
+    """The element beside which something was searched is not there."""
+
     def __init__(self, message="", element=None, screen=None):
         super().__init__(message or f"Reference element {element} not found", element, screen)
 
 
 class AndElementError(SearchObjectError):
-    pass
+    """One of the objects of an `And` is not there."""
 
 
 class BoundaryElementError(SearchObjectError):
-    pass
+    """A boundary of a `BoundaryArea` is not there."""
 
 
 class CheckCommandError(SearchObjectError):
-    pass
+    """The screen is not as a check wants it."""
 
 
 class ScrollEndException(SearchObjectError):
     """Scrolling reached the end without finding the element."""
+
+
+def save_exception_debug_images(exception, output_dir, prefix=None):
+    """Saves the screen of a failed search as "<prefix>_error_<time>.png". Gives its path, or None without a screen.
+
+    The folder is made in any case.
+    """
+    return save_failed_screen(getattr(exception, "screen", None), output_dir, prefix)
 
 
 # An alternative of `Or` that fails so has found nothing, and the next one is tried.

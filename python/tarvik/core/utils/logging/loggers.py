@@ -5,11 +5,12 @@ logs goes to the handlers that a script adds to its loggers.
 """
 
 import logging
-import sys
 from contextlib import contextmanager
 
 from tarvik._core import Secret
 from tarvik._core import logging as _runtime
+
+from .bridge import Forwarder
 
 __all__ = ["TarvikLoggerAdapter", "disable_logger", "get_logger", "get_logger_advanced", "get_simple_logger"]
 
@@ -17,8 +18,7 @@ VERBOSE = 5
 
 
 def _shared(name):
-    return property(lambda self: getattr(_runtime.runtime_logger(self.name), name),
-                    lambda self, value: setattr(_runtime.runtime_logger(self.name), name, value))
+    return property(lambda self: getattr(self.runtime, name), lambda self, value: setattr(self.runtime, name, value))
 
 
 def _masked(value):
@@ -33,19 +33,19 @@ class Logger(logging.Logger):
     propagate = _shared("propagate")
 
     def getEffectiveLevel(self):
-        return _runtime.runtime_logger(self.name).chosen_level() or self.root.level
+        return self.runtime.chosen_level() or self.root.level
 
     def isEnabledFor(self, level):
-        return not self.disabled and level > self.manager.disable and level >= self.getEffectiveLevel()
+        return level > self.manager.disable and level >= self.getEffectiveLevel() and not self.disabled
 
     def addHandler(self, handler):
         if not isinstance(handler, _runtime.LogHandler):
             super().addHandler(handler)
-        _runtime.runtime_logger(self.name).add_handler(handler)
+        self.runtime.add_handler(handler)
 
     def removeHandler(self, handler):
         super().removeHandler(handler)
-        _runtime.runtime_logger(self.name).remove_handler(handler)
+        self.runtime.remove_handler(handler)
 
     def makeRecord(self, *args, **keywords):
         record = super().makeRecord(*args, **keywords)
@@ -58,34 +58,19 @@ class Logger(logging.Logger):
 
 
 def _adopted(logger):
+    """Makes it one of ours, with what was set on it before."""
     if type(logger) is logging.Logger:
-        level, disabled = logger.__dict__.pop("level"), logger.__dict__.pop("disabled")
-        propagate = logger.__dict__.pop("propagate")
+        before = dict(vars(logger))
+        logger.runtime = _runtime.runtime_logger(logger.name)
         logger.__class__ = Logger
-        logger.level = level or logger.level
-        logger.disabled = disabled or logger.disabled
-        logger.propagate = propagate and logger.propagate
+        logger.level = before["level"] or logger.level
+        logger.disabled = before["disabled"] or logger.disabled
+        logger.propagate = before["propagate"] and logger.propagate
     return logger
 
 
-class _Forwarder(logging.Handler):
-    """Hands what scripts log to the runtime."""
-
-    def createLock(self):
-        self.lock = None  # the runtime has locks of its own, and two would wait for each other
-
-    def emit(self, record):
-        try:
-            if _runtime.runtime_logger(record.name).has_handlers():
-                _runtime.forward_record(record)
-            elif record.levelno >= logging.lastResort.level and not logging.root.handlers:
-                logging.lastResort.handle(record)
-        except Exception:
-            self.handleError(record)
-
-
 _ROOT = _adopted(logging.getLogger("tarvik"))
-logging.Logger.addHandler(_ROOT, _Forwarder())
+logging.Logger.addHandler(_ROOT, Forwarder())
 logging.addLevelName(VERBOSE, "VERBOSE")
 
 
@@ -143,7 +128,7 @@ class TarvikLoggerAdapter(logging.LoggerAdapter):
             return
         extra = dict(self.extra)
         added = ""
-        if isinstance(image, _runtime.Image) or type(image).__name__ == "ndarray":
+        if _runtime.is_picture(image):
             extra[_runtime.IMAGE_KEY] = image
             added += _runtime.MSG_TO_ADD_IF_IMAGE
         if len(data) if hasattr(data, "__len__") else data:
@@ -153,58 +138,3 @@ class TarvikLoggerAdapter(logging.LoggerAdapter):
         message = str(_masked(msg)) + (added.replace("%", "%%") if args else added)
         keywords["extra"] = extra
         self.logger.log(level, message, *args, stacklevel=stacklevel + 1, **keywords)
-
-
-def follow_log():
-    """A log was opened: its levels count at once, and every record of the process names the running step."""
-    _ROOT.setLevel(_ROOT.level)  # makes all loggers forget what they knew of levels
-    _name_steps()
-    # Printed lines and log lines share the standard output, and keep their order only line by line.
-    if hasattr(sys.stdout, "reconfigure"):
-        sys.stdout.reconfigure(line_buffering=True)
-
-
-_steps_are_named = False
-
-
-def _name_steps():
-    global _steps_are_named
-    if _steps_are_named:
-        return
-    _steps_are_named = True
-    make_record = logging.getLogRecordFactory()
-
-    def make_record_with_step(*args, **keywords):
-        record = make_record(*args, **keywords)
-        for name, value in zip(STEP_ATTRIBUTES, _runtime.current_step()):
-            if not getattr(record, name, None):
-                setattr(record, name, value)
-        return record
-
-    logging.setLogRecordFactory(make_record_with_step)
-
-
-STEP_ATTRIBUTES = ("step_name", "step_id", "step_run_id")
-_KNOWN = {*vars(logging.makeLogRecord({})), *STEP_ATTRIBUTES, "message", "asctime", "robot_id", "image"}
-_FORMATTER = logging.Formatter()
-
-
-def trace_of(record):
-    """The trace and stack below a record's message."""
-    trace = record.exc_text or (_FORMATTER.formatException(record.exc_info) if record.exc_info else "")
-    return "\n".join(filter(None, (trace, record.stack_info)))
-
-
-def extra_of(record):
-    """What a script attached to a record besides the usual. What the runtime cannot hold is printed."""
-    plain = (bool, int, float, str, type(None))
-    return {name: value if isinstance(value, plain) else repr(value)
-            for name, value in vars(record).items() if name not in _KNOWN}
-
-
-def close_handler(handler):
-    """The log closes, and with it the handlers of its loggers."""
-    for logger in list(logging.Logger.manager.loggerDict.values()):
-        if isinstance(logger, Logger) and handler in logger.handlers:
-            logging.Logger.removeHandler(logger, handler)
-    handler.close()
