@@ -119,6 +119,7 @@ struct SearchWorld
                             CloudClientOptions{"http://127.0.0.1:1", "nobody", "nothing", folder.path()})),
           cache(std::move(cache))
     {
+        recognition->set_state(std::make_shared<RecognitionState>()); // forgets nothing
     }
 
     // Lays the answer of recognition ready.
@@ -130,7 +131,6 @@ struct SearchWorld
     }
 
     TemporaryFolder folder;
-    ScopedSleep sleep{[](double) {}}; // between tries to reach the cloud
     std::shared_ptr<CloudClient> cloud;
     std::shared_ptr<BaseCacheService> cache;
     UserConfig user_config;

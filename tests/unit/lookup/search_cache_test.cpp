@@ -31,6 +31,7 @@ struct SearchCache : testing::Test
         return cache->entries.size() - before;
     }
 
+    ScopedSleep sleep{[](double) {}}; // between tries to reach the cloud
     std::shared_ptr<MemoryCache> cache = std::make_shared<MemoryCache>();
     SearchWorld world{cache};
     Screen screen = world.know(Scene().text(40, 40, "Name :").text(200, 40, "Ann").text(40, 200, "Print"));
