@@ -100,22 +100,27 @@ std::vector<UIGroupPtr> RecognitionService::get_element_predictions(const Screen
 
     RecognitionState::Groups& known = groups_in(*entry, area);
     auto& known_groups = is_text ? known.texts : known.elements;
-    if (!known_groups)
+    if (!known_groups) {
         known_groups = is_text ? text_groups(*raw.data, stable_screen, area)
                                : element_groups(*raw.data, stable_screen, area);
+        log_groups(stable_screen, *known_groups, area);
+    }
     std::vector<UIGroupPtr> groups = *known_groups;
     if (!is_text && hint != UIElementType::ICON_ELEMENT)
         std::erase_if(groups,
                       [](const UIGroupPtr& group) { return group->type() == UIElementType::ICON_ELEMENT; });
-
-    if (logger().is_enabled_for(log_level::DEBUG)) {
-        auto boxes = get_bbox_from_ui_group_list(groups);
-        if (area.working_area)
-            boxes.push_back(*area.working_area);
-        logger().debug("resulted ui_groups",
-                       {.image = logging::Image(stable_screen).draw_boxes(std::move(boxes))});
-    }
     return groups;
+}
+
+void RecognitionService::log_groups(const Screen& screen, const std::vector<UIGroupPtr>& groups,
+                                    const WorkingAreaSettings& area) const
+{
+    if (!logger().is_enabled_for(log_level::DEBUG))
+        return;
+    auto boxes = get_bbox_from_ui_group_list(groups);
+    if (area.working_area)
+        boxes.push_back(*area.working_area);
+    logger().debug("resulted ui_groups", {.image = logging::Image(screen).draw_boxes(std::move(boxes))});
 }
 
 RecognitionState::Groups& RecognitionService::groups_in(Entry& entry, const WorkingAreaSettings& area) const
@@ -136,7 +141,6 @@ std::vector<UIGroupPtr> RecognitionService::text_groups(const StateRecognitionDa
 {
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area), {},
                                                    true, size_of(screen));
-    logger().debug("ocr_groups regenerated", {.image = logging::Image(screen).draw_boxes(lines)});
     return ObjectTextMatchingService::convert_ocr_data_to_ui_groups(lines);
 }
 
@@ -147,7 +151,6 @@ std::vector<UIGroupPtr> RecognitionService::element_groups(const StateRecognitio
     auto elements = filter_boxes_by_working_area(data.ouir_data, area);
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
                                                    elements, true, size_of(screen));
-    logger().debug("ouir_groups regenerated", {.image = logging::Image(screen).draw_boxes(lines)});
     return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, size_of(screen));
 }
 

@@ -41,6 +41,8 @@ private:
     using Entry = RecognitionState::Entry;
     RawRecognition fetch(Entry& entry, const Screen& screen, bool call_ocr, bool call_ouir);
     void log_fetched(const char* message, const Screen& screen, const std::vector<BoundBox>& boxes) const;
+    void log_groups(const Screen& screen, const std::vector<UIGroupPtr>& groups,
+                    const WorkingAreaSettings& area) const;
     RecognitionState::Groups& groups_in(Entry& entry, const WorkingAreaSettings& area) const;
     std::vector<UIGroupPtr> text_groups(const StateRecognitionData& data, const Screen& screen,
                                         const WorkingAreaSettings& area) const;
