@@ -1,4 +1,5 @@
 #include "support/search_world.h"
+#include "tarvik/base/exceptions.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
 #include "tarvik/text/regex.h"
@@ -175,6 +176,21 @@ TEST_F(SearchObjects, GivesTheMatchOfAPattern)
     auto found = find(RegexText("N(a.*)e"));
     ASSERT_THAT(texts_of(found), ElementsAre("Name"));
     EXPECT_EQ(found[0].regex_match->group(1), "am");
+}
+
+TEST_F(SearchObjects, FindsPictures)
+{
+    Image save(Screen(screen.image()(cv::Rect(35, 195, 110, 40)).clone()), 0.99);
+    EXPECT_THAT(lefts_of(find(save)), ElementsAre(35, 355));
+    EXPECT_THAT(lefts_of(find(OnTheRight(save, Button("Cancel")))), ElementsAre(355));
+
+    Image large(Screen(cv::Mat(601, 20, CV_8UC3, cv::Scalar(1, 2, 3))));
+    try {
+        find(large);
+        ADD_FAILURE();
+    } catch (const ImageError& error) {
+        EXPECT_THAT(error.message(), HasSubstr("<Image '(601, 20, 3)'"));
+    }
 }
 
 TEST_F(SearchObjects, CountsElements)
