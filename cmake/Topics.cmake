@@ -24,7 +24,7 @@ endfunction()
 # process opens when it needs it. So what the driver links is never loaded into a program that uses tarvik.
 # Tests link the object library tarvik_driver_<name>.
 #
-#   tarvik_driver(web USES http LINKS X11::X11)
+#   tarvik_driver(desktop LINKS PkgConfig::XCB)
 #
 function(tarvik_driver name)
   cmake_parse_arguments(DRIVER "" "" "USES;LINKS" ${ARGN})

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "support/support_folder.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
@@ -61,20 +62,10 @@ struct PagePicture
     }
 };
 
-// The build stands inside the sources.
-inline std::filesystem::path pages_folder()
-{
-    for (auto folder = std::filesystem::read_symlink("/proc/self/exe"); folder.has_relative_path();
-         folder = folder.parent_path())
-        if (exists(folder / "tests/support/pages"))
-            return folder / "tests/support/pages";
-    throw FileNotFoundError("There is no tests/support/pages above this program.");
-}
-
 inline PagePicture page_picture(const std::string& page)
 {
     TemporaryFolder folder;
-    std::string file = pages_folder() / (page + ".html");
+    std::string file = support_folder() / "pages" / (page + ".html");
     std::string command =
         fmt::format("chromium --headless --no-sandbox --disable-gpu --hide-scrollbars "
                     "--user-data-dir={0}/profile --window-size=1920,1080 --screenshot={0}/page.png "

@@ -24,19 +24,6 @@ std::filesystem::path& chosen_program()
     return program;
 }
 
-// bin/ of the build folder or of the installation, which holds the library at most two folders deep.
-std::filesystem::path helper_program()
-{
-    if (!chosen_program().empty())
-        return chosen_program();
-    std::filesystem::path place = library_folder();
-    for (int level = 0; level < 3; ++level, place = place.parent_path())
-        if (std::filesystem::exists(place / "bin/tarvik-child"))
-            return place / "bin/tarvik-child";
-    throw FileNotFoundError(fmt::format("The program tarvik-child was not found near {}; reinstall tarvik.",
-                                        library_folder().string()));
-}
-
 }
 
 void set_helper_program(std::filesystem::path program)
@@ -50,8 +37,8 @@ Helper::Helper(const HelperStart& start) : name_(start.name)
     auto [failure_here, failure_there] = connected_sockets(SOCK_SEQPACKET);
     channel_ = std::make_unique<Channel>(std::move(here));
     failure_ = std::move(failure_here);
-    process_ =
-        std::make_unique<ChildProcess>(ProgramStart{helper_program(), {}, start.title, there.number()});
+    std::string program = chosen_program().empty() ? program_path("tarvik-child") : chosen_program();
+    process_ = std::make_unique<ChildProcess>(ProgramStart{program, {}, start.title, there.number()});
 
     std::vector<int> shared{failure_there.number()};
     shared.insert(shared.end(), start.shared.begin(), start.shared.end());

@@ -1,0 +1,43 @@
+#include "tarvik/device/desktop/clipboard_holder.h"
+
+#include "tarvik/base/error_registry.h"
+#include "tarvik/base/resources.h"
+
+#include <sys/socket.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double TIME_TO_END = 5; // seconds
+
+}
+
+ClipboardHolder::ClipboardHolder()
+{
+    auto [here, there] = connected_sockets(SOCK_STREAM);
+    channel_ = std::make_unique<Channel>(std::move(here));
+    ChildProcess({program_path("tarvik-clipboard"), {}, "tarvik_clipboard", there.number()});
+    readings(); // answered once it knows the text
+}
+
+ClipboardHolder::~ClipboardHolder()
+{
+    channel_->end();
+    int descriptor = channel_->descriptor();
+    wait_readable({&descriptor, 1}, TIME_TO_END); // for the end of the other side
+}
+
+Value ClipboardHolder::ask(const Value& question)
+{
+    channel_->send(question);
+    auto answer = channel_->receive();
+    if (!answer)
+        throw ConnectionError("The program that holds the clipboard has ended.");
+    const ValueList& parts = answer->content.as_list();
+    if (parts.size() == 2)
+        raise_error(parts[0].as_text(), parts[1].as_text());
+    return parts[0];
+}
+
+}

@@ -1,0 +1,236 @@
+#include "tarvik/device/desktop/desktop_device.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/constants/environment.h"
+#include "tarvik/device/factory.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double POINTER_STEP = 0.01;     // seconds between two positions of a moving pointer
+constexpr double PAUSE = 0.1;             // seconds that a program gets to notice a click or a new clipboard
+constexpr double PATIENCE_WITH_PASTE = 2; // seconds for a busy program to take the text
+
+const bool REGISTERED = register_device(
+    DeviceConstants::DESKTOP, [](const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&) {
+        return std::make_unique<DesktopDevice>(robot_id, std::get<DesktopDeviceSpecs>(specs));
+    });
+
+std::string text_form(const std::optional<BoundBox>& box)
+{
+    return box ? box->text_form() : "None";
+}
+
+std::string clipboard_text_or_nothing(DesktopPlatform& platform)
+{
+    try {
+        return platform.clipboard_text();
+    } catch (const TimeoutError&) { // the program that owns it hangs
+        return "";
+    }
+}
+
+}
+
+DesktopPlatform& DesktopDevice::platform() const
+{
+    if (!platform_)
+        throw ValueError("Client was not initialized");
+    return *platform_;
+}
+
+void DesktopDevice::start()
+{
+    logger().debug("Starting device");
+    platform_ = open_desktop();
+    try {
+        switch_display(display_id_);
+    } catch (const std::exception&) {
+        platform_.reset();
+        throw;
+    }
+}
+
+void DesktopDevice::close()
+{
+    platform_.reset();
+}
+
+void DesktopDevice::switch_display(int display_id)
+{
+    std::vector<Monitor> monitors = platform().monitors();
+    if (display_id < 0 || display_id > static_cast<int>(monitors.size()))
+        throw ValueError(fmt::format("Display with ID - {} is not available. Available displays '{}'",
+                                     display_id, printed(Transfer<std::vector<Monitor>>::write(monitors))));
+    Monitor monitor = display_id == 0 ? around(monitors) : monitors[static_cast<std::size_t>(display_id - 1)];
+    view_ = view_of(monitor, SYSTEM_NAME);
+    logger().debug(fmt::format("Display {} is {}, pointer scale {}", display_id,
+                               printed(to_value(view_.monitor)), view_.scale));
+    monitors_ = std::move(monitors);
+    display_id_ = display_id;
+}
+
+Screen DesktopDevice::get_screen()
+{
+    if (platform().monitors() != monitors_) // another resolution, or a monitor more or less
+        switch_display(display_id_);
+    return platform().capture(view_.monitor);
+}
+
+void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
+{
+    Point target = view_.pointer_position(box.center_point().move(offset_x, offset_y));
+    log_mouse_event("move-over", target, box, offset_x, offset_y);
+    Point start = platform().pointer(), way = target - start;
+    int steps = std::max(static_cast<int>(specs_.mouse_speed / POINTER_STEP), 1);
+    for (int step = 1; step <= steps; ++step) {
+        platform().move_pointer(start + way * (static_cast<double>(step) / steps));
+        tarvik_sleep(specs_.mouse_speed / steps);
+    }
+}
+
+void DesktopDevice::click_button(MouseButton button)
+{
+    platform().press_button(button);
+    platform().release_button(button);
+}
+
+void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
+{
+    log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
+    move_over(box, offset_x, offset_y);
+    platform().press_button(MouseButton::left);
+    if (!hold)
+        platform().release_button(MouseButton::left);
+}
+
+void DesktopDevice::release()
+{
+    logger().debug("release event");
+    platform().release_button(MouseButton::left);
+}
+
+void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
+{
+    log_mouse_event("double-click", std::nullopt, box, offset_x, offset_y);
+    move_over(box, offset_x, offset_y);
+    click_button(MouseButton::left);
+    click_button(MouseButton::left);
+}
+
+void DesktopDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
+{
+    log_mouse_event("right-click", std::nullopt, box, offset_x, offset_y);
+    move_over(box, offset_x, offset_y);
+    click_button(MouseButton::right);
+}
+
+void DesktopDevice::scroll_up(int count)
+{
+    platform().turn_wheel(count);
+}
+
+void DesktopDevice::scroll_down(int count)
+{
+    platform().turn_wheel(-count);
+}
+
+void DesktopDevice::click_into(const BoundBox& element)
+{
+    move_over(element, 0, 0);
+    click_button(MouseButton::left);
+}
+
+void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
+{
+    logger().debug("clear-element on " + text_form(element));
+    if (element)
+        click_into(*element);
+    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
+    press_key(BaseKey::BACKSPACE);
+}
+
+void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
+{
+    logger().debug("type-text on " + text_form(element));
+    if (!secret)
+        return enter(element, text, false);
+    std::string former = clipboard_text_or_nothing(platform());
+    try {
+        enter(element, text, true);
+    } catch (const std::exception&) {
+        platform().set_clipboard_text(former, false);
+        throw;
+    }
+    platform().set_clipboard_text(former, false);
+}
+
+void DesktopDevice::enter(const std::optional<BoundBox>& element, const std::string& text, bool secret)
+{
+    platform().set_clipboard_text(text, secret);
+    tarvik_sleep(PAUSE);
+    if (element) {
+        click_into(*element);
+        tarvik_sleep(PAUSE);
+    }
+    paste();
+}
+
+// A busy program takes the text late, and would find there what comes next.
+void DesktopDevice::paste()
+{
+    int readings = platform().clipboard_readings();
+    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_V});
+    double end = monotonic_time() + PATIENCE_WITH_PASTE;
+    while (platform().clipboard_readings() == readings && monotonic_time() < end)
+        tarvik_sleep(POINTER_STEP);
+    tarvik_sleep(PAUSE);
+}
+
+void DesktopDevice::press_key(const KeyChain& key)
+{
+    key_down(key);
+    key_up(key);
+}
+
+void DesktopDevice::key_down(const KeyChain& key)
+{
+    platform().press_key(keyboard_[key]);
+}
+
+void DesktopDevice::key_up(const KeyChain& key)
+{
+    platform().release_key(keyboard_[key]);
+}
+
+void DesktopDevice::hot_key(const KeyChain& keys)
+{
+    std::vector<std::string> names = keyboard_.translate(keys);
+    for (const std::string& name : names) {
+        platform().press_key(name);
+        tarvik_sleep(specs_.typing_speed);
+    }
+    while (!names.empty()) {
+        platform().release_key(names.back());
+        names.pop_back();
+        if (!names.empty())
+            tarvik_sleep(specs_.typing_speed);
+    }
+}
+
+std::string DesktopDevice::get_clipboard_value()
+{
+    return platform().clipboard_text();
+}
+
+void DesktopDevice::set_clipboard_value(const std::string& text)
+{
+    platform().set_clipboard_text(text, false);
+}
+
+}

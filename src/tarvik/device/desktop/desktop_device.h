@@ -1,0 +1,61 @@
+#pragma once
+
+#include "tarvik/device/desktop/platform.h"
+#include "tarvik/device/device.h"
+#include "tarvik/device/keyboard.h"
+#include "tarvik/device/specs.h"
+
+namespace tarvik {
+
+// Works one monitor of this machine with the real pointer, keyboard and clipboard.
+class DesktopDevice : public BaseDevice
+{
+public:
+    DesktopDevice(std::string robot_id, const DesktopDeviceSpecs& specs)
+        : BaseDevice(std::move(robot_id)), specs_(specs), display_id_(specs.display_id)
+    {
+    }
+
+    void start() override; // ValueError when there is no such monitor
+    void close() override;
+    bool is_running() override { return platform_ && platform_->is_connected(); }
+    bool is_reconnecting() override { return false; }
+
+    void switch_display(int display_id) override;
+    int get_display_id() override { return display_id_; }
+    Screen get_screen() override;
+
+    void move_over(const BoundBox& box, int offset_x, int offset_y) override;
+    void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;
+    void release() override;
+    void double_click(const BoundBox& box, int offset_x, int offset_y) override;
+    void right_click(const BoundBox& box, int offset_x, int offset_y) override;
+    void scroll_up(int count) override;
+    void scroll_down(int count) override;
+
+    void clear_element(const std::optional<BoundBox>& element) override;
+    void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void press_key(const KeyChain& key) override;
+    void key_down(const KeyChain& key) override;
+    void key_up(const KeyChain& key) override;
+    void hot_key(const KeyChain& keys) override;
+
+    std::string get_clipboard_value() override;
+    void set_clipboard_value(const std::string& text) override;
+
+private:
+    DesktopPlatform& platform() const; // ValueError before the start
+    void click_button(MouseButton button);
+    void click_into(const BoundBox& element);
+    void enter(const std::optional<BoundBox>& element, const std::string& text, bool secret);
+    void paste();
+
+    const DesktopDeviceSpecs specs_;
+    const DesktopKeyboard keyboard_;
+    std::unique_ptr<DesktopPlatform> platform_;
+    std::vector<Monitor> monitors_;
+    int display_id_;
+    MonitorView view_;
+};
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "tarvik/device/desktop/monitor.h"
+#include "tarvik/image/screen.h"
+
+#include <memory>
+#include <string>
+
+namespace tarvik {
+
+enum class MouseButton
+{
+    left = 1,
+    right = 3,
+};
+
+// The desktop of this machine, as the system offers it. Points and monitors are in the pointer's coordinates.
+// When it is let go, also by the violent end of this process, the clipboard gets its former text back.
+class DesktopPlatform
+{
+public:
+    virtual ~DesktopPlatform() = default;
+
+    virtual bool is_connected() const = 0;
+    virtual std::vector<Monitor> monitors() = 0;
+    virtual Screen capture(const Monitor& monitor) = 0; // in the monitor's size, also on a zoomed display
+
+    virtual Point pointer() = 0;
+    virtual void move_pointer(const Point& position) = 0;
+    virtual void press_button(MouseButton button) = 0;
+    virtual void release_button(MouseButton button) = 0;
+    virtual void turn_wheel(int steps) = 0; // below 0 = towards the user
+
+    // By the names that DesktopKeyboard gives; ValueError for any other.
+    virtual void press_key(std::string_view name) = 0;
+    virtual void release_key(std::string_view name) = 0;
+
+    virtual std::string clipboard_text() = 0; // empty when there is none
+    // Programs that keep a history of the clipboard are told to leave a secret out.
+    virtual void set_clipboard_text(const std::string& text, bool secret) = 0;
+    virtual int clipboard_readings() = 0; // how often other programs have taken the text
+};
+
+// ConnectionError where there is no desktop.
+std::unique_ptr<DesktopPlatform> open_desktop();
+
+}

@@ -1,0 +1,77 @@
+#include "tarvik/device/desktop/clipboard_holder.h"
+#include "tarvik/device/desktop/platform.h"
+#include "tarvik/device/desktop/x11_capture.h"
+#include "tarvik/device/desktop/x11_input.h"
+
+#include <cstdlib>
+#include <xcb/randr.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr std::uint8_t WHEEL_UP = 4, WHEEL_DOWN = 5; // buttons
+
+class X11Desktop : public DesktopPlatform
+{
+public:
+    bool is_connected() const override { return connection_.is_alive(); }
+
+    std::vector<Monitor> monitors() override
+    {
+        std::vector<Monitor> monitors;
+        if (connection_.has(xcb_randr_id)) {
+            auto answer = connection_.answer(xcb_randr_get_monitors_reply,
+                                             xcb_randr_get_monitors(connection_, connection_.root(), true));
+            for (auto all = xcb_randr_get_monitors_monitors_iterator(answer.get()); all.rem;
+                 xcb_randr_monitor_info_next(&all))
+                monitors.push_back({all.data->x, all.data->y, all.data->width, all.data->height});
+        }
+        if (monitors.empty()) { // a screen without a monitor is still there
+            auto screen =
+                connection_.answer(xcb_get_geometry_reply, xcb_get_geometry(connection_, connection_.root()));
+            monitors.push_back({0, 0, screen->width, screen->height});
+        }
+        return monitors;
+    }
+    Screen capture(const Monitor& monitor) override { return capture_.capture(monitor); }
+
+    Point pointer() override { return input_.pointer(); }
+    void move_pointer(const Point& position) override { input_.move_pointer(position); }
+    void press_button(MouseButton button) override { input_.press_button(static_cast<std::uint8_t>(button)); }
+    void release_button(MouseButton button) override
+    {
+        input_.release_button(static_cast<std::uint8_t>(button));
+    }
+    void turn_wheel(int steps) override
+    {
+        for (int step = 0; step < std::abs(steps); ++step) {
+            input_.press_button(steps > 0 ? WHEEL_UP : WHEEL_DOWN);
+            input_.release_button(steps > 0 ? WHEEL_UP : WHEEL_DOWN);
+        }
+    }
+    void press_key(std::string_view name) override { input_.press_key(name); }
+    void release_key(std::string_view name) override { input_.release_key(name); }
+
+    std::string clipboard_text() override { return clipboard_.text(); }
+    void set_clipboard_text(const std::string& text, bool secret) override
+    {
+        clipboard_.set_text(text, secret);
+    }
+    int clipboard_readings() override { return clipboard_.readings(); }
+
+private:
+    X11Connection connection_;
+    X11Capture capture_{connection_};
+    X11Input input_{connection_};
+    ClipboardHolder clipboard_;
+};
+
+}
+
+std::unique_ptr<DesktopPlatform> open_desktop()
+{
+    return std::make_unique<X11Desktop>();
+}
+
+}

@@ -1,0 +1,164 @@
+#include "tarvik/device/desktop/x11_input.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/device/desktop/key_symbols.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <optional>
+#include <xcb/xtest.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double TIME_TO_LEARN = 0.05; // seconds in which programs take note of a changed keyboard
+constexpr xcb_keysym_t FIRST_FUNCTION_KEY = 0xFF00;
+
+// What the keys mean at this moment.
+class Keymap
+{
+public:
+    explicit Keymap(X11Connection& connection) : first_(xcb_get_setup(connection)->min_keycode)
+    {
+        auto count = static_cast<std::uint8_t>(xcb_get_setup(connection)->max_keycode - first_ + 1);
+        auto pointer = xcb_query_pointer(connection, connection.root());
+        keys_ = connection.answer(xcb_get_keyboard_mapping_reply,
+                                  xcb_get_keyboard_mapping(connection, first_, count));
+        layout_ = connection.answer(xcb_query_pointer_reply, pointer)->mask >> 13 & 3;
+    }
+
+    // The key that gives the symbol without another key. What signs lie on a third or fourth layout is not
+    // told here.
+    std::optional<xcb_keycode_t> find(xcb_keysym_t symbol) const
+    {
+        if (layout_ > 1 && symbol < FIRST_FUNCTION_KEY)
+            return std::nullopt;
+        int own = layout_ == 1 && keys_->keysyms_per_keycode > 2 ? 2 : 0;
+        return find_key([&](const xcb_keysym_t* symbols) {
+            return (symbols[own] ? symbols[own] : symbols[0]) == symbol;
+        });
+    }
+    std::optional<xcb_keycode_t> find_unused() const
+    {
+        return find_key([&](const xcb_keysym_t* symbols) {
+            return std::all_of(symbols, symbols + keys_->keysyms_per_keycode, std::logical_not());
+        });
+    }
+
+private:
+    std::optional<xcb_keycode_t> find_key(const auto& fits) const
+    {
+        const xcb_keysym_t* symbols = xcb_get_keyboard_mapping_keysyms(keys_.get());
+        int keys = xcb_get_keyboard_mapping_keysyms_length(keys_.get()) / keys_->keysyms_per_keycode;
+        for (int key = 0; key < keys; ++key)
+            if (fits(symbols + key * keys_->keysyms_per_keycode))
+                return static_cast<xcb_keycode_t>(first_ + key);
+        return std::nullopt;
+    }
+
+    const xcb_keycode_t first_;
+    XMessage<xcb_get_keyboard_mapping_reply_t> keys_;
+    int layout_;
+};
+
+}
+
+X11Input::~X11Input()
+{
+    try {
+        while (!held_buttons_.empty())
+            release_button(*held_buttons_.begin());
+        while (!held_keys_.empty())
+            release_key(held_keys_.begin()->first);
+        if (!lent_keys_.empty())
+            tarvik_sleep(TIME_TO_LEARN); // what the last keys meant
+        for (xcb_keycode_t key : lent_keys_)
+            set_symbol(key, XCB_NO_SYMBOL);
+    } catch (const Error&) {
+        // The desktop is gone.
+    }
+}
+
+Point X11Input::pointer()
+{
+    auto pointer =
+        connection_.answer(xcb_query_pointer_reply, xcb_query_pointer(connection_, connection_.root()));
+    return {pointer->root_x, pointer->root_y};
+}
+
+void X11Input::move_pointer(const Point& position)
+{
+    play(XCB_MOTION_NOTIFY, 0, position);
+}
+
+void X11Input::press_button(std::uint8_t button)
+{
+    held_buttons_.insert(button);
+    play(XCB_BUTTON_PRESS, button);
+}
+
+void X11Input::release_button(std::uint8_t button)
+{
+    held_buttons_.erase(button);
+    play(XCB_BUTTON_RELEASE, button);
+}
+
+void X11Input::press_key(std::string_view name)
+{
+    xcb_keycode_t key = key_with(name);
+    held_keys_.insert_or_assign(std::string(name), key);
+    play(XCB_KEY_PRESS, key);
+}
+
+// The layout may have changed since the key was pressed.
+void X11Input::release_key(std::string_view name)
+{
+    auto held = held_keys_.find(name);
+    xcb_keycode_t key = held != held_keys_.end() ? held->second : key_with(name);
+    if (held != held_keys_.end())
+        held_keys_.erase(held);
+    play(XCB_KEY_RELEASE, key);
+}
+
+void X11Input::play(std::uint8_t event, std::uint8_t button_or_key, const Point& position)
+{
+    if (!connection_.has(xcb_test_id))
+        throw RuntimeError(
+            "This desktop takes no input from programs: its X server lacks the extension XTEST.");
+    connection_.check(xcb_test_fake_input_checked(connection_, event, button_or_key, XCB_CURRENT_TIME,
+                                                  connection_.root(), static_cast<std::int16_t>(position.x),
+                                                  static_cast<std::int16_t>(position.y), 0));
+}
+
+// A sign that needs Shift or another layout gets a key of its own, so that it can be a part of any shortcut.
+xcb_keycode_t X11Input::key_with(std::string_view name)
+{
+    auto symbols = key_symbols(name);
+    if (symbols.empty())
+        throw ValueError(fmt::format("There is no key '{}'.", name));
+    Keymap keymap(connection_);
+    for (xcb_keysym_t symbol : symbols)
+        if (auto key = keymap.find(symbol))
+            return *key;
+
+    auto key = keymap.find_unused();
+    if (!key && !lent_keys_.empty()) {
+        key = lent_keys_.front();
+        lent_keys_.pop_front();
+    }
+    if (!key)
+        throw RuntimeError(fmt::format("The keyboard has no key '{}', and none is free for it.", name));
+    lent_keys_.push_back(*key);
+    set_symbol(*key, symbols[0]);
+    tarvik_sleep(TIME_TO_LEARN);
+    return *key;
+}
+
+void X11Input::set_symbol(xcb_keycode_t key, xcb_keysym_t symbol)
+{
+    connection_.check(xcb_change_keyboard_mapping_checked(connection_, 1, key, 1, &symbol));
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "tarvik/device/desktop/x11_connection.h"
+#include "tarvik/geometry/area.h"
+
+#include <deque>
+#include <map>
+#include <set>
+#include <string>
+
+namespace tarvik {
+
+// Plays the mouse and the keyboard of the desktop. At its end it lets go of what it still holds down.
+class X11Input
+{
+public:
+    explicit X11Input(X11Connection& connection) : connection_(connection) {}
+    ~X11Input();
+
+    Point pointer();
+    void move_pointer(const Point& position);
+    void press_button(std::uint8_t button);
+    void release_button(std::uint8_t button);
+    void press_key(std::string_view name); // see key_symbols; throws ValueError
+    void release_key(std::string_view name);
+
+private:
+    void play(std::uint8_t event, std::uint8_t button_or_key, const Point& position = {});
+    xcb_keycode_t key_with(std::string_view name);
+    void set_symbol(xcb_keycode_t key, xcb_keysym_t symbol);
+
+    X11Connection& connection_;
+    std::set<std::uint8_t> held_buttons_;
+    std::map<std::string, xcb_keycode_t, std::less<>> held_keys_;
+    std::deque<xcb_keycode_t> lent_keys_; // that the keyboard itself does not use; the oldest first
+};
+
+}

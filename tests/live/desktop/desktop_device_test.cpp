@@ -1,0 +1,275 @@
+#include "support/command.h"
+#include "support/desktop_window.h"
+#include "support/virtual_desktop.h"
+#include "tarvik/device/desktop/desktop_device.h"
+
+#include <future>
+#include <gmock/gmock.h>
+#include <opencv2/core.hpp>
+
+namespace tarvik {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using enum BaseKey;
+
+const BoundBox FIELD(0, 0, 400, 100), AREA(0, 100, 400, 200); // of the window
+
+std::string clipboard()
+{
+    return output_of("timeout 5 xclip -out -selection clipboard");
+}
+
+// In another program.
+void copy(const std::string& text)
+{
+    output_of("printf '" + text + "' | xclip -in -selection clipboard >/dev/null");
+    while (clipboard() != text)
+        tarvik_sleep(0.01);
+}
+
+cv::Vec3b colour_at(const Screen& screen, int x, int y)
+{
+    return screen.image().at<cv::Vec3b>(y, x);
+}
+
+template <class E>
+std::string message_of(const auto& action)
+{
+    try {
+        action();
+    } catch (const E& error) {
+        return error.what();
+    }
+    return "nothing was thrown";
+}
+
+// An 800 x 600 desktop with the window, and a started device.
+class DesktopDeviceTest : public testing::Test
+{
+protected:
+    void start(double mouse_speed = 0)
+    {
+        device.emplace("desktop-1",
+                       DesktopDeviceSpecs{.display_id = 1, .mouse_speed = mouse_speed, .typing_speed = 0});
+        device->start();
+        window.forget();
+    }
+
+    void settle() // the window has seen everything
+    {
+        device->click(AREA, -100, 0, false);
+        EXPECT_TRUE(window.gets("up 1 100 150"));
+    }
+
+    std::vector<std::string> events_without_moves()
+    {
+        auto events = window.events();
+        std::erase_if(events, [](const std::string& event) { return event.starts_with("move"); });
+        return events;
+    }
+
+    VirtualDesktop desktop;
+    DesktopWindow window;
+    std::optional<DesktopDevice> device;
+};
+
+}
+
+TEST_F(DesktopDeviceTest, ShowsTheDesktopAsItIsNow)
+{
+    start();
+    Screen before = device->get_screen();
+    EXPECT_EQ(before.image().size(), cv::Size(800, 600));
+    EXPECT_EQ(colour_at(before, 200, 150), cv::Vec3b(0x30, 0x20, 0x10));
+    EXPECT_EQ(device->get_screen().image().data, before.image().data) << "a still screen costs nothing";
+
+    device->click(AREA, 0, 0, false);
+    ASSERT_TRUE(window.gets("green"));
+    EXPECT_EQ(colour_at(device->get_screen(), 200, 150), cv::Vec3b(0, 0xff, 0));
+    EXPECT_EQ(colour_at(before, 200, 150), cv::Vec3b(0x30, 0x20, 0x10));
+}
+
+TEST_F(DesktopDeviceTest, UsesTheMouse)
+{
+    start();
+    device->click(AREA, 30, -5, false);
+    device->right_click(AREA, 0, 0);
+    device->click(AREA, 0, 0, true);
+    device->move_over(AREA, 50, 0);
+    device->release();
+    device->double_click(AREA, 80, 0);
+    device->scroll_up(1);
+    device->scroll_down(2);
+    settle();
+    auto events = events_without_moves();
+    std::erase(events, "green");
+    events.resize(events.size() - 2); // of settling
+    EXPECT_THAT(events, ElementsAre("down 1 230 145", "up 1 230 145", "down 3 200 150", "up 3 200 150",
+                                    "down 1 200 150", "up 1 250 150", "down 1 280 150", "up 1 280 150",
+                                    "double 1 280 150", "up 1 280 150", "down 4 280 150", "up 4 280 150",
+                                    "down 5 280 150", "up 5 280 150", "down 5 280 150", "up 5 280 150"));
+}
+
+TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
+{
+    start(0.2);
+    device->move_over(BoundBox(0, 0, 10, 10), 0, 0);
+    window.forget();
+    double begin = monotonic_time();
+    device->move_over(AREA, 0, 0);
+    EXPECT_NEAR(monotonic_time() - begin, 0.2, 0.1);
+    ASSERT_TRUE(window.gets("move 200 150"));
+    EXPECT_GT(window.events().size(), 5u) << "the window has seen it come";
+}
+
+TEST_F(DesktopDeviceTest, HasEveryKeyInEveryLayout)
+{
+    const std::string expected =
+        "Escape F1 F2 F3 F4 F5 F6 F7 F8 F9 F10 F11 F12 grave 1 2 3 4 5 6 7 8 9 0 minus equal BackSpace Tab "
+        "q w e r t y u i o p bracketleft bracketright Return Caps_Lock A S D F G H J K L semicolon "
+        "apostrophe Shift_L "
+        "Z X C V B N M comma period slash Shift_R backslash Control_L Super_L Alt_L space Alt_R Menu Super_R "
+        "Control_R "
+        "Insert Delete Home End Prior Next Left Right Up Down Num_Lock "
+        "KP_0 KP_1 KP_2 KP_3 KP_4 KP_5 KP_6 KP_7 KP_8 KP_9 KP_Decimal KP_Divide KP_Multiply KP_Subtract "
+        "KP_Add Return ";
+    struct Layout
+    {
+        std::string names;
+        int switches; // to the next one
+    };
+    for (const Layout& layout :
+         {Layout{"us", 0}, Layout{"cz", 0}, Layout{"us,cz", 1}, Layout{"us,ru,de", 2}}) {
+        output_of("setxkbmap -option grp:shifts_toggle " + layout.names);
+        start();
+        for (int i = 0; i < layout.switches; ++i)
+            device->hot_key({LEFT_SHIFT, RIGHT_SHIFT});
+        settle(); // the keys do not go to the field, where they have a meaning
+        window.forget();
+        for (std::size_t key = 0; key < enum_type(BaseKey{}).members.size(); ++key)
+            device->press_key(static_cast<BaseKey>(key));
+        settle();
+        std::string pressed;
+        for (const std::string& event : window.events())
+            if (event.starts_with("press"))
+                pressed += event.substr(6) + " ";
+        EXPECT_EQ(replace_all(pressed, "ISO_Level3_Shift", "Alt_R"), expected) << layout.names;
+        device->press_key(CAPS_LOCK);
+    }
+}
+
+TEST_F(DesktopDeviceTest, PressesShortcutsAndReleasesWhatIsStillHeld)
+{
+    start();
+    device->hot_key({LEFT_CONTROL, LEFT_SHIFT, KEY_B});
+    device->key_down(LEFT_ALT);
+    device->close();
+    ASSERT_TRUE(window.gets("release Alt_L"));
+    EXPECT_THAT(window.events(),
+                ElementsAre("press Control_L", "press Shift_L", "press B", "release B", "release Shift_L",
+                            "release Control_L", "press Alt_L", "release Alt_L"));
+}
+
+TEST_F(DesktopDeviceTest, TypesThroughTheClipboardAndGivesItBack)
+{
+    copy("before");
+    start();
+    device->type_text(FIELD, "P\u0159\u00edli\u0161 \u017elu\u0165ou\u010dk\u00fd \U0001F40E", false);
+    EXPECT_TRUE(window.gets("text P\u0159\u00edli\u0161 \u017elu\u0165ou\u010dk\u00fd \U0001F40E"));
+    EXPECT_EQ(clipboard(), "P\u0159\u00edli\u0161 \u017elu\u0165ou\u010dk\u00fd \U0001F40E");
+    device->clear_element(FIELD);
+    EXPECT_TRUE(window.gets("text "));
+
+    copy("of another program");
+    EXPECT_EQ(device->get_clipboard_value(), "of another program");
+    device->close();
+    EXPECT_EQ(clipboard(), "before");
+}
+
+TEST_F(DesktopDeviceTest, LeavesNoSecretOnTheClipboard)
+{
+    copy("before");
+    start();
+    // A busy program takes the text late.
+    window.stop();
+    auto busy = std::async(std::launch::async, [&] {
+        tarvik_sleep(0.7);
+        window.go_on();
+    });
+    device->type_text(FIELD, "my password", true);
+    EXPECT_EQ(clipboard(), "before");
+    EXPECT_TRUE(window.gets("text my password"));
+}
+
+TEST_F(DesktopDeviceTest, TakesLongTextsFromAndToOthers)
+{
+    start();
+    std::string text;
+    while (text.size() < 3'000'000)
+        text += "0123456789";
+    device->set_clipboard_value(text);
+    TemporaryFolder folder;
+    std::string file = folder.path() / "text";
+    output_of("xclip -out -selection clipboard > " + file);
+    EXPECT_EQ(read_file(file).size(), text.size());
+    device->set_clipboard_value("short");
+    output_of("xclip -in -selection clipboard " + file + " >/dev/null");
+    while (device->get_clipboard_value() == "short")
+        tarvik_sleep(0.01);
+    EXPECT_TRUE(device->get_clipboard_value() == text);
+}
+
+TEST_F(DesktopDeviceTest, WorksOneOfTwoMonitors)
+{
+    output_of(
+        "xrandr --setmonitor left 500/100x600/100+0+0 screen --setmonitor right 300/100x600/100+500+0 none");
+    start();
+    EXPECT_EQ(device->get_screen().width(), 500);
+    device->switch_display(2);
+    EXPECT_EQ(device->get_screen().width(), 300);
+    device->move_over(BoundBox(10, 20, 30, 40), 1, 2);
+    EXPECT_EQ(open_desktop()->pointer(), Point(521, 32));
+    EXPECT_EQ(
+        message_of<ValueError>([&] { device->switch_display(5); }),
+        "Display with ID - 5 is not available. Available displays '[{'left': 0, 'top': 0, 'width': 500, "
+        "'height': 600}, {'left': 500, 'top': 0, 'width': 300, 'height': 600}]'");
+    EXPECT_EQ(device->get_display_id(), 2);
+    device->switch_display(0);
+    EXPECT_EQ(device->get_screen().width(), 800);
+
+    device->switch_display(1);
+    output_of("xrandr --delmonitor left --delmonitor right");
+    EXPECT_EQ(device->get_screen().width(), 800) << "the monitor has changed";
+}
+
+TEST_F(DesktopDeviceTest, NoticesTheEndOfTheDesktop)
+{
+    start();
+    EXPECT_TRUE(device->is_running());
+    desktop.end();
+    EXPECT_THAT(message_of<ConnectionError>([&] { device->get_screen(); }), HasSubstr("is lost"));
+    EXPECT_FALSE(device->is_running());
+    device->close();
+    EXPECT_THAT(message_of<ConnectionError>([&] { device->start(); }), HasSubstr("no X server runs there"));
+    unsetenv("DISPLAY");
+    EXPECT_THAT(message_of<ConnectionError>([&] { device->start(); }), HasSubstr("DISPLAY is not set"));
+    EXPECT_EQ(message_of<ValueError>([&] { device->get_screen(); }), "Client was not initialized");
+}
+
+TEST(DesktopDevice, ManagesWithAPlainServer)
+{
+    VirtualDesktop desktop("800x600x24",
+                           {"-extension", "MIT-SHM", "-extension", "DAMAGE", "-extension", "RANDR"});
+    DesktopWindow window;
+    DesktopDevice device("desktop-1", {.display_id = 1});
+    device.start();
+    EXPECT_EQ(colour_at(device.get_screen(), 200, 150), cv::Vec3b(0x30, 0x20, 0x10));
+    device.click(AREA, 0, 0, false);
+    ASSERT_TRUE(window.gets("green"));
+    EXPECT_EQ(colour_at(device.get_screen(), 200, 150), cv::Vec3b(0, 0xff, 0));
+}
+
+}

@@ -1,0 +1,80 @@
+#include "support/command.h"
+#include "support/desktop_window.h"
+#include "support/virtual_desktop.h"
+#include "tarvik/runner/proxy_device.h"
+#include "tarvik/runner/runner_manager.h"
+
+#include <csignal>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+namespace tarvik {
+
+namespace {
+
+const BoundBox FIELD(0, 0, 400, 100);
+
+std::string clipboard()
+{
+    return output_of("timeout 5 xclip -out -selection clipboard");
+}
+
+bool comes_true(const std::function<bool()>& condition)
+{
+    for (double end = monotonic_time() + 10; !condition(); tarvik_sleep(0.02))
+        if (monotonic_time() > end)
+            return false;
+    return true;
+}
+
+int child_of(int process, const std::string& title)
+{
+    return std::atoi(output_of(fmt::format("pgrep -P {} -f ^{}", process, title)).c_str());
+}
+
+}
+
+// With the real capture process.
+class DesktopRobotTest : public testing::Test
+{
+protected:
+    void start()
+    {
+        manager =
+            std::make_shared<RunnerManager>(DesktopDeviceSpecs{.display_id = 1}, TarvikConfig{}, "desktop-7");
+        manager->start();
+    }
+
+    VirtualDesktop desktop;
+    std::shared_ptr<RunnerManager> manager;
+};
+
+TEST_F(DesktopRobotTest, LeavesNothingBehindWhenItsProcessIsKilled)
+{
+    DesktopWindow window;
+    start();
+    ProxyDevice("desktop-7", manager).type_text(FIELD, "typed", false);
+    EXPECT_TRUE(window.gets("text typed"));
+    EXPECT_EQ(clipboard(), "typed");
+
+    int capture = child_of(getpid(), "tarvik_runner_desktop-7"),
+        holder = child_of(capture, "tarvik_clipboard");
+    ASSERT_GT(holder, 0);
+    kill(capture, SIGKILL);
+    EXPECT_TRUE(comes_true([&] { return kill(holder, 0) != 0; }));
+    EXPECT_EQ(clipboard(), "");
+}
+
+TEST_F(DesktopRobotTest, TellsThatThereIsNoDesktop)
+{
+    desktop.end();
+    try {
+        start();
+        FAIL() << "it started";
+    } catch (const std::exception& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("no X server runs there"));
+    }
+}
+
+}

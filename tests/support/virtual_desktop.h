@@ -1,0 +1,46 @@
+#pragma once
+
+#include "tarvik/ipc/channel.h"
+#include "tarvik/ipc/child_process.h"
+
+#include <cstdlib>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace tarvik {
+
+// An X server without a real screen, on a free display number, that DISPLAY names until its end.
+class VirtualDesktop
+{
+public:
+    explicit VirtualDesktop(std::string size = "800x600x24", std::vector<std::string> options = {})
+    {
+        auto [here, there] = connected_sockets(SOCK_STREAM);
+        std::vector<std::string> arguments{
+            "-displayfd", std::to_string(HELPER_SOCKET), "-screen", "0", size, "-noreset", "-nolisten",
+            "tcp"};
+        arguments.insert(arguments.end(), options.begin(), options.end());
+        server_ = std::make_unique<ChildProcess>(ProgramStart{"Xvfb", arguments, "", there.number()});
+        there.close();
+        std::string number;
+        for (char sign = 0; read(here.number(), &sign, 1) == 1 && sign != '\n';)
+            number += sign;
+        setenv("DISPLAY", (":" + number).c_str(), 1);
+    }
+    ~VirtualDesktop()
+    {
+        end();
+        unsetenv("DISPLAY");
+    }
+
+    void end()
+    {
+        server_->terminate();
+        server_->wait(10);
+    }
+
+private:
+    std::unique_ptr<ChildProcess> server_;
+};
+
+}
