@@ -18,14 +18,6 @@ namespace tarvik {
 // The types of devices, and so of robots.
 TARVIK_ENUMERATION(DeviceConstants, TARVIK_DEVICES)
 
-struct ImageCollectorConstants
-{
-    // Tags in the memory that a capture child shares.
-    static constexpr std::string_view LAST_IMAGE = "last_image";
-    static constexpr std::string_view STREAMING_IMAGE = "streaming_image";
-    static constexpr int SCREENS_TO_WAIT_DEFAULT = 2;
-};
-
 struct HDF5CacheServiceConstants
 {
     static constexpr std::string_view CACHE_VERSION_KEY = "__CACHE_VERSION__";
@@ -59,12 +51,6 @@ struct RDPDeviceConstants
 
 struct RunnerServiceConstants
 {
-    // A word in shared memory. The capture child reads and resets it in each loop.
-    static constexpr std::string_view FLAGS = "flags";
-    static constexpr int WORKING_AREA_CHANGED_FLAG = 1;
-    static constexpr int TIMEOUT_CHANGED_FLAG = 2;
-    static constexpr int ANIMATION_FLAG_CHANGED_FLAG = 4;
-
     static constexpr int TIMEOUT_FOR_SUBPROCESS = 90;       // seconds for the child to stop
     static constexpr int TIMEOUT_FOR_SUBPROCESS_INIT = 180; // seconds for it to start
     static constexpr int MAX_CALL_TRIES = 3;

@@ -36,8 +36,8 @@ int spawn(const ProgramStart& start)
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     if (is_helper) {
-        posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
         posix_spawn_file_actions_adddup2(&files, start.helper_socket, HELPER_SOCKET);
+        posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
     }
     posix_spawn_file_actions_addclosefrom_np(&files, is_helper ? HELPER_SOCKET + 1 : STDERR_FILENO + 1);
 

@@ -123,6 +123,8 @@ bool Helper::wait_for(int descriptor, std::optional<double> timeout) const
 
 std::string Helper::failure() const
 {
+    if (!is_readable(failure_.number()))
+        return {};
     std::string text(1 << 16, '\0');
     ssize_t size = recv(failure_.number(), text.data(), text.size(), MSG_PEEK | MSG_DONTWAIT);
     text.resize(size > 0 ? static_cast<std::size_t>(size) : 0);

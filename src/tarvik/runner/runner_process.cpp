@@ -15,6 +15,7 @@ namespace tarvik {
 namespace {
 
 constexpr double DEVICE_TIMEOUT = RunnerServiceConstants::TIMEOUT_FOR_SUBPROCESS;
+constexpr double FIRST_SCREEN_TIMEOUT = 10;    // a target that never showed one will hardly do so later
 constexpr double DEVICE_PAUSE = 0.25;          // seconds between two looks at a device that one waits for
 constexpr double BUSY_TIME = 1;                // seconds after a command in which the screen likely changes
 constexpr double MAX_STILL_SCREEN_LOAD = 0.02; // of one core, for looking at a screen that does not change
@@ -136,7 +137,8 @@ std::optional<Screen> RunnerProcess::take_screen()
         if (!failing_since_)
             logger().exception("The screen cannot be captured, trying on", error);
         failing_since_ = failing_since_.value_or(last_capture_);
-        if (last_capture_ - *failing_since_ > DEVICE_TIMEOUT)
+        if (last_capture_ - *failing_since_ >
+            (events_.started.is_set() ? DEVICE_TIMEOUT : FIRST_SCREEN_TIMEOUT))
             throw;
         return std::nullopt;
     }

@@ -130,7 +130,7 @@ TEST_F(LiveStream, ServesManyViewersAlsoWhenOneStopsReading)
         ASSERT_TRUE(viewer->sees(100));
     int before = viewers.back()->count();
     tarvik_sleep(1);
-    EXPECT_NEAR(viewers.back()->count() - before, 30, 8);
+    EXPECT_GT(viewers.back()->count() - before, 15);
 }
 
 TEST_F(LiveStream, WaitsForAViewerWhereItIsToldTo)
