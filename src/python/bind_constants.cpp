@@ -14,6 +14,12 @@ namespace tarvik::python {
 
 namespace {
 
+template <class Function, class... Extra>
+void add_method(py::object type, const char* name, Function function, const Extra&... extra)
+{
+    type.attr(name) = py::cpp_function(function, py::name(name), py::is_method(type), extra...);
+}
+
 void bind_environment(py::module_& module)
 {
     const RuntimeEnvironment& environment = runtime_environment();
@@ -54,6 +60,13 @@ void bind_constants(py::module_& module)
     bind_flags(module, flag_type(FindMethod{}));
     bind_flags(module, flag_type(BoundaryType{}));
     bind_chain(module, enum_type(BaseKey{}));
+    add_method(
+        module.attr("FindMethod"), "is_valid", [](FindMethod method) { return is_valid(method); },
+        "Whether the options go together.");
+    add_method(
+        module.attr("BoundaryType"), "is_valid",
+        [](BoundaryType type, bool raise) { return is_valid(type, raise); },
+        "Whether the options go together.", py::arg("raise_exception") = false);
     module.attr("modifier_keys") = std::vector(MODIFIER_KEYS.begin(), MODIFIER_KEYS.end());
     module.def("deprecated_working_area_method", &deprecated_working_area_method);
     module.attr("MSG_PREFIX") = LoggingConstants::MSG_PREFIX;

@@ -9,9 +9,6 @@
 #include "tarvik/logging/handlers.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/logging/image_handler.h"
-#include "tarvik/logging/image_metadata.h"
-#include "tarvik/logging/image_render.h"
-#include "tarvik/logging/scoped_setting.h"
 #include "tarvik/logging/simple_logger.h"
 #include "tarvik/run/init_logging.h"
 #include "tarvik/run/steps_run_handler.h"
@@ -60,6 +57,14 @@ void bind_loggers(py::module_& module)
                [](py::handle image) { return is_picture(image) || py::isinstance<Image>(image); });
     module.def("runtime_logger", &logger_named, py::return_value_policy::reference);
     module.def("start_simple_logger", [] { get_simple_logger(); });
+    module.def("serialize_record", [](py::object record) {
+        return JSONSerializedStreamHandler::serialize_record(runtime_record(record));
+    });
+    module.def("current_step", [] {
+        LogRecord record;
+        fill_in_step(record);
+        return std::tuple(record.step_name, record.step_id, record.step_run_id);
+    });
 }
 
 UtcOffset offset_of(py::object zone)
@@ -147,151 +152,6 @@ void bind_handlers(py::module_& module)
         .def_readonly("metadata_dir", &ImageHandler::metadata_dir);
 }
 
-void bind_image_class(py::module_& module)
-{
-    auto draw_boxes = [](Image& image, const std::vector<std::optional<BoundBox>>& boxes, bool draw_text,
-                         bool no_text, bool normalized_text) -> Image& {
-        std::vector<BoundBox> found;
-        for (const auto& box : boxes)
-            if (box)
-                found.push_back(*box);
-        return image.draw_boxes(std::move(found), draw_text, no_text, normalized_text);
-    };
-    auto arrow = [](Image& image, const Point& start_point, const Point& end_point, const BgrColor& color,
-                    std::optional<int> thickness, std::optional<int> line_type, std::optional<int> shift,
-                    std::optional<double> tip_length) -> Image& {
-        return image.arrowed_line(start_point, end_point, color, {thickness, line_type, shift, tip_length});
-    };
-    const BgrColor RED{0, 0, 255}, BLACK{0, 0, 0};
-    auto same = py::return_value_policy::reference;
-    py::class_<Image, std::shared_ptr<Image>>(module, "Image",
-                                              R"(A screenshot for the log, with what is to be drawn on it.
-
-    logger.info("Found the form", image=Image(screen).draw_boxes(boxes))
-
-The drawings are made after the run. Colours are in blue-green-red order.)")
-        .def(py::init<Screen>(), py::arg("image"))
-        .def("draw_point", &Image::draw_point, py::arg("point"), py::arg("color") = RED, same,
-             "Marks a point with a cross.")
-        .def("draw_boxes", draw_boxes, py::arg("boxes"), py::arg("draw_text") = true,
-             py::arg("no_text") = false, py::arg("normalized_text") = true, same,
-             "Outlines boxes; None among them counts nothing.")
-        .def("arrowed_line", arrow, py::arg("start_point"), py::arg("end_point"), py::arg("color") = BLACK,
-             py::arg("thickness") = py::none(), py::arg("line_type") = py::none(),
-             py::arg("shift") = py::none(), py::arg("tip_length") = py::none(), same, "Draws an arrow.")
-        .def_property_readonly("image", &Image::screen, "The screenshot as it was.")
-        .def_property_readonly("metadata", &Image::metadata, "The drawings.")
-        .def_property_readonly(
-            "processed_image", &Image::processed_image,
-            "The screenshot with its drawings. What is added after the first use is not on it.")
-        .def(
-            "__eq__", [](const Image& a, const Image& b) { return a == b; }, py::is_operator())
-        .def("__hash__",
-             [](const Image& image) { return std::hash<std::string>()(image.screen().sha1()) >> 1; });
-}
-
-TimeBound time_bound(py::object time)
-{
-    if (time.is_none())
-        return {};
-    py::module_ datetime = py::module_::import("datetime");
-    if (py::isinstance(time, datetime.attr("datetime")))
-        return py::cast<DateTime>(time);
-    if (!py::isinstance(time, datetime.attr("time")))
-        throw TypeError("A bound is a datetime or a time of day.");
-    py::object day = datetime.attr("datetime").attr("min");
-    return py::cast<Duration>(
-        datetime.attr("datetime").attr("combine")(day, time.attr("replace")(py::arg("tzinfo") = py::none())) -
-        day);
-}
-
-void bind_rendering(py::module_& module)
-{
-    auto render = [](const std::filesystem::path& metadata_json, const std::filesystem::path& image_path) {
-        std::vector<std::pair<std::string, cv::Mat>> images;
-        without_lock([&] {
-            generate_metadata_image(metadata_json, image_path,
-                                    [&](const std::string& name, const cv::Mat& image) {
-                                        images.emplace_back(name, image.clone());
-                                    });
-        });
-        return py::iter(py::cast(images));
-    };
-    auto render_all = [](const std::filesystem::path& input_folder,
-                         const std::optional<std::filesystem::path>& output_folder,
-                         std::optional<std::size_t> last_n_images, py::object since, py::object before,
-                         std::optional<std::size_t> num_processes) {
-        RenderOptions options{output_folder, last_n_images.value_or(0), time_bound(since), time_bound(before),
-                              num_processes.value_or(0)};
-        without_lock([&] { generate_image_logs_from_metadata(input_folder, options); });
-    };
-    module.def("generate_metadata_image", render, py::arg("metadata_json"), py::arg("image_path"),
-               "Gives (file name, picture) for every line of a metadata file, with that line's drawings.");
-    module.def("generate_image_logs_from_metadata", render_all, py::arg("input_folder"),
-               py::arg("output_folder") = py::none(), py::arg("last_n_images") = py::none(),
-               py::arg("since") = py::none(), py::arg("before") = py::none(),
-               py::arg("num_processes") = py::none(),
-               "Draws the pictures of a run that is over. `since` and `before` are moments or times of day.");
-    module.def(
-        "get_datetime_from_metadata_file",
-        [](const std::filesystem::path& json_file, const std::optional<TimeZone>& timezone_info) {
-            return get_datetime_from_metadata_file(json_file, timezone_info.value_or(TimeZone()));
-        },
-        py::arg("json_file"), py::arg("timezone_info") = py::none(),
-        "When the screenshot of a metadata file was taken.");
-    module.def("construct_image_name", &construct_image_name, py::arg("timestamp"), py::arg("logger_name"),
-               py::arg("logger_level"));
-    module.def("compress_folder", &compress_folder, py::arg("log_folder"), unlocked(),
-               "Writes <folder>.zip beside the folder.");
-}
-
-// A setting that a script defines.
-class ScriptSetting final : public BaseContextSetter
-{
-protected:
-    void _setup() override { call("_setup"); }
-    void _cleanup() override { call("_cleanup"); }
-    std::string class_name() const override
-    {
-        return in_script([&] {
-            return py::cast<std::string>(
-                py::type::of(py::cast(static_cast<const BaseContextSetter*>(this))).attr("__name__"));
-        });
-    }
-
-private:
-    void call(const char* name) const
-    {
-        in_script([&] {
-            py::function own = py::get_override(static_cast<const BaseContextSetter*>(this), name);
-            if (!own)
-                throw NotImplementedError(class_name() + " does not define " + name);
-            own();
-        });
-    }
-};
-
-void bind_scoped_setting(py::module_& module)
-{
-    py::class_<BaseContextSetter, ScriptSetting, std::shared_ptr<BaseContextSetter>> type(
-        module, "BaseContextSetter",
-        R"(A setting that is in force as soon as the object exists, until `clean` or the end of its `with` block.
-
-Subclasses define `_setup`, which may run twice, and `_cleanup`.)");
-    type.def(py::init())
-        .def("clean", &BaseContextSetter::clean, unlocked(), "Undoes the setting, once.")
-        .def("__enter__", &BaseContextSetter::enter, unlocked())
-        .def("__exit__",
-             [](BaseContextSetter& setting, py::args) { without_lock([&] { setting.leave(); }); });
-    py::object construct = type.attr("__init__");
-    type.attr("__init__") = py::cpp_function(
-        [construct](py::object self) {
-            construct(self);
-            self.attr("_setup")();
-        },
-        py::name("__init__"), py::is_method(type));
-}
-
 void bind_context(py::module_& module)
 {
     auto open = [](const std::optional<std::filesystem::path>& log_folder,
@@ -305,6 +165,12 @@ void bind_context(py::module_& module)
         .def(py::init(open), py::arg("log_folder") = py::none(), py::arg("config_file") = py::none())
         .def("close", &LoggingContext::close, py::arg("generate_images") = false, unlocked(),
              "Ends the log. With `generate_images` its pictures are drawn first.")
+        .def_property_readonly(
+            "main_logger",
+            [](const LoggingContext&) {
+                return py::module_::import("tarvik.core.utils.logging").attr("get_logger")();
+            },
+            "The logger \"tarvik\".")
         .def_property_readonly("script_run_log_folder", &LoggingContext::script_run_log_folder,
                                "The folder of this run's log.")
         .def_property_readonly("text_buffer_handler", &LoggingContext::text_buffer_handler,
@@ -315,47 +181,32 @@ void bind_context(py::module_& module)
                                "None when it is switched off.");
 }
 
+void bind_constants_of_logs(py::module_& module)
+{
+    module.attr("IMAGE_KEY") = IMAGE_KEY;
+    module.attr("DATA_KEY") = DATA_KEY;
+    module.attr("MSG_TO_ADD_IF_IMAGE") = MSG_TO_ADD_IF_IMAGE;
+    module.attr("TIMESTAMP_FORMAT") = TIMESTAMP_FORMAT;
+    module.attr("FORMATTER_SEPARATOR") = FORMATTER_SEPARATOR;
+    module.attr("INFO_FORMATTER_FORMATS") = py::tuple(py::cast(INFO_FORMATTER_FORMATS));
+    module.attr("ERROR_FORMATTER_FORMATS") = py::tuple(py::cast(ERROR_FORMATTER_FORMATS));
+    module.attr("DEBUG_FORMATTER_FORMATS") = py::tuple(py::cast(DEBUG_FORMATTER_FORMATS));
+}
+
 }
 
 void bind_logging(py::module_& parent)
 {
     py::module_ module = parent.def_submodule("logging", "The runtime's log.");
+    bind_constants_of_logs(module);
     bind_loggers(module);
     bind_handlers(module);
-    bind_records<MethodDrawPoint, MethodDrawBoxes, MethodArrowedLine, ImageLogRecord, ImageMetadataLog>(
-        module);
-    bind_image_class(module);
-    bind_rendering(module);
+    bind_log_images(module);
     bind_scoped_setting(module);
     bind_context(module);
-    module.def("serialize_record", [](py::object record) {
-        return JSONSerializedStreamHandler::serialize_record(runtime_record(record));
-    });
     module.def("log_prefect_markdown_text", &log_prefect_markdown_text, py::arg("markdown_text"), unlocked(),
                "Adds Markdown to the page that the orchestrator shows for this run.");
-    module.def("current_step", [] {
-        LogRecord record;
-        fill_in_step(record);
-        return std::tuple(record.step_name, record.step_id, record.step_run_id);
-    });
-    for (auto [name, value] : {std::pair("IMAGE_KEY", IMAGE_KEY),
-                               {"DATA_KEY", DATA_KEY},
-                               {"MSG_TO_ADD_IF_IMAGE", MSG_TO_ADD_IF_IMAGE},
-                               {"TIMESTAMP_FORMAT", TIMESTAMP_FORMAT},
-                               {"FORMATTER_SEPARATOR", FORMATTER_SEPARATOR}})
-        module.attr(name) = value;
-    module.attr("INFO_FORMATTER_FORMATS") = py::tuple(py::cast(INFO_FORMATTER_FORMATS));
-    module.attr("ERROR_FORMATTER_FORMATS") = py::tuple(py::cast(ERROR_FORMATTER_FORMATS));
-    module.attr("DEBUG_FORMATTER_FORMATS") = py::tuple(py::cast(DEBUG_FORMATTER_FORMATS));
-    set_orchestrator_handlers([] {
-        return in_script([] {
-            std::vector<std::shared_ptr<LogHandler>> handlers;
-            for (py::handle handler : py::module_::import("tarvik._host").attr("orchestrator_handlers")())
-                handlers.push_back(std::make_shared<ScriptHandler>(
-                    py::reinterpret_borrow<py::object>(handler), ScriptHandler::Takes::everything));
-            return handlers;
-        });
-    });
+    set_orchestrator_handlers(&orchestrator_handlers);
 }
 
 }

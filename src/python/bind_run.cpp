@@ -1,14 +1,11 @@
 #include "bind.h"
-#include "scripts.h"
+#include "script_run.h"
 
-#include "tarvik/config/load.h"
+#include "tarvik/config/tarvik_config.h"
 #include "tarvik/logging/context.h"
 #include "tarvik/run/fps_waiting_helper.h"
-#include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
-#include "tarvik/run/run_context.h"
 #include "tarvik/run/run_logs.h"
-#include "tarvik/run/step.h"
 #include "tarvik/run/steps_run_handler.h"
 
 #include <cmath>
@@ -17,103 +14,12 @@ namespace tarvik::python {
 
 namespace {
 
-// Printed at once, because the runtime asks for the text while it holds locks.
-std::string printed_form(py::handle object)
-{
-    return py::cast<std::string>(py::repr(object));
-}
-
-// What a script wants to have closed with the context.
-class ScriptService final : public ClosableService
-{
-public:
-    explicit ScriptService(py::object service) : text_(printed_form(service)), service_(std::move(service)) {}
-
-    void close() override
-    {
-        in_script([&] {
-            py::object close = py::getattr(service_.get(), "close", py::none());
-            if (close.is_none())
-                throw NotImplementedError(text_ + " has no close method");
-            close();
-        });
-    }
-    std::string text_form() const override { return text_; }
-    bool is_same(const ClosableService& other) const override
-    {
-        auto* script = dynamic_cast<const ScriptService*>(&other);
-        return script && script->service_.address() == service_.address();
-    }
-
-private:
-    std::string text_;
-    Kept service_;
-};
-
-class ScriptScenario final : public RunningScenario
-{
-public:
-    explicit ScriptScenario(py::object scenario)
-        : text_(printed_form(scenario)), scenario_(std::move(scenario))
-    {
-    }
-
-    py::object object() const { return scenario_.get(); }
-
-    std::shared_ptr<StepsRunHandler> steps_run_handler() const override
-    {
-        return in_script([&] {
-            return py::cast<std::shared_ptr<StepsRunHandler>>(scenario_.get().attr("steps_run_handler"));
-        });
-    }
-    void close() override
-    {
-        in_script([&] { scenario_.get().attr("close")(); });
-    }
-    std::string text_form() const override { return text_; }
-
-private:
-    std::string text_;
-    Kept scenario_;
-};
-
-// A scenario of C++ has a class of its own.
-py::object scenario_object(const std::shared_ptr<RunningScenario>& scenario)
-{
-    auto script = std::dynamic_pointer_cast<ScriptScenario>(scenario);
-    return script ? script->object() : py::cast(scenario);
-}
-
-std::shared_ptr<RunningScenario> scenario_of(py::object object)
-{
-    if (py::isinstance<RunningScenario>(object))
-        return py::cast<std::shared_ptr<RunningScenario>>(object);
-    return std::make_shared<ScriptScenario>(std::move(object));
-}
-
 void unregister_scenario(GlobalContext& context, py::object object)
 {
     std::shared_ptr<RunningScenario> running = context.scenario();
     bool is_running = running && scenario_object(running).is(object);
     std::shared_ptr<RunningScenario> given = is_running ? running : scenario_of(object);
     without_lock([&] { context.unregister_scenario(*given); });
-}
-
-std::optional<StepRunException> exception_of(py::object raised)
-{
-    if (raised.is_none())
-        return {};
-    py::object warning = py::module_::import("tarvik.core.utils.exceptions").attr("StepWarningException");
-    return StepRunException{py::cast<std::string>(py::str(raised)),
-                            py::cast<std::string>(py::type::of(raised).attr("__name__")),
-                            py::isinstance(raised, warning)};
-}
-
-// Scripts share the records of the runtime; what is const there is theirs to read.
-template <class T>
-std::shared_ptr<T> shared(const std::shared_ptr<const T>& record)
-{
-    return std::const_pointer_cast<T>(record);
 }
 
 void bind_global_context(py::module_& module)
@@ -158,7 +64,7 @@ close. `GlobalContext.new()` gives the one of this process; it closes itself whe
         .def(
             "register_service",
             [](GlobalContext& context, py::object service, int priority) {
-                auto closable = std::make_shared<ScriptService>(std::move(service));
+                auto closable = service_of(std::move(service));
                 without_lock([&] { context.register_service(closable, priority); });
             },
             py::arg("service"), py::arg("priority") = 0,
@@ -166,7 +72,7 @@ close. `GlobalContext.new()` gives the one of this process; it closes itself whe
         .def(
             "unregister_service",
             [](GlobalContext& context, py::object service) {
-                auto closable = std::make_shared<ScriptService>(std::move(service));
+                auto closable = service_of(std::move(service));
                 without_lock([&] { context.unregister_service(closable); });
             },
             py::arg("service"))
@@ -283,95 +189,12 @@ void bind_pacer(py::module_& module)
         });
 }
 
-void bind_steps(py::module_& module)
-{
-    bind_enumerations<StepRunState>(module);
-    RecordClass<StepRunException>(module).def(
-        "__str__", [](StepRunException& exception) { return text_form(exception); });
-    RecordClass<StepRun>(module)
-        .def(
-            "deepest_error_sub_step",
-            [](StepRun& run) {
-                const StepRun* step = run.deepest_error_sub_step();
-                return step ? std::optional(*step) : std::nullopt;
-            },
-            "The step that began the trouble, or None.")
-        .def("log_message", &StepRun::log_message)
-        .def("tree", &StepRun::tree, "The run with all runs below it, one a line.");
-
-    py::class_<BaseStep>(module, "BaseStep")
-        .def(py::init(
-            [](std::string name, std::optional<std::string> description, std::optional<StepMetric> metric) {
-                return BaseStep({std::move(name), std::move(description), std::move(metric)});
-            }))
-        .def_property_readonly("id", &BaseStep::id, "Eight hexadecimal characters, from the name.")
-        .def_property_readonly("name", &BaseStep::name)
-        .def_property_readonly("description", &BaseStep::description)
-        .def_property_readonly("metric", &BaseStep::metric)
-        .def(
-            "__eq__", [](const BaseStep& a, const BaseStep& b) { return a == b; }, py::is_operator())
-        .def("__hash__", [](const BaseStep& step) { return std::hash<std::string>()(step.id()) >> 1; });
-    py::class_<StepCall>(module, "StepCall")
-        .def(py::init<const BaseStep&>(), py::keep_alive<1, 2>(), unlocked())
-        .def_property_readonly("run", &StepCall::run)
-        .def("finish", &StepCall::finish, unlocked())
-        .def("fail", [](StepCall& call, py::object raised) {
-            auto exception = exception_of(std::move(raised));
-            without_lock([&] { call.fail(*exception); });
-        });
-
-    auto end_step = [](StepsRunHandler& handler, std::shared_ptr<StepRun> step, py::object exception,
-                       const std::optional<StepMetric>& step_metric) {
-        handler.end_step(*step, exception_of(std::move(exception)), step_metric);
-    };
-    py::class_<StepsRunHandler, std::shared_ptr<StepsRunHandler>>(
-        module, "StepsRunHandler", "The steps of one scenario run: a tree below one root.")
-        .def(py::init([](std::shared_ptr<MetricsStorage> metrics) {
-                 return std::make_shared<StepsRunHandler>(metrics ? metrics
-                                                                  : std::make_shared<MetricsStorage>());
-             }),
-             py::arg("metrics_storage") = py::none())
-        .def_property_readonly("root_step",
-                               [](const StepsRunHandler& handler) { return shared(handler.root_step()); })
-        .def_property_readonly(
-            "current_step", [](const StepsRunHandler& handler) { return shared(handler.current_step()); },
-            "The innermost open step; the root when none is open.")
-        .def_property_readonly("tree", &StepsRunHandler::tree, "All steps so far, one a line.")
-        .def("start_step", &StepsRunHandler::start_step, py::arg("step"))
-        .def("end_step", end_step, py::arg("step"), py::arg("exception") = py::none(),
-             py::arg("step_metric") = py::none())
-        .def(
-            "finish",
-            [](StepsRunHandler& handler, py::object exception) {
-                handler.finish(exception_of(std::move(exception)));
-            },
-            py::arg("exception") = py::none(), "Closes the root when the scenario ends, with what ended it.");
-
-    py::class_<RunContext>(module, "RunContext", "The running scenario and its innermost open step.")
-        .def_property_readonly("scenario",
-                               [](const RunContext& context) { return scenario_object(context.scenario()); })
-        .def_property_readonly("step", [](const RunContext& context) { return shared(context.step()); })
-        .def_property_readonly(
-            "error_step", [](const RunContext& context) { return shared(context.error_step()); },
-            "The deepest step that failed, or None.")
-        .def_property_readonly("logger", [](const RunContext& context) {
-            return py::module_::import("tarvik.core.utils.logging")
-                .attr("get_logger")(context.logger().name());
-        });
-    module.def("get_run_context", &get_run_context, unlocked(),
-               "The running scenario and its innermost open step. Only steps of a running scenario may ask.");
-    module.def(
-        "generate_children_id", [](std::shared_ptr<StepRun> parent) { return generate_children_id(*parent); },
-        py::arg("parent_step_run"));
-}
-
 }
 
 void bind_run(py::module_& module)
 {
-    bind_steps(module);
-    bind_pacer(module);
     bind_global_context(module);
+    bind_pacer(module);
 }
 
 }

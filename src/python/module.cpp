@@ -20,6 +20,7 @@ PYBIND11_MODULE(_core, module)
     bind_image(module);
     bind_logging(module);
     bind_metrics(module);
+    bind_steps(module);
     bind_run(module);
     bind_report(module);
     bind_http(module);

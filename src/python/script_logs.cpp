@@ -101,4 +101,15 @@ void ScriptHandler::release()
     in_script([&] { bridge().attr("close_handler")(handler_.get()); });
 }
 
+std::vector<std::shared_ptr<LogHandler>> orchestrator_handlers()
+{
+    return in_script([] {
+        std::vector<std::shared_ptr<LogHandler>> handlers;
+        for (py::handle handler : py::module_::import("tarvik._host").attr("orchestrator_handlers")())
+            handlers.push_back(std::make_shared<ScriptHandler>(py::reinterpret_borrow<py::object>(handler),
+                                                               ScriptHandler::Takes::everything));
+        return handlers;
+    });
+}
+
 }

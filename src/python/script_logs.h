@@ -35,4 +35,6 @@ private:
     Takes takes_;
 };
 
+std::vector<std::shared_ptr<LogHandler>> orchestrator_handlers();
+
 }

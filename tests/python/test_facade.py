@@ -16,6 +16,7 @@ def test_lower_case_names_are_the_enumerations_themselves():
     with pytest.warns(DeprecationWarning, match="Please use instead 'tarvik.boundary_type'"):
         assert tarvik.working_area_method.EXCLUDE_BOTH is BoundaryType.EXCLUDE_BOTH
     assert tarvik.user_config is get_user_config()
+    assert FindMethod.EQUAL.EXCLUSIVE.is_valid() and not FindMethod.EQUAL.SUBSTRING.is_valid()
 
 
 def test_importing_stays_light():

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "tarvik/record/record.h"
+
+#include <pybind11/pybind11.h>
+
+namespace py = pybind11;
+
+namespace tarvik::python {
+
+// What every record can do: model_validate, model_dump and their kin.
+void add_record_methods(py::object type);
+
+std::string field_doc(const Field& field);
+std::string record_doc(const RecordType& type);
+
+}
