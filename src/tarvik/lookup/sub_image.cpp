@@ -123,6 +123,7 @@ cv::Mat scores_at_best_scale(const cv::Mat& screen, const cv::Mat& picture, doub
     if (best >= threshold)
         return scores;
 
+    // Enlarged to twice its size at most, shrunk to no less than 20 pixels.
     double from = std::max({double(picture.cols) / screen.cols, double(picture.rows) / screen.rows, 0.5});
     double to = std::min(std::min(picture.cols, picture.rows) / 20.0, 5.0);
     double scale = 1;
