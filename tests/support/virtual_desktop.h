@@ -1,5 +1,7 @@
 #pragma once
 
+#include "support/command.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/ipc/channel.h"
 #include "tarvik/ipc/child_process.h"
 
@@ -42,5 +44,19 @@ public:
 private:
     std::unique_ptr<ChildProcess> server_;
 };
+
+// The clipboard as other programs see it.
+inline std::string clipboard()
+{
+    return output_of("timeout 5 xclip -out -selection clipboard");
+}
+
+// Another program copies a text.
+inline void copy(const std::string& text)
+{
+    output_of("printf '" + text + "' | xclip -in -selection clipboard >/dev/null");
+    while (clipboard() != text)
+        tarvik_sleep(0.01);
+}
 
 }

@@ -30,10 +30,10 @@ ScreenFeed::ScreenFeed(const std::string& robot_id, std::shared_ptr<FrameStore> 
 void ScreenFeed::show(const Screen& screen, double time)
 {
     if (!has_same_pixels(screen, shown_.captured)) {
-        shown_.captured = screen;
         shown_.masked = masks_.apply_masks(screen);
         shown_.streamed = is_streamed_ ? working_area_.draw_working_area(shown_.masked) : Screen();
     }
+    shown_.captured = screen; // a device that saw no change hands this very one out again
     if (is_streamed_)
         frames_->publish(FramePlace::streaming_image, {shown_.streamed, time});
     collector_.update({shown_.masked, time});

@@ -1,4 +1,3 @@
-#include "support/command.h"
 #include "support/desktop_window.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/device/desktop/desktop_device.h"
@@ -16,19 +15,6 @@ using testing::HasSubstr;
 using enum BaseKey;
 
 const BoundBox FIELD(0, 0, 400, 100), AREA(0, 100, 400, 200); // of the window
-
-std::string clipboard()
-{
-    return output_of("timeout 5 xclip -out -selection clipboard");
-}
-
-// In another program.
-void copy(const std::string& text)
-{
-    output_of("printf '" + text + "' | xclip -in -selection clipboard >/dev/null");
-    while (clipboard() != text)
-        tarvik_sleep(0.01);
-}
 
 cv::Vec3b colour_at(const Screen& screen, int x, int y)
 {

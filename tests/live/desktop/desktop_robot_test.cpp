@@ -1,4 +1,3 @@
-#include "support/command.h"
 #include "support/desktop_window.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/runner/proxy_device.h"
@@ -13,12 +12,9 @@ namespace tarvik {
 
 namespace {
 
-const BoundBox FIELD(0, 0, 400, 100);
+using testing::HasSubstr;
 
-std::string clipboard()
-{
-    return output_of("timeout 5 xclip -out -selection clipboard");
-}
+const BoundBox FIELD(0, 0, 400, 100);
 
 bool comes_true(const std::function<bool()>& condition)
 {
@@ -31,6 +27,16 @@ bool comes_true(const std::function<bool()>& condition)
 int child_of(int process, const std::string& title)
 {
     return std::atoi(output_of(fmt::format("pgrep -P {} -f ^{}", process, title)).c_str());
+}
+
+std::string message_of(const std::function<void()>& action)
+{
+    try {
+        action();
+        return "nothing was thrown";
+    } catch (const std::exception& error) {
+        return error.what();
+    }
 }
 
 }
@@ -50,31 +56,36 @@ protected:
     std::shared_ptr<RunnerManager> manager;
 };
 
-TEST_F(DesktopRobotTest, LeavesNothingBehindWhenItsProcessIsKilled)
+TEST_F(DesktopRobotTest, GivesTheClipboardBackWhenItsProcessIsKilled)
 {
     DesktopWindow window;
-    start();
-    ProxyDevice("desktop-7", manager).type_text(FIELD, "typed", false);
-    EXPECT_TRUE(window.gets("text typed"));
-    EXPECT_EQ(clipboard(), "typed");
+    for (std::string former : {"", "before"}) {
+        if (!former.empty())
+            copy(former);
+        start();
+        window.forget();
+        ProxyDevice("desktop-7", manager).type_text(FIELD, "typed", false);
+        EXPECT_TRUE(window.gets("press v"));
+        EXPECT_EQ(clipboard(), "typed");
 
-    int capture = child_of(getpid(), "tarvik_runner_desktop-7"),
-        holder = child_of(capture, "tarvik_clipboard");
-    ASSERT_GT(holder, 0);
-    kill(capture, SIGKILL);
-    EXPECT_TRUE(comes_true([&] { return kill(holder, 0) != 0; }));
-    EXPECT_EQ(clipboard(), "");
+        int capture = child_of(getpid(), "tarvik_runner_desktop-7");
+        int holder = child_of(capture, "tarvik_clipboard");
+        ASSERT_GT(holder, 0);
+        kill(capture, SIGKILL);
+        EXPECT_TRUE(comes_true([&] { return clipboard() == former; }));
+        if (!former.empty())
+            copy("next");
+        EXPECT_TRUE(comes_true([&] { return kill(holder, 0) != 0; })) << "it has nothing to hold any more";
+    }
 }
 
 TEST_F(DesktopRobotTest, TellsThatThereIsNoDesktop)
 {
+    start();
     desktop.end();
-    try {
-        start();
-        FAIL() << "it started";
-    } catch (const std::exception& error) {
-        EXPECT_THAT(error.what(), testing::HasSubstr("no X server runs there"));
-    }
+    EXPECT_THAT(message_of([&] { manager->wait_stable_transition(10); }),
+                HasSubstr("no X server runs there"));
+    EXPECT_THAT(message_of([&] { start(); }), HasSubstr("no X server runs there"));
 }
 
 }

@@ -71,4 +71,10 @@ xcb_atom_t X11Connection::atom(std::string_view name)
         ->atom;
 }
 
+std::string X11Connection::name_of(xcb_atom_t atom)
+{
+    auto name = answer(xcb_get_atom_name_reply, xcb_get_atom_name(*this, atom));
+    return {xcb_get_atom_name_name(name.get()), name->name_len};
+}
+
 }

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <xcb/xcb.h>
 
@@ -41,6 +42,7 @@ public:
     XMessage<xcb_generic_event_t> next_event(); // of those that have come; nothing when there is none
     bool has(xcb_extension_t& extension) const;
     xcb_atom_t atom(std::string_view name);
+    std::string name_of(xcb_atom_t atom);
 
 private:
     [[noreturn]] void fail(XMessage<xcb_generic_error_t> error) const;

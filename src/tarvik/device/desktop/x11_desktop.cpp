@@ -1,3 +1,4 @@
+#include "tarvik/base/errors.h"
 #include "tarvik/device/desktop/clipboard_holder.h"
 #include "tarvik/device/desktop/platform.h"
 #include "tarvik/device/desktop/x11_capture.h"
@@ -12,9 +13,35 @@ namespace {
 
 constexpr std::uint8_t WHEEL_UP = 4, WHEEL_DOWN = 5; // buttons
 
+// In a Wayland session, its X server shows nothing of the desktop. The newer ones say so, the older ones name
+// their monitors so.
+bool is_wayland(X11Connection& connection)
+{
+    constexpr std::string_view NAME = "XWAYLAND";
+    if (connection
+            .answer(xcb_query_extension_reply, xcb_query_extension(connection, NAME.size(), NAME.data()))
+            ->present)
+        return true;
+    if (!connection.has(xcb_randr_id))
+        return false;
+    auto monitors = connection.answer(xcb_randr_get_monitors_reply,
+                                      xcb_randr_get_monitors(connection, connection.root(), true));
+    return monitors->nMonitors > 0 &&
+           connection.name_of(xcb_randr_get_monitors_monitors_iterator(monitors.get()).data->name)
+               .starts_with(NAME);
+}
+
 class X11Desktop : public DesktopPlatform
 {
 public:
+    X11Desktop()
+    {
+        if (is_wayland(connection_))
+            throw ConnectionError(
+                "This is a Wayland session, which shows its screen to no robot. Log in to one on "
+                "Xorg, or start the robot with xvfb-run.");
+    }
+
     bool is_connected() const override { return connection_.is_alive(); }
 
     std::vector<Monitor> monitors() override
