@@ -44,7 +44,9 @@ void serve_robot(Channel& robot, X11Clipboard& clipboard)
             return;
         try {
             robot.send(ValueList{run(clipboard, command->content)});
-        } catch (const ValueError& error) {
+        } catch (const ConnectionError&) {
+            throw;
+        } catch (const Error& error) {
             robot.send(ValueList{error_type_of(error).name, error.what()});
         }
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "support/command.h"
+#include "support/processes.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/ipc/channel.h"
 #include "tarvik/ipc/child_process.h"

@@ -152,11 +152,13 @@ TEST_F(DesktopDeviceTest, PressesShortcutsAndReleasesWhatIsStillHeld)
     start();
     device->hot_key({LEFT_CONTROL, LEFT_SHIFT, KEY_B});
     device->key_down(LEFT_ALT);
+    device->reset_modifier_keys();
+    device->key_down(RIGHT_CONTROL);
     device->close();
-    ASSERT_TRUE(window.gets("release Alt_L"));
-    EXPECT_THAT(window.events(),
-                ElementsAre("press Control_L", "press Shift_L", "press B", "release B", "release Shift_L",
-                            "release Control_L", "press Alt_L", "release Alt_L"));
+    ASSERT_TRUE(window.gets("release Control_R"));
+    EXPECT_THAT(window.events(), ElementsAre("press Control_L", "press Shift_L", "press B", "release B",
+                                             "release Shift_L", "release Control_L", "press Alt_L",
+                                             "release Alt_L", "press Control_R", "release Control_R"));
 }
 
 TEST_F(DesktopDeviceTest, TypesThroughTheClipboardAndGivesItBack)
@@ -190,13 +192,29 @@ TEST_F(DesktopDeviceTest, LeavesNoSecretOnTheClipboard)
     EXPECT_TRUE(window.gets("text my password"));
 }
 
+TEST_F(DesktopDeviceTest, GoesOnWhenTheOwnerOfTheClipboardHangs)
+{
+    TemporaryFolder folder;
+    std::string file = folder.path() / "text";
+    write_file(file, "unreachable");
+    ChildProcess owner(
+        {"sh", {"-c", "exec xclip -quiet -in -selection clipboard " + file + " 2>/dev/null"}, "", -1});
+    while (clipboard() != "unreachable")
+        tarvik_sleep(0.01);
+    kill(owner.id(), SIGSTOP);
+    start();
+    EXPECT_THAT(message_of<TimeoutError>([&] { device->get_clipboard_value(); }), HasSubstr("does not hand"));
+    device->type_text(FIELD, "typed", true);
+    EXPECT_TRUE(window.gets("text typed"));
+    owner.kill();
+}
+
 TEST_F(DesktopDeviceTest, TakesLongTextsFromAndToOthers)
 {
     start();
-    std::string text;
-    while (text.size() < 3'000'000)
-        text += "0123456789";
+    std::string text(16'777'180, 'x'); // the longest for this server
     device->set_clipboard_value(text);
+    EXPECT_THROW(device->set_clipboard_value(text + "x"), ValueError);
     TemporaryFolder folder;
     std::string file = folder.path() / "text";
     output_of("xclip -out -selection clipboard > " + file);

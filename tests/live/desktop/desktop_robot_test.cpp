@@ -75,7 +75,7 @@ TEST_F(DesktopRobotTest, GivesTheClipboardBackWhenItsProcessIsKilled)
         EXPECT_TRUE(comes_true([&] { return clipboard() == former; }));
         if (!former.empty())
             copy("next");
-        EXPECT_TRUE(comes_true([&] { return kill(holder, 0) != 0; })) << "it has nothing to hold any more";
+        EXPECT_TRUE(comes_true([&] { return !is_alive(holder); })) << "it has nothing to hold any more";
     }
 }
 

@@ -1,3 +1,4 @@
+#include "support/processes.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
@@ -9,7 +10,6 @@
 #include "tarvik/runner/runner_manager.h"
 
 #include <csignal>
-#include <fstream>
 #include <future>
 #include <gmock/gmock.h>
 #include <opencv2/core.hpp>
@@ -46,13 +46,6 @@ std::shared_ptr<RunnerManager> started_manager(ValueMap script = {}, RunnerTimeo
 int run_script(BaseRunnerManager& manager, const std::string& script)
 {
     return static_cast<int>(call_remote<Value>(manager, "execute_script", script).as_integer());
-}
-
-bool is_alive(int process)
-{
-    std::ifstream file("/proc/" + std::to_string(process) + "/stat");
-    std::string number, name, state;
-    return file >> number >> name >> state && state != "Z";
 }
 
 bool ends_within(int process, double seconds)

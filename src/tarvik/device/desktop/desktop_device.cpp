@@ -37,6 +37,12 @@ std::string clipboard_text_or_nothing(DesktopPlatform& platform)
 
 }
 
+DesktopDevice::DesktopDevice(std::string robot_id, const DesktopDeviceSpecs& specs)
+    : BaseDevice(std::move(robot_id)), specs_(specs), display_id_(specs.display_id)
+{
+    logger().debug("initialized");
+}
+
 DesktopPlatform& DesktopDevice::platform() const
 {
     if (!platform_)
@@ -178,7 +184,8 @@ void DesktopDevice::enter(const std::optional<BoundBox>& element, const std::str
         click_into(*element);
         tarvik_sleep(PAUSE);
     }
-    paste();
+    if (!text.empty())
+        paste();
 }
 
 // A busy program takes the text late, and would find there what comes next.

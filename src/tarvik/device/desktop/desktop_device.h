@@ -11,10 +11,7 @@ namespace tarvik {
 class DesktopDevice : public BaseDevice
 {
 public:
-    DesktopDevice(std::string robot_id, const DesktopDeviceSpecs& specs)
-        : BaseDevice(std::move(robot_id)), specs_(specs), display_id_(specs.display_id)
-    {
-    }
+    DesktopDevice(std::string robot_id, const DesktopDeviceSpecs& specs);
 
     void start() override; // ValueError when there is no such monitor
     void close() override;

@@ -12,6 +12,7 @@ namespace tarvik {
 
 namespace {
 
+constexpr std::size_t REQUEST_HEAD = 32;
 constexpr double TIME_TO_ANSWER = 2; // seconds for a part of another program's text
 
 template <class T>
@@ -54,7 +55,7 @@ xcb_window_t X11Clipboard::owner()
 
 void X11Clipboard::set_text(std::string text, bool secret)
 {
-    std::size_t limit = std::size_t(4) * xcb_get_maximum_request_length(connection_) - 100;
+    std::size_t limit = std::size_t(4) * xcb_get_maximum_request_length(connection_) - REQUEST_HEAD;
     if (text.size() > limit)
         throw ValueError(fmt::format("A text of {} bytes is too long for the clipboard, which takes {}.",
                                      text.size(), limit));
@@ -84,12 +85,9 @@ std::optional<std::string> X11Clipboard::ask_owner(xcb_atom_t form)
 {
     xcb_delete_property(connection_, window_, answer_);
     xcb_convert_selection(connection_, window_, clipboard_, form, answer_, XCB_CURRENT_TIME);
-    bool is_refused = false;
-    wait_for([&](const xcb_generic_event_t& event) {
-        is_refused = as<xcb_selection_notify_event_t>(event).property == XCB_NONE;
-        return type_of(event) == XCB_SELECTION_NOTIFY;
-    });
-    if (is_refused)
+    auto notice =
+        wait_for([](const xcb_generic_event_t& event) { return type_of(event) == XCB_SELECTION_NOTIFY; });
+    if (as<xcb_selection_notify_event_t>(*notice).property == XCB_NONE)
         return std::nullopt;
     auto [type, text] = take_answer();
     if (type != parts_)
@@ -107,13 +105,14 @@ std::optional<std::string> X11Clipboard::ask_owner(xcb_atom_t form)
     return text;
 }
 
-void X11Clipboard::wait_for(const std::function<bool(const xcb_generic_event_t& event)>& is_awaited)
+X11Clipboard::Event
+X11Clipboard::wait_for(const std::function<bool(const xcb_generic_event_t& event)>& is_awaited)
 {
     xcb_flush(connection_);
     for (double end = monotonic_time() + TIME_TO_ANSWER;;) {
         while (auto event = connection_.next_event()) {
             if (is_awaited(*event))
-                return;
+                return event;
             handle(*event);
         }
         int number = descriptor();

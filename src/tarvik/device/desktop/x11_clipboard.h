@@ -30,7 +30,7 @@ private:
     void hand_out(const xcb_selection_request_event_t& request);
     bool write_to(const xcb_selection_request_event_t& request);
     std::optional<std::string> ask_owner(xcb_atom_t form);
-    void wait_for(const std::function<bool(const xcb_generic_event_t& event)>& is_awaited);
+    Event wait_for(const std::function<bool(const xcb_generic_event_t& event)>& is_awaited);
     std::pair<xcb_atom_t, std::string> take_answer();
     xcb_window_t owner();
 

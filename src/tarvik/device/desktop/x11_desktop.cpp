@@ -13,21 +13,27 @@ namespace {
 
 constexpr std::uint8_t WHEEL_UP = 4, WHEEL_DOWN = 5; // buttons
 
-// In a Wayland session, its X server shows nothing of the desktop. The newer ones say so, the older ones name
-// their monitors so.
+using MonitorList = XMessage<xcb_randr_get_monitors_reply_t>;
+
+MonitorList monitor_list(X11Connection& connection) // nothing from a server that knows only one screen
+{
+    if (!connection.has(xcb_randr_id))
+        return nullptr;
+    return connection.answer(xcb_randr_get_monitors_reply,
+                             xcb_randr_get_monitors(connection, connection.root(), true));
+}
+
+// The X server of a Wayland session shows nothing of the desktop. The newer ones tell what they are, the
+// older ones name their monitors so.
 bool is_wayland(X11Connection& connection)
 {
     constexpr std::string_view NAME = "XWAYLAND";
-    if (connection
-            .answer(xcb_query_extension_reply, xcb_query_extension(connection, NAME.size(), NAME.data()))
-            ->present)
+    auto extension = xcb_query_extension(connection, NAME.size(), NAME.data());
+    if (connection.answer(xcb_query_extension_reply, extension)->present)
         return true;
-    if (!connection.has(xcb_randr_id))
-        return false;
-    auto monitors = connection.answer(xcb_randr_get_monitors_reply,
-                                      xcb_randr_get_monitors(connection, connection.root(), true));
-    return monitors->nMonitors > 0 &&
-           connection.name_of(xcb_randr_get_monitors_monitors_iterator(monitors.get()).data->name)
+    MonitorList list = monitor_list(connection);
+    return list && list->nMonitors > 0 &&
+           connection.name_of(xcb_randr_get_monitors_monitors_iterator(list.get()).data->name)
                .starts_with(NAME);
 }
 
@@ -47,13 +53,10 @@ public:
     std::vector<Monitor> monitors() override
     {
         std::vector<Monitor> monitors;
-        if (connection_.has(xcb_randr_id)) {
-            auto answer = connection_.answer(xcb_randr_get_monitors_reply,
-                                             xcb_randr_get_monitors(connection_, connection_.root(), true));
-            for (auto all = xcb_randr_get_monitors_monitors_iterator(answer.get()); all.rem;
+        if (MonitorList list = monitor_list(connection_))
+            for (auto all = xcb_randr_get_monitors_monitors_iterator(list.get()); all.rem;
                  xcb_randr_monitor_info_next(&all))
                 monitors.push_back({all.data->x, all.data->y, all.data->width, all.data->height});
-        }
         if (monitors.empty()) { // a screen without a monitor is still there
             auto screen =
                 connection_.answer(xcb_get_geometry_reply, xcb_get_geometry(connection_, connection_.root()));

@@ -47,6 +47,12 @@ public:
         });
     }
 
+    bool has(xcb_keycode_t key, xcb_keysym_t symbol) const
+    {
+        return xcb_get_keyboard_mapping_keysyms(keys_.get())[(key - first_) * keys_->keysyms_per_keycode] ==
+               symbol;
+    }
+
 private:
     std::optional<xcb_keycode_t> find_key(const auto& fits) const
     {
@@ -63,6 +69,15 @@ private:
     int layout_;
 };
 
+std::optional<xcb_keycode_t> find_key(X11Connection& connection, const std::vector<xcb_keysym_t>& symbols)
+{
+    Keymap keymap(connection);
+    for (xcb_keysym_t symbol : symbols)
+        if (auto key = keymap.find(symbol))
+            return key;
+    return std::nullopt;
+}
+
 }
 
 X11Input::~X11Input()
@@ -74,8 +89,9 @@ X11Input::~X11Input()
             release_key(held_keys_.begin()->first);
         if (!lent_keys_.empty())
             tarvik_sleep(TIME_TO_LEARN); // what the last keys meant
-        for (xcb_keycode_t key : lent_keys_)
-            set_symbol(key, XCB_NO_SYMBOL);
+        forget_lost_keys();
+        for (const LentKey& lent : lent_keys_)
+            set_symbol({lent.key, XCB_NO_SYMBOL});
     } catch (const Error&) {
         // The desktop is gone.
     }
@@ -107,19 +123,27 @@ void X11Input::release_button(std::uint8_t button)
 
 void X11Input::press_key(std::string_view name)
 {
-    xcb_keycode_t key = key_with(name);
-    held_keys_.insert_or_assign(std::string(name), key);
-    play(XCB_KEY_PRESS, key);
+    auto symbols = key_symbols(name);
+    if (symbols.empty())
+        throw ValueError(fmt::format("There is no key '{}'.", name));
+    auto key = find_key(connection_, symbols);
+    if (!key)
+        key = lend_key(symbols[0]);
+    held_keys_.insert_or_assign(std::string(name), *key);
+    play(XCB_KEY_PRESS, *key);
 }
 
-// The layout may have changed since the key was pressed.
 void X11Input::release_key(std::string_view name)
 {
-    auto held = held_keys_.find(name);
-    xcb_keycode_t key = held != held_keys_.end() ? held->second : key_with(name);
-    if (held != held_keys_.end())
+    std::optional<xcb_keycode_t> key;
+    if (auto held = held_keys_.find(name); held != held_keys_.end()) {
+        key = held->second; // the layout may have changed since it was pressed
         held_keys_.erase(held);
-    play(XCB_KEY_RELEASE, key);
+    } else {
+        key = find_key(connection_, key_symbols(name));
+    }
+    if (key)
+        play(XCB_KEY_RELEASE, *key);
 }
 
 void X11Input::play(std::uint8_t event, std::uint8_t button_or_key, const Point& position)
@@ -133,32 +157,31 @@ void X11Input::play(std::uint8_t event, std::uint8_t button_or_key, const Point&
 }
 
 // A sign that needs Shift or another layout gets a key of its own, so that it can be a part of any shortcut.
-xcb_keycode_t X11Input::key_with(std::string_view name)
+xcb_keycode_t X11Input::lend_key(xcb_keysym_t symbol)
 {
-    auto symbols = key_symbols(name);
-    if (symbols.empty())
-        throw ValueError(fmt::format("There is no key '{}'.", name));
-    Keymap keymap(connection_);
-    for (xcb_keysym_t symbol : symbols)
-        if (auto key = keymap.find(symbol))
-            return *key;
-
-    auto key = keymap.find_unused();
+    forget_lost_keys();
+    auto key = Keymap(connection_).find_unused();
     if (!key && !lent_keys_.empty()) {
-        key = lent_keys_.front();
+        key = lent_keys_.front().key;
         lent_keys_.pop_front();
     }
     if (!key)
-        throw RuntimeError(fmt::format("The keyboard has no key '{}', and none is free for it.", name));
-    lent_keys_.push_back(*key);
-    set_symbol(*key, symbols[0]);
+        throw RuntimeError("The keyboard layout lacks a sign, and has no free key for it.");
+    lent_keys_.push_back({*key, symbol});
+    set_symbol(lent_keys_.back());
     tarvik_sleep(TIME_TO_LEARN);
     return *key;
 }
 
-void X11Input::set_symbol(xcb_keycode_t key, xcb_keysym_t symbol)
+void X11Input::set_symbol(const LentKey& key)
 {
-    connection_.check(xcb_change_keyboard_mapping_checked(connection_, 1, key, 1, &symbol));
+    connection_.check(xcb_change_keyboard_mapping_checked(connection_, 1, key.key, 1, &key.symbol));
+}
+
+void X11Input::forget_lost_keys()
+{
+    Keymap keymap(connection_);
+    std::erase_if(lent_keys_, [&](const LentKey& lent) { return !keymap.has(lent.key, lent.symbol); });
 }
 
 }

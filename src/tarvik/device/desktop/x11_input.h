@@ -25,14 +25,21 @@ public:
     void release_key(std::string_view name);
 
 private:
+    struct LentKey // one that the keyboard itself does not use
+    {
+        xcb_keycode_t key;
+        xcb_keysym_t symbol;
+    };
+
     void play(std::uint8_t event, std::uint8_t button_or_key, const Point& position = {});
-    xcb_keycode_t key_with(std::string_view name);
-    void set_symbol(xcb_keycode_t key, xcb_keysym_t symbol);
+    xcb_keycode_t lend_key(xcb_keysym_t symbol);
+    void set_symbol(const LentKey& key);
+    void forget_lost_keys(); // another layout takes them back
 
     X11Connection& connection_;
     std::set<std::uint8_t> held_buttons_;
     std::map<std::string, xcb_keycode_t, std::less<>> held_keys_;
-    std::deque<xcb_keycode_t> lent_keys_; // that the keyboard itself does not use; the oldest first
+    std::deque<LentKey> lent_keys_; // the oldest first
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdio>
+#include <fstream>
 #include <string>
 
 namespace tarvik {
@@ -15,6 +16,13 @@ inline std::string output_of(const std::string& command)
         output.append(part, size);
     pclose(pipe);
     return output;
+}
+
+inline bool is_alive(int process)
+{
+    std::ifstream file("/proc/" + std::to_string(process) + "/stat");
+    std::string number, name, state;
+    return file >> number >> name >> state && state != "Z";
 }
 
 }
