@@ -25,8 +25,10 @@ class FakeServices : public ServiceFactory
 {
 public:
     explicit FakeServices(std::vector<Screen> screens = {Scene().screen()},
-                          DeviceSpecs specs = DesktopDeviceSpecs{})
-        : ServiceFactory(std::make_shared<FakeRunnerManager>(std::move(screens), std::move(specs)),
+                          DeviceSpecs specs = DesktopDeviceSpecs{},
+                          std::shared_ptr<BaseStreamingManager> streaming_manager = {})
+        : ServiceFactory(std::make_shared<FakeRunnerManager>(std::move(screens), std::move(specs), "fake-1",
+                                                             std::move(streaming_manager)),
                          GlobalContext::create(offline_config(), {.register_at_exit_close = false}))
     {
     }

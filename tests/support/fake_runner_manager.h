@@ -18,9 +18,11 @@ class FakeRunnerManager : public BaseRunnerManager, private BaseRunnerService
 {
 public:
     explicit FakeRunnerManager(std::vector<Screen> screens = {}, DeviceSpecs specs = DesktopDeviceSpecs{},
-                               const std::string& robot_id = "fake-1")
-        : BaseRunnerManager(robot_id, std::move(specs), {}), device(std::move(screens), robot_id),
-          masks(robot_id), working_area(robot_id), collector_(robot_id, *this, working_area)
+                               const std::string& robot_id = "fake-1",
+                               std::shared_ptr<BaseStreamingManager> streaming_manager = {})
+        : BaseRunnerManager(robot_id, std::move(specs), std::move(streaming_manager)),
+          device(std::move(screens), robot_id), masks(robot_id), working_area(robot_id),
+          collector_(robot_id, *this, working_area)
     {
     }
 

@@ -2,13 +2,17 @@
 
 #include "tarvik/robot/actions/checks.h"
 #include "tarvik/robot/actions/clipboard.h"
+#include "tarvik/robot/actions/desktop.h"
 #include "tarvik/robot/actions/find.h"
 #include "tarvik/robot/actions/keyboard.h"
 #include "tarvik/robot/actions/masks.h"
 #include "tarvik/robot/actions/mouse.h"
+#include "tarvik/robot/actions/screens.h"
 #include "tarvik/robot/actions/scroll_search.h"
+#include "tarvik/robot/actions/stream.h"
 #include "tarvik/robot/actions/typing.h"
 #include "tarvik/robot/actions/waits.h"
+#include "tarvik/robot/actions/web.h"
 #include "tarvik/robot/actions/working_area.h"
 
 // What each kind of robot can do. The methods of the C++ classes, the Python classes with their help texts
@@ -28,6 +32,20 @@
     METHOD(see_any_element, SeeAnyElement, "Whether there is anything on the screen.")                       \
                                                                                                              \
     METHOD(get_display_info, GetDisplayInfo, "The screen as an area, from (0, 0) to its size.")              \
+    METHOD(get_stable_screen, GetStableScreen, "The screen, as soon as it has settled.")                     \
+    METHOD(get_current_screen, GetCurrentScreen, "The screen as it is at this moment.")                      \
+    METHOD(set_animation_timeout, SetAnimationTimeout,                                                       \
+           "How long to wait for a screen to settle before going on with it as it is; None = without limit.") \
+    METHOD(get_animation_timeout, GetAnimationTimeout, "Seconds to wait for a screen to settle; None = no limit.") \
+    METHOD(set_screen_stability_time, SetScreenStabilityTime,                                                \
+           "How long nothing may change until a screen counts as settled.")                                  \
+    METHOD(get_screen_stability_time, GetScreenStabilityTime,                                                \
+           "Seconds without a change after which a screen counts as settled.")                               \
+    METHOD(set_target_fps, SetTargetFPS, "How many pictures of the screen to take in a second.")             \
+    METHOD(get_target_fps, GetTargetFPS, "How many pictures of the screen are taken in a second.")           \
+    METHOD(get_video_stream_connector, GetVideoStreamConnector, "A receiver of the live stream, not yet started.") \
+    METHOD(set_as_stream_source, SetAsStreamSource, "Shows this robot's screen to the viewers of the live stream.") \
+    METHOD(streaming_url, GetStreamingUrl, "The address of the live stream; None while streaming is off.", true) \
                                                                                                              \
     METHOD(check_are_inside, CheckAreInside, "Checks that elements lie inside another one.")                 \
     METHOD(check_are_similar_size, CheckAreSimilarSize, "Checks that elements are about as large as each other.") \
@@ -90,11 +108,21 @@
     METHOD(wait_until_disappear, WaitUntilDisappear, "Waits until none of the elements is there any more.")
 
 #define TARVIK_DESKTOP_ROBOT_METHODS(METHOD)                                                                 \
+    METHOD(start_process, StartProcess, "Starts a program on this machine and gives its process id.")        \
+    METHOD(terminate_process, TerminateProcess, "Ends a program that start_process() has started.")          \
+    METHOD(switch_display, SwitchDisplay,                                                                    \
+           "Shows another monitor to the robot. Use it in a with block, or undo it with clean().")           \
     METHOD(highlight_and_copy_text, HighlightAndCopyText, "Marks a text with the mouse and copies it.")      \
     METHOD(get_clipboard_text, GetClipboardText, "The text on the clipboard.")                               \
     METHOD(set_clipboard_text, SetClipboardText, "Puts a text on the clipboard.")
 
-#define TARVIK_WEB_ROBOT_METHODS(METHOD)
+#define TARVIK_WEB_ROBOT_METHODS(METHOD)                                                                     \
+    METHOD(go_to_url, GoToUrl, "Opens an address in the current tab.")                                       \
+    METHOD(get_current_url, GetCurrentUrl, "The address of the current tab.")                                \
+    METHOD(go_to_url_in_new_tab, GoToUrlInNewTab, "Opens an address in a new tab, which becomes the current one.") \
+    METHOD(switch_tab, SwitchTab, "Goes to another tab. Use it in a with block, or undo it with clean().")   \
+    METHOD(close_tab, CloseTab, "Closes the current tab.")                                                   \
+    METHOD(execute_script, ExecuteScript, "Runs JavaScript in the current page and gives what it returns.")
 
 #define TARVIK_RDP_ROBOT_METHODS(METHOD)                                                                     \
     METHOD(get_clipboard_text, GetClipboardText, "The text on the clipboard of the remote machine.")         \

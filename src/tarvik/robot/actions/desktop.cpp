@@ -1,0 +1,35 @@
+#include "tarvik/robot/actions/desktop.h"
+
+#include "tarvik/robot/waiting.h"
+#include "tarvik/runner/process_service.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+std::shared_ptr<SwitchDisplayContext> SwitchDisplay::execute(ServiceFactory& services) const
+{
+    logger().info(fmt::format("-> Switch to display {}", display_id.get()));
+    return make_setting<SwitchDisplayContext>(services, display_id);
+}
+
+int StartProcess::execute(ServiceFactory& services) const
+{
+    const std::vector<std::string> arguments = args.value_or(std::vector<std::string>());
+    logger().info(fmt::format("-> Start process {} with {}", printed(name.get()),
+                              printed(ValueList(arguments.begin(), arguments.end()))));
+    DynamicWaitContext waiting(services.image_collector_service());
+    return waiting.after([&] { return services.process_service()->start(name, arguments, keep_alive); });
+}
+
+void TerminateProcess::execute(ServiceFactory& services) const
+{
+    logger().info(fmt::format("-> Terminate process {}", ppid.get()));
+    services.process_service()->terminate(ppid);
+}
+
+TARVIK_PLAIN_RECORD(SwitchDisplay, display_id)
+TARVIK_PLAIN_RECORD(StartProcess, name, args, keep_alive)
+TARVIK_PLAIN_RECORD(TerminateProcess, ppid)
+
+}

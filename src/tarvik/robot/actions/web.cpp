@@ -1,0 +1,79 @@
+#include "tarvik/robot/actions/web.h"
+
+#include "tarvik/http/url.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+void check_url(const std::string& url)
+{
+    if (!validate_url(url))
+        throw ValueError(fmt::format("URL '{}' is not in valid format", url_for_messages(url)));
+}
+
+}
+
+void GoToUrl::check() const
+{
+    check_url(url);
+}
+
+void GoToUrl::execute(ServiceFactory& services) const
+{
+    DynamicWaitContext waiting(services.image_collector_service(), {}, wait);
+    logger().info(fmt::format("-> Go to url '{}' {}", url_for_messages(url.get()), waiting.text_form()));
+    waiting.after([&] { services.device_service()->open_website(url); });
+}
+
+std::string GetCurrentUrl::execute(ServiceFactory& services) const
+{
+    logger().info("-> Get current url");
+    return services.device_service()->get_current_website();
+}
+
+void GoToUrlInNewTab::check() const
+{
+    check_url(url);
+}
+
+void GoToUrlInNewTab::execute(ServiceFactory& services) const
+{
+    logger().info(fmt::format("-> Go to url '{}' in new tab", url_for_messages(url.get())));
+    auto device = services.device_service();
+    int tab_id = device->open_new_tab();
+    DynamicWaitContext waiting(services.image_collector_service());
+    waiting.after([&] {
+        device->switch_tab(tab_id);
+        device->open_website(url);
+    });
+}
+
+void CloseTab::execute(ServiceFactory& services) const
+{
+    logger().info("-> Close tab");
+    services.device_service()->close_tab();
+}
+
+std::shared_ptr<SwitchTabContext> SwitchTab::execute(ServiceFactory& services) const
+{
+    logger().info(fmt::format("-> Switch to tab {}", tab_id.get()));
+    return make_setting<SwitchTabContext>(services, tab_id);
+}
+
+Value ExecuteScript::execute(ServiceFactory& services) const
+{
+    logger().info("-> Execute script: " + script.get());
+    return services.device_service()->execute_script(script);
+}
+
+TARVIK_PLAIN_RECORD(GoToUrl, url, wait)
+TARVIK_NO_ARGUMENTS(GetCurrentUrl)
+TARVIK_PLAIN_RECORD(GoToUrlInNewTab, url)
+TARVIK_NO_ARGUMENTS(CloseTab)
+TARVIK_PLAIN_RECORD(SwitchTab, tab_id)
+TARVIK_PLAIN_RECORD(ExecuteScript, script)
+
+}
