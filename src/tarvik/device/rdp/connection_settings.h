@@ -1,0 +1,13 @@
+#pragma once
+
+#include <freerdp/settings.h>
+#include <string>
+#include <vector>
+
+namespace tarvik {
+
+// Reads options of FreeRDP's command line into its settings. ValueError names an option that it does not
+// know, without the value; FileNotFoundError a connection file or shared folder that is not there.
+void apply_options(rdpSettings& settings, const std::vector<std::string>& options);
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "tarvik/geometry/area.h"
+#include "tarvik/image/screen.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tarvik {
+
+class RDPClipboard;
+class RDPSession;
+
+// A FreeRDP client. Points are pixels of the session's picture, keys are the codes of RDPKeyboard. Input and
+// the picture throw ReconnectingError while FreeRDP looks for the lost server.
+class RDPApplication
+{
+public:
+    static std::string version();
+    // FreeRDP writes its log into the folder. The level is a name as "DEBUG".
+    static void initialize_logging(const std::filesystem::path& folder, std::string_view level);
+
+    RDPApplication();
+    ~RDPApplication();
+
+    void set_freerdp_cli_args(std::vector<std::string> options) { options_ = std::move(options); }
+    void start(); // ConnectionError says what is in the way
+    void stop();
+    bool is_running() const; // also while it reconnects
+    bool is_reconnecting() const;
+
+    Screen get_display();
+
+    void left_mouse_down(const Point& position);
+    void left_mouse_up(const Point& position);
+    void right_mouse_down(const Point& position);
+    void right_mouse_up(const Point& position);
+    void mouse_move(const Point& position);
+    void mouse_scroll(const Point& position, bool down);
+    void key_down(int code);
+    void key_up(int code);
+    void hotkey(const std::vector<int>& codes); // pressed in order, released in reverse order
+    void type_text(const std::string& text);
+
+    // The session's clipboard; ClipboardException when it does not answer.
+    std::string load_clipboard_text();
+    void save_clipboard_text(const std::string& text);
+    void load_clipboard_files(const std::filesystem::path& folder);
+    void save_clipboard_files(const std::filesystem::path& path);
+    bool is_file_transfer_finished() const; // of the files that were saved last
+
+private:
+    RDPSession& session() const;
+    void send_mouse(int flags, const Point& position);
+    void send_key(int code, bool down);
+    void type_unicode(char32_t character);
+
+    std::vector<std::string> options_;
+    const std::unique_ptr<RDPClipboard> clipboard_;
+    std::unique_ptr<RDPSession> session_;
+};
+
+}

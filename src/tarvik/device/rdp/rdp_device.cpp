@@ -1,0 +1,231 @@
+#include "tarvik/device/rdp/rdp_device.h"
+
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/files.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/device/freerdp_options.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double PAUSE_AFTER_FILES = 0.5; // seconds
+
+RDPDeviceSpecsV2 newer_form(const RDPDeviceSpecsV1& specs)
+{
+    return {
+        .server = RDPDeviceSpecsV2::Connection{specs.host, specs.username, specs.password, specs.domain,
+                                               specs.port},
+        .display = {specs.monitor_width, specs.monitor_height, specs.bitrate},
+        .shared_folder = {specs.shared_folder_path, specs.shared_folder_name},
+        .enable_auto_reconnect = specs.enable_auto_reconnect,
+    };
+}
+
+const bool REGISTERED =
+    register_device(DeviceConstants::RDP, [](const std::string& robot_id, const DeviceSpecs& specs,
+                                             const RunFolder& run_folder) {
+        auto* older = std::get_if<RDPDeviceSpecsV1>(&specs);
+        return std::make_unique<RDPDevice>(
+            robot_id, older ? newer_form(*older) : std::get<RDPDeviceSpecsV2>(specs), run_folder);
+    });
+
+std::string text_form(const std::optional<BoundBox>& box)
+{
+    return box ? box->text_form() : "None";
+}
+
+}
+
+RDPDevice::RDPDevice(std::string robot_id, const RDPDeviceSpecsV2& specs, const RunFolder& run_folder)
+    : BaseDevice(std::move(robot_id))
+{
+    if (run_folder)
+        start_log(*run_folder);
+    client_.set_freerdp_cli_args(freerdp_options_iterator(specs));
+    logger().debug("initialized with FreeRDP " + RDPApplication::version());
+}
+
+void RDPDevice::start_log(const std::filesystem::path& run_folder)
+{
+    int level = get_logger(RDPDeviceConstants::LOGGER).level();
+    try {
+        RDPApplication::initialize_logging(run_folder, level_name(level ? level : log_level::INFO));
+    } catch (const RuntimeError& error) {
+        logger().warning(fmt::format("Failed to initialize logging: {}", error.what()));
+    }
+}
+
+void RDPDevice::start()
+{
+    logger().debug("Starting device");
+    client_.start();
+}
+
+void RDPDevice::close()
+{
+    client_.stop();
+}
+
+RDPApplication& RDPDevice::client()
+{
+    if (client_.is_reconnecting())
+        throw ReconnectingError("RDP is reconnecting");
+    return client_;
+}
+
+Screen RDPDevice::get_screen()
+{
+    return client().get_display();
+}
+
+void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y)
+{
+    client();
+    pointer_ = box.center_point().move(offset_x, offset_y);
+    log_mouse_event(action, pointer_, box, offset_x, offset_y);
+}
+
+void RDPDevice::click_left()
+{
+    client().left_mouse_down(pointer_);
+    client().left_mouse_up(pointer_);
+}
+
+void RDPDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
+{
+    aim("move-over", box, offset_x, offset_y);
+    client().mouse_move(pointer_);
+}
+
+void RDPDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
+{
+    aim(hold ? "click-and-hold" : "click", box, offset_x, offset_y);
+    client().left_mouse_down(pointer_);
+    if (!hold)
+        release();
+}
+
+void RDPDevice::release()
+{
+    logger().debug("release event");
+    client().left_mouse_up(pointer_);
+}
+
+void RDPDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
+{
+    aim("double-click", box, offset_x, offset_y);
+    click_left();
+    click_left();
+}
+
+void RDPDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
+{
+    aim("right-click", box, offset_x, offset_y);
+    client().right_mouse_down(pointer_);
+    client().right_mouse_up(pointer_);
+}
+
+void RDPDevice::scroll_up(int count)
+{
+    for (int step = 0; step < count; ++step)
+        client().mouse_scroll(pointer_, false);
+}
+
+void RDPDevice::scroll_down(int count)
+{
+    for (int step = 0; step < count; ++step)
+        client().mouse_scroll(pointer_, true);
+}
+
+void RDPDevice::click_into(const BoundBox& element)
+{
+    pointer_ = element.center_point();
+    logger().debug("position=" + pointer_.text_form());
+    click_left();
+    tarvik_sleep(RDPDeviceConstants::TIME_TO_FOCUS_CHANGE);
+}
+
+void RDPDevice::clear_element(const std::optional<BoundBox>& element)
+{
+    client();
+    logger().debug("clear-element on " + text_form(element));
+    if (element)
+        click_into(*element);
+    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
+    press_key(BaseKey::DELETE);
+}
+
+// Typed key by key, so a secret never gets onto a clipboard.
+void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool)
+{
+    client();
+    logger().debug("type-text on " + text_form(element));
+    if (element)
+        click_into(*element);
+    client().type_text(text);
+}
+
+void RDPDevice::press_key(const KeyChain& key)
+{
+    key_down(key);
+    key_up(key);
+}
+
+void RDPDevice::key_down(const KeyChain& key)
+{
+    client().key_down(keyboard_[key]);
+}
+
+void RDPDevice::key_up(const KeyChain& key)
+{
+    client().key_up(keyboard_[key]);
+}
+
+void RDPDevice::hot_key(const KeyChain& keys)
+{
+    client().hotkey(keyboard_.translate(keys));
+}
+
+std::string RDPDevice::get_clipboard_value()
+{
+    return client().load_clipboard_text();
+}
+
+void RDPDevice::set_clipboard_value(const std::string& text)
+{
+    client().save_clipboard_text(text);
+}
+
+std::vector<std::filesystem::path>
+RDPDevice::transfer_files_from_guests_clipboard(const std::filesystem::path& folder)
+{
+    client().load_clipboard_files(folder);
+    tarvik_sleep(PAUSE_AFTER_FILES);
+    std::vector<std::filesystem::path> paths;
+    if (std::filesystem::is_directory(folder))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            paths.push_back(entry.path());
+    return paths;
+}
+
+void RDPDevice::transfer_files_to_guests_clipboard(const std::filesystem::path& path)
+{
+    client();
+    std::filesystem::path resolved =
+        std::filesystem::weakly_canonical(std::filesystem::absolute(expand_home(path)));
+    if (!std::filesystem::exists(resolved))
+        throw FileNotFoundError(
+            fmt::format("File or directory with path \"{}\" not found!", resolved.string()));
+    client().save_clipboard_files(resolved);
+    tarvik_sleep(PAUSE_AFTER_FILES);
+}
+
+bool RDPDevice::get_clipboard_transfer_finished()
+{
+    return client().is_file_transfer_finished();
+}
+
+}

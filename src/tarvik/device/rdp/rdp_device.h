@@ -1,0 +1,59 @@
+#pragma once
+
+#include "tarvik/device/device.h"
+#include "tarvik/device/factory.h"
+#include "tarvik/device/keyboard.h"
+#include "tarvik/device/rdp/rdp_application.h"
+#include "tarvik/device/specs.h"
+
+namespace tarvik {
+
+// A session on another machine, over the Remote Desktop Protocol. While the connection is lost and looked
+// for, everything but the questions about the state throws a ReconnectingError.
+class RDPDevice : public BaseDevice
+{
+public:
+    RDPDevice(std::string robot_id, const RDPDeviceSpecsV2& specs, const RunFolder& run_folder = {});
+
+    void start() override;
+    void close() override;
+    bool is_running() override { return client_.is_running(); }
+    bool is_reconnecting() override { return client_.is_reconnecting(); }
+
+    Screen get_screen() override;
+
+    void move_over(const BoundBox& box, int offset_x, int offset_y) override;
+    void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;
+    void release() override;
+    void double_click(const BoundBox& box, int offset_x, int offset_y) override;
+    void right_click(const BoundBox& box, int offset_x, int offset_y) override;
+    void scroll_up(int count) override;
+    void scroll_down(int count) override;
+
+    void clear_element(const std::optional<BoundBox>& element) override;
+    void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void press_key(const KeyChain& key) override;
+    void key_down(const KeyChain& key) override;
+    void key_up(const KeyChain& key) override;
+    void hot_key(const KeyChain& keys) override;
+
+    std::string get_clipboard_value() override;
+    void set_clipboard_value(const std::string& text) override;
+    std::vector<std::filesystem::path>
+    transfer_files_from_guests_clipboard(const std::filesystem::path& folder) override;
+    void transfer_files_to_guests_clipboard(const std::filesystem::path& path) override;
+    bool get_clipboard_transfer_finished() override;
+
+private:
+    RDPApplication& client(); // ReconnectingError while it reconnects
+    void start_log(const std::filesystem::path& run_folder);
+    void aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y);
+    void click_left();
+    void click_into(const BoundBox& element);
+
+    const RDPKeyboard keyboard_;
+    RDPApplication client_;
+    Point pointer_;
+};
+
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "tarvik/image/screen.h"
+
+#include <atomic>
+#include <condition_variable>
+#include <freerdp/freerdp.h>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace tarvik {
+
+class RDPClipboard;
+
+// One connection to a server, from the constructor to the destructor. FreeRDP works on a thread of its own;
+// the methods belong to the caller's.
+class RDPSession
+{
+public:
+    // Returns with the first picture. ConnectionError says why there is no session.
+    RDPSession(const std::vector<std::string>& options, RDPClipboard& clipboard);
+    ~RDPSession();
+    RDPSession(const RDPSession&) = delete;
+    RDPSession& operator=(const RDPSession&) = delete;
+
+    bool is_running() const { return state_ == State::running || state_ == State::reconnecting; }
+    bool is_reconnecting() const { return state_ == State::reconnecting; }
+
+    Screen picture(); // the same one until the server paints
+    // ReconnectingError while the connection is lost, ConnectionError after its end.
+    void send(const std::function<bool(rdpInput&)>& input);
+    bool takes_unicode() const;
+
+private:
+    enum class State
+    {
+        connecting,
+        running,
+        reconnecting,
+        ended,
+    };
+    struct Context // what FreeRDP hands to the callbacks
+    {
+        rdpContext base;
+        RDPSession* session;
+    };
+    struct Free
+    {
+        void operator()(freerdp* instance) const;
+    };
+
+    static RDPSession& session(rdpContext* context) { return *reinterpret_cast<Context*>(context)->session; }
+    static BOOL prepare(freerdp* instance);
+    static BOOL show(freerdp* instance);
+    static BOOL begin_paint(rdpContext* context);
+    static BOOL end_paint(rdpContext* context);
+    static BOOL resize(rdpContext* context);
+    static DWORD refuse_certificate(freerdp* instance, const char* host, UINT16 port, const char* common_name,
+                                    const char* subject, const char* issuer, const char* fingerprint,
+                                    DWORD flags);
+    static DWORD refuse_changed_certificate(freerdp* instance, const char* host, UINT16 port,
+                                            const char* common_name, const char* subject, const char* issuer,
+                                            const char* fingerprint, const char* old_subject,
+                                            const char* old_issuer, const char* old_fingerprint, DWORD flags);
+    static void open_channel(void* context, ChannelConnectedEventArgs* channel);
+    static void close_channel(void* context, ChannelDisconnectedEventArgs* channel);
+
+    void run();
+    void serve(); // until the connection ends
+    bool reconnect();
+    void enter(State state);
+    void check_running() const; // with the lock
+
+    RDPClipboard& clipboard_;
+    std::unique_ptr<freerdp, Free> instance_;
+    // Held by who uses the instance. While it connects it belongs to its thread alone, without the lock.
+    std::mutex mutex_;
+    std::condition_variable changed_;
+    std::atomic<State> state_ = State::connecting;
+    std::atomic<bool> wants_end_ = false;
+    bool is_painted_ = false; // since the last picture
+    Screen picture_;
+    std::string problem_;
+    std::thread thread_;
+};
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "support/desktop_window.h"
+#include "support/tcp_relay.h"
+#include "support/virtual_desktop.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+// A remote desktop that shows a virtual one. The user "robot" has the password "pass word".
+class ShadowServer
+{
+public:
+    ShadowServer()
+    {
+        write_file(folder_.path() / "users", "robot:::c5838454ad845df2ba42816cc7f323a0:::\n");
+        setenv("XDG_CONFIG_HOME", folder_.path().c_str(), 1); // certificates, the server's and the known ones
+        setenv("WLOG_LEVEL", "OFF", 1);
+        start();
+    }
+    ~ShadowServer()
+    {
+        end();
+        unsetenv("XDG_CONFIG_HOME");
+    }
+
+    int port() const { return port_; }
+    void start()
+    {
+        program_ = std::make_unique<ChildProcess>(
+            ProgramStart{"freerdp-shadow-cli",
+                         {fmt::format("/port:{}", port_), "/bind-address:127.0.0.1", "/sec:nla",
+                          fmt::format("/sam-file:{}", (folder_.path() / "users").string())}});
+        while (!connection_to(port_) && program_->is_running())
+            tarvik_sleep(0.02);
+    }
+    void end()
+    {
+        program_->kill();
+        program_->wait(10);
+    }
+
+private:
+    const TemporaryFolder folder_;
+    const int port_ = free_port();
+    std::unique_ptr<ChildProcess> program_;
+};
+
+}

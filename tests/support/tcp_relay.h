@@ -1,0 +1,126 @@
+#pragma once
+
+#include "tarvik/ipc/file_descriptor.h"
+
+#include <arpa/inet.h>
+#include <atomic>
+#include <list>
+#include <poll.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+
+namespace tarvik {
+
+inline sockaddr_in loopback(int port)
+{
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<std::uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    return address;
+}
+
+inline FileDescriptor listening_socket(int* port)
+{
+    FileDescriptor socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    sockaddr_in address = loopback(0);
+    socklen_t size = sizeof address;
+    checked(bind(socket.number(), reinterpret_cast<sockaddr*>(&address), size), "bind");
+    checked(listen(socket.number(), 8), "listen");
+    getsockname(socket.number(), reinterpret_cast<sockaddr*>(&address), &size);
+    *port = ntohs(address.sin_port);
+    return socket;
+}
+
+inline int free_port()
+{
+    int port = 0;
+    listening_socket(&port);
+    return port;
+}
+
+inline FileDescriptor connection_to(int port) // without one when nobody listens
+{
+    FileDescriptor socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    sockaddr_in address = loopback(port);
+    if (connect(socket.number(), reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)
+        return {};
+    return socket;
+}
+
+// Stands between a client and the server at the port, as a network that can fail.
+class TcpRelay
+{
+public:
+    explicit TcpRelay(int server)
+        : server_(server), listener_(listening_socket(&port_)), thread_([this] { run(); })
+    {
+    }
+    ~TcpRelay()
+    {
+        wants_end_ = true;
+        thread_.join();
+    }
+
+    int port() const { return port_; }
+    void cut() { is_cut_ = true; } // every connection, and each new one
+    void mend() { is_cut_ = false; }
+
+private:
+    using Pair = std::pair<FileDescriptor, FileDescriptor>;
+
+    void run()
+    {
+        while (!wants_end_) {
+            if (is_cut_)
+                connections_.clear();
+            std::vector<pollfd> waiting{{listener_.number(), POLLIN, 0}};
+            for (const auto& [client, server] : connections_) {
+                waiting.push_back({client.number(), POLLIN, 0});
+                waiting.push_back({server.number(), POLLIN, 0});
+            }
+            poll(waiting.data(), waiting.size(), 20);
+            std::size_t next = 1;
+            std::erase_if(connections_, [&](const Pair& pair) {
+                bool from_client = waiting[next++].revents != 0, from_server = waiting[next++].revents != 0;
+                return (from_client && !pass_on(pair.first, pair.second)) ||
+                       (from_server && !pass_on(pair.second, pair.first));
+            });
+            if (waiting[0].revents)
+                accept_client();
+        }
+    }
+
+    void accept_client()
+    {
+        FileDescriptor client(accept4(listener_.number(), nullptr, nullptr, SOCK_CLOEXEC));
+        if (is_cut_)
+            return;
+        if (FileDescriptor server = connection_to(server_))
+            connections_.emplace_back(std::move(client), std::move(server));
+    }
+
+    static bool pass_on(const FileDescriptor& from, const FileDescriptor& to)
+    {
+        char data[65536];
+        ssize_t size = read(from.number(), data, sizeof data);
+        for (ssize_t sent = 0; sent < size;) {
+            ssize_t part =
+                send(to.number(), data + sent, static_cast<std::size_t>(size - sent), MSG_NOSIGNAL);
+            if (part <= 0)
+                return false;
+            sent += part;
+        }
+        return size > 0;
+    }
+
+    const int server_;
+    int port_ = 0;
+    FileDescriptor listener_;
+    std::list<Pair> connections_;
+    std::atomic<bool> is_cut_ = false, wants_end_ = false;
+    std::thread thread_;
+};
+
+}
