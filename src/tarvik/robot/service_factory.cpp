@@ -1,6 +1,6 @@
 #include "tarvik/robot/service_factory.h"
 
-#include "tarvik/cache/cache_service.h"
+#include "tarvik/cache/hdf5_cache.h"
 #include "tarvik/cloud/cloud_client.h"
 #include "tarvik/config/tarvik_config.h"
 #include "tarvik/lookup/cross_validation.h"
@@ -107,7 +107,12 @@ std::shared_ptr<PositionalSearchObjectService> ServiceFactory::positional_object
 
 std::shared_ptr<BaseCacheService> ServiceFactory::cache_service()
 {
-    return once(cache_service_, [&] { return std::make_shared<NullCacheService>(robot_id()); });
+    return once(cache_service_, [&]() -> std::shared_ptr<BaseCacheService> {
+        const CacheConfig& cache = tarvik_config()->cache;
+        if (!cache.enabled)
+            return std::make_shared<NullCacheService>(robot_id());
+        return std::make_shared<HDF5CacheService>(robot_id(), cache.folder, metrics_storage());
+    });
 }
 
 std::shared_ptr<RecognitionService> ServiceFactory::recognition_service()
