@@ -16,7 +16,7 @@ public:
     {
         write_file(folder_.path() / "users", "robot:::c5838454ad845df2ba42816cc7f323a0:::\n");
         setenv("XDG_CONFIG_HOME", folder_.path().c_str(), 1); // certificates, the server's and the known ones
-        setenv("WLOG_LEVEL", "OFF", 1);
+        setenv("WLOG_LEVEL", "OFF", 0);
         start();
     }
     ~ShadowServer()

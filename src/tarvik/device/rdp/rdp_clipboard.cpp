@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/device/rdp/utf16.h"
 #include "tarvik/ipc/file_descriptor.h"
+#include "tarvik/logging/logger.h"
 
 #include <algorithm>
 #include <chrono>
@@ -50,17 +51,19 @@ bool is_below(const std::filesystem::path& path, const std::filesystem::path& fo
 
 }
 
-// FreeRDP calls from its own threads and from C: no exception may pass.
+// FreeRDP calls from C, where no exception may pass, and ends the session when it is told of an error.
 template <auto HANDLER, class Message>
 UINT RDPClipboard::receive(CliprdrClientContext* channel, const Message* message)
-try {
+{
     auto& clipboard = *static_cast<RDPClipboard*>(channel->custom);
     std::lock_guard lock(clipboard.mutex_);
-    (clipboard.*HANDLER)(*message);
+    try {
+        (clipboard.*HANDLER)(*message);
+    } catch (const std::exception& error) {
+        get_logger("core.device.RDPDevice").exception("A message about the clipboard failed", error);
+    }
     clipboard.changed_.notify_all();
     return CHANNEL_RC_OK;
-} catch (const std::exception&) {
-    return ERROR_INTERNAL_ERROR;
 }
 
 void RDPClipboard::open(CliprdrClientContext* channel)

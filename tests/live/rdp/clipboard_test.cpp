@@ -1,0 +1,97 @@
+#include "scripted_session.h"
+
+#include "support/temporary_folder.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/files.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/device/factory.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+
+using testing::ElementsAre;
+using testing::Pair;
+
+class RDPClipboardTest : public testing::Test
+{
+protected:
+    RDPClipboardTest()
+    {
+        RDPDeviceSpecsV2 specs{
+            .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", session.port()},
+            .extra_options = {"/cert:tofu"},
+        };
+        device = get_device("rdp-1", specs);
+        device->start();
+    }
+
+    ScriptedSession session;
+    TemporaryFolder folder;
+    std::unique_ptr<BaseDevice> device;
+};
+
+TEST_F(RDPClipboardTest, TypesEveryCharacter)
+{
+    EXPECT_EQ(session.password(), "pass word");
+    device->type_text({}, "Žluťoučký kůň 🐎", true);
+    for (int tries = 0; tries < 500 && !session.typed().ends_with("🐎"); ++tries)
+        tarvik_sleep(0.01);
+    EXPECT_EQ(session.typed(), "Žluťoučký kůň 🐎");
+}
+
+TEST_F(RDPClipboardTest, ExchangesTexts)
+{
+    EXPECT_EQ(device->get_clipboard_value(), "");
+    session.copy_text("first\r\nsecond 🐎");
+    EXPECT_EQ(device->get_clipboard_value(), "first\nsecond 🐎");
+
+    device->set_clipboard_value("one\ntwo");
+    EXPECT_EQ(session.paste_text(), "one\r\ntwo");
+    EXPECT_EQ(device->get_clipboard_value(), "one\ntwo");
+}
+
+TEST_F(RDPClipboardTest, GivesFilesToTheSession)
+{
+    std::string large(3'000'000, 'x');
+    std::filesystem::create_directories(folder.path() / "data/inner/empty");
+    write_file(folder.path() / "data/žluť.txt", "yellow");
+    write_file(folder.path() / "data/inner/large", large);
+    write_file(folder.path() / "data/nothing", "");
+
+    device->transfer_files_to_guests_clipboard(folder.path() / "data");
+    EXPECT_FALSE(device->get_clipboard_transfer_finished());
+    EXPECT_THAT(session.paste_files(),
+                ElementsAre(Pair("data\\", ""), Pair("data\\inner\\", ""), Pair("data\\inner\\empty\\", ""),
+                            Pair("data\\inner\\large", large), Pair("data\\nothing", ""),
+                            Pair("data\\žluť.txt", "yellow")));
+    EXPECT_TRUE(device->get_clipboard_transfer_finished());
+    EXPECT_THROW(device->transfer_files_to_guests_clipboard(folder.path() / "missing"), FileNotFoundError);
+}
+
+TEST_F(RDPClipboardTest, KeepsTheSessionsFilesInTheirFolder)
+{
+    std::string large(3'000'000, 'x');
+    std::filesystem::path target = folder.path() / "target";
+    std::filesystem::create_directories(target);
+    std::filesystem::create_directory_symlink(folder.path(), target / "link");
+    write_file(target / "before", "");
+    session.copy_files({{"data\\", ""},
+                        {"data\\large", large},
+                        {"..\\..\\up", "1"},
+                        {"C:\\Windows\\system", "2"},
+                        {"/etc/passwd", "3"}});
+
+    std::vector<std::string> names;
+    for (const auto& path : device->transfer_files_from_guests_clipboard(target))
+        names.push_back(path.lexically_relative(target));
+    EXPECT_THAT(names, testing::UnorderedElementsAre("before", "link", "data", "data/large", "up", "Windows",
+                                                     "Windows/system", "etc", "etc/passwd"));
+    EXPECT_EQ(read_file(target / "data/large"), large);
+
+    session.copy_files({{"link\\outside", "4"}});
+    EXPECT_THROW(device->transfer_files_from_guests_clipboard(target), ClipboardException);
+    EXPECT_FALSE(exists(folder.path() / "outside"));
+}
+
+}
