@@ -8,6 +8,8 @@
 
 namespace tarvik {
 
+inline const bool FREERDP_IS_SILENT = setenv("WLOG_LEVEL", "OFF", 0) == 0; // it reads that once
+
 // A remote desktop that shows a virtual one. The user "robot" has the password "pass word".
 class ShadowServer
 {
@@ -16,7 +18,6 @@ public:
     {
         write_file(folder_.path() / "users", "robot:::c5838454ad845df2ba42816cc7f323a0:::\n");
         setenv("XDG_CONFIG_HOME", folder_.path().c_str(), 1); // certificates, the server's and the known ones
-        setenv("WLOG_LEVEL", "OFF", 0);
         start();
     }
     ~ShadowServer()
@@ -39,6 +40,13 @@ public:
     {
         program_->kill();
         program_->wait(10);
+    }
+
+    void renew_certificate()
+    {
+        end();
+        std::filesystem::remove_all(folder_.path() / "freerdp/shadow");
+        start();
     }
 
 private:

@@ -9,7 +9,6 @@ namespace tarvik {
 
 namespace {
 
-using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
 using Specs = RDPDeviceSpecsV2;
@@ -35,6 +34,14 @@ std::string failure_of(const Specs& specs)
     } catch (const std::exception& error) {
         return error.what();
     }
+}
+
+bool comes_true(const std::function<bool()>& condition)
+{
+    for (double end = monotonic_time() + 20; !condition(); tarvik_sleep(0.01))
+        if (monotonic_time() > end)
+            return false;
+    return true;
 }
 
 cv::Vec3b colour_at(const Screen& screen, const Point& point)
@@ -65,10 +72,11 @@ TEST_F(RDPDeviceTest, SeesAndWorksTheRemoteDesktop)
     device.click(LOWER_HALF, 10, 20, false);
     EXPECT_TRUE(window.gets("up 1 210 170"));
     EXPECT_TRUE(window.gets("green"));
-    for (int tries = 0; tries < 500 && colour_at(device.get_screen(), {200, 150}) != cv::Vec3b(0, 255, 0);
-         ++tries)
-        tarvik_sleep(0.01);
-    EXPECT_EQ(colour_at(device.get_screen(), {200, 150}), cv::Vec3b(0, 255, 0));
+    EXPECT_TRUE(comes_true([&] {
+        return colour_at(device.get_screen(), {200, 150}) == cv::Vec3b(0, 255, 0);
+    }));
+    screen = device.get_screen();
+    EXPECT_EQ(device.get_screen().image().data, screen.image().data) << "nothing changed";
 
     device.type_text(FIELD, "Hello, World!", false);
     EXPECT_TRUE(window.gets("text Hello, World!"));
@@ -87,8 +95,59 @@ TEST_F(RDPDeviceTest, SaysWhatIsInTheWay)
     specs = specs_for(server.port());
     std::get<Specs::Connection>(specs.server).host = "nowhere.invalid";
     EXPECT_THAT(failure_of(specs), HasSubstr("Host not found: nowhere.invalid"));
+}
 
-    EXPECT_THAT(failure_of(specs_for(server.port(), {})), HasSubstr("certificate of 127.0.0.1 is unknown"));
+TEST_F(RDPDeviceTest, TrustsOnlyCertificatesThatItIsToldTo)
+{
+    std::string refusal = failure_of(specs_for(server.port(), {}));
+    EXPECT_THAT(refusal, HasSubstr("certificate of 127.0.0.1 is unknown"));
+    std::size_t option = refusal.find("/cert:fingerprint:");
+    ASSERT_NE(option, std::string::npos);
+    std::string advice = refusal.substr(option, refusal.find(',', option) - option);
+    EXPECT_EQ(failure_of(specs_for(server.port(), {advice})), "it started");
+
+    EXPECT_EQ(failure_of(specs_for(server.port(), {"/cert:tofu"})), "it started");
+    EXPECT_EQ(failure_of(specs_for(server.port(), {})), "it started") << "it is known now";
+    server.renew_certificate();
+    EXPECT_THAT(failure_of(specs_for(server.port(), {"/cert:tofu"})),
+                HasSubstr("is another one than before"));
+}
+
+TEST_F(RDPDeviceTest, ComesBackAfterALostConnection)
+{
+    TcpRelay relay(server.port());
+    RDPDevice device("rdp-1", specs_for(relay.port()));
+    device.start();
+    relay.cut();
+    EXPECT_TRUE(comes_true([&] { return device.is_reconnecting(); }));
+    EXPECT_TRUE(device.is_running()) << "the session is not given up";
+    EXPECT_THROW(device.get_screen(), ReconnectingError);
+    EXPECT_THROW(device.press_key(BaseKey::KEY_A), ReconnectingError);
+
+    relay.mend();
+    EXPECT_TRUE(comes_true([&] { return !device.is_reconnecting(); }));
+    EXPECT_TRUE(device.is_running());
+    device.click(LOWER_HALF, 0, 0, false);
+    EXPECT_TRUE(comes_true([&] {
+        return colour_at(device.get_screen(), {200, 150}) == cv::Vec3b(0, 255, 0);
+    }));
+
+    relay.cut();
+    EXPECT_TRUE(comes_true([&] { return device.is_reconnecting(); }));
+    double start = monotonic_time();
+    device.close();
+    EXPECT_LT(monotonic_time() - start, 2) << "it does not wait for the server";
+}
+
+TEST_F(RDPDeviceTest, EndsWithTheConnectionWhenItMayNotReconnect)
+{
+    Specs specs = specs_for(server.port());
+    specs.enable_auto_reconnect = false;
+    RDPDevice device("rdp-1", specs);
+    device.start();
+    server.end();
+    EXPECT_TRUE(comes_true([&] { return !device.is_running(); }));
+    EXPECT_THROW(device.get_screen(), ConnectionError);
 }
 
 }

@@ -42,7 +42,6 @@ ScriptedSession::ScriptedSession()
                     "certificate",
                     folder_.path().string()));
     setenv("XDG_CONFIG_HOME", folder_.path().c_str(), 1); // the certificates that clients know
-    setenv("WLOG_LEVEL", "OFF", 0);
     WTSRegisterWtsApiFunctionTable(FreeRDP_InitWtsApi());
     served = this;
     thread_ = std::thread([this] { run(); });

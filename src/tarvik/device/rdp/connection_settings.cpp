@@ -69,7 +69,7 @@ bool is_known(const std::string& option)
 {
     std::unique_ptr<rdpSettings, decltype(&freerdp_settings_free)> settings(freerdp_settings_new(0),
                                                                             freerdp_settings_free);
-    return parse(*settings, {option});
+    return parse(*settings, {"/v:any", option});
 }
 
 void check_paths(const std::vector<std::string>& options)

@@ -105,7 +105,7 @@ void RDPDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold
     aim(hold ? "click-and-hold" : "click", box, offset_x, offset_y);
     client().left_mouse_down(pointer_);
     if (!hold)
-        release();
+        client().left_mouse_up(pointer_);
 }
 
 void RDPDevice::release()
@@ -225,7 +225,7 @@ void RDPDevice::transfer_files_to_guests_clipboard(const std::filesystem::path& 
 
 bool RDPDevice::get_clipboard_transfer_finished()
 {
-    return client().is_file_transfer_finished();
+    return client_.is_file_transfer_finished();
 }
 
 }

@@ -5,6 +5,7 @@
 #include "tarvik/device/rdp/connection_settings.h"
 #include "tarvik/device/rdp/rdp_clipboard.h"
 #include "tarvik/ipc/frame_store.h"
+#include "tarvik/logging/logger.h"
 
 #include <chrono>
 #include <fmt/format.h>
@@ -22,7 +23,9 @@ namespace {
 
 using namespace std::chrono_literals;
 
+constexpr auto PATIENCE_WITH_SERVER = 45s; // with the logon and the first picture
 constexpr auto PATIENCE_WITH_PICTURE = 10s;
+constexpr auto PAUSE_BETWEEN_TRIES = 5s;
 constexpr DWORD LOOK_AROUND = 100; // milliseconds until the thread sees that it shall end
 
 }
@@ -33,40 +36,52 @@ void RDPSession::Free::operator()(freerdp* instance) const
     freerdp_free(instance);
 }
 
-RDPSession::RDPSession(const std::vector<std::string>& options, RDPClipboard& clipboard)
-    : clipboard_(clipboard), instance_(freerdp_new())
+RDPSession::RDPSession(std::vector<std::string> options, RDPClipboard& clipboard)
+    : options_(std::move(options)), clipboard_(clipboard), instance_(new_instance()),
+      thread_([this] { run(); })
 {
-    instance_->ContextSize = sizeof(Context);
-    instance_->PreConnect = prepare;
-    instance_->PostConnect = show;
-    instance_->PostDisconnect = gdi_free;
-    instance_->VerifyCertificateEx = refuse_certificate;
-    instance_->VerifyChangedCertificateEx = refuse_changed_certificate;
-    if (!freerdp_context_new(instance_.get()))
-        throw RuntimeError("FreeRDP cannot build a client");
-    reinterpret_cast<Context*>(instance_->context)->session = this;
-    apply_options(*instance_->settings, options);
-
-    thread_ = std::thread([this] { run(); });
     std::unique_lock lock(mutex_);
-    changed_.wait(lock, [this] { return state_ != State::connecting; });
-    changed_.wait_for(lock, PATIENCE_WITH_PICTURE, [this] { return is_painted_ || state_ == State::ended; });
-    if (problem_.empty())
+    bool has_answer =
+        changed_.wait_for(lock, PATIENCE_WITH_SERVER, [this] { return state_ != State::connecting; });
+    if (has_answer && problem_.empty())
         return;
-    lock.unlock();
-    thread_.join();
+    end(lock);
+    if (!has_answer)
+        throw TimeoutError("The connection timed out: the server does not answer as a remote desktop");
     throw ConnectionError(problem_);
 }
 
 RDPSession::~RDPSession()
 {
-    wants_end_ = true;
     std::unique_lock lock(mutex_);
+    end(lock);
+}
+
+void RDPSession::end(std::unique_lock<std::mutex>& lock)
+{
+    wants_end_ = true;
+    changed_.notify_all();
     // A new attempt to connect forgets that it was told to stop, so it is told again.
     while (!changed_.wait_for(lock, 50ms, [this] { return state_ == State::ended; }))
         freerdp_abort_connect(instance_.get());
     lock.unlock();
     thread_.join();
+}
+
+RDPSession::Instance RDPSession::new_instance()
+{
+    Instance instance(freerdp_new());
+    instance->ContextSize = sizeof(Context);
+    instance->PreConnect = prepare;
+    instance->PostConnect = show;
+    instance->PostDisconnect = gdi_free;
+    instance->VerifyCertificateEx = refuse_certificate;
+    instance->VerifyChangedCertificateEx = refuse_changed_certificate;
+    if (!freerdp_context_new(instance.get()))
+        throw RuntimeError("FreeRDP cannot build a client");
+    reinterpret_cast<Context*>(instance->context)->session = this;
+    apply_options(*instance->settings, options_);
+    return instance;
 }
 
 void RDPSession::enter(State state)
@@ -78,44 +93,68 @@ void RDPSession::enter(State state)
 
 void RDPSession::run()
 {
-    if (freerdp_connect(instance_.get())) {
-        enter(State::running);
-        do
-            serve();
-        while (reconnect());
+    try {
+        UINT32 failures = connect() ? 0 : 1, limit = instance_->settings->AutoReconnectMaxRetries;
+        while (state_ == State::reconnecting && !wants_end_ && (failures < limit || limit == 0)) {
+            renew_instance();
+            failures = connect() ? 0 : failures + 1;
+            std::unique_lock lock(mutex_);
+            if (failures > 0)
+                changed_.wait_for(lock, PAUSE_BETWEEN_TRIES, [this] { return wants_end_.load(); });
+        }
+    } catch (const std::exception& error) {
+        get_logger("core.device.RDPDevice").exception("The remote desktop cannot be connected again", error);
     }
-    if (problem_.empty() && !is_painted_ && picture_.empty())
-        problem_ = connection_problem(*instance_);
-    freerdp_disconnect(instance_.get());
     enter(State::ended);
 }
 
-void RDPSession::serve()
+bool RDPSession::connect()
 {
-    for (bool is_connected = true; is_connected && !wants_end_;) {
+    bool has_run = freerdp_connect(instance_.get()) && serve();
+    if (state_ == State::connecting && problem_.empty())
+        problem_ = connection_problem(*instance_);
+    freerdp_disconnect(instance_.get());
+    return has_run;
+}
+
+bool RDPSession::serve()
+{
+    auto patience_ends = std::chrono::steady_clock::now() + PATIENCE_WITH_PICTURE;
+    for (bool has_run = false;;) {
         HANDLE handles[MAXIMUM_WAIT_OBJECTS];
         DWORD count = freerdp_get_event_handles(instance_->context, handles, MAXIMUM_WAIT_OBJECTS);
-        if (count == 0)
-            return;
         WaitForMultipleObjects(count, handles, FALSE, LOOK_AROUND);
         std::lock_guard lock(mutex_);
-        is_connected =
-            freerdp_check_event_handles(instance_->context) && !freerdp_shall_disconnect(instance_.get());
-        if (!is_connected)
-            state_ = instance_->settings->AutoReconnectionEnabled && !wants_end_ ? State::reconnecting
-                                                                                 : state_.load();
+        if (wants_end_ || count == 0 || !freerdp_check_event_handles(instance_->context) ||
+            freerdp_shall_disconnect(instance_.get())) {
+            if (has_run)
+                state_ = may_reconnect() ? State::reconnecting : State::ended;
+            return has_run;
+        }
+        if (!has_run && (is_painted_ || std::chrono::steady_clock::now() > patience_ends)) {
+            has_run = true;
+            state_ = State::running;
+            changed_.notify_all();
+        }
     }
 }
 
-bool RDPSession::reconnect()
+// Not when the server ended the session, as after a logoff.
+bool RDPSession::may_reconnect() const
 {
-    if (wants_end_ || state_ != State::reconnecting)
-        return false;
-    auto goes_on = [](freerdp* instance) -> BOOL { return !session(instance->context).wants_end_; };
-    if (!client_auto_reconnect_ex(instance_.get(), goes_on))
-        return false;
-    enter(State::running);
-    return true;
+    UINT32 reason = freerdp_error_info(instance_.get());
+    return instance_->settings->AutoReconnectionEnabled && !wants_end_ &&
+           (reason == ERRINFO_SUCCESS || reason == ERRINFO_GRAPHICS_SUBSYSTEM_FAILED);
+}
+
+// FreeRDP's own way to connect again leaves its sound channel broken, which ends the new connection at once.
+void RDPSession::renew_instance()
+{
+    Instance next = new_instance();
+    *next->settings->ServerAutoReconnectCookie = *instance_->settings->ServerAutoReconnectCookie;
+    std::lock_guard lock(mutex_);
+    std::swap(instance_, next);
+    is_painted_ = false;
 }
 
 BOOL RDPSession::prepare(freerdp* instance)
@@ -149,10 +188,8 @@ BOOL RDPSession::begin_paint(rdpContext* context)
 
 BOOL RDPSession::end_paint(rdpContext* context)
 {
-    if (!context->gdi->primary->hdc->hwnd->invalid->null) {
+    if (!context->gdi->primary->hdc->hwnd->invalid->null)
         session(context).is_painted_ = true;
-        session(context).changed_.notify_all();
-    }
     return TRUE;
 }
 
@@ -233,8 +270,10 @@ void RDPSession::send(const std::function<bool(rdpInput&)>& input)
         throw ConnectionError("The remote desktop took no input. Its connection is likely lost.");
 }
 
-bool RDPSession::takes_unicode() const
+bool RDPSession::takes_unicode()
 {
+    std::lock_guard lock(mutex_);
+    check_running();
     return instance_->settings->UnicodeInput;
 }
 

@@ -22,7 +22,7 @@ class RDPSession
 {
 public:
     // Returns with the first picture. ConnectionError says why there is no session.
-    RDPSession(const std::vector<std::string>& options, RDPClipboard& clipboard);
+    RDPSession(std::vector<std::string> options, RDPClipboard& clipboard);
     ~RDPSession();
     RDPSession(const RDPSession&) = delete;
     RDPSession& operator=(const RDPSession&) = delete;
@@ -33,7 +33,7 @@ public:
     Screen picture(); // the same one until the server paints
     // ReconnectingError while the connection is lost, ConnectionError after its end.
     void send(const std::function<bool(rdpInput&)>& input);
-    bool takes_unicode() const;
+    bool takes_unicode();
 
 private:
     enum class State
@@ -53,6 +53,8 @@ private:
         void operator()(freerdp* instance) const;
     };
 
+    using Instance = std::unique_ptr<freerdp, Free>;
+
     static RDPSession& session(rdpContext* context) { return *reinterpret_cast<Context*>(context)->session; }
     static BOOL prepare(freerdp* instance);
     static BOOL show(freerdp* instance);
@@ -69,14 +71,19 @@ private:
     static void open_channel(void* context, ChannelConnectedEventArgs* channel);
     static void close_channel(void* context, ChannelDisconnectedEventArgs* channel);
 
+    Instance new_instance();
     void run();
-    void serve(); // until the connection ends
-    bool reconnect();
+    bool connect(); // and serve, until the connection ends; whether there was a session
+    bool serve();
+    bool may_reconnect() const;
+    void renew_instance();
     void enter(State state);
+    void end(std::unique_lock<std::mutex>& lock);
     void check_running() const; // with the lock
 
+    const std::vector<std::string> options_;
     RDPClipboard& clipboard_;
-    std::unique_ptr<freerdp, Free> instance_;
+    Instance instance_;
     // Held by who uses the instance. While it connects it belongs to its thread alone, without the lock.
     std::mutex mutex_;
     std::condition_variable changed_;

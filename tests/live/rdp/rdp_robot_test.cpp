@@ -1,0 +1,44 @@
+#include "support/shadow_server.h"
+#include "tarvik/runner/proxy_device.h"
+#include "tarvik/runner/runner_manager.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+
+using testing::HasSubstr;
+using testing::Not;
+
+// With the real capture process.
+TEST(RDPRobot, WorksOnAfterALostConnection)
+{
+    VirtualDesktop desktop;
+    DesktopWindow window;
+    ShadowServer server;
+    TcpRelay relay(server.port());
+    RDPDeviceSpecsV2 specs{
+        .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", relay.port()},
+        .enable_auto_reconnect = true,
+        .enable_unicode = false,
+        .extra_options = {"/cert:ignore"},
+    };
+    TemporaryFolder run_folder;
+    get_logger(RDPDeviceConstants::LOGGER).set_level(log_level::VERBOSE);
+    auto manager = std::make_shared<RunnerManager>(specs, TarvikConfig{}, "rdp-1");
+    manager->start(false, run_folder.path());
+    ProxyDevice device("rdp-1", manager);
+    EXPECT_EQ(device.get_screen().width(), 800);
+
+    relay.cut();
+    tarvik_sleep(0.5);
+    relay.mend();
+    device.type_text({}, "still here", false);
+    EXPECT_TRUE(window.gets("text still here"));
+
+    std::string log = read_file(run_folder.path() / "freerdp.log");
+    EXPECT_THAT(log, AllOf(HasSubstr("com.freerdp"), Not(HasSubstr("pass word"))));
+    EXPECT_EQ(output_of("ps -eo args | grep -c '[p]ass word'"), "0\n");
+    manager->close();
+}
+
+}
