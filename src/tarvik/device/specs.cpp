@@ -31,7 +31,7 @@ const RecordType& WebDeviceSpecs::record_type()
 {
     static const RecordType type = specs_type<WebDeviceSpecs>("WebDeviceSpecs")
         .fields(TARVIK_MEMBERS(WebDeviceSpecs, driver_path, browser_settings, keep_alive, desired_capabilities,
-                               driver_type));
+                               driver_type, start_page));
     return type;
 }
 

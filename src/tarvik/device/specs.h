@@ -33,6 +33,7 @@ struct WebDeviceSpecs
     bool keep_alive = false;                   // leaves the browser open
     ValueMap desired_capabilities;
     SupportedWebDrivers driver_type = SupportedWebDrivers::CHROME;
+    std::string start_page = "about:blank";
 
     static const RecordType& record_type();
 };

@@ -26,11 +26,21 @@ std::vector<char*> argument_list(std::vector<std::string>& texts)
     return list;
 }
 
+std::vector<std::string> environment_with(const std::vector<std::string>& variables)
+{
+    std::vector<std::string> all = variables; // the first of one name counts
+    for (char** variable = environ; *variable; ++variable)
+        all.push_back(*variable);
+    return all;
+}
+
 int spawn(const ProgramStart& start)
 {
     std::vector<std::string> texts{start.title.empty() ? start.program : start.title};
     texts.insert(texts.end(), start.arguments.begin(), start.arguments.end());
     std::vector<char*> arguments = argument_list(texts);
+    std::vector<std::string> environment_texts = environment_with(start.variables);
+    std::vector<char*> environment = argument_list(environment_texts);
     bool is_helper = start.helper_socket >= 0;
 
     posix_spawn_file_actions_t files;
@@ -39,12 +49,16 @@ int spawn(const ProgramStart& start)
         posix_spawn_file_actions_adddup2(&files, start.helper_socket, HELPER_SOCKET);
         posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
     }
+    if (start.is_silent)
+        for (int output : {STDOUT_FILENO, STDERR_FILENO})
+            posix_spawn_file_actions_addopen(&files, output, "/dev/null", O_WRONLY, 0);
     posix_spawn_file_actions_addclosefrom_np(&files, is_helper ? HELPER_SOCKET + 1 : STDERR_FILENO + 1);
 
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
-    posix_spawnattr_setflags(&attributes, static_cast<short>(POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF |
-                                                             (is_helper ? POSIX_SPAWN_SETPGROUP : 0)));
+    posix_spawnattr_setflags(
+        &attributes, static_cast<short>(POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF |
+                                        (is_helper || start.leads_group ? POSIX_SPAWN_SETPGROUP : 0)));
     sigset_t none, all; // what the host changed in its own treatment of signals is no affair of the child's
     sigemptyset(&none);
     sigfillset(&all);
@@ -52,7 +66,8 @@ int spawn(const ProgramStart& start)
     posix_spawnattr_setsigdefault(&attributes, &all);
 
     int id = 0;
-    int error = posix_spawnp(&id, start.program.c_str(), &files, &attributes, arguments.data(), environ);
+    int error =
+        posix_spawnp(&id, start.program.c_str(), &files, &attributes, arguments.data(), environment.data());
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
     if (error == 0)

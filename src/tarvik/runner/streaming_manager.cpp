@@ -3,12 +3,11 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/http/url.h"
 #include "tarvik/ipc/frame_store.h"
+#include "tarvik/ipc/free_port.h"
 #include "tarvik/logging/logger.h"
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <netinet/in.h>
-#include <sys/socket.h>
 
 namespace tarvik {
 
@@ -21,18 +20,6 @@ Logger& logger()
 {
     static Logger& logger = get_logger("core.StreamingManager");
     return logger;
-}
-
-int free_port()
-{
-    FileDescriptor socket(
-        checked(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), "Looking for a free port"));
-    sockaddr_in address{.sin_family = AF_INET};
-    socklen_t size = sizeof address;
-    auto* any_kind = reinterpret_cast<sockaddr*>(&address);
-    checked(bind(socket.number(), any_kind, size), "Looking for a free port");
-    checked(getsockname(socket.number(), any_kind, &size), "Looking for a free port");
-    return ntohs(address.sin_port);
 }
 
 std::string stream_url(const StreamingConfig& config, const std::string& token)

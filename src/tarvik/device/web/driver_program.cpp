@@ -1,0 +1,84 @@
+#include "tarvik/device/web/driver_program.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/http/errors.h"
+#include "tarvik/ipc/free_port.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr double MAX_START = 60; // seconds
+constexpr double MAX_END = 10;
+constexpr double PAUSE = 0.01;
+
+std::filesystem::path make_folder()
+{
+    std::string name = (std::filesystem::temp_directory_path() / "tarvik-browser-XXXXXX").string();
+    if (!mkdtemp(name.data()))
+        throw OSError(fmt::format("The folder '{}' cannot be made.", name));
+    return name;
+}
+
+ChildProcess start_driver(const std::string& program, int port, const std::filesystem::path& folder)
+{
+    try {
+        return ChildProcess({.program = program,
+                             .arguments = {fmt::format("--port={}", port)},
+                             .variables = {"TMPDIR=" + folder.string()},
+                             .is_silent = true,
+                             .leads_group = true});
+    } catch (const FileNotFoundError&) {
+        throw FileNotFoundError(
+            fmt::format("The program '{}', which works the browser, was not found. Install "
+                        "it, or give its path as webdriver_path.",
+                        program));
+    }
+}
+
+}
+
+DriverProgram::DriverProgram(const std::string& program)
+    : program_(program), port_(free_port()), folder_(make_folder()), guard_(folder_),
+      process_(start_driver(program, port_, folder_))
+{
+    guard_.kill_group_at_end(process_.id());
+    wait_until_ready();
+}
+
+DriverProgram::~DriverProgram()
+{
+    guard_.end();
+    process_.wait(MAX_END);
+}
+
+std::string DriverProgram::url() const
+{
+    return fmt::format("http://127.0.0.1:{}", port_);
+}
+
+void DriverProgram::spare_browser()
+{
+    guard_.kill_only_at_end(process_.id());
+}
+
+void DriverProgram::wait_until_ready() const
+{
+    HttpClient client;
+    for (double end = monotonic_time() + MAX_START;; tarvik_sleep(PAUSE))
+        try {
+            client.send({.url = url() + "/status"});
+            return;
+        } catch (const HttpConnectionError& error) {
+            if (!process_.is_running())
+                throw RuntimeError(fmt::format("'{}' did not start: {}.", program_, process_.ending()));
+            if (monotonic_time() > end)
+                throw;
+        }
+}
+
+}

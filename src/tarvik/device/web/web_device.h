@@ -1,0 +1,101 @@
+#pragma once
+
+#include "tarvik/device/device.h"
+#include "tarvik/device/keyboard.h"
+#include "tarvik/device/specs.h"
+#include "tarvik/device/web/driver_program.h"
+#include "tarvik/device/web/page_feed.h"
+
+#include <memory>
+
+namespace tarvik {
+
+// Where a pixel of a screenshot lies in the window, in the page's pixels. They differ where the page is
+// zoomed or the display has a high density.
+Point page_point(const Point& pixel, int screenshot_width, const PageView& view);
+
+// Works the page that a browser shows. What lies outside of the page, menus and address line, is not on its
+// pictures.
+class BaseWebDevice : public BaseDevice
+{
+public:
+    using BaseDevice::BaseDevice;
+
+    bool is_running() override { return session_ && session_->is_alive(); }
+    bool is_reconnecting() override { return false; }
+    Screen get_screen() override;
+
+    void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;
+    void release() override;
+    void double_click(const BoundBox& box, int offset_x, int offset_y) override;
+    void right_click(const BoundBox& box, int offset_x, int offset_y) override;
+    void move_over(const BoundBox& box, int offset_x, int offset_y) override;
+    void scroll_up(int count) override;
+    void scroll_down(int count) override;
+
+    void clear_element(const std::optional<BoundBox>& element) override;
+    void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void press_key(const KeyChain& key) override;
+    void key_down(const KeyChain& key) override;
+    void key_up(const KeyChain& key) override;
+    void hot_key(const KeyChain& keys) override;
+
+    void open_website(const std::string& url) override;
+    std::string get_current_website() override;
+    Value execute_script(const std::string& script) override;
+    int open_new_tab() override;
+    void close_tab() override;
+    void switch_tab(int tab_id) override;
+    int get_tab_id() override;
+
+protected:
+    // Takes the browser over once it has answered. With a feed it sends its pictures by itself.
+    void begin(std::unique_ptr<WebDriverSession> session, bool has_feed);
+    std::unique_ptr<WebDriverSession> end(); // nothing when the device did not run
+    std::vector<BaseKey> supported_modifier_keys() const override;
+
+private:
+    WebDriverSession&
+    browser(); // for a command, whose effect is on the next screen. ValueError before the start
+    std::string take_picture();
+    void go_to_tab(int tab_id, const std::vector<std::string>& windows);
+    InputActions move_to(const BoundBox& box, int offset_x = 0, int offset_y = 0);
+    InputActions click_on(const std::optional<BoundBox>& element);
+    void scroll(int steps);
+
+    const WebKeyboard keyboard_;
+    std::unique_ptr<WebDriverSession> session_;
+    std::unique_ptr<PageFeed> feed_;
+    int tab_id_ = 0;
+    std::string picture_; // the file of the last screen
+    Screen screen_;
+};
+
+// Starts a browser of its own.
+class WebDevice : public BaseWebDevice
+{
+public:
+    WebDevice(std::string robot_id, WebDeviceSpecs specs);
+
+    void start() override;
+    void close() override; // does nothing when the browser is to stay open
+
+private:
+    const WebDeviceSpecs specs_;
+    std::unique_ptr<DriverProgram> driver_;
+};
+
+// Joins a browser session that somebody else started, and leaves it open.
+class RemoteWebDevice : public BaseWebDevice
+{
+public:
+    RemoteWebDevice(std::string robot_id, RemoteWebDeviceSpecs specs);
+
+    void start() override;
+    void close() override;
+
+private:
+    const RemoteWebDeviceSpecs specs_;
+};
+
+}

@@ -1,0 +1,187 @@
+#include "tarvik/device/web/webdriver_session.h"
+
+#include "tarvik/http/errors.h"
+#include "tarvik/logging/logger.h"
+#include "tarvik/record/json.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// The endpoint answers a command when it is done, which for a page that never loads takes minutes.
+constexpr HttpTimeouts TIMEOUTS{.connect = 5, .inactivity = 330};
+constexpr HttpTimeouts QUIT_TIMEOUTS{.connect = 5, .inactivity = 10};
+constexpr int MAX_ALERTS = 5; // in a row
+
+// In Chromium `innerWidth` counts the scroll bar, as the picture does, and knows the page's zoom.
+constexpr const char* VIEW_SCRIPT = R"(
+    const view = window.visualViewport || {offsetLeft: 0, offsetTop: 0, scale: 1};
+    return [view.offsetLeft, view.offsetTop, innerWidth / view.scale, document.visibilityState == "visible"];)";
+
+Value send(HttpClient& client, const HttpRequest& request)
+{
+    HttpResponse response = client.send(request);
+    Value answer = response.json();
+    const Value& value = answer["value"];
+    if (response.ok())
+        return value;
+    std::string message = value["message"].is_text() ? value["message"].as_text() : response.reason;
+    message = message.substr(0, message.find("\n  (Session info"));
+    throw WebDriverError(value["error"].is_text() ? value["error"].as_text() : "unknown error", message);
+}
+
+HttpRequest command(std::string method, std::string url, const Value& parameters)
+{
+    HttpRequest request{.method = std::move(method), .url = std::move(url)};
+    if (request.method == "POST") {
+        request.headers["Content-Type"] = "application/json; charset=utf-8";
+        request.body = to_json(parameters, {.compact = true});
+    }
+    return request;
+}
+
+}
+
+WebDriverError::WebDriverError(std::string code, std::string message)
+    : Error(std::move(message)), code_(std::move(code))
+{
+}
+
+std::string create_session(const std::string& endpoint, const ValueMap& new_session)
+{
+    HttpClient client(TIMEOUTS);
+    return send(client, command("POST", join_url(endpoint, "session"), new_session))["sessionId"].as_text();
+}
+
+WebDriverSession::WebDriverSession(std::string endpoint, std::string id, std::string maker)
+    : client_(TIMEOUTS), url_(join_url(endpoint, "session/" + id)), id_(std::move(id)),
+      maker_(std::move(maker))
+{
+}
+
+Value WebDriverSession::call(const std::string& method, const std::string& path, const Value& parameters)
+{
+    HttpRequest request = command(method, url_ + path, parameters);
+    for (int alerts = 0;; ++alerts)
+        try {
+            return send(client_, request);
+        } catch (const HttpConnectionError&) {
+            is_alive_ = false;
+            throw;
+        } catch (const WebDriverError& error) {
+            if (error.code() == "invalid session id" || error.code() == "tab crashed")
+                is_alive_ = false;
+            if (error.code() != "unexpected alert open" || alerts == MAX_ALERTS)
+                throw;
+            get_logger("core.WebDriverSession")
+                .warning(fmt::format("A message of the page was dismissed: {}", error.message()));
+        }
+}
+
+void WebDriverSession::quit()
+{
+    HttpRequest request = command("DELETE", url_, {});
+    request.timeouts = QUIT_TIMEOUTS;
+    is_alive_ = false;
+    send(client_, request);
+}
+
+void WebDriverSession::open(const std::string& address)
+{
+    try {
+        call("POST", "/url", ValueMap{{"url", address}});
+    } catch (const WebDriverError& error) {
+        if (error.code() == "timeout")
+            throw TimeoutError(fmt::format("The page '{}' did not load in time.", url_for_messages(address)));
+        if (error.code() == "invalid argument")
+            throw ValueError(fmt::format("'{}' is no address that a browser opens; it must look like "
+                                         "https://host/path.",
+                                         url_for_messages(address)));
+        throw;
+    }
+}
+
+std::string WebDriverSession::address()
+{
+    return call("GET", "/url").as_text();
+}
+
+Value WebDriverSession::run_script(const std::string& script)
+{
+    return call("POST", "/execute/sync", ValueMap{{"script", script}, {"args", ValueList{}}});
+}
+
+void WebDriverSession::perform(const InputActions& actions)
+{
+    call("POST", "/actions", actions.body());
+}
+
+std::string WebDriverSession::window()
+{
+    return call("GET", "/window").as_text();
+}
+
+std::vector<std::string> WebDriverSession::windows()
+{
+    Value answer = call("GET", "/window/handles");
+    std::vector<std::string> windows;
+    for (const Value& window : answer.as_list())
+        windows.push_back(window.as_text());
+    return windows;
+}
+
+void WebDriverSession::switch_to(const std::string& window)
+{
+    call("POST", "/window", ValueMap{{"handle", window}});
+}
+
+void WebDriverSession::close_window()
+{
+    call("DELETE", "/window");
+}
+
+PageView WebDriverSession::view()
+{
+    Value view = run_script(VIEW_SCRIPT);
+    if (view.is_null()) // an alert came up meanwhile
+        view = run_script(VIEW_SCRIPT);
+    const ValueList& numbers = view.as_list();
+    return {numbers.at(0).as_number(), numbers.at(1).as_number(), numbers.at(2).as_number(),
+            numbers.at(3).as_bool()};
+}
+
+std::string WebDriverSession::screenshot()
+{
+    return call("GET", "/screenshot").as_text();
+}
+
+// The quick command would wait for minutes for a hidden page; the other one brings it to the front.
+std::string WebDriverSession::take_picture(const PageView& view)
+{
+    if (has_devtools_ && view.is_visible)
+        try {
+            Value picture = run_devtools("Page.captureScreenshot", {{"optimizeForSpeed", true}});
+            if (picture["data"].is_text()) // not when an alert came up meanwhile
+                return picture["data"].as_text();
+        } catch (const WebDriverError& error) {
+            if (error.code() != "unknown command" && error.code() != "unknown method")
+                throw;
+            has_devtools_ = false;
+        }
+    return screenshot();
+}
+
+Value WebDriverSession::run_devtools(const std::string& command, const ValueMap& parameters)
+{
+    return call("POST", "/" + maker_ + "/cdp/execute", ValueMap{{"cmd", command}, {"params", parameters}});
+}
+
+ValueList WebDriverSession::take_log(const std::string& type)
+{
+    return std::move(call("POST", "/se/log", ValueMap{{"type", type}}).as_list());
+}
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "tarvik/base/errors.h"
+#include "tarvik/device/web/input_actions.h"
+#include "tarvik/http/http_client.h"
+
+#include <string>
+#include <vector>
+
+namespace tarvik {
+
+// The browser refused a command.
+class WebDriverError : public virtual RuntimeError
+{
+public:
+    WebDriverError(std::string code, std::string message);
+
+    const std::string& code() const { return code_; } // the protocol's: "no such window"
+
+private:
+    std::string code_;
+};
+
+// The part of a page that a browser window shows, in the page's own pixels.
+struct PageView
+{
+    double left = 0, top = 0, width = 1;
+    bool is_visible = true; // false for a tab behind another one
+};
+
+// Starts a browser and gives the id of its session.
+std::string create_session(const std::string& endpoint, const ValueMap& new_session);
+
+// A running browser behind a WebDriver endpoint (https://www.w3.org/TR/webdriver2/). Commands act on its
+// current window; a tab is a window too.
+//
+// An alert on a page makes the browser close it and refuse the next command without having begun it. That
+// command is sent again, after a warning.
+class WebDriverSession
+{
+public:
+    // The maker is the prefix of a browser's own commands, which not all have: "goog", "ms".
+    WebDriverSession(std::string endpoint, std::string id, std::string maker = "goog");
+
+    const std::string& id() const { return id_; }
+    bool is_alive() const { return is_alive_; } // false once a command met no browser any more
+    void quit();                                // ends the browser
+
+    void open(const std::string& address);
+    std::string address();
+    Value run_script(const std::string& script);
+    void perform(const InputActions& actions);
+
+    std::string window();
+    std::vector<std::string> windows();
+    void switch_to(const std::string& window); // brings it to the front
+    void close_window();                       // then one has to switch to another
+
+    PageView view();
+    std::string screenshot(); // a PNG file as Base64. Costs twice as much as a picture by `take_picture`.
+    std::string take_picture(const PageView& view);
+
+    Value run_devtools(const std::string& command, const ValueMap& parameters = {});
+    ValueList take_log(const std::string& type); // what came since the last time
+
+private:
+    Value call(const std::string& method, const std::string& path, const Value& parameters = {});
+
+    HttpClient client_;
+    std::string url_, id_, maker_;
+    bool is_alive_ = true;
+    bool has_devtools_ = true;
+};
+
+}

@@ -1,0 +1,281 @@
+#include "support/temporary_folder.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
+#include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/web_device.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fmt/format.h>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <opencv2/core.hpp>
+#include <sys/socket.h>
+
+namespace tarvik {
+
+namespace {
+
+const std::string MARKED_PAGE = R"(<!DOCTYPE html><meta charset="utf-8"><title>x</title>
+<body style="margin:0; width:3000px; height:5000px">
+<div id="mark" style="position:absolute; left:700px; top:300px; width:6px; height:6px; background:#f0f"></div>
+<script>
+    let events = "";
+    for (const name of ["mousedown", "mouseup", "dblclick", "contextmenu"])
+        mark.addEventListener(name, () => events += name + " ");
+</script>)";
+
+std::string address_of(const std::string& page)
+{
+    return "data:text/html;charset=utf-8;base64," + to_base64(as_bytes(page));
+}
+
+// Where the picture shows the mark.
+BoundBox find_mark(const Screen& screen)
+{
+    cv::Mat is_mark;
+    cv::inRange(screen.image(), cv::Scalar(255, 0, 255), cv::Scalar(255, 0, 255), is_mark);
+    int left = screen.width(), top = screen.height(), right = 0, bottom = 0;
+    for (int y = 0; y < is_mark.rows; ++y)
+        for (int x = 0; x < is_mark.cols; ++x)
+            if (is_mark.at<std::uint8_t>(y, x)) {
+                left = std::min(left, x), right = std::max(right, x + 1);
+                top = std::min(top, y), bottom = std::max(bottom, y + 1);
+            }
+    return BoundBox(left, top, right, bottom);
+}
+
+bool comes_true(const std::function<bool()>& condition)
+{
+    for (double end = monotonic_time() + 10; !condition(); tarvik_sleep(0.02))
+        if (monotonic_time() > end)
+            return false;
+    return true;
+}
+
+// The processes that were started with this folder for their temporary files.
+std::vector<int> processes_of(const std::filesystem::path& folder)
+{
+    std::vector<int> found;
+    for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
+        std::ifstream file(entry.path() / "environ");
+        std::string environment{std::istreambuf_iterator(file), {}};
+        if (environment.find("TMPDIR=" + folder.string()) != std::string::npos)
+            found.push_back(std::stoi(entry.path().filename()));
+    }
+    return found;
+}
+
+}
+
+// One browser for all; each test opens a page of its own.
+class WebDeviceTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        device = std::make_unique<WebDevice>("web-1", WebDeviceSpecs{});
+        device->start();
+    }
+    static void TearDownTestSuite() { device.reset(); }
+
+    static void show(const std::string& page) { device->open_website(address_of(page)); }
+    static std::string run(const std::string& script) { return device->execute_script(script).as_text(); }
+
+    static std::unique_ptr<WebDevice> device;
+};
+std::unique_ptr<WebDevice> WebDeviceTest::device;
+
+TEST_F(WebDeviceTest, ClicksWhatThePictureShows)
+{
+    show(MARKED_PAGE);
+    EXPECT_EQ(find_mark(device->get_screen()), BoundBox(700, 300, 706, 306));
+    for (const char* change : {"", "scrollTo(500, 200)", "document.body.style.zoom = 1.5",
+                               "document.documentElement.style.transform = 'translate(-90px, 40px)'"}) {
+        run(std::string(change) + "; return events = ''");
+        device->click(find_mark(device->get_screen()), 0, 0, false);
+        EXPECT_EQ(run("return events"), "mousedown mouseup ") << change;
+    }
+
+    BoundBox mark = find_mark(device->get_screen());
+    run("return events = ''");
+    device->double_click(mark, 0, 0);
+    device->right_click(mark, 0, 0);
+    device->click(mark, 0, 0, true);
+    device->move_over(mark, 50, 50);
+    device->release();
+    EXPECT_EQ(run("return events"),
+              "mousedown mouseup mousedown mouseup dblclick mousedown contextmenu mouseup mousedown ");
+}
+
+TEST_F(WebDeviceTest, TypesAnyText)
+{
+    show("<meta charset=utf-8><textarea id=field rows=20 cols=80 autofocus></textarea>");
+    BoundBox field(20, 20, 200, 100);
+    for (const char* text : {"Příliš žluťoučký kůň, ß€", "😀 👨‍👩‍👧 e\u0301", "two\nlines"}) {
+        device->clear_element(field);
+        device->type_text({}, text, false);
+        EXPECT_EQ(run("return field.value"), text);
+    }
+    device->hot_key(KeyChain(BaseKey::LEFT_CONTROL) + BaseKey::KEY_A);
+    device->key_down(BaseKey::LEFT_SHIFT);
+    device->press_key(BaseKey::KEY_X);
+    device->reset_modifier_keys();
+    device->press_key(BaseKey::KEY_Y);
+    EXPECT_EQ(run("return field.value"), "Xy");
+    EXPECT_THROW(device->press_key(BaseKey::CAPS_LOCK), ValueError);
+}
+
+TEST_F(WebDeviceTest, ShowsEachChangeAndNothingElse)
+{
+    show(R"(<body style="background:#000"><script>
+        const shade = n => { document.body.style.background = `rgb(${n},${n},${n})`; return ""; };
+        const flicker = n => { shade(n); if (n < 200) setTimeout(flicker, n % 7 * 5, n + 1); return ""; };
+    </script>)");
+    auto shade = [](const Screen& screen) {
+        return static_cast<int>(screen.image().at<cv::Vec3b>(300, 300)[0]);
+    };
+    for (int i = 1; i < 5; ++i) {
+        run("return shade(" + std::to_string(i * 10) + ")");
+        EXPECT_EQ(shade(device->get_screen()), i * 10) << "the first screen after a command shows its effect";
+    }
+
+    run("return flicker(100)");
+    int last = 0;
+    EXPECT_TRUE(comes_true([&] {
+        int now = shade(device->get_screen());
+        EXPECT_GE(now, last) << "time does not run back";
+        return (last = now) == 200;
+    }));
+
+    tarvik_sleep(0.3);
+    Screen still = device->get_screen();
+    EXPECT_TRUE(comes_true([&] { return device->get_screen().image().data == still.image().data; }));
+    still = device->get_screen();
+    for (int i = 0; i < 50; ++i)
+        EXPECT_EQ(device->get_screen().image().data, still.image().data) << "a still page costs nothing";
+}
+
+TEST_F(WebDeviceTest, WorksInTabs)
+{
+    show("<title>first</title>");
+    EXPECT_EQ(device->open_new_tab(), 1);
+    EXPECT_EQ(device->open_new_tab(), 2);
+    EXPECT_EQ(device->get_tab_id(), 0);
+    EXPECT_EQ(run("return document.title + document.visibilityState"), "firstvisible");
+    device->switch_tab(1);
+    show(MARKED_PAGE);
+    find_mark(device->get_screen());
+    try {
+        device->switch_tab(3);
+        FAIL();
+    } catch (const ValueError& error) {
+        EXPECT_EQ(error.message(), "Tab with ID - 3 is not available. Available tabs: [0, 1, 2]");
+    }
+    EXPECT_EQ(device->get_tab_id(), 1);
+    device->switch_tab(2);
+    device->close_tab();
+    EXPECT_EQ(device->get_tab_id(), 1);
+    find_mark(device->get_screen());
+
+    device->execute_script("setTimeout(window.close, 100)"); // as the window of a login does
+    EXPECT_TRUE(comes_true([&] { return device->get_screen().width() > 0 && device->get_tab_id() == 0; }));
+    EXPECT_EQ(run("return document.title"), "first");
+    device->close_tab();
+    EXPECT_EQ(device->get_current_website(), "about:blank");
+    EXPECT_EQ(device->get_tab_id(), 0);
+}
+
+TEST_F(WebDeviceTest, GetsOverMessagesOfAPage)
+{
+    show(MARKED_PAGE);
+    device->execute_script("mark.onclick = () => { events += confirm('Really?') ? 'yes' : 'no' }");
+    BoundBox mark = find_mark(device->get_screen());
+    for (int i = 0; i < 2; ++i)
+        device->click(mark, 0, 0, false);
+    EXPECT_EQ(find_mark(device->get_screen()), mark);
+    EXPECT_EQ(run("return events"), "mousedown mouseup nomousedown mouseup no");
+}
+
+TEST_F(WebDeviceTest, ScrollsByWheelSteps)
+{
+    show(MARKED_PAGE);
+    device->scroll_down(3);
+    device->scroll_up(1);
+    EXPECT_EQ(device->execute_script("return scrollY").as_integer(), 106);
+}
+
+TEST(WebDevice, ClicksOnZoomedPagesOfDenseDisplays)
+{
+    ValueMap preferences{{"partition", ValueMap{{"default_zoom_level", ValueMap{{"x", 2.2239}}}}}}; // 150 %
+    WebDevice device("web-1",
+                     {.browser_settings = {"--force-device-scale-factor=2"},
+                      .desired_capabilities = {{"goog:chromeOptions", ValueMap{{"prefs", preferences}}}}});
+    device.start();
+    device.open_website(address_of(MARKED_PAGE));
+    BoundBox mark = find_mark(device.get_screen());
+    EXPECT_EQ(mark, BoundBox(2100, 900, 2118, 918));
+    device.click(mark, 0, 0, false);
+    EXPECT_EQ(device.execute_script("return events").as_text(), "mousedown mouseup ");
+}
+
+TEST(WebDevice, TellsThatAPageNeverLoads)
+{
+    FileDescriptor silent(socket(AF_INET, SOCK_STREAM, 0)); // accepts connections and never answers
+    listen(silent.number(), 5);
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    getsockname(silent.number(), reinterpret_cast<sockaddr*>(&address), &size);
+    std::string page = fmt::format("http://127.0.0.1:{}/", ntohs(address.sin_port));
+
+    WebDeviceSpecs specs{.desired_capabilities = {{"timeouts", ValueMap{{"pageLoad", 300}}}}};
+    WebDevice device("web-1", specs);
+    device.start();
+    try {
+        device.open_website(page);
+        FAIL();
+    } catch (const TimeoutError& error) {
+        EXPECT_EQ(error.message(), "The page '" + page + "' did not load in time.");
+    }
+    EXPECT_GT(device.get_screen().width(), 0);
+    EXPECT_THROW(device.open_website("no address"), ValueError);
+
+    specs.start_page = page;
+    EXPECT_THROW(WebDevice("web-2", specs).start(), TimeoutError);
+}
+
+// Each test sees what its browser leaves behind, as processes and as files.
+class BrowserFamily : public testing::Test
+{
+protected:
+    BrowserFamily() { setenv("TMPDIR", folder.path().c_str(), 1); }
+    ~BrowserFamily() override { unsetenv("TMPDIR"); }
+
+    bool is_gone() const
+    {
+        return processes_of(folder.path()).empty() && std::filesystem::is_empty(folder.path());
+    }
+
+    TemporaryFolder folder;
+};
+
+TEST_F(BrowserFamily, EndsWithItsDevice)
+{
+    WebDevice device("web-1", {});
+    device.start();
+    EXPECT_GT(processes_of(folder.path()).size(), 3u);
+    device.close();
+    EXPECT_TRUE(comes_true([&] { return is_gone(); }));
+    EXPECT_FALSE(device.is_running());
+
+    device.start();
+    for (int process : processes_of(folder.path()))
+        kill(process, SIGKILL);
+    EXPECT_ANY_THROW(device.get_screen());
+    EXPECT_FALSE(device.is_running());
+    device.close();
+    EXPECT_TRUE(comes_true([&] { return is_gone(); }));
+}
+
+}
