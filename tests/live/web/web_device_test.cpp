@@ -1,4 +1,3 @@
-#include "support/temporary_folder.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
@@ -54,14 +53,14 @@ bool comes_true(const std::function<bool()>& condition)
     return true;
 }
 
-// The processes that were started with this folder for their temporary files.
-std::vector<int> processes_of(const std::filesystem::path& folder)
+// The processes whose folder for temporary files begins like this.
+std::vector<int> processes_of(const std::filesystem::path& start)
 {
     std::vector<int> found;
     for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
         std::ifstream file(entry.path() / "environ");
         std::string environment{std::istreambuf_iterator(file), {}};
-        if (environment.find("TMPDIR=" + folder.string()) != std::string::npos)
+        if (environment.find("TMPDIR=" + start.string()) != std::string::npos)
             found.push_back(std::stoi(entry.path().filename()));
     }
     return found;
@@ -249,28 +248,34 @@ TEST(WebDevice, TellsThatAPageNeverLoads)
 class BrowserFamily : public testing::Test
 {
 protected:
-    BrowserFamily() { setenv("TMPDIR", folder.path().c_str(), 1); }
-    ~BrowserFamily() override { unsetenv("TMPDIR"); }
-
-    bool is_gone() const
+    BrowserFamily()
     {
-        return processes_of(folder.path()).empty() && std::filesystem::is_empty(folder.path());
+        char name[] = "/tmp/tarvik-test-XXXXXX";
+        folder = mkdtemp(name);
+        setenv("TMPDIR", name, 1);
+    }
+    ~BrowserFamily() override
+    {
+        unsetenv("TMPDIR");
+        std::filesystem::remove_all(folder);
     }
 
-    TemporaryFolder folder;
+    bool is_gone() const { return processes_of(folder).empty() && std::filesystem::is_empty(folder); }
+
+    std::filesystem::path folder;
 };
 
 TEST_F(BrowserFamily, EndsWithItsDevice)
 {
     WebDevice device("web-1", {});
     device.start();
-    EXPECT_GT(processes_of(folder.path()).size(), 3u);
+    EXPECT_GT(processes_of(folder).size(), 3u);
     device.close();
     EXPECT_TRUE(comes_true([&] { return is_gone(); }));
     EXPECT_FALSE(device.is_running());
 
     device.start();
-    for (int process : processes_of(folder.path()))
+    for (int process : processes_of(folder / "tarvik-")) // all but the guard
         kill(process, SIGKILL);
     EXPECT_ANY_THROW(device.get_screen());
     EXPECT_FALSE(device.is_running());

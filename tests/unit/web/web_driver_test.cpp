@@ -60,13 +60,13 @@ TEST(NewSession, SuitsTheMachineAndKeepsWhatTheUserChose)
               R"(["--no-sandbox", "--headless=new", "--window-size=800,600"])");
 }
 
-TEST(WebDriverSession, TakesPlainScreenshotsWhereTheQuickCommandIsMissing)
+TEST(BrowserSession, TakesPlainScreenshotsWhereTheQuickCommandIsMissing)
 {
     ScriptedServer endpoint;
     endpoint.answer("/session/1f/goog/cdp/execute",
                     {{.status = 404, .body = R"({"value": {"error": "unknown command", "message": ""}})"}});
     endpoint.answer("/session/1f/screenshot", {{.body = R"({"value": "iVBO"})"}});
-    WebDriverSession session(endpoint.url("/"), "1f");
+    BrowserSession session(endpoint.url("/"), "1f");
     for (int i = 0; i < 2; ++i)
         EXPECT_EQ(session.take_picture({}), "iVBO");
     EXPECT_EQ(endpoint.requests("/session/1f/goog/cdp/execute").size(), 1u);

@@ -16,9 +16,10 @@ constexpr double MAX_START = 60; // seconds
 constexpr double MAX_END = 10;
 constexpr double PAUSE = 0.01;
 
+// The name is short, because browsers put sockets there, whose whole path may have 107 letters.
 std::filesystem::path make_folder()
 {
-    std::string name = (std::filesystem::temp_directory_path() / "tarvik-browser-XXXXXX").string();
+    std::string name = (std::filesystem::temp_directory_path() / "tarvik-XXXXXX").string();
     if (!mkdtemp(name.data()))
         throw OSError(fmt::format("The folder '{}' cannot be made.", name));
     return name;

@@ -20,7 +20,7 @@ double seconds_since_1970()
 
 }
 
-PageFeed::PageFeed(WebDriverSession& session) : session_(session), window_(session.window())
+PageFeed::PageFeed(BrowserSession& session) : session_(session), window_(session.window())
 {
     start();
 }
@@ -68,17 +68,18 @@ int PageFeed::take_frames()
         session_.run_devtools("Page.screencastFrameAck", {{"sessionId", frame["sessionId"]}});
     if (frames.empty())
         return 0;
+    const std::string& newest = frames.back()["data"].as_text();
     if (frames.back()["metadata"]["timestamp"].as_number() > screenshot_time_)
-        picture_ = frames.back()["data"].as_text();
+        picture_ = newest;
     else
-        is_in_doubt_ = true;
+        is_in_doubt_ |= newest != picture_; // which of the two is newer
     return static_cast<int>(frames.size());
 }
 
 bool PageFeed::take_picture()
 {
-    screenshot_time_ = seconds_since_1970();
     std::string picture = session_.take_picture(view_);
+    screenshot_time_ = seconds_since_1970();
     std::swap(picture, picture_);
     picture_time_ = monotonic_time();
     is_in_doubt_ = false;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarvik/device/web/webdriver_session.h"
+#include "tarvik/device/web/browser_session.h"
 
 namespace tarvik {
 
@@ -9,7 +9,7 @@ namespace tarvik {
 class PageFeed
 {
 public:
-    explicit PageFeed(WebDriverSession& session); // of the current window
+    explicit PageFeed(BrowserSession& session); // of the current window
 
     const std::string& latest();        // a PNG file as Base64
     void forget() { picture_.clear(); } // after a command, whose effect must be on the next picture
@@ -19,7 +19,7 @@ private:
     int take_frames();
     bool take_picture(); // whether it differs from the one before
 
-    WebDriverSession& session_;
+    BrowserSession& session_;
     const std::string window_;
     PageView view_;
     std::string picture_;

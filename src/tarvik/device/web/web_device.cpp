@@ -34,7 +34,7 @@ Point page_point(const Point& pixel, int screenshot_width, const PageView& view)
     return {static_cast<int>(view.left + pixel.x * scale), static_cast<int>(view.top + pixel.y * scale)};
 }
 
-void BaseWebDevice::begin(std::unique_ptr<WebDriverSession> session, bool has_feed)
+void BaseWebDevice::begin(std::unique_ptr<BrowserSession> session, bool has_feed)
 {
     logger().debug("Starting device");
     auto windows = session->windows();
@@ -47,13 +47,13 @@ void BaseWebDevice::begin(std::unique_ptr<WebDriverSession> session, bool has_fe
     feed_ = std::move(feed);
 }
 
-std::unique_ptr<WebDriverSession> BaseWebDevice::end()
+std::unique_ptr<BrowserSession> BaseWebDevice::end()
 {
     feed_.reset();
     return std::move(session_);
 }
 
-WebDriverSession& BaseWebDevice::browser()
+BrowserSession& BaseWebDevice::browser()
 {
     if (!session_)
         throw ValueError("Driver was not initialized");
@@ -258,7 +258,7 @@ void WebDevice::start()
     const Browser& browser = browser_of(specs_.driver_type);
     auto driver = std::make_unique<DriverProgram>(specs_.driver_path.value_or(browser.driver));
     std::string id = create_session(driver->url(), new_session(specs_));
-    auto session = std::make_unique<WebDriverSession>(driver->url(), id, browser.maker);
+    auto session = std::make_unique<BrowserSession>(driver->url(), id, browser.maker);
     session->open(specs_.start_page);
     begin(std::move(session), specs_.driver_type == SupportedWebDrivers::CHROME);
     if (specs_.keep_alive)
@@ -289,7 +289,7 @@ RemoteWebDevice::RemoteWebDevice(std::string robot_id, RemoteWebDeviceSpecs spec
 
 void RemoteWebDevice::start()
 {
-    begin(std::make_unique<WebDriverSession>(specs_.driver_url, specs_.session_id), false);
+    begin(std::make_unique<BrowserSession>(specs_.driver_url, specs_.session_id), false);
 }
 
 void RemoteWebDevice::close()

@@ -50,12 +50,12 @@ public:
 
 protected:
     // Takes the browser over once it has answered. With a feed it sends its pictures by itself.
-    void begin(std::unique_ptr<WebDriverSession> session, bool has_feed);
-    std::unique_ptr<WebDriverSession> end(); // nothing when the device did not run
+    void begin(std::unique_ptr<BrowserSession> session, bool has_feed);
+    std::unique_ptr<BrowserSession> end(); // nothing when the device did not run
     std::vector<BaseKey> supported_modifier_keys() const override;
 
 private:
-    WebDriverSession&
+    BrowserSession&
     browser(); // for a command, whose effect is on the next screen. ValueError before the start
     std::string take_picture();
     void go_to_tab(int tab_id, const std::vector<std::string>& windows);
@@ -64,7 +64,7 @@ private:
     void scroll(int steps);
 
     const WebKeyboard keyboard_;
-    std::unique_ptr<WebDriverSession> session_;
+    std::unique_ptr<BrowserSession> session_;
     std::unique_ptr<PageFeed> feed_;
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen

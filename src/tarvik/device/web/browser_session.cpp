@@ -1,4 +1,4 @@
-#include "tarvik/device/web/webdriver_session.h"
+#include "tarvik/device/web/browser_session.h"
 
 #include "tarvik/http/errors.h"
 #include "tarvik/logging/logger.h"
@@ -56,13 +56,13 @@ std::string create_session(const std::string& endpoint, const ValueMap& new_sess
     return send(client, command("POST", join_url(endpoint, "session"), new_session))["sessionId"].as_text();
 }
 
-WebDriverSession::WebDriverSession(std::string endpoint, std::string id, std::string maker)
+BrowserSession::BrowserSession(std::string endpoint, std::string id, std::string maker)
     : client_(TIMEOUTS), url_(join_url(endpoint, "session/" + id)), id_(std::move(id)),
       maker_(std::move(maker))
 {
 }
 
-Value WebDriverSession::call(const std::string& method, const std::string& path, const Value& parameters)
+Value BrowserSession::call(const std::string& method, const std::string& path, const Value& parameters)
 {
     HttpRequest request = command(method, url_ + path, parameters);
     for (int alerts = 0;; ++alerts)
@@ -76,12 +76,12 @@ Value WebDriverSession::call(const std::string& method, const std::string& path,
                 is_alive_ = false;
             if (error.code() != "unexpected alert open" || alerts == MAX_ALERTS)
                 throw;
-            get_logger("core.WebDriverSession")
+            get_logger("core.BrowserSession")
                 .warning(fmt::format("A message of the page was dismissed: {}", error.message()));
         }
 }
 
-void WebDriverSession::quit()
+void BrowserSession::quit()
 {
     HttpRequest request = command("DELETE", url_, {});
     request.timeouts = QUIT_TIMEOUTS;
@@ -89,7 +89,7 @@ void WebDriverSession::quit()
     send(client_, request);
 }
 
-void WebDriverSession::open(const std::string& address)
+void BrowserSession::open(const std::string& address)
 {
     try {
         call("POST", "/url", ValueMap{{"url", address}});
@@ -104,27 +104,27 @@ void WebDriverSession::open(const std::string& address)
     }
 }
 
-std::string WebDriverSession::address()
+std::string BrowserSession::address()
 {
     return call("GET", "/url").as_text();
 }
 
-Value WebDriverSession::run_script(const std::string& script)
+Value BrowserSession::run_script(const std::string& script)
 {
     return call("POST", "/execute/sync", ValueMap{{"script", script}, {"args", ValueList{}}});
 }
 
-void WebDriverSession::perform(const InputActions& actions)
+void BrowserSession::perform(const InputActions& actions)
 {
     call("POST", "/actions", actions.body());
 }
 
-std::string WebDriverSession::window()
+std::string BrowserSession::window()
 {
     return call("GET", "/window").as_text();
 }
 
-std::vector<std::string> WebDriverSession::windows()
+std::vector<std::string> BrowserSession::windows()
 {
     Value answer = call("GET", "/window/handles");
     std::vector<std::string> windows;
@@ -133,17 +133,17 @@ std::vector<std::string> WebDriverSession::windows()
     return windows;
 }
 
-void WebDriverSession::switch_to(const std::string& window)
+void BrowserSession::switch_to(const std::string& window)
 {
     call("POST", "/window", ValueMap{{"handle", window}});
 }
 
-void WebDriverSession::close_window()
+void BrowserSession::close_window()
 {
     call("DELETE", "/window");
 }
 
-PageView WebDriverSession::view()
+PageView BrowserSession::view()
 {
     Value view = run_script(VIEW_SCRIPT);
     if (view.is_null()) // an alert came up meanwhile
@@ -153,13 +153,13 @@ PageView WebDriverSession::view()
             numbers.at(3).as_bool()};
 }
 
-std::string WebDriverSession::screenshot()
+std::string BrowserSession::screenshot()
 {
     return call("GET", "/screenshot").as_text();
 }
 
 // The quick command would wait for minutes for a hidden page; the other one brings it to the front.
-std::string WebDriverSession::take_picture(const PageView& view)
+std::string BrowserSession::take_picture(const PageView& view)
 {
     if (has_devtools_ && view.is_visible)
         try {
@@ -174,12 +174,12 @@ std::string WebDriverSession::take_picture(const PageView& view)
     return screenshot();
 }
 
-Value WebDriverSession::run_devtools(const std::string& command, const ValueMap& parameters)
+Value BrowserSession::run_devtools(const std::string& command, const ValueMap& parameters)
 {
     return call("POST", "/" + maker_ + "/cdp/execute", ValueMap{{"cmd", command}, {"params", parameters}});
 }
 
-ValueList WebDriverSession::take_log(const std::string& type)
+ValueList BrowserSession::take_log(const std::string& type)
 {
     return std::move(call("POST", "/se/log", ValueMap{{"type", type}}).as_list());
 }

@@ -36,11 +36,11 @@ std::string create_session(const std::string& endpoint, const ValueMap& new_sess
 //
 // An alert on a page makes the browser close it and refuse the next command without having begun it. That
 // command is sent again, after a warning.
-class WebDriverSession
+class BrowserSession
 {
 public:
     // The maker is the prefix of a browser's own commands, which not all have: "goog", "ms".
-    WebDriverSession(std::string endpoint, std::string id, std::string maker = "goog");
+    BrowserSession(std::string endpoint, std::string id, std::string maker = "goog");
 
     const std::string& id() const { return id_; }
     bool is_alive() const { return is_alive_; } // false once a command met no browser any more
