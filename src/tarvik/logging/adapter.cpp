@@ -5,6 +5,12 @@
 
 namespace tarvik {
 
+namespace {
+
+thread_local int without_images = 0;
+
+}
+
 LogImage::LogImage(const Screen& screen)
     : image_(screen.empty() ? nullptr : std::make_shared<const logging::Image>(screen))
 {
@@ -63,13 +69,22 @@ void TarvikLoggerAdapter::exception(std::string message, const std::exception& t
 void TarvikLoggerAdapter::log(LogRecord record, const LogExtras& with) const
 {
     record.robot_id = robot_id_;
-    if (with.image.shared()) {
+    if (with.image.shared() && without_images == 0) {
         record.image = with.image.shared();
         record.message += logging::MSG_TO_ADD_IF_IMAGE;
     }
     if (!with.data.empty())
         record.message += "\n" + with.data.text();
     logger_->log(std::move(record));
+}
+
+WithoutLogImages::WithoutLogImages()
+{
+    ++without_images;
+}
+WithoutLogImages::~WithoutLogImages()
+{
+    --without_images;
 }
 
 TarvikLoggerAdapter get_logger_advanced(std::string_view name, std::string robot_id)

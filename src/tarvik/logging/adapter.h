@@ -66,6 +66,16 @@ private:
     std::string robot_id_;
 };
 
+// While one lives, this thread logs no pictures: a secret is readable on the screen.
+class WithoutLogImages
+{
+public:
+    WithoutLogImages();
+    ~WithoutLogImages();
+    WithoutLogImages(const WithoutLogImages&) = delete;
+    WithoutLogImages& operator=(const WithoutLogImages&) = delete;
+};
+
 // An adapter over get_logger(name).
 TarvikLoggerAdapter get_logger_advanced(std::string_view name, std::string robot_id = {});
 

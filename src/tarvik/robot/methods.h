@@ -2,11 +2,14 @@
 
 #include "tarvik/robot/actions/checks.h"
 #include "tarvik/robot/actions/clipboard.h"
+#include "tarvik/robot/actions/clipboard_files.h"
 #include "tarvik/robot/actions/desktop.h"
 #include "tarvik/robot/actions/find.h"
 #include "tarvik/robot/actions/keyboard.h"
 #include "tarvik/robot/actions/masks.h"
 #include "tarvik/robot/actions/mouse.h"
+#include "tarvik/robot/actions/remote_session.h"
+#include "tarvik/robot/actions/run_dialog.h"
 #include "tarvik/robot/actions/screens.h"
 #include "tarvik/robot/actions/scroll_search.h"
 #include "tarvik/robot/actions/stream.h"
@@ -125,6 +128,19 @@
     METHOD(execute_script, ExecuteScript, "Runs JavaScript in the current page and gives what it returns.")
 
 #define TARVIK_RDP_ROBOT_METHODS(METHOD)                                                                     \
+    METHOD(wait_until_ready, WaitUntilReady, "Waits until a fresh session shows its desktop.")               \
+    METHOD(start_process, StartProcessUsingWindowsRun,                                                       \
+           "Starts a program on the remote machine, through the Run window of Windows.")                     \
+    METHOD(local_shared_folder, GetLocalSharedFolder,                                                        \
+           "The folder of this machine that the remote one sees; None when there is none.")                  \
+    METHOD(remote_shared_folder, GetRemoteSharedFolder,                                                      \
+           "The shared folder, or a file in it, as the remote machine names it.")                            \
+    METHOD(transfer_files_to_guests_clipboard, TransferFilesToGuestsClipboard,                               \
+           "Copies a file or folder to the clipboard of the remote machine.")                                \
+    METHOD(wait_for_clipboard_file_transfer, WaitForClipboardFileTransfer,                                   \
+           "Waits until the remote machine has received all files.")                                         \
+    METHOD(transfer_files_from_guests_clipboard, TransferFilesFromGuestsClipboard,                           \
+           "Saves the files on the clipboard of the remote machine here and gives their paths.")             \
     METHOD(get_clipboard_text, GetClipboardText, "The text on the clipboard of the remote machine.")         \
     METHOD(set_clipboard_text, SetClipboardText, "Puts a text on the clipboard of the remote machine.")
 

@@ -22,6 +22,7 @@ public:
 
     const std::vector<SearchTarget>& elements() const { return elements_; }
     const Screen& screen() const { return screen_; } // on which the search ran; may be empty
+    void forget_screen() { screen_ = {}; }           // nobody may see it
 
 private:
     std::vector<SearchTarget> elements_;
