@@ -37,6 +37,7 @@ bool register_errors();
 #define TARVIK_STANDARD_ERRORS(X)                                                                            \
     X(ValueError)                                                                                            \
     X(UnicodeError)                                                                                          \
+    X(NameError)                                                                                             \
     X(TypeError)                                                                                             \
     X(KeyError)                                                                                              \
     X(IndexError)                                                                                            \

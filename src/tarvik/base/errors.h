@@ -33,6 +33,7 @@ private:
 // Categories: what kind of mistake it was. Python sees each as its standard exception.
 TARVIK_ERROR(ValueError, public virtual Error);
 TARVIK_ERROR(UnicodeError, public virtual ValueError);
+TARVIK_ERROR(NameError, public virtual Error);
 TARVIK_ERROR(TypeError, public virtual Error);
 TARVIK_ERROR(KeyError, public virtual Error);
 TARVIK_ERROR(IndexError, public virtual Error);

@@ -1,0 +1,148 @@
+#include "tarvik/report/report_builder.h"
+
+#include "tarvik/logging/logger.h"
+#include "tarvik/run/localization.h"
+#include "tarvik/run/scenario_run.h"
+
+#include <algorithm>
+
+namespace tarvik {
+
+ReportBuilder::ReportBuilder(std::string title, std::string run_id, DateTime start_time,
+                             std::map<LogStatus, std::string> message_titles,
+                             const std::optional<std::string>& logging_level,
+                             std::vector<std::string> metrics_to_display)
+    : title_(std::move(title)), run_id_(std::move(run_id)), start_time_(std::move(start_time)),
+      message_titles_(std::move(message_titles)),
+      logging_level_(logging_level ? std::optional(level_number(*logging_level)) : std::nullopt),
+      metrics_to_display_(std::move(metrics_to_display)),
+      sections_{{DEFAULT_SECTION, {gettext("report.default_section.title"), {}, {}}}}
+{
+}
+
+ReportBuilder::Section* ReportBuilder::find_section(const std::string& id)
+{
+    auto found = std::ranges::find(sections_, id, &Section::id);
+    return found == sections_.end() ? nullptr : &*found;
+}
+
+ReportSectionManager ReportBuilder::create_section(const std::string& title, std::optional<std::string> sub_title,
+                                                   std::optional<std::string> section_id)
+{
+    std::string id = section_id.value_or(title);
+    if (find_section(id))
+        throw ValueError("Section '" + id + "' already exists");
+    sections_.push_back({id, from_value<ReportSection>(ValueMap{{"title", title}})});
+    sections_.back().content.sub_title = std::move(sub_title);
+    return {shared_from_this(), id};
+}
+
+void ReportBuilder::set_active_section(const std::string& section_id)
+{
+    if (!find_section(section_id))
+        throw ValueError("Section '" + section_id + "' does not exist");
+    active_section_id_ = section_id;
+}
+
+std::shared_ptr<LogEntry> ReportBuilder::custom(const std::string& message, LogStatus status,
+                                                const Messages& sub_messages, std::optional<std::string> status_text)
+{
+    Section* section = find_section(active_section_id_);
+    auto entry = std::make_shared<LogEntry>();
+    entry->status = status;
+    auto own_title = message_titles_.find(status);
+    entry->status_text = status_text ? *status_text
+                         : own_title != message_titles_.end() ? own_title->second : default_title(status);
+    entry->message = message;
+    entry->sub_messages = sub_messages;
+    section->content.log_entries.push_back(entry);
+    if (logging_level_) {
+        std::string line = "[" + active_section_id_ + "] " + message;
+        for (const std::string& sub_message : sub_messages)
+            line += "\n\t" + sub_message;
+        get_logger("core.services.ReportBuilder").log(*logging_level_, line);
+    }
+    return entry;
+}
+
+std::shared_ptr<LogEntry> ReportBuilder::inactive(const std::string& message, const Messages& sub_messages)
+{
+    return custom(message, LogStatus::INACTIVE, sub_messages);
+}
+
+std::shared_ptr<LogEntry> ReportBuilder::successful(const std::string& message, const Messages& sub_messages)
+{
+    return custom(message, LogStatus::SUCCESS, sub_messages);
+}
+
+std::shared_ptr<LogEntry> ReportBuilder::unable_to_process(const std::string& message, const Messages& sub_messages)
+{
+    return custom(message, LogStatus::INFO, sub_messages);
+}
+
+std::shared_ptr<LogEntry> ReportBuilder::warning(const std::string& message, const Messages& sub_messages)
+{
+    return custom(message, LogStatus::WARNING, sub_messages);
+}
+
+std::shared_ptr<LogEntry> ReportBuilder::error(const std::string& message, const Messages& sub_messages)
+{
+    return custom(message, LogStatus::ERROR, sub_messages);
+}
+
+NotificationMetrics ReportBuilder::metrics() const
+{
+    NotificationMetrics metrics;
+    int* counters[] = {&metrics.inactive, &metrics.success, &metrics.info, &metrics.warning, &metrics.error};
+    for (const Section& section : sections_)
+        for (const auto& entry : section.content.log_entries)
+            ++*counters[static_cast<int>(entry->status)];
+    return metrics;
+}
+
+ReportSectionManager ReportBuilder::last_section()
+{
+    return {shared_from_this(), sections_.back().id};
+}
+
+bool ReportBuilder::is_empty() const
+{
+    return std::ranges::all_of(sections_, [](const Section& section) { return section.content.is_empty(); });
+}
+
+RunReport ReportBuilder::get_run_report(const DateTime& end_time, const Performance& performance_data) const
+{
+    RunReport report{title_, run_id_, start_time_, end_time, {}, {}};
+    if (auto* metrics = std::get_if<PerformanceMetrics>(&performance_data))
+        report.performance_metrics = *metrics;
+    else if (auto* statistics = std::get_if<std::shared_ptr<const ScenarioRunStats>>(&performance_data);
+             statistics && *statistics && !metrics_to_display_.empty())
+        report.performance_metrics = create_performance_metrics(**statistics, metrics_to_display_);
+    for (const Section& section : sections_)
+        if (section.id != DEFAULT_SECTION || !section.content.is_empty())
+            report.sections.push_back(section.content);
+    return from_value<RunReport>(to_value(report, {.objects = true})); // checks what the caller gave
+}
+
+std::string ReportBuilder::generate_html_report(const DateTime& end_time, const Performance& performance_data) const
+{
+    return tarvik::generate_html_report(get_run_report(end_time, performance_data));
+}
+
+ReportSectionManager::ReportSectionManager(std::shared_ptr<ReportBuilder> builder, std::string id)
+    : builder_(std::move(builder)), id_(std::move(id)), former_id_(builder_->active_section_id())
+{
+}
+
+const std::shared_ptr<ReportBuilder>& ReportSectionManager::enter()
+{
+    builder_->set_active_section(id_);
+    return builder_;
+}
+
+void ReportSectionManager::leave()
+{
+    builder_->set_active_section(former_id_);
+}
+
+}
