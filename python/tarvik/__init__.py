@@ -47,6 +47,7 @@ from tarvik.core.constants.environment_constants import (
     IS_RUNNING_IN_PREFECT, SCENARIO_CONFIG_FOLDER_KEY, SCENARIO_CONFIG_FOLDER_PATH, TARVIK_DEBUG_KEY,
     TARVIK_DEBUG_VALUE,
 )
+from tarvik.core.services.report_service import ReportBuilder
 from tarvik.core.services.report_service.schemas import LogStatus
 from tarvik.core.utils.common import get_simple_logger
 from tarvik.core.utils.configuration import get_user_config

@@ -24,7 +24,7 @@ namespace tarvik {
     {                                                                                                        \
         LIST(TARVIK_FLAG)                                                                                    \
     };                                                                                                       \
-    inline const ::tarvik::EnumType& flag_type(Name)                                                         \
+    TARVIK_ONE_TABLE inline const ::tarvik::EnumType& flag_type(Name)                                        \
     {                                                                                                        \
         using Self = Name;                                                                                   \
         static const ::tarvik::EnumType type{#Name, {LIST(TARVIK_FLAG_MEMBER)}};                             \

@@ -32,6 +32,8 @@ struct EnumType
 //   #define TARVIK_MODELS(X) X(STABLE, "stable") X(LATEST, "latest")
 //   TARVIK_ENUMERATION(Model, TARVIK_MODELS)
 //
+// The table is known by its address, so that libraries which hide their names share it too.
+#define TARVIK_ONE_TABLE [[gnu::visibility("default")]]
 #define TARVIK_ENUMERATOR(Name, ...) Name,
 #define TARVIK_ENUM_MEMBER(Name, ...) ::tarvik::enum_member(#Name __VA_OPT__(, ) __VA_ARGS__),
 #define TARVIK_ENUMERATION(Name, LIST) TARVIK_ENUMERATION_OF_KIND(Name, LIST, false)
@@ -41,7 +43,7 @@ struct EnumType
     {                                                                                                        \
         LIST(TARVIK_ENUMERATOR)                                                                              \
     };                                                                                                       \
-    inline const ::tarvik::EnumType& enum_type(Name)                                                         \
+    TARVIK_ONE_TABLE inline const ::tarvik::EnumType& enum_type(Name)                                        \
     {                                                                                                        \
         static const ::tarvik::EnumType type{#Name, {LIST(TARVIK_ENUM_MEMBER)}, is_text};                    \
         return type;                                                                                         \

@@ -1,0 +1,1 @@
+from tarvik._core import create_performance_metrics, generate_html_report, load_html_template

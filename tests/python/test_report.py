@@ -1,0 +1,30 @@
+import datetime
+
+import pytest
+
+import tarvik
+from tarvik.core.services.report_service import generate_html_report
+from tarvik.core.services.report_service.schemas import LogEntry, LogStatus, ReportSection, ReportStatus, RunReport
+
+NOW = datetime.datetime(2026, 12, 31, 22, tzinfo=datetime.timezone.utc)
+
+
+def test_a_scenario_collects_its_report():
+    report = tarvik.ReportBuilder("Orders", "run-1", NOW, {LogStatus.SUCCESS: "Booked"})
+    with report.create_section("Invoices") as section:
+        section.successful("**42** booked").add_sub_message(["a", "b"]).add_sub_message("c")
+    report.error("No paper")
+    finished = report.get_run_report(NOW + datetime.timedelta(minutes=5))
+    assert [section.title for section in finished.sections][1] == "Invoices"
+    assert finished.sections[1].log_entries[0].sub_messages == ["a", "b", "c"]
+    assert finished.overall_status == ReportStatus.WARNING
+    assert "<strong>42</strong>" in report.generate_html_report(NOW)
+
+
+def test_a_report_is_built_by_hand():
+    report = RunReport(
+        scenario_name="x", scenario_run_id="", start_time=NOW, end_time=NOW,
+        sections=[ReportSection(title="s", log_entries=[LogEntry(status=LogStatus.INFO, message="hello")])])
+    assert "hello" in generate_html_report(report)
+    with pytest.raises(ValueError, match="start_time"):
+        RunReport(scenario_name="x", scenario_run_id="", start_time=NOW.replace(tzinfo=None), end_time=NOW)
