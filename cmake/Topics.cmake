@@ -20,6 +20,19 @@ function(tarvik_topic name)
   set_property(GLOBAL APPEND PROPERTY TARVIK_TOPICS ${name})
 endfunction()
 
+# A topic that few programs need: a shared library of its own, so that the others do not load what it links.
+#
+#   tarvik_library(database USES run LINKS soci_core)
+#
+function(tarvik_library name)
+  cmake_parse_arguments(LIBRARY "" "" "USES;LINKS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${name}/*.cpp)
+  add_library(tarvik_${name} SHARED ${sources})
+  target_link_libraries(tarvik_${name} PUBLIC tarvik ${LIBRARY_LINKS})
+  set_target_properties(tarvik_${name} PROPERTIES VERSION ${PROJECT_VERSION} SOVERSION 1)
+  install(TARGETS tarvik_${name} LIBRARY DESTINATION ${CMAKE_INSTALL_LIBDIR})
+endfunction()
+
 # One folder below src/tarvik/device is the driver of one kind of robot: a module of its own, which a capture
 # process opens when it needs it. So what the driver links is never loaded into a program that uses tarvik.
 # Tests link the object library tarvik_driver_<name>.

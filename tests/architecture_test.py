@@ -9,7 +9,7 @@ TOPICS = ROOT / "src" / "tarvik"
 
 def used_topics():
     used = {}
-    for kind, name, rest in re.findall(r"tarvik_(topic|driver)\((\w+)([^)]*)\)", (TOPICS / "CMakeLists.txt").read_text()):
+    for kind, name, rest in re.findall(r"tarvik_(topic|library|driver)\((\w+)([^)]*)\)", (TOPICS / "CMakeLists.txt").read_text()):
         name = f"device/{name}" if kind == "driver" else name
         uses = re.search(r"USES ([\w\s]*?)(?:LINKS|$)", rest)
         used[name] = used["device"].copy() if kind == "driver" else {name}
