@@ -6,6 +6,7 @@
 #include "tarvik/robot/actions/desktop.h"
 #include "tarvik/robot/actions/find.h"
 #include "tarvik/robot/actions/keyboard.h"
+#include "tarvik/robot/actions/log_buffer.h"
 #include "tarvik/robot/actions/masks.h"
 #include "tarvik/robot/actions/mouse.h"
 #include "tarvik/robot/actions/remote_session.h"
@@ -49,6 +50,11 @@
     METHOD(get_video_stream_connector, GetVideoStreamConnector, "A receiver of the live stream, not yet started.") \
     METHOD(set_as_stream_source, SetAsStreamSource, "Shows this robot's screen to the viewers of the live stream.") \
     METHOD(streaming_url, GetStreamingUrl, "The address of the live stream; None while streaming is off.", true) \
+                                                                                                             \
+    METHOD(emit_image_logger_buffer, EmitImageLoggerBuffer,                                                  \
+           "Puts the newest pictures of the log into a ZIP file; None when there are none.")                 \
+    METHOD(create_gif_from_buffer, CreateGif,                                                                \
+           "Makes an animated GIF of the newest pictures of the log; None when there are none.")             \
                                                                                                              \
     METHOD(check_are_inside, CheckAreInside, "Checks that elements lie inside another one.")                 \
     METHOD(check_are_similar_size, CheckAreSimilarSize, "Checks that elements are about as large as each other.") \

@@ -1,0 +1,52 @@
+#include "tarvik/logging/zip_archive.h"
+
+#include "tarvik/base/errors.h"
+
+#include <zip.h>
+
+namespace tarvik::logging {
+
+ZipArchive::ZipArchive(std::filesystem::path path) : path_(std::move(path))
+{
+    int error = 0;
+    archive_ = zip_open(path_.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &error);
+    if (!archive_) {
+        zip_error_t reason;
+        zip_error_init_with_code(&reason, error);
+        std::string text = zip_error_strerror(&reason);
+        zip_error_fini(&reason);
+        throw OSError("Cannot create the archive '" + path_.string() + "': " + text);
+    }
+}
+
+ZipArchive::~ZipArchive()
+{
+    if (archive_)
+        zip_discard(archive_);
+}
+
+void ZipArchive::add(const std::filesystem::path& file, const std::string& name, Method method)
+{
+    zip_source_t* source = zip_source_file(archive_, file.c_str(), 0, -1);
+    zip_int64_t index = source ? zip_file_add(archive_, name.c_str(), source, ZIP_FL_ENC_UTF_8) : -1;
+    if (index < 0) {
+        zip_source_free(source);
+        fail();
+    }
+    if (method == Method::store)
+        zip_set_file_compression(archive_, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0);
+}
+
+void ZipArchive::finish()
+{
+    if (zip_close(archive_) != 0)
+        fail();
+    archive_ = nullptr;
+}
+
+void ZipArchive::fail()
+{
+    throw OSError("Cannot write the archive '" + path_.string() + "': " + zip_strerror(archive_));
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+struct zip;
+
+namespace tarvik::logging {
+
+// Writes a ZIP file, which appears whole or not at all. What fails is an OSError.
+class ZipArchive
+{
+public:
+    enum class Method
+    {
+        compress,
+        store, // as it is, for files that are compressed already
+    };
+
+    explicit ZipArchive(std::filesystem::path path); // takes the place of a file there
+    ~ZipArchive();
+    ZipArchive(const ZipArchive&) = delete;
+    ZipArchive& operator=(const ZipArchive&) = delete;
+
+    void add(const std::filesystem::path& file, const std::string& name, Method method);
+    void finish(); // reads the files and writes the archive
+
+private:
+    [[noreturn]] void fail();
+
+    const std::filesystem::path path_;
+    zip* archive_ = nullptr;
+};
+
+}
