@@ -4,11 +4,23 @@ Everything that scripts need stands here:
 
     import tarvik
 
-    logger = tarvik.get_logger("example")
-    name = tarvik.Input("Name") | tarvik.Text("Name", tarvik.find_method.SUBSTRING)
+    robot = tarvik.create_desktop_robot()
+    robot.type_text(tarvik.Input("Name"), "Ada")
+    robot.click(tarvik.Button("Save"))
 """
 
+# Robots
+from tarvik.core.robots import BaseRobot, DesktopRobot, DynamicRobot, RDPRobot, StaticRobot, WebRobot
+from tarvik.core.robots.robot_factory import (
+    connect_to_webdriver, create_desktop_robot, create_env_robot, create_rdp_robot, create_rdp_robot_v2,
+    create_static_robot, create_web_robot,
+)
+
 # What to look for, and where
+from tarvik.core.utils.active_elements import (
+    ActiveElement, BaseMaskElement, BaseWorkingAreaElement, Mask, MaskByDisplay, MaskWindowsTaskbar, WorkingArea,
+    WorkingAreaAsIntersection, WorkingAreaByGrid,
+)
 from tarvik.core.utils.bound_box import Area, BoundBox
 from tarvik.core.utils.convertors import (
     convert_get_result_to_box, convert_get_result_to_list, convert_to_datetime, convert_to_decimal,

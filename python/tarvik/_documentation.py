@@ -111,6 +111,41 @@ def _written(compiled, owner="", is_method=False):
     return written
 
 
+def operation(compiled, name, text, arguments, module, owner=None):
+    """A function out of the runtime's own list of what it takes; with an owner, a method of that class."""
+    def function(*args, **keywords):
+        return compiled(*args, **keywords)
+
+    function.__name__ = name
+    function.__qualname__ = f"{owner.__name__}.{name}" if owner else name
+    function.__module__ = module
+    function.__doc__ = "\n".join([text, ""] + [f"    {argument[0]}: {argument[3]}" for argument in arguments]).strip()
+    function.__wrapped__ = _Listed(arguments, bool(owner))
+    return function
+
+
+class _Listed:
+    """The signature with the real defaults."""
+
+    def __init__(self, arguments, is_method):
+        self._arguments = arguments
+        self._is_method = is_method
+
+    @property
+    def __signature__(self):
+        from inspect import Parameter, Signature
+
+        class Argument(Parameter):
+            __slots__ = ()
+
+            def __str__(self):
+                return re.sub(r"<(?:ImplicitWait\.)?([\w.]+): [^<>]*>", r"\1", super().__str__())
+
+        first = [Argument("self", Parameter.POSITIONAL_OR_KEYWORD)] if self._is_method else []
+        return Signature(first + [Argument(name, getattr(Parameter, kind), **default)
+                                  for name, kind, default, _ in self._arguments])
+
+
 def document(module):
     for name, value in list(vars(module).items()):
         if isinstance(value, types.BuiltinFunctionType):

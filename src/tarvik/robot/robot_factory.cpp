@@ -108,10 +108,10 @@ std::shared_ptr<WebRobot> create_web_robot(const WebRobotOptions& options)
     builder.enter(options.global_context);
 
     auto path = options.webdriver_path ? options.webdriver_path : builder.config().webdriver_path();
-    const auto extra = options.additional_args.value_or(std::vector<std::string>());
     builder.log("Webdriver path: " + (path ? path->string() : "None"));
     builder.log("Webdriver type: " + enum_text(type));
-    builder.log("Additional args: " + printed(Value(ValueList(extra.begin(), extra.end()))));
+    builder.log("Additional args: " + printed(codec<decltype(options.additional_args)>().write(
+                                          static_cast<const void*>(&options.additional_args), {})));
     if (options.headless) {
         builder.log("Running in headless mode");
         builder.log(fmt::format("Resolution: {},{}", options.resolution[0], options.resolution[1]));
@@ -309,9 +309,9 @@ struct Run;
 template <class Robot, class Options, std::shared_ptr<Robot> (*FUNCTION)(const Options&)>
 struct Run<FUNCTION>
 {
-    static RobotFunction describe(const char* name, const char* doc)
+    static RobotFunction describe(const char* name, const char* doc, bool all_by_name = false)
     {
-        return {doc, Signature(name, Options::record_type()),
+        return {doc, Signature(name, Options::record_type(), all_by_name),
                 [](const void* options) -> std::shared_ptr<BaseRobot> {
                     return FUNCTION(*static_cast<const Options*>(options));
                 }};
@@ -320,7 +320,7 @@ struct Run<FUNCTION>
 
 }
 
-#define TARVIK_ROBOT_FUNCTION(name, doc) Run<&name>::describe(#name, doc)
+#define TARVIK_ROBOT_FUNCTION(name, ...) Run<&name>::describe(#name, __VA_ARGS__)
 
 const std::vector<RobotFunction>& robot_functions()
 {
@@ -329,7 +329,7 @@ const std::vector<RobotFunction>& robot_functions()
         TARVIK_ROBOT_FUNCTION(create_web_robot, "A robot in a new browser."),
         TARVIK_ROBOT_FUNCTION(connect_to_webdriver, "A robot in a browser that a script opened."),
         TARVIK_ROBOT_FUNCTION(create_static_robot, "A robot for pictures."),
-        TARVIK_ROBOT_FUNCTION(create_rdp_robot_v2, "A robot on a remote Windows machine."),
+        TARVIK_ROBOT_FUNCTION(create_rdp_robot_v2, "A robot on a remote Windows machine.", true),
         TARVIK_ROBOT_FUNCTION(create_rdp_robot, "Deprecated: use create_rdp_robot_v2."),
         TARVIK_ROBOT_FUNCTION(create_env_robot, "The robot that an environment variable describes."),
         TARVIK_ROBOT_FUNCTION(create_robot_by_type, "A robot of any kind from its function's arguments."),

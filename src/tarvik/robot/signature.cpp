@@ -24,11 +24,11 @@ bool is_required(const Field& field)
 
 }
 
-Signature::Signature(std::string function, const RecordType& arguments)
+Signature::Signature(std::string function, const RecordType& arguments, bool all_by_name)
     : function_(std::move(function)), record_(arguments)
 {
     std::shared_ptr<void> defaults = arguments.create();
-    auto kind = Argument::Kind::ordinary;
+    auto kind = all_by_name ? Argument::Kind::by_name : Argument::Kind::ordinary;
     for (const Field& field : arguments.fields()) {
         bool any_number = takes_any_number(field);
         Argument argument{

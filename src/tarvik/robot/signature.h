@@ -28,7 +28,7 @@ struct Argument
 class Signature
 {
 public:
-    Signature(std::string function, const RecordType& arguments);
+    Signature(std::string function, const RecordType& arguments, bool all_by_name = false);
 
     const std::string& function() const { return function_; }
     const std::vector<Argument>& arguments() const { return arguments_; }

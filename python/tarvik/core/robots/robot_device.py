@@ -1,0 +1,3 @@
+from tarvik._core import DesktopRobot, RDPRobot, WebRobot
+
+__all__ = ["DesktopRobot", "WebRobot", "RDPRobot"]

@@ -1,0 +1,3 @@
+from tarvik._core import DynamicRobot
+
+__all__ = ["DynamicRobot"]

@@ -1,0 +1,264 @@
+#include "bind.h"
+#include "scripts.h"
+
+#include "tarvik/robot/active_elements.h"
+#include "tarvik/robot/robot_factory.h"
+
+namespace tarvik::python {
+
+namespace {
+
+// An object that a Value holds as it is, because no file can: how each side finds its own form of it.
+template <class T>
+void register_form(std::function<py::object(const T&)> to, std::function<std::optional<T>(py::handle)> from)
+{
+    register_object_form(
+        typeid(T), {[to](const Opaque& opaque) { return to(*static_cast<const T*>(opaque.object.get())); },
+                    [from](py::handle object, Value& value) {
+                        auto found = from(object);
+                        if (found)
+                            value = value_of_object(*found);
+                        return found.has_value();
+                    }});
+}
+
+// A type whose class is bound.
+template <class T, class Class = T>
+void register_class()
+{
+    register_form<T>([](const T& object) { return py::cast(object); },
+                     [](py::handle object) {
+                         return py::isinstance<Class>(object) ? std::optional(py::cast<T>(object))
+                                                              : std::nullopt;
+                     });
+}
+
+py::object python_exception(std::exception_ptr error)
+{
+    try {
+        py::cpp_function([error] { std::rethrow_exception(error); })();
+    } catch (py::error_already_set& raised) {
+        return raised.value();
+    }
+    return py::none();
+}
+
+// An exception is raised as it is, a type is built with the message.
+CustomException custom_exception(py::handle given)
+{
+    auto make = [kept = Kept(py::reinterpret_borrow<py::object>(given))](const std::string& message,
+                                                                         std::exception_ptr cause) {
+        try {
+            in_script([&] {
+                py::object exception = kept.get();
+                if (PyExceptionClass_Check(exception.ptr()))
+                    exception = message.empty() ? exception() : exception(message);
+                if (cause)
+                    exception.attr("__cause__") = python_exception(cause);
+                PyErr_SetObject(py::type::of(exception).ptr(), exception.ptr());
+                throw py::error_already_set();
+            });
+        } catch (...) {
+            return std::current_exception();
+        }
+        return std::exception_ptr();
+    };
+    return CustomException(CustomException::Make(make));
+}
+
+// A running browser session is known by what it has: the client that a script uses may be any.
+bool read_session(py::handle object, Value& value)
+{
+    if (!py::hasattr(object, "session_id") || !py::hasattr(object, "command_executor"))
+        return false;
+    py::object executor = object.attr("command_executor");
+    py::object url = py::hasattr(executor, "_url")
+                         ? py::object(executor.attr("_url"))
+                         : py::object(executor.attr("_client_config").attr("remote_server_addr"));
+    value = any_record(std::make_shared<WebDriverSession>(
+        WebDriverSession{py::cast<std::string>(url), py::cast<std::string>(object.attr("session_id"))}));
+    return true;
+}
+
+void register_forms()
+{
+    register_class<Color>();
+    register_class<std::shared_ptr<GlobalContext>, GlobalContext>();
+    register_class<std::shared_ptr<BaseContextSetter>, BaseContextSetter>();
+    register_form<SearchObjectPtr>(
+        [](const SearchObjectPtr& object) { return py::cast(std::const_pointer_cast<SearchObject>(object)); },
+        [](py::handle object) -> std::optional<SearchObjectPtr> {
+            if (!py::isinstance<SearchObject>(object))
+                return {};
+            return py::cast<std::shared_ptr<SearchObject>>(object);
+        });
+    register_form<KeyChain>([](const KeyChain& keys) { return py::cast(keys); },
+                            [](py::handle object) -> std::optional<KeyChain> {
+                                auto names = chain_in(enum_type(BaseKey{}), object);
+                                return names ? std::optional(KeyChain::from_names(*names)) : std::nullopt;
+                            });
+    register_form<CustomException>([](const CustomException&) { return py::none(); },
+                                   [](py::handle object) -> std::optional<CustomException> {
+                                       bool fits = PyExceptionClass_Check(object.ptr()) ||
+                                                   PyExceptionInstance_Check(object.ptr());
+                                       return fits ? std::optional(custom_exception(object)) : std::nullopt;
+                                   });
+    register_object_form(typeid(WebDriverSession), {[](const Opaque&) { return py::none(); }, read_session});
+    register_form<std::function<void()>>(
+        [](const std::function<void()>& function) { return py::cpp_function(function, unlocked()); },
+        [](py::handle object) -> std::optional<std::function<void()>> {
+            if (!PyCallable_Check(object.ptr()) || PyType_Check(object.ptr()))
+                return {};
+            return [kept = Kept(py::reinterpret_borrow<py::object>(object))] {
+                in_script([&] { kept.get()(); });
+            };
+        });
+}
+
+ValueList values_in(const py::args& arguments, std::size_t from = 0)
+{
+    ValueList values;
+    for (std::size_t i = from; i < arguments.size(); ++i)
+        values.push_back(from_python(arguments[i]));
+    return values;
+}
+
+ValueMap values_in(const py::kwargs& arguments)
+{
+    ValueMap values;
+    for (auto [name, value] : arguments)
+        values.set(py::cast<std::string>(name), from_python(value));
+    return values;
+}
+
+// A function that reads like one written in Python, see tarvik/_documentation.py.
+py::object operation(const py::cpp_function& compiled, const Signature& signature, const std::string& doc,
+                     const std::string& module, py::object owner = py::none())
+{
+    static const std::map<Argument::Kind, const char*> KINDS{
+        {Argument::Kind::ordinary, "POSITIONAL_OR_KEYWORD"},
+        {Argument::Kind::any_number, "VAR_POSITIONAL"},
+        {Argument::Kind::by_name, "KEYWORD_ONLY"},
+    };
+    py::list arguments;
+    for (const Argument& argument : signature.arguments()) {
+        py::dict more;
+        if (argument.default_value && argument.default_value->is_list())
+            more["default"] = py::tuple(to_python(*argument.default_value));
+        else if (argument.default_value)
+            more["default"] = to_python(*argument.default_value);
+        arguments.append(py::make_tuple(argument.name, KINDS.at(argument.kind), more, argument.doc));
+    }
+    return py::module_::import("tarvik._documentation")
+        .attr("operation")(compiled, signature.function(), doc, arguments, module, owner);
+}
+
+void add_methods(py::object robot, const RobotClass& type)
+{
+    robot.attr("__module__") = type.module;
+    for (const RobotMethod& method : type.methods) {
+        py::cpp_function compiled([&method](py::args given, const py::kwargs& named) {
+            auto robot = py::cast<std::shared_ptr<BaseRobot>>(given[0]);
+            ValueList positional = values_in(given, 1);
+            ValueMap by_name = values_in(named);
+            return without_lock([&] { return method(*robot, positional, by_name); });
+        });
+        robot.attr(method.name().c_str()) =
+            operation(compiled, method.signature, method.doc, type.module, robot);
+    }
+}
+
+template <class Robot, class Base>
+void bind_robot_class(py::module_& module, const char* name, const char* doc)
+{
+    add_methods(py::class_<Robot, Base, std::shared_ptr<Robot>>(module, name, doc)
+                    .def(py::init<std::shared_ptr<ServiceFactory>>(), py::arg("service_factory")),
+                robot_class(name));
+}
+
+void bind_robots(py::module_& module)
+{
+    py::class_<ServiceFactory, std::shared_ptr<ServiceFactory>>(module, "ServiceFactory",
+                                                                "The services of one robot, for its actions.")
+        .def_property_readonly("robot_id", &ServiceFactory::robot_id)
+        .def_property_readonly("global_context", &ServiceFactory::global_context)
+        .def_property_readonly("is_closed", &ServiceFactory::is_closed)
+        .def("close", &ServiceFactory::close, unlocked(), "Ends the programs that it started.");
+
+    py::class_<BaseRobot, std::shared_ptr<BaseRobot>> base(
+        module, "BaseRobot", "Looks at a screen, finds elements and checks them.");
+    base.def(py::init<std::shared_ptr<ServiceFactory>>(), py::arg("service_factory"))
+        .def(
+            "start",
+            [](std::shared_ptr<BaseRobot> robot, bool paused,
+               const std::optional<std::filesystem::path>& logging_folder) {
+                robot->start(paused, logging_folder);
+                return robot;
+            },
+            py::arg("paused") = false, py::arg("logging_folder") = py::none(), unlocked(),
+            "Starts working. The functions that make robots do this.")
+        .def("pause", &BaseRobot::pause, unlocked(), "A paused robot sees nothing and refuses to act.")
+        .def("unpause", &BaseRobot::unpause, unlocked(), "Goes on after a pause.")
+        .def("close", &BaseRobot::close, unlocked(),
+             "Ends the robot. At the end of the run this happens by itself.")
+        .def_property_readonly("device_specs", [](const BaseRobot& robot) { return robot.device_specs(); })
+        .def_property_readonly("robot_id", &BaseRobot::robot_id)
+        .def_property_readonly("ser_fact", &BaseRobot::ser_fact)
+        .def("__repr__", &BaseRobot::text_form);
+    add_methods(base, robot_class("BaseRobot"));
+    bind_robot_class<DynamicRobot, BaseRobot>(module, "DynamicRobot",
+                                              "Works a live target with mouse and keyboard.");
+    bind_robot_class<DesktopRobot, DynamicRobot>(module, "DesktopRobot",
+                                                 "Works the desktop of this machine.");
+    bind_robot_class<WebRobot, DynamicRobot>(module, "WebRobot", "Works a browser.");
+    bind_robot_class<RDPRobot, DynamicRobot>(module, "RDPRobot", "Works a remote Windows machine.");
+    bind_robot_class<StaticRobot, BaseRobot>(module, "StaticRobot",
+                                             "Works with pictures that a script hands to it.");
+
+    for (const RobotFunction& function : robot_functions()) {
+        py::cpp_function compiled([&function](const py::args& given, const py::kwargs& named) {
+            ValueList positional = values_in(given);
+            ValueMap by_name = values_in(named);
+            return without_lock([&] { return function(positional, by_name); });
+        });
+        module.attr(function.signature.function().c_str()) =
+            operation(compiled, function.signature, function.doc, "tarvik.core.robots.robot_factory");
+    }
+}
+
+void bind_active_elements(py::module_& module)
+{
+    bind_records<Mask, MaskByDisplay, MaskWindowsTaskbar, WorkingArea, WorkingAreaByGrid,
+                 WorkingAreaAsIntersection>(module);
+    for (const RecordType* type :
+         {&Mask::record_type(), &MaskByDisplay::record_type(), &MaskWindowsTaskbar::record_type(),
+          &WorkingArea::record_type(), &WorkingAreaByGrid::record_type(),
+          &WorkingAreaAsIntersection::record_type()}) {
+        std::vector<std::string> names;
+        for (const Field& field : type->fields())
+            names.push_back(field.name);
+        set_positional(*type, names);
+    }
+    // In a with block, the working area stands behind `as`.
+    py::class_<WorkingAreaContext, BaseContextSetter, std::shared_ptr<WorkingAreaContext>>(
+        module, "WorkingAreaContext", "A working area that is in force until it is undone.")
+        .def("__enter__", [](WorkingAreaContext& setting) {
+            return without_lock([&] {
+                setting.enter();
+                return setting.working_area();
+            });
+        });
+}
+
+}
+
+void bind_robot(py::module_& module)
+{
+    register_forms();
+    bind_enumerations<ImplicitWait>(module);
+    module.attr("IMPLICIT_WAIT") = py::cast(IMPLICIT_WAIT);
+    bind_active_elements(module);
+    bind_robots(module);
+}
+
+}
