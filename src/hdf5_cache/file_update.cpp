@@ -29,10 +29,13 @@ FileUpdate::FileUpdate(std::filesystem::path path, Access access)
     : access_(access), target_(std::move(path)),
       path_(access == Access::replace ? target_.parent_path() / "tarvik_cache_temp.hdf5" : target_)
 {
-    do {
+    lock();
+    for (int attempt = 0; !is_in_place(); ++attempt) {
         close();
+        if (attempt == 10)
+            fail(path_, EWOULDBLOCK);
         lock();
-    } while (!is_in_place());
+    }
     // What a process left that died while it wrote a new file.
     if (access_ == Access::replace && ftruncate(file_, 0) < 0)
         error_ = errno;
