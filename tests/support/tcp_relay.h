@@ -65,16 +65,23 @@ public:
     }
 
     int port() const { return port_; }
-    void cut() { is_cut_ = true; } // every connection, and each new one
-    void mend() { is_cut_ = false; }
+    void cut() { state_ = State::cut; } // every connection, and each new one
+    void mend() { state_ = State::open; }
+    void fall_silent() { state_ = State::silent; } // cuts; new connections come about, but nothing comes back
 
 private:
+    enum class State
+    {
+        open,
+        cut,
+        silent,
+    };
     using Pair = std::pair<FileDescriptor, FileDescriptor>;
 
     void run()
     {
         while (!wants_end_) {
-            if (is_cut_)
+            if (state_ != State::open)
                 connections_.clear();
             std::vector<pollfd> waiting{{listener_.number(), POLLIN, 0}};
             for (const auto& [client, server] : connections_) {
@@ -96,7 +103,9 @@ private:
     void accept_client()
     {
         FileDescriptor client(accept4(listener_.number(), nullptr, nullptr, SOCK_CLOEXEC));
-        if (is_cut_)
+        if (state_ == State::silent)
+            silent_.push_back(std::move(client));
+        if (state_ != State::open)
             return;
         if (FileDescriptor server = connection_to(server_))
             connections_.emplace_back(std::move(client), std::move(server));
@@ -120,7 +129,9 @@ private:
     int port_ = 0;
     FileDescriptor listener_;
     std::list<Pair> connections_;
-    std::atomic<bool> is_cut_ = false, wants_end_ = false;
+    std::list<FileDescriptor> silent_;
+    std::atomic<State> state_ = State::open;
+    std::atomic<bool> wants_end_ = false;
     std::thread thread_;
 };
 

@@ -132,11 +132,11 @@ TEST_F(RDPDeviceTest, ComesBackAfterALostConnection)
         return colour_at(device.get_screen(), {200, 150}) == cv::Vec3b(0, 255, 0);
     }));
 
-    relay.cut();
+    relay.fall_silent();
     EXPECT_TRUE(comes_true([&] { return device.is_reconnecting(); }));
     double start = monotonic_time();
     device.close();
-    EXPECT_LT(monotonic_time() - start, 2) << "it does not wait for the server";
+    EXPECT_LT(monotonic_time() - start, 3) << "it does not wait for the server";
 }
 
 TEST_F(RDPDeviceTest, EndsWithTheConnectionWhenItMayNotReconnect)

@@ -30,7 +30,7 @@ TEST(RDPRobot, WorksOnAfterALostConnection)
     EXPECT_EQ(device.get_screen().width(), 800);
 
     relay.cut();
-    tarvik_sleep(0.5);
+    tarvik_sleep(0.1);
     relay.mend();
     device.type_text({}, "still here", false);
     EXPECT_TRUE(window.gets("text still here"));

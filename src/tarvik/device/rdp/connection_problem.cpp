@@ -95,6 +95,11 @@ std::string connection_problem(freerdp& instance)
     if (!instance.settings->GatewayEnabled)
         if (std::string problem = network_problem(host, instance.settings->ServerPort); !problem.empty())
             return problem;
+    if (error == FREERDP_ERROR_SECURITY_NEGO_CONNECT_FAILED && !instance.settings->RdpSecurity)
+        return fmt::format(
+            "{} does not offer a connection with a certificate. If it knows only the older encryption "
+            "and you trust the way there, give the robot the extra option /sec:rdp.",
+            host);
     // Servers that do not say why they refuse a user just hang up.
     bool has_asked_for_user = instance.settings->SelectedProtocol & USER_BEFORE_SESSION;
     if (has_asked_for_user && error == FREERDP_ERROR_CONNECT_TRANSPORT_FAILED)

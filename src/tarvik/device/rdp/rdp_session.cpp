@@ -16,15 +16,19 @@
 #include <freerdp/gdi/gdi.h>
 #include <freerdp/gdi/gfx.h>
 #include <opencv2/imgproc.hpp>
+#include <span>
+#include <sys/socket.h>
 
 namespace tarvik {
 
 namespace {
 
 using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
 
-constexpr auto PATIENCE_WITH_SERVER = 45s; // with the logon and the first picture
+constexpr auto PATIENCE_WITH_SERVER = 30s; // with the logon and the first picture
 constexpr auto PATIENCE_WITH_PICTURE = 10s;
+constexpr auto PATIENCE_WITH_END = 1s;
 constexpr auto PAUSE_BETWEEN_TRIES = 5s;
 constexpr DWORD LOOK_AROUND = 100; // milliseconds until the thread sees that it shall end
 
@@ -62,10 +66,23 @@ void RDPSession::end(std::unique_lock<std::mutex>& lock)
     wants_end_ = true;
     changed_.notify_all();
     // A new attempt to connect forgets that it was told to stop, so it is told again.
-    while (!changed_.wait_for(lock, 50ms, [this] { return state_ == State::ended; }))
+    for (auto start = Clock::now();
+         !changed_.wait_for(lock, 50ms, [this] { return state_ == State::ended; });) {
         freerdp_abort_connect(instance_.get());
+        if (is_connecting_ && Clock::now() > start + PATIENCE_WITH_END)
+            hang_up();
+    }
     lock.unlock();
     thread_.join();
+}
+
+// While it connects, FreeRDP waits without limit for the answers of a server that is silent.
+void RDPSession::hang_up()
+{
+    HANDLE handles[MAXIMUM_WAIT_OBJECTS];
+    DWORD count = freerdp_get_event_handles(instance_->context, handles, MAXIMUM_WAIT_OBJECTS);
+    for (HANDLE handle : std::span(handles, count))
+        shutdown(GetEventFileDescriptor(handle), SHUT_RDWR); // does nothing to those that are no sockets
 }
 
 RDPSession::Instance RDPSession::new_instance()
@@ -110,7 +127,10 @@ void RDPSession::run()
 
 bool RDPSession::connect()
 {
-    bool has_run = freerdp_connect(instance_.get()) && serve();
+    is_connecting_ = true;
+    bool is_connected = freerdp_connect(instance_.get());
+    is_connecting_ = false;
+    bool has_run = is_connected && serve();
     if (state_ == State::connecting && problem_.empty())
         problem_ = connection_problem(*instance_);
     freerdp_disconnect(instance_.get());
@@ -119,7 +139,7 @@ bool RDPSession::connect()
 
 bool RDPSession::serve()
 {
-    auto patience_ends = std::chrono::steady_clock::now() + PATIENCE_WITH_PICTURE;
+    auto patience_ends = Clock::now() + PATIENCE_WITH_PICTURE;
     for (bool has_run = false;;) {
         HANDLE handles[MAXIMUM_WAIT_OBJECTS];
         DWORD count = freerdp_get_event_handles(instance_->context, handles, MAXIMUM_WAIT_OBJECTS);
@@ -131,7 +151,7 @@ bool RDPSession::serve()
                 state_ = may_reconnect() ? State::reconnecting : State::ended;
             return has_run;
         }
-        if (!has_run && (is_painted_ || std::chrono::steady_clock::now() > patience_ends)) {
+        if (!has_run && (is_painted_ || Clock::now() > patience_ends)) {
             has_run = true;
             state_ = State::running;
             changed_.notify_all();

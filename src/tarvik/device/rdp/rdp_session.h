@@ -79,6 +79,7 @@ private:
     void renew_instance();
     void enter(State state);
     void end(std::unique_lock<std::mutex>& lock);
+    void hang_up();
     void check_running() const; // with the lock
 
     const std::vector<std::string> options_;
@@ -88,7 +89,7 @@ private:
     std::mutex mutex_;
     std::condition_variable changed_;
     std::atomic<State> state_ = State::connecting;
-    std::atomic<bool> wants_end_ = false;
+    std::atomic<bool> wants_end_ = false, is_connecting_ = false;
     bool is_painted_ = false; // since the last picture
     Screen picture_;
     std::string problem_;
