@@ -82,10 +82,10 @@ TEST(ConfigPaths, FollowThePlatform)
              Case{"windows", {{"USERPROFILE", "C:/ann"}}, "C:/ann/.tarvik/tarvik"},
              Case{"linux", {{"HOME", "/home/ann"}, {"TARVIK__HOME_DIR", "~/robots"}}, "/home/ann/robots"},
          }) {
-        ConfigPaths paths = config_paths_of(system, environment, "/work");
+        ConfigPaths paths = config_paths_of(system, environment, "/project");
         EXPECT_EQ(paths.home_dir, home_dir);
         EXPECT_EQ(paths.backend_config, home_dir + "/config.yaml");
-        EXPECT_EQ(paths.user_config, "/work/config.yaml");
+        EXPECT_EQ(paths.user_config, "/project/config.yaml");
     }
     EXPECT_THROW(config_paths_of("plan9", {}, "/"), RuntimeError);
 }

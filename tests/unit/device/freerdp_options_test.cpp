@@ -33,14 +33,14 @@ TEST(FreerdpOptions, NameTheSharedFolderAndTheConnectionFile)
 {
     Specs specs{
         .server = Specs::ConnectionFile{.path = "/data/../office.rdp", .username = "robot"},
-        .shared_folder = {.path = "C:/work/out/", .alias = "docs"},
+        .shared_folder = {.path = "C:/orders/out/", .alias = "docs"},
         .enable_unicode = false,
     };
     EXPECT_THAT(
         freerdp_options_iterator(specs),
-        ElementsAre("/office.rdp", "/u:robot", "/drive:docs,C:/work/out/", "/w:1920", "/h:1080", "/bpp:24"));
+        ElementsAre("/office.rdp", "/u:robot", "/drive:docs,C:/orders/out/", "/w:1920", "/h:1080", "/bpp:24"));
     specs.shared_folder.alias.reset();
-    EXPECT_EQ(freerdp_options_iterator(specs)[2], "/drive:out,C:/work/out/");
+    EXPECT_EQ(freerdp_options_iterator(specs)[2], "/drive:out,C:/orders/out/");
 }
 
 }
