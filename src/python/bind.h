@@ -34,5 +34,6 @@ void bind_cloud(py::module_& module);
 void bind_search(py::module_& module);
 void bind_device(py::module_& module);
 void bind_robot(py::module_& module);
+void bind_robot_results(py::module_& module);
 
 }

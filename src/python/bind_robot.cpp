@@ -155,6 +155,7 @@ py::object operation(const py::cpp_function& compiled, const Signature& signatur
 
 void add_methods(py::object robot, const RobotClass& type)
 {
+    const py::object property = py::module_::import("builtins").attr("property");
     robot.attr("__module__") = type.module;
     for (const RobotMethod& method : type.methods) {
         py::cpp_function compiled([&method](py::args given, const py::kwargs& named) {
@@ -163,8 +164,8 @@ void add_methods(py::object robot, const RobotClass& type)
             ValueMap by_name = values_in(named);
             return without_lock([&] { return method(*robot, positional, by_name); });
         });
-        robot.attr(method.name().c_str()) =
-            operation(compiled, method.signature, method.doc, type.module, robot);
+        py::object function = operation(compiled, method.signature, method.doc, type.module, robot);
+        robot.attr(method.name().c_str()) = method.is_property ? property(function) : function;
     }
 }
 
