@@ -1,12 +1,10 @@
-#include "tarvik/base/sleep.h"
+#include "support/browser_family.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/web_device.h"
 
 #include <csignal>
-#include <filesystem>
 #include <fmt/format.h>
-#include <fstream>
 #include <gmock/gmock.h>
 #include <netinet/in.h>
 #include <opencv2/core.hpp>
@@ -24,6 +22,8 @@ const std::string MARKED_PAGE = R"(<!DOCTYPE html><meta charset="utf-8"><title>x
     for (const name of ["mousedown", "mouseup", "dblclick", "contextmenu"])
         mark.addEventListener(name, () => events += name + " ");
 </script>)";
+
+const std::vector<std::string> NO_WINDOW{"--headless", "--window-size=1920,1080"};
 
 std::string address_of(const std::string& page)
 {
@@ -45,27 +45,6 @@ BoundBox find_mark(const Screen& screen)
     return BoundBox(left, top, right, bottom);
 }
 
-bool comes_true(const std::function<bool()>& condition)
-{
-    for (double end = monotonic_time() + 10; !condition(); tarvik_sleep(0.02))
-        if (monotonic_time() > end)
-            return false;
-    return true;
-}
-
-// The processes whose folder for temporary files begins like this.
-std::vector<int> processes_of(const std::filesystem::path& start)
-{
-    std::vector<int> found;
-    for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
-        std::ifstream file(entry.path() / "environ");
-        std::string environment{std::istreambuf_iterator(file), {}};
-        if (environment.find("TMPDIR=" + start.string()) != std::string::npos)
-            found.push_back(std::stoi(entry.path().filename()));
-    }
-    return found;
-}
-
 }
 
 // One browser for all; each test opens a page of its own.
@@ -74,7 +53,7 @@ class WebDeviceTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        device = std::make_unique<WebDevice>("web-1", WebDeviceSpecs{});
+        device = std::make_unique<WebDevice>("web-1", WebDeviceSpecs{.browser_settings = NO_WINDOW});
         device->start();
     }
     static void TearDownTestSuite() { device.reset(); }
@@ -208,9 +187,10 @@ TEST_F(WebDeviceTest, ScrollsByWheelSteps)
 TEST(WebDevice, ClicksOnZoomedPagesOfDenseDisplays)
 {
     ValueMap preferences{{"partition", ValueMap{{"default_zoom_level", ValueMap{{"x", 2.2239}}}}}}; // 150 %
-    WebDevice device("web-1",
-                     {.browser_settings = {"--force-device-scale-factor=2"},
-                      .desired_capabilities = {{"goog:chromeOptions", ValueMap{{"prefs", preferences}}}}});
+    WebDevice device(
+        "web-1",
+        {.browser_settings = {"--headless", "--window-size=1920,1080", "--force-device-scale-factor=2"},
+         .desired_capabilities = {{"goog:chromeOptions", ValueMap{{"prefs", preferences}}}}});
     device.start();
     device.open_website(address_of(MARKED_PAGE));
     BoundBox mark = find_mark(device.get_screen());
@@ -228,7 +208,8 @@ TEST(WebDevice, TellsThatAPageNeverLoads)
     getsockname(silent.number(), reinterpret_cast<sockaddr*>(&address), &size);
     std::string page = fmt::format("http://127.0.0.1:{}/", ntohs(address.sin_port));
 
-    WebDeviceSpecs specs{.desired_capabilities = {{"timeouts", ValueMap{{"pageLoad", 300}}}}};
+    WebDeviceSpecs specs{.browser_settings = NO_WINDOW,
+                         .desired_capabilities = {{"timeouts", ValueMap{{"pageLoad", 300}}}}};
     WebDevice device("web-1", specs);
     device.start();
     try {
@@ -244,43 +225,58 @@ TEST(WebDevice, TellsThatAPageNeverLoads)
     EXPECT_THROW(WebDevice("web-2", specs).start(), TimeoutError);
 }
 
-// Each test sees what its browser leaves behind, as processes and as files.
-class BrowserFamily : public testing::Test
+TEST(WebDevice, TakesItsWholeFamilyAlong)
 {
-protected:
-    BrowserFamily()
-    {
-        char name[] = "/tmp/tarvik-test-XXXXXX";
-        folder = mkdtemp(name);
-        setenv("TMPDIR", name, 1);
-    }
-    ~BrowserFamily() override
-    {
-        unsetenv("TMPDIR");
-        std::filesystem::remove_all(folder);
-    }
-
-    bool is_gone() const { return processes_of(folder).empty() && std::filesystem::is_empty(folder); }
-
-    std::filesystem::path folder;
-};
-
-TEST_F(BrowserFamily, EndsWithItsDevice)
-{
-    WebDevice device("web-1", {});
+    BrowserFamily family;
+    WebDevice device("web-1", {.browser_settings = NO_WINDOW});
     device.start();
-    EXPECT_GT(processes_of(folder).size(), 3u);
+    EXPECT_GT(family.members().size(), 3u);
     device.close();
-    EXPECT_TRUE(comes_true([&] { return is_gone(); }));
+    EXPECT_TRUE(family.is_gone());
     EXPECT_FALSE(device.is_running());
 
     device.start();
-    for (int process : processes_of(folder / "tarvik-")) // all but the guard
+    for (int process : family.members())
         kill(process, SIGKILL);
     EXPECT_ANY_THROW(device.get_screen());
     EXPECT_FALSE(device.is_running());
     device.close();
-    EXPECT_TRUE(comes_true([&] { return is_gone(); }));
+    EXPECT_TRUE(family.is_gone());
+}
+
+TEST(WebDevice, LeavesTheBrowserOpenOnRequest)
+{
+    BrowserFamily family;
+    {
+        WebDevice device("web-1", {.browser_settings = NO_WINDOW, .keep_alive = true});
+        device.start();
+        device.close();
+        EXPECT_TRUE(device.is_running());
+        EXPECT_GT(device.get_screen().width(), 0);
+    }
+    tarvik_sleep(0.5);
+    EXPECT_FALSE(family.members().empty());
+    for (int process : family.members())
+        kill(process, SIGKILL);
+}
+
+TEST(RemoteWebDevice, JoinsAndLeavesARunningBrowser)
+{
+    DriverProgram driver("chromedriver");
+    std::string id = create_session(driver.url(), new_session({.browser_settings = NO_WINDOW}));
+    RemoteWebDevice device("remote-1", RemoteWebDeviceSpecs{.driver_url = driver.url(), .session_id = id});
+    device.start();
+    device.open_website(address_of(MARKED_PAGE));
+    device.click(find_mark(device.get_screen()), 0, 0, false);
+    device.open_new_tab();
+    EXPECT_EQ(find_mark(device.get_screen()), BoundBox(700, 300, 706, 306));
+    device.close();
+    EXPECT_FALSE(device.is_running());
+
+    BrowserSession session(driver.url(), id);
+    EXPECT_EQ(session.run_script("return events").as_text(), "mousedown mouseup ");
+    session.quit();
+    EXPECT_THROW(device.start(), ConnectionError);
 }
 
 }

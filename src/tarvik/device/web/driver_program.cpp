@@ -19,7 +19,7 @@ constexpr double PAUSE = 0.01;
 // The name is short, because browsers put sockets there, whose whole path may have 107 letters.
 std::filesystem::path make_folder()
 {
-    std::string name = (std::filesystem::temp_directory_path() / "tarvik-XXXXXX").string();
+    std::string name = (std::filesystem::temp_directory_path() / "tarvik-web-XXXXXX").string();
     if (!mkdtemp(name.data()))
         throw OSError(fmt::format("The folder '{}' cannot be made.", name));
     return name;

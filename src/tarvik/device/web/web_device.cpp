@@ -289,7 +289,12 @@ RemoteWebDevice::RemoteWebDevice(std::string robot_id, RemoteWebDeviceSpecs spec
 
 void RemoteWebDevice::start()
 {
-    begin(std::make_unique<BrowserSession>(specs_.driver_url, specs_.session_id), false);
+    try {
+        begin(std::make_unique<BrowserSession>(specs_.driver_url, specs_.session_id), false);
+    } catch (const WebDriverError& error) {
+        throw ConnectionError(fmt::format("The browser session at '{}' cannot be joined: {}",
+                                          url_for_messages(specs_.driver_url), error.message()));
+    }
 }
 
 void RemoteWebDevice::close()

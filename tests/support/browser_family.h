@@ -1,0 +1,62 @@
+#pragma once
+
+#include "tarvik/base/sleep.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace tarvik {
+
+inline bool comes_true(const std::function<bool()>& condition)
+{
+    for (double end = monotonic_time() + 20; !condition(); tarvik_sleep(0.02))
+        if (monotonic_time() > end)
+            return false;
+    return true;
+}
+
+// Sees what the browsers that start during its life leave behind, as processes and as files.
+class BrowserFamily
+{
+public:
+    BrowserFamily()
+    {
+        char name[] = "/tmp/tarvik-test-XXXXXX";
+        folder_ = mkdtemp(name);
+        setenv("TMPDIR", name, 1);
+    }
+    ~BrowserFamily()
+    {
+        unsetenv("TMPDIR");
+        std::error_code ignored;
+        std::filesystem::remove_all(folder_, ignored);
+    }
+    BrowserFamily(const BrowserFamily&) = delete;
+    BrowserFamily& operator=(const BrowserFamily&) = delete;
+
+    // Driver and browser, without those who watch over them.
+    std::vector<int> members() const { return processes_in(folder_ / "tarvik-web-"); }
+    bool is_gone() const { return processes_in(folder_).empty() && std::filesystem::is_empty(folder_); }
+
+private:
+    // By the start of their folder for temporary files.
+    static std::vector<int> processes_in(const std::filesystem::path& start)
+    {
+        std::vector<int> found;
+        for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
+            std::ifstream file(entry.path() / "environ");
+            std::string environment{std::istreambuf_iterator(file), {}};
+            if (environment.find("TMPDIR=" + start.string()) != std::string::npos)
+                found.push_back(std::stoi(entry.path().filename()));
+        }
+        return found;
+    }
+
+    std::filesystem::path folder_;
+};
+
+}
