@@ -146,6 +146,8 @@ public:
         set(CURLOPT_ERRORBUFFER, reason);
         set(CURLOPT_URL, url.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
+        if (is_on_this_machine(url))
+            set(CURLOPT_PROXY, ""); // the one that the environment names would look on its own machine
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
         set(CURLOPT_ACCEPT_ENCODING, "");

@@ -70,6 +70,16 @@ std::string url_path(std::string_view url)
     return std::string(parts_of(url).path);
 }
 
+bool is_on_this_machine(std::string_view url)
+{
+    std::string host = ascii_lower(without_password(url));
+    std::string_view name = parts_of(host).host;
+    if (name.starts_with("[::1]"))
+        return true;
+    name = name.substr(0, name.find(':'));
+    return name == "localhost" || name.starts_with("127.");
+}
+
 bool validate_url(std::string_view text)
 {
     auto is_letter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };

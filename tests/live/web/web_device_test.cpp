@@ -216,7 +216,7 @@ TEST(WebDevice, TellsThatAPageNeverLoads)
         device.open_website(page);
         FAIL();
     } catch (const TimeoutError& error) {
-        EXPECT_EQ(error.message(), "The page '" + page + "' did not load in time.");
+        EXPECT_EQ(error.message(), "The page did not load in time.");
     }
     EXPECT_GT(device.get_screen().width(), 0);
     EXPECT_THROW(device.open_website("no address"), ValueError);

@@ -40,6 +40,16 @@ TEST(HttpClient, SendsEveryKindOfRequestOverOneConnection)
     EXPECT_EQ(requests[0].remote_port, requests[2].remote_port) << "the connection is used again";
 }
 
+TEST(HttpClient, ReachesThisMachineWithoutTheProxy)
+{
+    ScriptedServer server;
+    server.answer("/", {{}});
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    EXPECT_EQ(HttpClient().send({.url = server.url("/")}).status, 200);
+    EXPECT_THROW(HttpClient().send({.url = "http://tarvik.invalid"}), HttpConnectionError);
+    unsetenv("http_proxy");
+}
+
 TEST(HttpClient, UploadsAFileAsAForm)
 {
     auto file = std::filesystem::temp_directory_path() / "tarvik_upload_test.zip";

@@ -74,6 +74,8 @@ Value BrowserSession::call(const std::string& method, const std::string& path, c
         } catch (const WebDriverError& error) {
             if (error.code() == "invalid session id" || error.code() == "tab crashed")
                 is_alive_ = false;
+            if (error.code() == "timeout")
+                throw TimeoutError("The page did not load in time.");
             if (error.code() != "unexpected alert open" || alerts == MAX_ALERTS)
                 throw;
             get_logger("core.BrowserSession")
@@ -94,8 +96,6 @@ void BrowserSession::open(const std::string& address)
     try {
         call("POST", "/url", ValueMap{{"url", address}});
     } catch (const WebDriverError& error) {
-        if (error.code() == "timeout")
-            throw TimeoutError(fmt::format("The page '{}' did not load in time.", url_for_messages(address)));
         if (error.code() == "invalid argument")
             throw ValueError(fmt::format("'{}' is no address that a browser opens; it must look like "
                                          "https://host/path.",

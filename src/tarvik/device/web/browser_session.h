@@ -57,8 +57,8 @@ public:
     void close_window();                       // then one has to switch to another
 
     PageView view();
-    std::string screenshot(); // a PNG file as Base64. Costs twice as much as a picture by `take_picture`.
-    std::string take_picture(const PageView& view);
+    std::string screenshot();                       // a PNG file as Base64
+    std::string take_picture(const PageView& view); // the same, in half the time where the browser can
 
     Value run_devtools(const std::string& command, const ValueMap& parameters = {});
     ValueList take_log(const std::string& type); // what came since the last time

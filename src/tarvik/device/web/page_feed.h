@@ -4,30 +4,30 @@
 
 namespace tarvik {
 
-// The pictures of a page as the browser draws them. Chromium sends one for each change, with the same pixels
-// as a screenshot, so that looking at a still page costs next to nothing.
+// The pictures of one window. While the page is still, Chromium watches it and sends a frame when something
+// changes, so that looking costs next to nothing. Frames have the same pixels as screenshots.
 class PageFeed
 {
 public:
-    explicit PageFeed(BrowserSession& session); // of the current window
+    explicit PageFeed(BrowserSession& session) : session_(session), window_(session.window()) {}
 
-    const std::string& latest();        // a PNG file as Base64
-    void forget() { picture_.clear(); } // after a command, whose effect must be on the next picture
+    const std::string& latest();           // a PNG file as Base64
+    void forget() { is_current_ = false; } // after a command, whose effect must be on the next picture
 
 private:
-    void start();
+    void start_watching();
+    void stop_watching();
+    bool is_still_watched();
     int take_frames();
-    bool take_picture(); // whether it differs from the one before
 
     BrowserSession& session_;
     const std::string window_;
-    PageView view_;
     std::string picture_;
-    double picture_time_ = 0, view_time_ = 0;
-    double screenshot_time_ = 0; // in seconds since 1970, as the browser counts
+    bool is_current_ = false;
+    bool is_watched_ = true; // perhaps, since an earlier visit to this window
 
-    int last_count_ = 0; // of frames that came since the look before
-    bool is_in_doubt_ = false;
+    double watched_since_ = 0, seen_ = 0; // times
+    int last_count_ = 0;                  // of frames that came until the look before
 };
 
 }

@@ -255,10 +255,10 @@ WebDevice::WebDevice(std::string robot_id, WebDeviceSpecs specs)
 
 void WebDevice::start()
 {
-    const Browser& browser = browser_of(specs_.driver_type);
-    auto driver = std::make_unique<DriverProgram>(specs_.driver_path.value_or(browser.driver));
+    const Browser& kind = browser_of(specs_.driver_type);
+    auto driver = std::make_unique<DriverProgram>(specs_.driver_path.value_or(kind.driver));
     std::string id = create_session(driver->url(), new_session(specs_));
-    auto session = std::make_unique<BrowserSession>(driver->url(), id, browser.maker);
+    auto session = std::make_unique<BrowserSession>(driver->url(), id, kind.maker);
     session->open(specs_.start_page);
     begin(std::move(session), specs_.driver_type == SupportedWebDrivers::CHROME);
     if (specs_.keep_alive)

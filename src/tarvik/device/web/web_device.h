@@ -55,8 +55,8 @@ protected:
     std::vector<BaseKey> supported_modifier_keys() const override;
 
 private:
-    BrowserSession&
-    browser(); // for a command, whose effect is on the next screen. ValueError before the start
+    // For a command, whose effect will be on the next screen. ValueError before the start.
+    BrowserSession& browser();
     std::string take_picture();
     void go_to_tab(int tab_id, const std::vector<std::string>& windows);
     InputActions move_to(const BoundBox& box, int offset_x = 0, int offset_y = 0);
