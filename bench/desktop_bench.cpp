@@ -76,6 +76,9 @@ void desktop_frame(benchmark::State& state, bool changes)
     device.start();
     ScreenFeed feed("bench", frames, events, false);
 
+    painter.capture(); // the first ones take long
+    feed.show(device.get_screen(), monotonic_time());
+
     double bare = 0, all = 0;
     for (auto _ : state) {
         if (changes)

@@ -1,0 +1,113 @@
+#!/usr/bin/python3
+"""Does the same work over and over against a changing page, and shows whether anything grows.
+
+    bench/endurance.py [STEPS]     2,000 steps if nothing is said
+
+Prints what the first, the middle and the last hundred steps took, and what the scenario, its capture process and the
+recognition server held at their ends. Fails if something grew from the middle to the end.
+"""
+
+import os
+import re
+import statistics
+import sys
+import tempfile
+import time
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[1]
+if "TARVIK__USER_CONFIG_PATH" not in os.environ:
+    command = ROOT / "tools/with-local-cloud"
+    os.execv(command, [command, "/usr/bin/python3", *sys.argv])
+
+import tarvik
+from tarvik import Button, Input, Text
+from tarvik.core.utils.global_context import GlobalContext
+
+WINDOW = 100  # steps
+PROCESSES = {"scenario": "python3", "capture": "tarvik-child", "cloud": "tarvik-cloud"}
+
+
+def read(path):
+    try:
+        return path.read_text()
+    except OSError:  # ended meanwhile
+        return ""
+
+
+def running_processes():
+    """Everything that the command which started this scenario has running: folders in /proc."""
+    parents = {}
+    for folder in Path("/proc").glob("[0-9]*"):
+        if parent := re.search(r"^PPid:\s+(\d+)", read(folder / "status"), re.M):
+            parents[int(folder.name)] = int(parent[1])
+    family, found = {os.getppid()}, True
+    while found:
+        found = {child for child, parent in parents.items() if parent in family} - family
+        family |= found
+    return [Path("/proc") / str(number) for number in family]
+
+
+def held_by(process):
+    status = dict(re.findall(r"^(\w+):\s+(\d+)", read(process / "status"), re.M))
+    return {
+        "memory, MB": int(status["RssAnon"]) / 1024,
+        "shared, MB": int(status["RssShmem"]) / 1024,
+        "handles": len(list((process / "fd").iterdir())),
+        "threads": int(status["Threads"]),
+    }
+
+
+def everything_held(log_folder):
+    running = running_processes()
+    figures = {"processes": len(running)}
+    for name, program in PROCESSES.items():
+        process, = [folder for folder in running if os.path.basename(os.path.realpath(folder / "exe")).startswith(program)]
+        figures |= {f"{name}: {what}": figure for what, figure in held_by(process).items()}
+    return figures | {"log, MB": sum(file.stat().st_size for file in log_folder.rglob("*") if file.is_file()) / 2**20}
+
+
+def work_through(robot, page):
+    if page % 10 == 0:
+        robot.type_text(Input("Amount"), str(page * 7))
+    robot.click(Button("Next"))
+    robot.wait_for(Text(f"Page {page + 1}"), timeout=20)
+
+
+def print_table(windows):
+    first_column = max(map(len, windows[0][1]))
+    print(f"\n{'steps':{first_column}}" + "".join(f"{name:>14}" for name, _ in windows))
+    for what in windows[0][1]:
+        print(f"{what:{first_column}}" + "".join(f"{figures[what]:14.1f}" for _, figures in windows))
+
+
+def grown(middle, last):
+    """What is clearly more at the end than it was half-way. A log grows with its run."""
+    return [what for what in last if what != "log, MB" and last[what] > 1.1 * middle[what] + 3]
+
+
+def main(steps):
+    context = GlobalContext.new()
+    folder = tarvik.init_logging(global_context=context).script_run_log_folder
+    robot = tarvik.create_web_robot(headless=True, resolution=(700, 400), global_context=context)
+    robot.go_to_url((ROOT / "bench/pages/changing.html").as_uri(), wait=1)
+
+    ends = [WINDOW, (steps + WINDOW) // 2, steps]
+    windows, times = [], []
+    for step in range(steps):
+        started = time.monotonic()
+        work_through(robot, step)
+        times.append(1000 * (time.monotonic() - started))
+        if step + 1 in ends:
+            figures = {"a step, ms": statistics.median(times[-WINDOW:])} | everything_held(folder)
+            windows.append((f"{step + 2 - WINDOW}-{step + 1}", figures))
+    context.close()
+
+    print_table(windows)
+    if growing := grown(windows[1][1], windows[2][1]):
+        sys.exit("Grew from the middle to the end: " + ", ".join(growing))
+
+
+with tempfile.TemporaryDirectory() as work:  # no cache of an earlier run
+    os.chdir(work)
+    main(max(int(sys.argv[1]) if len(sys.argv) > 1 else 2000, 3 * WINDOW))

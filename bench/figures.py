@@ -1,0 +1,145 @@
+"""Everything that bench/run measures, beside its target."""
+
+import json
+import os
+import statistics
+import subprocess
+import sys
+import tempfile
+import threading
+import time
+from dataclasses import dataclass
+from pathlib import Path
+
+import tarvik
+from tarvik import BoundBox
+from tarvik.core.utils.api_client import CloudClient, CloudClientOptions, UIRecognitionRequest
+from tarvik.core.utils.global_context import GlobalContext
+from tarvik.core.utils.metrics import ScenarioInfo
+
+from x11 import Display, Pointer
+
+ROOT = Path(__file__).resolve().parents[1]
+MS_IN = {"ns": 1e-6, "us": 1e-3, "ms": 1, "s": 1000}
+
+
+@dataclass
+class Figure:
+    name: str
+    value: float  # what the target limits
+    target: float
+    unit: str
+    measured_ms: float | None = None
+    bare_call: str = ""
+
+    def row(self):
+        is_ratio = self.unit == "x"
+        bare = f"{self.measured_ms / self.value:.2f} ms" if is_ratio else ""
+        measured = f"{self.measured_ms:.2f} ms" if is_ratio else f"{self.value:.2f} {self.unit}"
+        return (self.name, measured, self.bare_call, bare, f"{self.value:.2f}" if is_ratio else "",
+                f"{'' if is_ratio else '< '}{self.target:g} {self.unit}", "yes" if self.value <= self.target else "NO")
+
+
+def run_benchmarks():
+    """The medians of build/bin/bench by name: a search object's time, or a ratio that the benchmark counted."""
+    answer = subprocess.run(
+        [ROOT / "build/bin/bench", "--benchmark_format=json", "--benchmark_min_time=0.1", "--benchmark_repetitions=5",
+         "--benchmark_filter=^find_object|^hash_screen|^find_picture/there|^desktop_frame|^still_desktop"],
+        stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, check=True)
+    return {result["run_name"].split("/manual_time")[0]: result | {"ms": result["real_time"] * MS_IN[result["time_unit"]]}
+            for result in json.loads(answer.stdout)["benchmarks"] if result.get("aggregate_name") == "median"}
+
+
+def figures_of_the_runtime():
+    results = run_benchmarks()
+    searches = {name.split("/")[1]: result["ms"] for name, result in results.items() if name.endswith("first:1")}
+    slowest = max(searches, key=searches.get)
+
+    def beside(name, title, call, counter, target):
+        return Figure(title, results[name][counter], target, "x", results[name]["ms"], call)
+
+    still = next(result for name, result in results.items() if name.startswith("still_desktop"))
+    return [
+        Figure("text search on a new screen of 300 words",
+               max(searches[name] for name in ("text", "similar_text", "absent_text", "pattern")), 2, "ms"),
+        Figure(f"slowest search object there ({slowest})", searches[slowest], 10, "ms"),
+        beside("find_picture/there", "search for a picture", "matchTemplate", "times_bare", 1.2),
+        beside("hash_screen", "hash of a screen", "SHA1", "times_bare", 1.1),
+        beside("desktop_frame/changed", "changed frame, until it is published", "xcb_shm_get_image", "bare_captures", 8),
+        beside("desktop_frame/unchanged", "unchanged frame", "xcb_shm_get_image", "bare_captures", 4),
+        Figure("still screen, at the default frame rate", still["percent_of_a_core"], 3, "% of a core"),
+    ]
+
+
+def ms_of(work):
+    started = time.perf_counter()
+    work()
+    return 1000 * (time.perf_counter() - started)
+
+
+def ms_to_move(robot, pointer, x):
+    """Until the X server moves the pointer. The rest of the way takes as long as the robot's mouse speed says."""
+    before = pointer.position()
+    target = BoundBox(x_min=x, y_min=10, x_max=x + 10, y_max=20)
+    move = threading.Thread(target=lambda: robot.move(target, wait=False))
+    started = time.perf_counter()
+    move.start()
+    while pointer.position() == before:
+        pass
+    passed = time.perf_counter() - started
+    move.join()
+    return 1000 * passed
+
+
+def figures_of_a_scenario(context):
+    robot = tarvik.create_desktop_robot(global_context=context)
+    pointer = Pointer()
+    screens, moves = [], []
+    for i in range(100):
+        time.sleep(0.05)  # who asks again at once waits for the next frame
+        screens.append(ms_of(robot.get_current_screen))
+        time.sleep(0.05)
+        moves.append(ms_to_move(robot, pointer, 10 * i))
+    robot.close()
+    return [Figure("current screen in Python", statistics.median(screens), 1, "ms"),
+            Figure("mouse move from Python to the X server", statistics.median(moves), 2, "ms")]
+
+
+def figures_of_the_local_cloud(context):
+    browser = tarvik.create_web_robot(headless=True, resolution=(1920, 1300), global_context=context)
+    browser.go_to_url((ROOT / "examples/pages/order.html").as_uri(), wait=1)
+    form = browser.get_current_screen()[:1080]  # without the browser's own height
+    browser.close()
+    cloud = CloudClient(CloudClientOptions.from_tarvik_config(context.tarvik_config), ScenarioInfo().metrics)
+    request = UIRecognitionRequest(image=form, call_ocr=True, call_ouir=True)
+    first, *later = [ms_of(lambda: cloud.post_ui_recognition(request)) for _ in range(6)]
+    return [Figure("recognition of a form, {1} x {0}".format(*form.shape), first / 1000, 2, "s"),
+            Figure("the same picture again", statistics.median(later), 100, "ms")]
+
+
+def print_table(rows):
+    widths = [max(map(len, column)) for column in zip(*rows)]
+    for row in rows:
+        print("  ".join(cell.ljust(width) for cell, width in zip(row, widths)).rstrip())
+
+
+def main():
+    figures = figures_of_the_runtime()
+    context = GlobalContext.new()
+    with Display("1920x1080x24"):
+        figures += figures_of_a_scenario(context)
+    figures += figures_of_the_local_cloud(context)
+    context.close()
+
+    print()
+    print_table([("figure", "measured", "bare call", "takes", "ratio", "target", "holds")] +
+                [figure.row() for figure in figures])
+    load = os.getloadavg()[0] / os.cpu_count()
+    if load > 0.5:
+        print(f"\nThis machine was busy ({load:.0%} of its processors): times are longer than they should be.")
+    return all(figure.value <= figure.target for figure in figures)
+
+
+with tempfile.TemporaryDirectory() as work:
+    os.chdir(work)
+    sys.exit(0 if main() else 1)
