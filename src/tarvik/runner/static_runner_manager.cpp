@@ -35,6 +35,7 @@ void StaticRunnerManager::close()
         return;
     {
         std::scoped_lock lock(mutex_);
+        image_ = {};
         shown_ = {};
         streamed_ = {};
     }

@@ -68,6 +68,16 @@ TEST_F(StaticRobot, KeepsAMaskThatCameBeforeTheImage)
     EXPECT_EQ(pixel(collector.get_current_screen(), 0, 0), cv::Vec3b(3, 2, 1));
 }
 
+TEST_F(StaticRobot, HoldsNoPixelsOnceItIsClosed)
+{
+    cv::Mat pixels(20, 10, CV_8UC3, cv::Scalar());
+    StaticRunnerManager unwatched("static-2");
+    unwatched.start();
+    unwatched.set_image(Screen(pixels));
+    unwatched.close();
+    EXPECT_EQ(pixels.u->refcount, 1);
+}
+
 TEST_F(StaticRobot, RefusesWhatNeedsADevice)
 {
     ProxyDevice device("static-1", manager);
