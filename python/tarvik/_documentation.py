@@ -139,7 +139,11 @@ class _Listed:
             __slots__ = ()
 
             def __str__(self):
-                return re.sub(r"<(?:ImplicitWait\.)?([\w.]+): [^<>]*>", r"\1", super().__str__())
+                default = self.default
+                if default is Parameter.empty or isinstance(default, str):
+                    return super().__str__()
+                text = re.sub(r"<(?:ImplicitWait\.)?([\w.]+): [^<>]*>", r"\1", repr(default))
+                return str(self.replace(default=_Word(str(default) if text.startswith("<") else text)))
 
         first = [Argument("self", Parameter.POSITIONAL_OR_KEYWORD)] if self._is_method else []
         return Signature(first + [Argument(name, getattr(Parameter, kind), **default)

@@ -35,6 +35,8 @@ def test_operations_read_like_documentation():
     help_text = pydoc.render_doc(tarvik.DesktopRobot.click, renderer=pydoc.plaintext)
     assert "click(self, *elements, offset_x=0, offset_y=0, " in help_text
     assert "move_away: moves the pointer" in help_text
+    assert str(inspect.signature(tarvik.RDPRobot.wait_until_ready)) == (
+        "(self, element=<And <Text '' FindMethod.AUTO/>, <Icon '' FindMethod.AUTO/>/>, timeout=120, position='bottom')")
     assert tarvik.RDPRobot.click is tarvik.DynamicRobot.click
     assert not hasattr(tarvik.StaticRobot, "click") and not hasattr(tarvik.WebRobot, "get_clipboard_text")
     assert inspect.signature(tarvik.create_web_robot).parameters["resolution"].default == (1920, 1080)

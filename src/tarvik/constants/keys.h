@@ -48,7 +48,7 @@ enum class BaseKey
     DOUBLE_HYPHEN = EQUAL,
 };
 
-inline const EnumType& enum_type(BaseKey)
+TARVIK_ONE_TABLE inline const EnumType& enum_type(BaseKey)
 {
     static const EnumType type{"BaseKey", {TARVIK_KEYS(TARVIK_ENUM_MEMBER)}, false, {{"DOUBLE_HYPHEN", "EQUAL"}}};
     return type;
