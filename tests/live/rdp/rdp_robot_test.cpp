@@ -10,22 +10,33 @@ using testing::HasSubstr;
 using testing::Not;
 
 // With the real capture process.
-TEST(RDPRobot, WorksOnAfterALostConnection)
+class RDPRobotTest : public testing::Test
 {
+protected:
+    void start(const std::vector<std::string>& options)
+    {
+        RDPDeviceSpecsV2 specs{
+            .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", relay.port()},
+            .enable_auto_reconnect = true,
+            .enable_unicode = false,
+            .extra_options = options,
+        };
+        get_logger(RDPDeviceConstants::LOGGER).set_level(log_level::VERBOSE);
+        manager = std::make_shared<RunnerManager>(specs, TarvikConfig{}, "rdp-1");
+        manager->start(false, run_folder.path());
+    }
+
     VirtualDesktop desktop;
     DesktopWindow window;
     ShadowServer server;
-    TcpRelay relay(server.port());
-    RDPDeviceSpecsV2 specs{
-        .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", relay.port()},
-        .enable_auto_reconnect = true,
-        .enable_unicode = false,
-        .extra_options = {"/cert:ignore"},
-    };
+    TcpRelay relay{server.port()};
     TemporaryFolder run_folder;
-    get_logger(RDPDeviceConstants::LOGGER).set_level(log_level::VERBOSE);
-    auto manager = std::make_shared<RunnerManager>(specs, TarvikConfig{}, "rdp-1");
-    manager->start(false, run_folder.path());
+    std::shared_ptr<RunnerManager> manager;
+};
+
+TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
+{
+    start({"/cert:ignore"});
     ProxyDevice device("rdp-1", manager);
     EXPECT_EQ(device.get_screen().width(), 800);
 
@@ -39,6 +50,18 @@ TEST(RDPRobot, WorksOnAfterALostConnection)
     EXPECT_THAT(log, AllOf(HasSubstr("com.freerdp"), Not(HasSubstr("pass word"))));
     EXPECT_EQ(output_of("ps -eo args | grep -c '[p]ass word'"), "0\n");
     manager->close();
+}
+
+TEST_F(RDPRobotTest, SaysAtOnceWhyItCannotStart)
+{
+    double begin = monotonic_time();
+    try {
+        start({});
+        ADD_FAILURE() << "it trusts an unknown certificate";
+    } catch (const std::exception& error) {
+        EXPECT_THAT(error.what(), HasSubstr("The certificate of 127.0.0.1 is unknown"));
+    }
+    EXPECT_LT(monotonic_time() - begin, 10);
 }
 
 }

@@ -7,10 +7,10 @@
 #include "tarvik/ipc/frame_store.h"
 #include "tarvik/logging/logger.h"
 
+#include <algorithm>
 #include <chrono>
 #include <fmt/format.h>
 #include <freerdp/channels/channels.h>
-#include <freerdp/client.h>
 #include <freerdp/client/channels.h>
 #include <freerdp/client/cmdline.h>
 #include <freerdp/gdi/gdi.h>
@@ -29,8 +29,8 @@ using Clock = std::chrono::steady_clock;
 constexpr auto PATIENCE_WITH_SERVER = 30s; // with the logon and the first picture
 constexpr auto PATIENCE_WITH_PICTURE = 10s;
 constexpr auto PATIENCE_WITH_END = 1s;
-constexpr auto PAUSE_BETWEEN_TRIES = 5s;
-constexpr DWORD LOOK_AROUND = 100; // milliseconds until the thread sees that it shall end
+constexpr UINT32 LONGEST_PAUSE = 5; // seconds between two attempts to reconnect
+constexpr DWORD LOOK_AROUND = 100;  // milliseconds until the thread sees that it shall end
 
 }
 
@@ -117,7 +117,8 @@ void RDPSession::run()
             failures = connect() ? 0 : failures + 1;
             std::unique_lock lock(mutex_);
             if (failures > 0)
-                changed_.wait_for(lock, PAUSE_BETWEEN_TRIES, [this] { return wants_end_.load(); });
+                changed_.wait_for(lock, std::chrono::seconds(std::min(failures, LONGEST_PAUSE)),
+                                  [this] { return wants_end_.load(); });
         }
     } catch (const std::exception& error) {
         get_logger("core.device.RDPDevice").exception("The remote desktop cannot be connected again", error);
@@ -222,9 +223,9 @@ DWORD RDPSession::refuse_certificate(freerdp* instance, const char* host, UINT16
                                      const char* subject, const char* issuer, const char* fingerprint, DWORD)
 {
     session(instance->context).problem_ = fmt::format(
-        "The certificate of {} is unknown: subject {}, issuer {}, fingerprint {}. If it is the right "
-        "one, give the robot the extra option /cert:fingerprint:sha256:{}, or /cert:tofu to trust "
-        "the first one seen.",
+        "The certificate of {} is unknown: subject {}, issuer {}, fingerprint {}. If it is the right one, "
+        "give "
+        "the robot the extra option /cert:fingerprint:sha256:{}, or /cert:tofu to trust the first one seen.",
         host, subject, issuer, fingerprint, fingerprint);
     return 0;
 }
