@@ -87,6 +87,22 @@ TEST_F(WebDeviceTest, ClicksWhatThePictureShows)
               "mousedown mouseup mousedown mouseup dblclick mousedown contextmenu mouseup mousedown ");
 }
 
+TEST_F(WebDeviceTest, DragsAndDrops)
+{
+    show(R"(<style>div { position:absolute; top:100px; width:80px; height:80px; background:#ccc }</style>
+        <div id="cargo" draggable="true" style="left:100px">cargo</div><div id="ship" style="left:500px"></div>
+        <script>
+            cargo.ondragstart = event => event.dataTransfer.setData("text", "cargo");
+            ship.ondragover = event => event.preventDefault();
+            ship.ondrop = event => document.title = event.dataTransfer.getData("text");
+        </script>)");
+    device->click(BoundBox(110, 110, 150, 150), 0, 0, true);
+    device->move_over(BoundBox(510, 110, 550, 150), 0, 0);
+    device->get_screen();
+    device->release();
+    EXPECT_TRUE(comes_true([&] { return run("return document.title") == "cargo"; }));
+}
+
 TEST_F(WebDeviceTest, TypesAnyText)
 {
     show("<meta charset=utf-8><textarea id=field rows=20 cols=80 autofocus></textarea>");

@@ -22,4 +22,14 @@ TEST(ChildProcess, TellsHowItEnded)
     EXPECT_THROW(ChildProcess({"no-such-program"}), FileNotFoundError);
 }
 
+TEST(ChildProcess, TakesVariablesAndLeadsAGroup)
+{
+    ChildProcess process({.program = "sh",
+                          .arguments = {"-c", "test \"$DOOR\" = open && ps -o pgid= $$ | grep -q $$"},
+                          .variables = {"DOOR=open"},
+                          .leads_group = true});
+    EXPECT_TRUE(process.wait(5));
+    EXPECT_EQ(process.ending(), "it ended with exit status 0");
+}
+
 }

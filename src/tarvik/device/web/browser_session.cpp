@@ -119,6 +119,16 @@ void BrowserSession::perform(const InputActions& actions)
     call("POST", "/actions", actions.body());
 }
 
+// The driver of Chromium forgets from one command to the next which button moves the mouse, and without it
+// the browser does not begin to drag an element.
+void BrowserSession::drag_to(Point point)
+{
+    run_devtools(
+        "Input.dispatchMouseEvent",
+        {{"type", "mouseMoved"}, {"x", point.x}, {"y", point.y}, {"button", "left"}, {"buttons", 1}});
+    perform(InputActions().move_to(point));
+}
+
 std::string BrowserSession::window()
 {
     return call("GET", "/window").as_text();
@@ -161,22 +171,27 @@ std::string BrowserSession::screenshot()
 // The quick command would wait for minutes for a hidden page; the other one brings it to the front.
 std::string BrowserSession::take_picture(const PageView& view)
 {
-    if (has_devtools_ && view.is_visible)
-        try {
-            Value picture = run_devtools("Page.captureScreenshot", {{"optimizeForSpeed", true}});
-            if (picture["data"].is_text()) // not when an alert came up meanwhile
-                return picture["data"].as_text();
-        } catch (const WebDriverError& error) {
-            if (error.code() != "unknown command" && error.code() != "unknown method")
-                throw;
-            has_devtools_ = false;
-        }
+    if (view.is_visible) {
+        Value picture = run_devtools("Page.captureScreenshot", {{"optimizeForSpeed", true}});
+        if (picture["data"].is_text()) // not when an alert came up meanwhile
+            return picture["data"].as_text();
+    }
     return screenshot();
 }
 
 Value BrowserSession::run_devtools(const std::string& command, const ValueMap& parameters)
 {
-    return call("POST", "/" + maker_ + "/cdp/execute", ValueMap{{"cmd", command}, {"params", parameters}});
+    if (!has_devtools_)
+        return {};
+    try {
+        return call("POST", "/" + maker_ + "/cdp/execute",
+                    ValueMap{{"cmd", command}, {"params", parameters}});
+    } catch (const WebDriverError& error) {
+        if (error.code() != "unknown command" && error.code() != "unknown method")
+            throw;
+        has_devtools_ = false;
+        return {};
+    }
 }
 
 ValueList BrowserSession::take_log(const std::string& type)

@@ -50,6 +50,7 @@ public:
     std::string address();
     Value run_script(const std::string& script);
     void perform(const InputActions& actions);
+    void drag_to(Point point); // with the left button down
 
     std::string window();
     std::vector<std::string> windows();
@@ -60,6 +61,7 @@ public:
     std::string screenshot();                       // a PNG file as Base64
     std::string take_picture(const PageView& view); // the same, in half the time where the browser can
 
+    // A command of Chromium's own; null where the browser has none.
     Value run_devtools(const std::string& command, const ValueMap& parameters = {});
     ValueList take_log(const std::string& type); // what came since the last time
 

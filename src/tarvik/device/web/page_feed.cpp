@@ -7,7 +7,7 @@ namespace tarvik {
 
 namespace {
 
-constexpr double WATCH_TIME = 5;     // seconds until screenshots check what the browser told
+constexpr double WATCH_TIME = 10;    // seconds until screenshots check what the browser told
 constexpr double VIEW_PERIOD = 0.25; // seconds between two looks whether the window is there and in front
 
 }

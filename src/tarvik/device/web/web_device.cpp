@@ -87,49 +87,56 @@ std::string BaseWebDevice::take_picture()
         }
 }
 
-InputActions BaseWebDevice::move_to(const BoundBox& box, int offset_x, int offset_y)
+Point BaseWebDevice::find(const BoundBox& box, int offset_x, int offset_y)
 {
     if (screen_.empty())
         get_screen();
     Point point = page_point(box.center_point(), screen_.width(), browser().view()).move(offset_x, offset_y);
     log_mouse_event("move-to", point, box, offset_x, offset_y);
-    return InputActions().move_to(point);
+    return point;
 }
 
 InputActions BaseWebDevice::click_on(const std::optional<BoundBox>& element)
 {
-    return element ? move_to(*element).click() : InputActions();
+    return element ? InputActions().move_to(find(*element)).click() : InputActions();
 }
 
 void BaseWebDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", {}, box, offset_x, offset_y);
-    InputActions actions = move_to(box, offset_x, offset_y);
+    InputActions actions;
+    actions.move_to(find(box, offset_x, offset_y));
     browser().perform(hold ? actions.press() : actions.click());
+    is_holding_ = hold;
 }
 
 void BaseWebDevice::release()
 {
     logger().debug("release event");
     browser().perform(InputActions().release());
+    is_holding_ = false;
 }
 
 void BaseWebDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("double-click", {}, box, offset_x, offset_y);
-    browser().perform(move_to(box, offset_x, offset_y).click().click());
+    browser().perform(InputActions().move_to(find(box, offset_x, offset_y)).click().click());
 }
 
 void BaseWebDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("right-click", {}, box, offset_x, offset_y);
-    browser().perform(move_to(box, offset_x, offset_y).click(MouseButton::right));
+    browser().perform(InputActions().move_to(find(box, offset_x, offset_y)).click(MouseButton::right));
 }
 
 void BaseWebDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("move-over", {}, box, offset_x, offset_y);
-    browser().perform(move_to(box, offset_x, offset_y));
+    Point point = find(box, offset_x, offset_y);
+    if (is_holding_)
+        browser().drag_to(point);
+    else
+        browser().perform(InputActions().move_to(point));
 }
 
 void BaseWebDevice::scroll(int steps)

@@ -59,7 +59,7 @@ private:
     BrowserSession& browser();
     std::string take_picture();
     void go_to_tab(int tab_id, const std::vector<std::string>& windows);
-    InputActions move_to(const BoundBox& box, int offset_x = 0, int offset_y = 0);
+    Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     InputActions click_on(const std::optional<BoundBox>& element);
     void scroll(int steps);
 
@@ -67,7 +67,8 @@ private:
     std::unique_ptr<BrowserSession> session_;
     std::unique_ptr<PageFeed> feed_;
     int tab_id_ = 0;
-    std::string picture_; // the file of the last screen
+    bool is_holding_ = false; // the left button
+    std::string picture_;     // the file of the last screen
     Screen screen_;
 };
 
