@@ -61,3 +61,13 @@ def test_a_match_is_used_like_one_of_re():
     assert (match.group(0), match["amount"], match.groups()) == ("42 K", "42", ("42", "K", None))
     assert match.span() == (6, 10) and match.groupdict() == {"amount": "42"}
     assert match.string[match.start():match.end()] == "42 K" and match.re.pattern.startswith("(?P")
+
+
+def test_areas_made_of_boxes():
+    from tarvik.core.services.working_area_service import (
+        expand_area_to_border, get_min_area_from_reference, get_min_enclosing_area)
+
+    boxes = [BoundBox(10, 10, 20, 20), BoundBox(40, 40, 50, 50), BoundBox(900, 900, 910, 910)]
+    assert get_min_enclosing_area(boxes[:2], 1, 2) == Area(9, 8, 51, 52)
+    assert get_min_area_from_reference(boxes, boxes[0], 100) == Area(10, 10, 50, 50)
+    assert expand_area_to_border(BoundBox(100, 200, 300, 400)) == Area(0, 100, 400, 500)
