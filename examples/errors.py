@@ -9,15 +9,16 @@ from tarvik.core.utils.global_context import GlobalContext
 context = GlobalContext.new()
 tarvik.init_logging(global_context=context)
 robot = tarvik.create_web_robot(headless=True, global_context=context)
-robot.go_to_url((Path(__file__).parent / "pages" / "approvals.html").absolute().as_uri())
+robot.go_to_url((Path(__file__).parent / "pages" / "holidays.html").absolute().as_uri())
 
 left_over = {}
 for person in "Ann Novak", "Bob Miller", "Eva Schmidt":
     try:
-        robot.click(OnTheRight(Button("Approve"), Text(person)))
-        robot.see(OnTheRight(Text("Approved"), Text(person)))
+        robot.click(OnTheRight(Button("Accept"), Text(person)))
+        robot.see(OnTheRight(Text("Accepted"), Text(person)))
     except SearchObjectError as error:
         left_over[person] = error
 
+print(f"{len(left_over)} of them left for a person")
 for person, error in left_over.items():
-    print(f"Please look after {person} yourself: {error}")
+    print(f"{person}: {error}")

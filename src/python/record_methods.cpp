@@ -101,7 +101,7 @@ std::string record_doc(const RecordType& type)
         if (field.required)
             doc += " (required)";
         else if (!field.secret)
-            doc += " (default " + printed(type.get(defaults.get(), field, {})) + ")";
+            doc += " (default " + printed(type.get(defaults.get(), field, {.mask_values = true})) + ")";
         doc += "\n";
     }
     return doc;

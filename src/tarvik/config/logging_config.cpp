@@ -10,7 +10,8 @@ using namespace config_rules;
 const RecordType& LoggingBufferConfig::record_type()
 {
     static const std::string SECTION = "logging-buffer";
-    static const RecordType type = RecordBuilder<LoggingBufferConfig>("LoggingBufferConfig", "The newest part of the log, kept in memory.")
+    static const RecordType type = RecordBuilder<LoggingBufferConfig>(
+        "LoggingBufferConfig", "The newest part of the log, kept in memory.")
         .fields(TARVIK_MEMBERS(LoggingBufferConfig, image_enabled)).doc("whether to keep pictures")
         .fields(TARVIK_MEMBERS(LoggingBufferConfig, image_limit)).min(1).doc("how many of them")
         .fields(TARVIK_MEMBERS(LoggingBufferConfig, text_enabled)).doc("whether to keep lines")
@@ -24,7 +25,8 @@ const RecordType& LoggingGenerateImageConfig::record_type()
 {
     static const RecordType type = RecordBuilder<LoggingGenerateImageConfig>(
         "LoggingGenerateImageConfig", "The annotated pictures that a run leaves at its end.")
-        .fields(TARVIK_MEMBERS(LoggingGenerateImageConfig, enabled)).doc("whether to draw them; in Docker, not by default")
+        .fields(TARVIK_MEMBERS(LoggingGenerateImageConfig, enabled))
+            .doc("whether to draw them; in Docker, not by default")
         .fields(TARVIK_MEMBERS(LoggingGenerateImageConfig, last_n_images)).min(0)
             .doc("only so many, the newest; nothing = all, in Docker 20 by default")
         .renamed("enable", "enabled", renamed_warning("enable", "logging-generate-image", "enabled"));
@@ -33,7 +35,8 @@ const RecordType& LoggingGenerateImageConfig::record_type()
 
 const RecordType& LoggingStatsConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<LoggingStatsConfig>("LoggingStatsConfig", "The statistics of former runs.")
+    static const RecordType type = RecordBuilder<LoggingStatsConfig>(
+        "LoggingStatsConfig", "The statistics of former runs.")
         .fields(TARVIK_MEMBERS(LoggingStatsConfig, retention_days)).min(0).doc("how long to keep them")
         .fields(TARVIK_MEMBERS(LoggingStatsConfig, retention_disk_size))
             .convert(disk_size("retention_disk_size", 5'000'000'000)).written_as(written_disk_size)
@@ -45,14 +48,16 @@ const RecordType& LoggingUploadServerConfig::record_type()
 {
     static const RecordType type = RecordBuilder<LoggingUploadServerConfig>(
         "LoggingUploadServerConfig", "The server that takes a run's log when a script hands it out.")
-        .fields(TARVIK_MEMBERS(LoggingUploadServerConfig, hostname)).convert(http_url()).doc("its address, with http or https")
+        .fields(TARVIK_MEMBERS(LoggingUploadServerConfig, hostname)).convert(http_url())
+            .doc("its address, with http or https")
         .before(hostname_from_api_url("logging-upload-server"));
     return type;
 }
 
 const RecordType& LoggingConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<LoggingConfig>("LoggingConfig", "The log that every run leaves in a folder of its own.")
+    static const RecordType type = RecordBuilder<LoggingConfig>(
+        "LoggingConfig", "The log that every run leaves in a folder of its own.")
         .fields(TARVIK_MEMBERS(LoggingConfig, logging_levels))
             .doc("from which level on each logger writes, such as `{tarvik: debug}`")
         .fields(TARVIK_MEMBERS(LoggingConfig, log_folder)).doc("the folder above those of the runs")

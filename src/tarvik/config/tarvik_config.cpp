@@ -55,7 +55,8 @@ std::optional<std::filesystem::path> TarvikConfig::webdriver_path(std::string_vi
 // clang-format off
 const RecordType& CredentialsConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<CredentialsConfig>("CredentialsConfig", "The account at the recognition server.")
+    static const RecordType type = RecordBuilder<CredentialsConfig>(
+        "CredentialsConfig", "The account at the recognition server.")
         .fields(TARVIK_MEMBERS(CredentialsConfig, client_id)).secret().doc("the name of the account")
         .fields(TARVIK_MEMBERS(CredentialsConfig, api_key)).secret().doc("the account's key; no log shows it")
         .fields(TARVIK_MEMBERS(CredentialsConfig, token_folder)).check(must_be_a_folder)
@@ -69,7 +70,8 @@ const RecordType& CredentialsConfig::record_type()
 
 const RecordType& VisionServerConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<VisionServerConfig>("VisionServerConfig", "The server that recognises texts and controls.")
+    static const RecordType type = RecordBuilder<VisionServerConfig>(
+        "VisionServerConfig", "The server that recognises texts and controls.")
         .fields(TARVIK_MEMBERS(VisionServerConfig, hostname)).convert(http_url()).doc("its address, with http or https")
         .fields(TARVIK_MEMBERS(VisionServerConfig, ouir_model)).doc("the model that finds buttons, inputs and icons")
         .fields(TARVIK_MEMBERS(VisionServerConfig, ocr_model)).doc("the model that reads texts")
@@ -82,7 +84,8 @@ const RecordType& VisionServerConfig::record_type()
 
 const RecordType& CacheConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<CacheConfig>("CacheConfig", "What earlier runs have found, which makes the next ones faster.")
+    static const RecordType type = RecordBuilder<CacheConfig>(
+        "CacheConfig", "What earlier runs have found, which makes the next ones faster.")
         .fields(TARVIK_MEMBERS(CacheConfig, enabled)).doc("whether to remember it")
         .fields(TARVIK_MEMBERS(CacheConfig, folder)).doc("where to keep it")
         .renamed("enable", "enabled", renamed_warning("enable", "cache", "enabled"));
@@ -91,9 +94,11 @@ const RecordType& CacheConfig::record_type()
 
 const RecordType& StreamingConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<StreamingConfig>("StreamingConfig", "The live picture of what a robot sees.")
+    static const RecordType type = RecordBuilder<StreamingConfig>(
+        "StreamingConfig", "The live picture of what a robot sees.")
         .fields(TARVIK_MEMBERS(StreamingConfig, enabled)).doc("whether there is one")
-        .fields(TARVIK_MEMBERS(StreamingConfig, ip_address)).doc("how viewers reach this machine: the host in the address of the stream")
+        .fields(TARVIK_MEMBERS(StreamingConfig, ip_address))
+            .doc("how viewers reach this machine: the host in the address of the stream")
         .fields(TARVIK_MEMBERS(StreamingConfig, port)).doc("the port to serve it on; nothing = a free one")
         .fields(TARVIK_MEMBERS(StreamingConfig, print_port)).doc("the port that viewers are told, for use behind a proxy")
         .fields(TARVIK_MEMBERS(StreamingConfig, access_token)).secret().not_compared()
@@ -106,15 +111,18 @@ const RecordType& StreamingConfig::record_type()
 
 const RecordType& NotificationServerConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<NotificationServerConfig>("NotificationServerConfig", "The server that sends reports to people.")
-        .fields(TARVIK_MEMBERS(NotificationServerConfig, hostname)).convert(http_url()).doc("its address, with http or https")
+    static const RecordType type = RecordBuilder<NotificationServerConfig>(
+        "NotificationServerConfig", "The server that sends reports to people.")
+        .fields(TARVIK_MEMBERS(NotificationServerConfig, hostname)).convert(http_url())
+            .doc("its address, with http or https")
         .before(hostname_from_api_url("notification-server"));
     return type;
 }
 
 const RecordType& DatabaseConfig::record_type()
 {
-    static const RecordType type = RecordBuilder<DatabaseConfig>("DatabaseConfig", "The database of the runs.")
+    static const RecordType type = RecordBuilder<DatabaseConfig>(
+        "DatabaseConfig", "The database of the runs.")
         .fields(TARVIK_MEMBERS(DatabaseConfig, connection_url)).secret().written_as(written_connection)
             .doc("where it is; without one, `tarvik.db` beside the machine's configuration")
         .fields(TARVIK_MEMBERS(DatabaseConfig, echo)).doc("logs every statement");
