@@ -14,8 +14,8 @@ robot.go_to_url((Path(__file__).parent / "pages" / "holidays.html").absolute().a
 left_over = {}
 for person in "Ann Novak", "Bob Miller", "Eva Schmidt":
     try:
-        robot.click(OnTheRight(Button("Accept"), Text(person)))
-        robot.see(OnTheRight(Text("Accepted"), Text(person)))
+        robot.click(OnTheRight(Button("Approve"), Text(person)))
+        robot.see(OnTheRight(Text("Approved"), Text(person)))
     except SearchObjectError as error:
         left_over[person] = error
 
