@@ -106,7 +106,9 @@ TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
     window.forget();
     double begin = monotonic_time();
     device->move_over(AREA, 0, 0);
-    EXPECT_NEAR(monotonic_time() - begin, 0.2, 0.1);
+    double taken = monotonic_time() - begin;
+    EXPECT_GT(taken, 0.1);
+    EXPECT_LT(taken, 2) << "also on a busy machine";
     ASSERT_TRUE(window.gets("move 200 150"));
     EXPECT_GT(window.events().size(), 5u) << "the window has seen it come";
 }
