@@ -92,10 +92,12 @@ void CodecOf<KeyChain>::read(const Value& input, KeyChain& member, Problems& pro
         member = *keys;
     else if (auto* key = input.get_if<AnyMember>(); key && key->type == &enum_type(BaseKey{}))
         member = static_cast<BaseKey>(key->position);
-    else if (input.is_text() || input.is_list())
-        member = KeyChain::from_value(input);
     else
-        problems.expected(type_text(), input);
+        try {
+            member = KeyChain::from_value(input);
+        } catch (const ValueError&) {
+            problems.expected(type_text(), input);
+        }
 }
 
 Value CodecOf<KeyChain>::write(const KeyChain& member, const WriteStyle&) const

@@ -72,6 +72,7 @@ std::shared_ptr<void> Signature::bind(const ValueList& positional, const ValueMa
 
     std::shared_ptr<void> record = record_.create();
     Problems problems;
+    problems.secret = true; // a text in the wrong place may be a password
     record_.read(given, record.get(), problems);
     std::vector<std::string> texts;
     for (const Problem& problem : problems.take())

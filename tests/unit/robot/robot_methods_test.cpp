@@ -35,6 +35,8 @@ TEST(RobotMethods, RefuseArgumentsThatDoNotFit)
     refused("scroll_up", {}, {{"times", 2}}, "has no argument 'times'");
     refused("scroll_up", {"many"}, {}, "argument 'scroll_n_times'");
     refused("key_press", {}, {}, "needs the argument 'key'");
+    refused("key_press", {"hunter2"}, {}, "argument 'key': must be keys, not a value of type str");
+    refused("clear_and_type", {"hunter2", "a"}, {}, "not a value of type str");
     EXPECT_THAT(robot.device().called(), ElementsAre());
 }
 

@@ -28,6 +28,19 @@ TEST(Robot, RefusesEverythingOnceItIsClosed)
     EXPECT_EQ(robot->robot_id(), "fake-1");
 }
 
+TEST(Robot, ClosesTheRestWhenOnePartFails)
+{
+    struct Stuck : FakeRunnerManager
+    {
+        void close() override { throw RuntimeError("stuck"); }
+    };
+    auto services =
+        std::make_shared<ServiceFactory>(std::make_shared<Stuck>(), FakeServices().global_context());
+    DesktopRobot robot(services);
+    EXPECT_THAT([&] { robot.close(); }, testing::ThrowsMessage<RuntimeError>("stuck"));
+    EXPECT_TRUE(services->is_closed());
+}
+
 TEST(StaticRobot, TakesPicturesOnlyWithoutADevice)
 {
     Screen picture = plain_screen(30, 20, {1, 2, 3});

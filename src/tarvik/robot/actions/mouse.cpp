@@ -10,7 +10,7 @@ namespace tarvik {
 
 namespace {
 
-void move_away(const char* name, const TarvikLoggerAdapter& logger, ServiceFactory& services)
+void move_pointer_away(const char* name, const TarvikLoggerAdapter& logger, ServiceFactory& services)
 {
     std::vector<BoundBox> masks;
     for (const ScreenMask& mask : services.mask_service()->iter_masks())
@@ -42,6 +42,9 @@ void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapt
                                   .draw_point(box.center_point().move(action.offset_x, action.offset_y))});
         waiting.after([&] { input(*services.device_service(), box); });
     }
+    if constexpr (requires { action.move_away; })
+        if (action.move_away)
+            move_pointer_away(name, logger, services);
 }
 
 }
@@ -51,8 +54,6 @@ void MouseClick::execute(ServiceFactory& services) const
     act_on_each(*this, "Click", logger(), services, [&](BaseDevice& device, const BoundBox& box) {
         device.click(box, offset_x, offset_y, hold_button);
     });
-    if (move_away)
-        tarvik::move_away("Click", logger(), services);
 }
 
 void MouseDoubleClick::execute(ServiceFactory& services) const
@@ -60,8 +61,6 @@ void MouseDoubleClick::execute(ServiceFactory& services) const
     act_on_each(*this, "Double-click", logger(), services, [&](BaseDevice& device, const BoundBox& box) {
         device.double_click(box, offset_x, offset_y);
     });
-    if (move_away)
-        tarvik::move_away("Double-click", logger(), services);
 }
 
 void MouseRightClick::execute(ServiceFactory& services) const
@@ -69,8 +68,6 @@ void MouseRightClick::execute(ServiceFactory& services) const
     act_on_each(*this, "Right-click", logger(), services, [&](BaseDevice& device, const BoundBox& box) {
         device.right_click(box, offset_x, offset_y);
     });
-    if (move_away)
-        tarvik::move_away("Right-click", logger(), services);
 }
 
 void MouseMove::execute(ServiceFactory& services) const
@@ -81,7 +78,7 @@ void MouseMove::execute(ServiceFactory& services) const
 
 void MouseMoveAway::execute(ServiceFactory& services) const
 {
-    move_away("Moveaway", logger(), services);
+    move_pointer_away("Moveaway", logger(), services);
 }
 
 TARVIK_PLAIN_RECORD(MouseClick, elements, offset_x, offset_y, hold_button, skip_waiting, wait, move_away)
