@@ -2,11 +2,13 @@
 
 #include "tarvik/base/sleep.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 #include <string>
+#include <thread>
 #include <vector>
 
 namespace tarvik {
@@ -40,7 +42,14 @@ public:
 
     // Driver and browser, without those who watch over them.
     std::vector<int> members() const { return processes_in(folder_ / "tarvik-web-"); }
-    bool is_gone() const { return processes_in(folder_).empty() && std::filesystem::is_empty(folder_); }
+    // A process that was told to end needs a moment to do so.
+    bool is_gone() const
+    {
+        auto gone = [&] { return processes_in(folder_).empty() && std::filesystem::is_empty(folder_); };
+        for (int tenths = 0; tenths < 50 && !gone(); ++tenths)
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return gone();
+    }
 
 private:
     // By the start of their folder for temporary files.
