@@ -22,16 +22,19 @@ def test_pictures_of_the_log_become_files(script):
 
 def test_a_script_receives_the_live_stream(script):
     process = script("""
-        import http.server, threading
-        import cv2, numpy, tarvik
+        import http.server, pathlib, threading
+        import numpy, tarvik
         from tarvik._core import StreamingConfig, TarvikConfig
+        from tarvik.core.utils.file_utils import save_image
         from tarvik.core.utils.global_context import GlobalContext
+
+        save_image("frame.png", numpy.full((20, 30, 3), 7, numpy.uint8))
+        picture = pathlib.Path("frame.png").read_bytes()
 
         class Stream(http.server.BaseHTTPRequestHandler):
             def do_GET(self):
                 self.send_response(200)
                 self.end_headers()
-                picture = cv2.imencode(".png", numpy.full((20, 30, 3), 7, numpy.uint8))[1].tobytes()
                 for _ in range(2):
                     self.wfile.write(b"--frame\\r\\nContent-Type: image/png\\r\\n\\r\\n" + picture + b"\\r\\n")
                 self.wfile.write(b"--frame\\r\\n")
