@@ -35,8 +35,8 @@ Value run(X11Clipboard& clipboard, const Value& command)
 void serve_robot(Channel& robot, X11Clipboard& clipboard)
 {
     while (true) {
+        clipboard.serve(); // also what came while a command ran
         wait_readable(std::array{robot.descriptor(), clipboard.descriptor()}, std::nullopt);
-        clipboard.serve();
         if (!is_readable(robot.descriptor()))
             continue;
         auto command = robot.receive();
@@ -73,10 +73,16 @@ void hold_clipboard()
     auto former = text_of(clipboard);
     {
         Channel robot{FileDescriptor(HELPER_SOCKET)}; // its end tells the robot that the text is back
-        serve_robot(robot, clipboard);
+        try {
+            serve_robot(robot, clipboard);
+        } catch (const ConnectionError&) {
+            // The robot was killed before its answer came. When the desktop is gone instead, the next line
+            // fails.
+        }
         put_back(clipboard, former);
     }
-    for (int events = clipboard.descriptor(); clipboard.holds_text(); clipboard.serve())
+    int events = clipboard.descriptor();
+    for (clipboard.serve(); clipboard.holds_text(); clipboard.serve())
         wait_readable({&events, 1}, std::nullopt);
 }
 

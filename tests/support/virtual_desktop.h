@@ -5,6 +5,7 @@
 #include "tarvik/ipc/channel.h"
 #include "tarvik/ipc/child_process.h"
 
+#include <csignal>
 #include <cstdlib>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -50,6 +51,27 @@ inline std::string clipboard()
 {
     return output_of("timeout 5 xclip -out -selection clipboard");
 }
+
+// Another program copied a text, and hangs.
+class HangingOwner
+{
+public:
+    HangingOwner()
+    {
+        while (clipboard() != "unreachable\n")
+            tarvik_sleep(0.01);
+        kill(program_.id(), SIGSTOP);
+    }
+    ~HangingOwner()
+    {
+        program_.kill();
+        program_.wait(10);
+    }
+
+private:
+    const ChildProcess program_{
+        {"sh", {"-c", "exec xclip -quiet -in -selection clipboard 2>/dev/null <<END\nunreachable\nEND"}}};
+};
 
 // Another program copies a text.
 inline void copy(const std::string& text)

@@ -196,19 +196,11 @@ TEST_F(DesktopDeviceTest, LeavesNoSecretOnTheClipboard)
 
 TEST_F(DesktopDeviceTest, GoesOnWhenTheOwnerOfTheClipboardHangs)
 {
-    TemporaryFolder folder;
-    std::string file = folder.path() / "text";
-    write_file(file, "unreachable");
-    ChildProcess owner(
-        {"sh", {"-c", "exec xclip -quiet -in -selection clipboard " + file + " 2>/dev/null"}, "", -1});
-    while (clipboard() != "unreachable")
-        tarvik_sleep(0.01);
-    kill(owner.id(), SIGSTOP);
+    HangingOwner owner;
     start();
     EXPECT_THAT(message_of<TimeoutError>([&] { device->get_clipboard_value(); }), HasSubstr("does not hand"));
     device->type_text(FIELD, "typed", true);
     EXPECT_TRUE(window.gets("text typed"));
-    owner.kill();
 }
 
 TEST_F(DesktopDeviceTest, TakesLongTextsFromAndToOthers)

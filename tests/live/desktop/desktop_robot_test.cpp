@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <fmt/format.h>
+#include <future>
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -77,6 +78,20 @@ TEST_F(DesktopRobotTest, GivesTheClipboardBackWhenItsProcessIsKilled)
             copy("next");
         EXPECT_TRUE(comes_true([&] { return !is_alive(holder); })) << "it has nothing to hold any more";
     }
+}
+
+TEST_F(DesktopRobotTest, GivesTheClipboardBackWhenItsProcessIsKilledInACommand)
+{
+    copy("before");
+    start();
+    HangingOwner owner;
+    auto reading = std::async(std::launch::async, [&] {
+        return message_of([&] { ProxyDevice("desktop-7", manager).get_clipboard_value(); });
+    });
+    tarvik_sleep(0.3);
+    kill(child_of(getpid(), "tarvik_runner_desktop-7"), SIGKILL);
+    EXPECT_THAT(reading.get(), HasSubstr("signal 9"));
+    EXPECT_TRUE(comes_true([] { return clipboard() == "before"; }));
 }
 
 TEST_F(DesktopRobotTest, TellsThatThereIsNoDesktop)
