@@ -45,6 +45,11 @@ void BaseDevice::log_mouse_event(std::string_view action, const std::optional<Po
                                Point{offset_x, offset_y}.text_form()));
 }
 
+void BaseDevice::log_element_event(std::string_view action, const std::optional<BoundBox>& element) const
+{
+    logger().debug(fmt::format("{} on {}", action, element ? element->text_form() : "None"));
+}
+
 const std::vector<Operation>& device_operations()
 {
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),

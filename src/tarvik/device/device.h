@@ -29,6 +29,7 @@ protected:
     virtual std::vector<BaseKey> supported_modifier_keys() const;
     void log_mouse_event(std::string_view action, const std::optional<Point>& position, const BoundBox& box,
                          int offset_x, int offset_y) const;
+    void log_element_event(std::string_view action, const std::optional<BoundBox>& element) const;
 };
 
 const std::vector<Operation>& device_operations();

@@ -6,6 +6,7 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/device/factory.h"
 
+#include <future>
 #include <gmock/gmock.h>
 
 namespace tarvik {
@@ -38,6 +39,26 @@ TEST_F(RDPClipboardTest, TypesEveryCharacter)
     for (int tries = 0; tries < 500 && !session.typed().ends_with("🐎"); ++tries)
         tarvik_sleep(0.01);
     EXPECT_EQ(session.typed(), "Žluťoučký kůň 🐎");
+}
+
+// A caller repeats what throws a ReconnectingError.
+TEST(RDPTyping, IsNotRepeatedWhenTheConnectionIsLostMeanwhile)
+{
+    ScriptedSession session;
+    TcpRelay relay(session.port());
+    RDPDeviceSpecsV2 specs{
+        .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", relay.port()},
+        .enable_auto_reconnect = true,
+        .extra_options = {"/cert:tofu"},
+    };
+    auto device = get_device("rdp-1", specs);
+    device->start();
+    auto typing =
+        std::async(std::launch::async, [&] { device->type_text({}, std::string(1'000'000, 'x'), false); });
+    while (session.typed().empty())
+        tarvik_sleep(0.001);
+    relay.cut();
+    EXPECT_THROW(typing.get(), ConnectionError);
 }
 
 TEST_F(RDPClipboardTest, ExchangesTexts)

@@ -21,11 +21,6 @@ const bool REGISTERED = register_device(
         return std::make_unique<DesktopDevice>(robot_id, std::get<DesktopDeviceSpecs>(specs));
     });
 
-std::string text_form(const std::optional<BoundBox>& box)
-{
-    return box ? box->text_form() : "None";
-}
-
 std::string clipboard_text_or_nothing(DesktopPlatform& platform)
 {
     try {
@@ -154,7 +149,7 @@ void DesktopDevice::click_into(const BoundBox& element)
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
 {
-    logger().debug("clear-element on " + text_form(element));
+    log_element_event("clear-element", element);
     if (element)
         click_into(*element);
     hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
@@ -163,7 +158,7 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
 
 void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
-    logger().debug("type-text on " + text_form(element));
+    log_element_event("type-text", element);
     if (!secret)
         return enter(element, text, false);
     std::string former = clipboard_text_or_nothing(platform());

@@ -14,8 +14,8 @@ namespace tarvik {
 class RDPClipboard;
 class RDPSession;
 
-// A FreeRDP client. Points are pixels of the session's picture, keys are the codes of RDPKeyboard. Input and
-// the picture throw ReconnectingError while FreeRDP looks for the lost server.
+// A FreeRDP client. Points are pixels of the session's picture, keys are the codes of RDPKeyboard. While
+// FreeRDP looks for the lost server, the picture throws ReconnectingError and input ConnectionError.
 class RDPApplication
 {
 public:

@@ -32,11 +32,6 @@ const bool REGISTERED =
             robot_id, older ? newer_form(*older) : std::get<RDPDeviceSpecsV2>(specs), run_folder);
     });
 
-std::string text_form(const std::optional<BoundBox>& box)
-{
-    return box ? box->text_form() : "None";
-}
-
 }
 
 RDPDevice::RDPDevice(std::string robot_id, const RDPDeviceSpecsV2& specs, const RunFolder& run_folder)
@@ -90,22 +85,22 @@ void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, 
 
 void RDPDevice::click_left()
 {
-    client().left_mouse_down(pointer_);
-    client().left_mouse_up(pointer_);
+    client_.left_mouse_down(pointer_);
+    client_.left_mouse_up(pointer_);
 }
 
 void RDPDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
     aim("move-over", box, offset_x, offset_y);
-    client().mouse_move(pointer_);
+    client_.mouse_move(pointer_);
 }
 
 void RDPDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     aim(hold ? "click-and-hold" : "click", box, offset_x, offset_y);
-    client().left_mouse_down(pointer_);
+    client_.left_mouse_down(pointer_);
     if (!hold)
-        client().left_mouse_up(pointer_);
+        client_.left_mouse_up(pointer_);
 }
 
 void RDPDevice::release()
@@ -124,20 +119,25 @@ void RDPDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
 void RDPDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     aim("right-click", box, offset_x, offset_y);
-    client().right_mouse_down(pointer_);
-    client().right_mouse_up(pointer_);
+    client_.right_mouse_down(pointer_);
+    client_.right_mouse_up(pointer_);
+}
+
+void RDPDevice::scroll(int count, bool down)
+{
+    client();
+    for (int step = 0; step < count; ++step)
+        client_.mouse_scroll(pointer_, down);
 }
 
 void RDPDevice::scroll_up(int count)
 {
-    for (int step = 0; step < count; ++step)
-        client().mouse_scroll(pointer_, false);
+    scroll(count, false);
 }
 
 void RDPDevice::scroll_down(int count)
 {
-    for (int step = 0; step < count; ++step)
-        client().mouse_scroll(pointer_, true);
+    scroll(count, true);
 }
 
 void RDPDevice::click_into(const BoundBox& element)
@@ -151,7 +151,7 @@ void RDPDevice::click_into(const BoundBox& element)
 void RDPDevice::clear_element(const std::optional<BoundBox>& element)
 {
     client();
-    logger().debug("clear-element on " + text_form(element));
+    log_element_event("clear-element", element);
     if (element)
         click_into(*element);
     hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
@@ -162,16 +162,16 @@ void RDPDevice::clear_element(const std::optional<BoundBox>& element)
 void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool)
 {
     client();
-    logger().debug("type-text on " + text_form(element));
+    log_element_event("type-text", element);
     if (element)
         click_into(*element);
-    client().type_text(text);
+    client_.type_text(text);
 }
 
 void RDPDevice::press_key(const KeyChain& key)
 {
-    key_down(key);
-    key_up(key);
+    client().key_down(keyboard_[key]);
+    client_.key_up(keyboard_[key]);
 }
 
 void RDPDevice::key_down(const KeyChain& key)

@@ -9,7 +9,8 @@
 namespace tarvik {
 
 // A session on another machine, over the Remote Desktop Protocol. While the connection is lost and looked
-// for, everything but the questions about the state throws a ReconnectingError.
+// for, everything but the questions about the state throws a ReconnectingError: the caller may try again. An
+// input that was interrupted must not be repeated, so it is a ConnectionError.
 class RDPDevice : public BaseDevice
 {
 public:
@@ -47,6 +48,7 @@ public:
 private:
     RDPApplication& client(); // ReconnectingError while it reconnects
     void start_log(const std::filesystem::path& run_folder);
+    void scroll(int count, bool down);
     void aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y);
     void click_left();
     void click_into(const BoundBox& element);

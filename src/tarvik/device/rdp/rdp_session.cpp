@@ -286,9 +286,10 @@ Screen RDPSession::picture()
 void RDPSession::send(const std::function<bool(rdpInput&)>& input)
 {
     std::lock_guard lock(mutex_);
-    check_running();
-    if (!input(*instance_->input))
-        throw ConnectionError("The remote desktop took no input. Its connection is likely lost.");
+    if (state_ != State::running || !input(*instance_->input))
+        throw ConnectionError(
+            "The connection to the remote desktop is lost. What was typed or clicked in that "
+            "moment may have arrived in part.");
 }
 
 bool RDPSession::takes_unicode()

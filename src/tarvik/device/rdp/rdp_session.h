@@ -30,8 +30,9 @@ public:
     bool is_running() const { return state_ == State::running || state_ == State::reconnecting; }
     bool is_reconnecting() const { return state_ == State::reconnecting; }
 
-    Screen picture(); // the same one until the server paints
     // ReconnectingError while the connection is lost, ConnectionError after its end.
+    Screen picture(); // the same one until the server paints
+    // ConnectionError when it may not have arrived.
     void send(const std::function<bool(rdpInput&)>& input);
     bool takes_unicode();
 

@@ -41,12 +41,12 @@ InputActions& InputActions::move_to(Point point)
         {{"type", "pointerMove"}, {"duration", 0}, {"origin", "viewport"}, {"x", point.x}, {"y", point.y}});
 }
 
-InputActions& InputActions::press(MouseButton button)
+InputActions& InputActions::press(Button button)
 {
     return add_pointer({{"type", "pointerDown"}, {"button", static_cast<int>(button)}});
 }
 
-InputActions& InputActions::release(MouseButton button)
+InputActions& InputActions::release(Button button)
 {
     return add_pointer({{"type", "pointerUp"}, {"button", static_cast<int>(button)}});
 }

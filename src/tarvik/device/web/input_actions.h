@@ -8,20 +8,20 @@
 
 namespace tarvik {
 
-enum class MouseButton
-{
-    left = 0,
-    right = 2,
-};
-
 // What mouse and keyboard do one after the other. The browser gets it as one command.
 class InputActions
 {
 public:
+    enum class Button // of the mouse, by the protocol's numbers
+    {
+        left = 0,
+        right = 2,
+    };
+
     InputActions& move_to(Point point); // in the window, in the page's pixels
-    InputActions& press(MouseButton button = MouseButton::left);
-    InputActions& release(MouseButton button = MouseButton::left);
-    InputActions& click(MouseButton button = MouseButton::left) { return press(button).release(button); }
+    InputActions& press(Button button = Button::left);
+    InputActions& release(Button button = Button::left);
+    InputActions& click(Button button = Button::left) { return press(button).release(button); }
 
     // Keys go by their character; WebKeyboard has those of the special keys. ValueError for anything longer.
     InputActions& key_down(std::string_view key);

@@ -83,7 +83,7 @@ std::string BaseWebDevice::take_picture()
             if (windows.empty() || is_again)
                 throw;
             logger().warning("The page closed its own tab");
-            go_to_tab(std::min(tab_id_, static_cast<int>(windows.size()) - 1), windows);
+            go_to_tab(tab_id_, windows);
         }
 }
 
@@ -126,7 +126,8 @@ void BaseWebDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 void BaseWebDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("right-click", {}, box, offset_x, offset_y);
-    browser().perform(InputActions().move_to(find(box, offset_x, offset_y)).click(MouseButton::right));
+    browser().perform(
+        InputActions().move_to(find(box, offset_x, offset_y)).click(InputActions::Button::right));
 }
 
 void BaseWebDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
@@ -156,14 +157,14 @@ void BaseWebDevice::scroll_down(int count)
 
 void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
 {
-    logger().debug("clear-element on " + (element ? element->text_form() : "None"));
+    log_element_event("clear-element", element);
     std::string control = keyboard_[BaseKey::LEFT_CONTROL], remove = keyboard_[BaseKey::DELETE];
     browser().perform(click_on(element).key_down(control).strike("a").key_up(control).strike(remove));
 }
 
 void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool)
 {
-    logger().debug("type-text on " + (element ? element->text_form() : "None"));
+    log_element_event("type-text", element);
     browser().perform(click_on(element).type(text));
 }
 
@@ -226,8 +227,7 @@ void BaseWebDevice::close_tab()
     if (browser().windows().size() == 1)
         return browser().open("about:blank");
     browser().close_window();
-    auto windows = browser().windows();
-    go_to_tab(std::min(tab_id_, static_cast<int>(windows.size()) - 1), windows);
+    go_to_tab(tab_id_, browser().windows());
 }
 
 void BaseWebDevice::switch_tab(int tab_id)
@@ -244,8 +244,9 @@ void BaseWebDevice::switch_tab(int tab_id)
 
 void BaseWebDevice::go_to_tab(int tab_id, const std::vector<std::string>& windows)
 {
-    browser().switch_to(windows.at(static_cast<std::size_t>(tab_id)));
-    tab_id_ = tab_id;
+    int nearest = std::min(tab_id, static_cast<int>(windows.size()) - 1);
+    browser().switch_to(windows.at(static_cast<std::size_t>(nearest)));
+    tab_id_ = nearest;
     if (feed_)
         feed_ = std::make_unique<PageFeed>(*session_);
 }

@@ -58,7 +58,7 @@ private:
     // For a command, whose effect will be on the next screen. ValueError before the start.
     BrowserSession& browser();
     std::string take_picture();
-    void go_to_tab(int tab_id, const std::vector<std::string>& windows);
+    void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     InputActions click_on(const std::optional<BoundBox>& element);
     void scroll(int steps);
