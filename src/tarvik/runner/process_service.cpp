@@ -20,8 +20,18 @@ int ProcessService::start(const std::string& program, const std::vector<std::str
     std::string command =
         arguments.empty() ? program : fmt::format("{} {}", program, fmt::join(arguments, " "));
     std::scoped_lock lock(mutex_);
-    started_.push_back({std::move(command), std::move(process), keep_alive});
+    release_ended();
+    started_.push_back({std::move(command), id, std::move(process), keep_alive});
     return id;
+}
+
+// An ended process takes an open file here and its place in the system's list, until somebody asks for its
+// end.
+void ProcessService::release_ended()
+{
+    for (Started& started : started_)
+        if (started.process && !started.process->is_running())
+            started.process.reset();
 }
 
 void ProcessService::terminate(int process)
@@ -29,18 +39,17 @@ void ProcessService::terminate(int process)
     std::scoped_lock lock(mutex_);
     // The system gives the number of an ended process to a new one.
     for (const Started& started : started_ | std::views::reverse)
-        if (started.process->id() == process)
+        if (started.id == process)
             return terminate(started);
     throw KeyError(fmt::format("No process with the id {} was started by this robot.", process));
 }
 
 void ProcessService::terminate(const Started& started) const
 {
-    int id = started.process->id();
-    if (!started.process->is_running())
+    if (!started.process || !started.process->is_running())
         return logger().debug(
-            fmt::format("Process: '{}' with id: '{}' already terminated.", started.command, id));
-    logger().debug(fmt::format("Terminating: '{}' with id: '{}'", started.command, id));
+            fmt::format("Process: '{}' with id: '{}' already terminated.", started.command, started.id));
+    logger().debug(fmt::format("Terminating: '{}' with id: '{}'", started.command, started.id));
     started.process->terminate();
 }
 

@@ -24,10 +24,12 @@ private:
     struct Started
     {
         std::string command;
-        std::unique_ptr<ChildProcess> process;
+        int id;
+        std::unique_ptr<ChildProcess> process; // nothing once its end was noticed
         bool keep_alive;
     };
     void terminate(const Started& started) const;
+    void release_ended();
 
     std::mutex mutex_;
     std::vector<Started> started_;

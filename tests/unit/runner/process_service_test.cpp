@@ -38,6 +38,24 @@ TEST(ProcessService, EndsWhatItStarted)
     EXPECT_THROW(service.start("no-such-program", {}, false), FileNotFoundError);
 }
 
+TEST(ProcessService, KeepsNothingOpenForEndedPrograms)
+{
+    auto open_files = [] {
+        std::filesystem::directory_iterator files("/proc/self/fd");
+        return std::distance(begin(files), end(files));
+    };
+    ProcessService service("desktop-1");
+    auto before = open_files();
+    std::vector<int> processes;
+    for (int i = 0; i < 5; ++i) {
+        processes.push_back(service.start("true", {}, false));
+        siginfo_t info{};
+        waitid(P_PID, static_cast<id_t>(processes.back()), &info, WEXITED | WNOWAIT);
+    }
+    EXPECT_LE(open_files() - before, 1) << "of the last one";
+    service.terminate(processes.front()); // only says that it has ended
+}
+
 TEST(ProcessService, UsesNoShell)
 {
     TemporaryFolder folder;
