@@ -17,13 +17,12 @@ namespace {
 constexpr std::size_t HEAD_SIZE = 1 << 16;
 constexpr std::size_t SLOT_SIZE = 1 << 28;
 constexpr std::size_t SLOTS = 32;
-constexpr std::size_t MAX_PICTURES =
-    12; // that one process may hold here; it copies what it holds beyond that
+constexpr std::size_t MAX_PICTURES = 12; // that a process may hold here; what it holds beyond that is copied
 
 struct Slot
 {
     std::atomic<std::uint32_t> users; // pictures and places that hold it, in all processes
-    int rows, columns;
+    std::atomic<int> rows, columns;
 };
 
 struct Head
@@ -253,6 +252,13 @@ Frame FrameStore::latest(FramePlace place) const
 cv::Mat new_frame(int height, int width)
 {
     return capture_store() ? capture_store()->new_frame(height, width) : cv::Mat(height, width, CV_8UC3);
+}
+
+cv::Mat copied_frame(const Screen& screen)
+{
+    cv::Mat copy = new_frame(screen.height(), screen.width());
+    screen.image().copyTo(copy);
+    return copy;
 }
 
 void set_capture_store(std::shared_ptr<FrameStore> store)

@@ -55,6 +55,7 @@ private:
 
 // New pixels for a capture. In a capture process they lie where the scenario looks at them.
 cv::Mat new_frame(int height, int width);
+cv::Mat copied_frame(const Screen& screen); // to draw on
 void set_capture_store(std::shared_ptr<FrameStore> store);
 
 }

@@ -1,5 +1,7 @@
 #include "tarvik/runner/mask_service.h"
 
+#include "tarvik/ipc/frame_store.h"
+
 #include <algorithm>
 #include <fmt/format.h>
 #include <opencv2/core.hpp>
@@ -121,7 +123,7 @@ Screen MaskService::apply_masks(const Screen& screen)
 {
     if (groups_.empty() || screen.empty())
         return screen;
-    cv::Mat masked = screen.image().clone();
+    cv::Mat masked = copied_frame(screen);
     for (const auto& [name, masks] : groups_)
         for (const ScreenMask& mask : masks)
             paint(mask, masked);

@@ -2,6 +2,7 @@
 
 #include "tarvik/geometry/distance.h"
 #include "tarvik/image/pixels.h"
+#include "tarvik/ipc/frame_store.h"
 #include "tarvik/search/errors.h"
 
 #include <algorithm>
@@ -62,7 +63,7 @@ Screen WorkingAreaService::draw_working_area(const Screen& screen) const
     auto area = working_area();
     if (!area || screen.empty())
         return screen;
-    cv::Mat drawn = screen.image().clone();
+    cv::Mat drawn = copied_frame(screen);
     cv::rectangle(drawn, cv::Point(area->x_min, area->y_min), cv::Point(area->x_max, area->y_max),
                   cv::Scalar(0, 255, 0));
     return Screen(std::move(drawn));
