@@ -79,6 +79,19 @@ int spawn(const ProgramStart& start)
     throw OSError(message);
 }
 
+// Can be read once the process has ended.
+FileDescriptor watch(int process)
+{
+    try {
+        return FileDescriptor(
+            checked(static_cast<int>(syscall(SYS_pidfd_open, process, 0)), "Watching a new process"));
+    } catch (const OSError&) {
+        kill(process, SIGKILL); // nobody would know of it
+        waitpid(process, nullptr, 0);
+        throw;
+    }
+}
+
 std::string describe(const siginfo_t& end)
 {
     if (end.si_code == CLD_EXITED)
@@ -89,8 +102,7 @@ std::string describe(const siginfo_t& end)
 }
 
 ChildProcess::ChildProcess(const ProgramStart& start)
-    : id_(spawn(start)), is_helper_(start.helper_socket >= 0),
-      end_(checked(static_cast<int>(syscall(SYS_pidfd_open, id_, 0)), "Watching a new process"))
+    : id_(spawn(start)), is_helper_(start.helper_socket >= 0), end_(watch(id_))
 {
 }
 

@@ -39,16 +39,17 @@ Helper::Helper(const HelperStart& start) : name_(start.name)
     failure_ = std::move(failure_here);
     std::string program = chosen_program().empty() ? program_path("tarvik-child") : chosen_program();
     process_ = std::make_unique<ChildProcess>(ProgramStart{program, {}, start.title, there.number()});
+    there.close(); // so that the end of the process ends the connection
 
     std::vector<int> shared{failure_there.number()};
     shared.insert(shared.end(), start.shared.begin(), start.shared.end());
-    channel_->send(ValueMap{{"mode", start.mode},
-                            {"process_name", start.process_name},
-                            {"parent", getpid()},
-                            {"log_folder", start.log_folder ? Value(start.log_folder->string()) : Value()},
-                            {"logging", to_value(start.logging, {.json = true})},
-                            {"settings", start.settings}},
-                   shared);
+    send(ValueMap{{"mode", start.mode},
+                  {"process_name", start.process_name},
+                  {"parent", getpid()},
+                  {"log_folder", start.log_folder ? Value(start.log_folder->string()) : Value()},
+                  {"logging", to_value(start.logging, {.json = true})},
+                  {"settings", start.settings}},
+         shared);
 }
 
 Helper::~Helper()
@@ -60,7 +61,7 @@ Value Helper::call(std::string_view name, const ValueList& arguments, const std:
 {
     std::lock_guard lock(calling_);
     std::int64_t id = ++last_call_;
-    send(id, name, arguments, shared);
+    send(ValueList{id, name, arguments}, shared);
     while (true) {
         wait_for(channel_->descriptor(), std::nullopt);
         auto message = channel_->receive();
@@ -80,15 +81,14 @@ Value Helper::call(std::string_view name, const ValueList& arguments, const std:
 
 void Helper::tell(std::string_view name, const ValueList& arguments)
 {
-    send(0, name, arguments, {});
+    send(ValueList{0, name, arguments});
 }
 
-void Helper::send(std::int64_t id, std::string_view name, const ValueList& arguments,
-                  const std::vector<int>& shared)
+void Helper::send(const Value& message, const std::vector<int>& shared)
 {
     check();
     try {
-        channel_->send(ValueList{id, name, arguments}, shared);
+        channel_->send(message, shared);
     } catch (const ConnectionError& error) {
         process_->wait(1);
         check();

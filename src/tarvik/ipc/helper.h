@@ -47,8 +47,7 @@ public:
 
 private:
     bool wait_for(int descriptor, std::optional<double> timeout) const;
-    void send(std::int64_t id, std::string_view name, const ValueList& arguments,
-              const std::vector<int>& shared);
+    void send(const Value& message, const std::vector<int>& shared = {});
 
     const std::string name_;
     std::unique_ptr<Channel> channel_;

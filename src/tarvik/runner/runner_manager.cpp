@@ -75,7 +75,7 @@ void RunnerManager::start(bool pause, const std::optional<std::filesystem::path>
         logger().debug("Waiting for worker process start.");
         if (!runner->helper.wait(runner->events.started, timeouts_.start))
             throw TimeoutError("Failed to start worker process");
-    } catch (const std::exception&) {
+    } catch (...) { // an interrupt of the host too
         std::string ending = runner->helper.ending(), failure = runner->helper.failure();
         end(std::min(timeouts_.end, MAX_END_AFTER_FAILURE));
         if (!ending.empty() && failure.empty())

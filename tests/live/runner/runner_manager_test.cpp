@@ -253,6 +253,24 @@ TEST(RunnerManager, ClosesAlsoWhenTheDeviceHangs)
     EXPECT_THAT(command.get(), HasSubstr("signal 9"));
 }
 
+TEST(RunnerManager, IsAsBeforeWhenTheHostInterruptsItsStart)
+{
+    auto manager = make_manager({{"start", "sleep 0.3"}});
+    {
+        ScopedSleep interrupting([](double) { throw 2; }); // as Ctrl-C, which is no std::exception
+        EXPECT_THROW(manager->start(), int);
+    }
+    EXPECT_FALSE(manager->is_started());
+    manager->start();
+}
+
+TEST(RunnerManager, NoticesAProgramThatEndsAtOnce)
+{
+    auto manager = make_manager({{"extension", std::string(5'000'000, 'x')}}); // more than a connection holds
+    set_helper_program("/bin/false");
+    EXPECT_THAT(message_of<ChildProcessError>([&] { manager->start(); }), HasSubstr("exit status 1"));
+}
+
 TEST(RunnerManager, LetsTheHostInterruptWaitsAndCommands)
 {
     auto manager = started_manager();

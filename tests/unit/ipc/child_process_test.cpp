@@ -2,6 +2,8 @@
 #include "tarvik/ipc/child_process.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
 
 namespace tarvik {
 
@@ -30,6 +32,17 @@ TEST(ChildProcess, TakesVariablesAndLeadsAGroup)
                           .leads_group = true});
     EXPECT_TRUE(process.wait(5));
     EXPECT_EQ(process.ending(), "it ended with exit status 0");
+}
+
+TEST(ChildProcess, LeavesNoProcessThatItCannotWatch)
+{
+    rlimit former{};
+    getrlimit(RLIMIT_NOFILE, &former);
+    rlimit none{0, former.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    EXPECT_THROW(ChildProcess({"sleep", {"60"}}), OSError);
+    setrlimit(RLIMIT_NOFILE, &former);
+    EXPECT_EQ(waitpid(-1, nullptr, WNOHANG), -1) << "there is no child";
 }
 
 }
