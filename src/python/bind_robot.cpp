@@ -49,9 +49,10 @@ py::object operation(const py::cpp_function& compiled, const Signature& signatur
 
 void add_methods(py::object robot, const RobotClass& type)
 {
-    robot.attr("__module__") = type.module;
     for (const RobotMethod& method : type.methods) {
-        py::cpp_function compiled([&method](py::args given, const py::kwargs& named) {
+        py::cpp_function compiled([&method](const py::args& given, const py::kwargs& named) {
+            if (given.empty() || !py::isinstance<BaseRobot>(given[0]))
+                throw TypeError(method.name() + "() is a method of robots: robot." + method.name() + "(...)");
             auto robot = py::cast<std::shared_ptr<BaseRobot>>(given[0]);
             ValueList positional = values_in(given, 1);
             ValueMap by_name = values_in(named);

@@ -103,7 +103,9 @@ def test_a_script_scrolls_in_its_own_way(robot):
 def test_wrong_arguments_are_named(robot):
     for call, text in [
         (lambda: robot.get(tarvik.Text("a"), screens=None), r"get\(\) has no argument 'screens'"),
-        (lambda: robot.get("a"), r"get\(\) argument 'elements'"),
+        (lambda: robot.get("a"), r"get\(\) argument 'elements\[0\]': must be a search object, such as Text"),
+        (lambda: tarvik.StaticRobot.set_image(), r"set_image\(\) is a method of robots"),
+        (lambda: tarvik.WebRobot.close_tab(robot), "a method of WebRobot, not of StaticRobot"),
         (lambda: robot.check_have_size(tarvik.Area(0, 0, 1, 1), height=1), r"needs the argument 'width'"),
     ]:
         with pytest.raises(TypeError, match=text):

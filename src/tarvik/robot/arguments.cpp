@@ -70,11 +70,13 @@ void CodecOf<std::vector<SearchTarget>>::read(const Value& input, std::vector<Se
     if (!input.is_list())
         return problems.expected(type_text(), input);
     member.clear();
-    for (const Value& item : input.as_list())
-        if (auto target = target_in(item))
+    for (std::size_t i = 0; i < input.as_list().size(); ++i) {
+        Problems::Inside element(problems, i);
+        if (auto target = target_in(input.as_list()[i]))
             member.push_back(*std::move(target));
         else
-            problems.expected("a search object or an area", item);
+            problems.expected(codec<std::optional<SearchTarget>>().type_text(), input.as_list()[i]);
+    }
 }
 
 Value CodecOf<std::vector<SearchTarget>>::write(const std::vector<SearchTarget>& member,

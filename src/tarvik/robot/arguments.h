@@ -73,7 +73,7 @@ struct CodecOf<Required<T>> final : ContainerCodec<Required<T>>, RequiredArgumen
         else if constexpr (std::constructible_from<T, std::nullopt_t>)
             member.value_.emplace(std::nullopt);
         else if (problems.count() == before)
-            problems.expected(type_text(), input);
+            problems.add("must not be None");
     }
     Value write(const Required<T>& member, const WriteStyle& style) const override
     {
@@ -234,10 +234,10 @@ std::optional<SearchTarget> target_in(const Value& value);
     }
 
 TARVIK_ARGUMENT_CODEC(MaybeSecret, "a text or a Secret");
-TARVIK_ARGUMENT_CODEC(std::optional<SearchTarget>, "a search object or an area");
+TARVIK_ARGUMENT_CODEC(std::optional<SearchTarget>, "a search object, such as Text(\"Save\"), or an area");
 TARVIK_ARGUMENT_CODEC(std::vector<SearchTarget>, "search objects or areas");
-TARVIK_ARGUMENT_CODEC(KeyChain, "keys");
-TARVIK_ARGUMENT_CODEC(Color, "a colour");
-TARVIK_ARGUMENT_CODEC(std::optional<Color>, "a colour");
+TARVIK_ARGUMENT_CODEC(KeyChain, "a key, such as tarvik.key.ENTER");
+TARVIK_ARGUMENT_CODEC(Color, "a Color");
+TARVIK_ARGUMENT_CODEC(std::optional<Color>, "a Color");
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/robot/actions/areas_and_masks.h"
 #include "tarvik/robot/actions/checks.h"
 #include "tarvik/robot/actions/clipboard.h"
 #include "tarvik/robot/actions/clipboard_files.h"

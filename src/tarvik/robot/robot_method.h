@@ -41,13 +41,16 @@ struct Run<METHOD>
     using ArgumentsType = Arguments;
     static Value run(BaseRobot& robot, const void* arguments)
     {
-        auto& target = static_cast<Robot&>(robot);
+        auto* target = dynamic_cast<Robot*>(&robot);
+        if (!target)
+            throw TypeError("This is a method of " + type_name(typeid(Robot)) + ", not of " +
+                            type_name(typeid(robot)) + ".");
         const auto& typed = *static_cast<const Arguments*>(arguments);
         if constexpr (std::is_void_v<Result>) {
-            (target.*METHOD)(typed);
+            (target->*METHOD)(typed);
             return {};
         } else {
-            Result result = (target.*METHOD)(typed);
+            Result result = (target->*METHOD)(typed);
             return codec<Result>().write(static_cast<const void*>(&result), {.objects = true});
         }
     }

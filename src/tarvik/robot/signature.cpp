@@ -59,8 +59,10 @@ std::shared_ptr<void> Signature::bind(const ValueList& positional, const ValueMa
 
     for (const auto& [name, value] : named) {
         auto argument = std::ranges::find(arguments_, name.as_text(), &Argument::name);
-        if (argument == arguments_.end() || argument->kind == Argument::Kind::any_number)
+        if (argument == arguments_.end())
             fail(fmt::format("has no argument '{}'", name.as_text()));
+        if (argument->kind == Argument::Kind::any_number)
+            fail(fmt::format("takes the {} without their name", name.as_text()));
         if (given.contains(name.as_text()))
             fail(fmt::format("got the argument '{}' twice", name.as_text()));
         given.set(name, value);

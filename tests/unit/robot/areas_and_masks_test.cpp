@@ -85,6 +85,44 @@ TEST(Masks, AreRemovedByWhoeverAddedThem)
     EXPECT_THAT(warnings.take().front(), HasSubstr("use instead `set()` method with `Mask`"));
 }
 
+TEST(Masks, AndWorkingAreaEndWithTheirScope)
+{
+    FakeRobot robot;
+    MaskService& masks = robot.services->manager().masks;
+    auto outer = robot->set({.masks = Mask{.element = ELEMENT}});
+    {
+        SettingScope inner(
+            robot->set({.masks = {Mask{.element = ELEMENT}, MaskWindowsTaskbar{}},
+                        .working_area = WorkingArea{.element = ELEMENT, .check_stability_outside = true}}));
+        EXPECT_THAT(masks.iter_masks(), testing::SizeIs(2));
+        EXPECT_EQ(*robot->get_working_area(), ELEMENT);
+        EXPECT_TRUE(robot.services->manager().working_area.check_stability_outside());
+    }
+    EXPECT_EQ(areas(masks.iter_masks()), std::vector{ELEMENT}); // was there before
+    EXPECT_EQ(robot->get_working_area(), std::nullopt);
+    outer->clean();
+    EXPECT_THAT(masks.iter_masks(), IsEmpty());
+}
+
+TEST(Masks, HideWhatTheNextOneCoversWhenTheyAreAddedGradually)
+{
+    FakeRobot robot;
+    Screen form = robot.services->show(Scene().button(100, 100, "Save"));
+    cv::Mat covered = form.image().clone();
+    covered(cv::Rect(100, 100, 100, 50)).setTo(0);
+    robot.services->know(Scene(), Screen(covered));
+
+    SetWorkingAreaAndMask set{.masks = {Mask{.element = ELEMENT}, Mask{.element = Button("Save")}},
+                              .working_area = WorkingArea{.element = ELEMENT}};
+    EXPECT_THROW(robot->set(set), SearchObjectError);
+    EXPECT_THAT(robot.services->manager().masks.iter_masks(), IsEmpty()); // nor does a part stay
+    EXPECT_EQ(robot->get_working_area(), std::nullopt);
+
+    set.add_masks_gradually = false;
+    robot->set(set);
+    EXPECT_THAT(robot.services->manager().masks.iter_masks(), testing::SizeIs(2));
+}
+
 TEST(Masks, AndWorkingAreaAreBackAfterTheyWereCleared)
 {
     FakeRobot robot;

@@ -35,8 +35,16 @@ TEST(RobotMethods, RefuseArgumentsThatDoNotFit)
     refused("scroll_up", {}, {{"times", 2}}, "has no argument 'times'");
     refused("scroll_up", {"many"}, {}, "argument 'scroll_n_times'");
     refused("key_press", {}, {}, "needs the argument 'key'");
-    refused("key_press", {"hunter2"}, {}, "argument 'key': must be keys, not a value of type str");
+    refused("key_press", {"hunter2"}, {}, "argument 'key': must be a key, such as tarvik.key.ENTER, not a ");
+    refused("key_press", {nullptr}, {}, "argument 'key': must not be None");
     refused("clear_and_type", {"hunter2", "a"}, {}, "not a value of type str");
+    refused("click", {any_record(std::make_shared<Area>(0, 0, 1, 1)), "Save"}, {},
+            "argument 'elements[1]': must be a search object, such as Text(\"Save\"), or an area, not a value");
+    refused("click", {}, {{"elements", "Save"}}, "takes the elements without their name");
+    for (ValueList texts : {ValueList{"Name", "Ada"}, ValueList{nullptr, "Ada"}})
+        refused("type_text", texts, {}, "Parameter `element` has type " + texts[0].type_name());
+    refused("type_text", {"Name"}, {{"text_to_type", "Ada"}}, "Parameter `element` has type str");
+    EXPECT_THROW(robot_class("WebRobot").method("close_tab")->operator()(*robot), TypeError); // a desktop's
     EXPECT_THAT(robot.device().called(), ElementsAre());
 }
 

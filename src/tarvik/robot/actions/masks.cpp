@@ -6,18 +6,6 @@
 
 namespace tarvik {
 
-namespace {
-
-using MasksByGroup = std::map<std::string, std::vector<ScreenMask>>;
-
-void add_back(BaseMaskService& mask_service, const MasksByGroup& masks)
-{
-    for (const auto& [group, of_group] : masks)
-        mask_service.add_screen_mask(of_group);
-}
-
-}
-
 MaskGeneratorContext::MaskGeneratorContext(ServiceFactory& services, std::vector<ScreenMask> masks)
     : mask_service_(services.mask_service()), image_collector_(services.image_collector_service()),
       masks_(std::move(masks))
@@ -89,7 +77,8 @@ void ClearScreenMasksContext::_setup()
 
 void ClearScreenMasksContext::_cleanup()
 {
-    add_back(*mask_service_, cleared_);
+    for (const auto& [group, masks] : cleared_)
+        mask_service_->add_screen_mask(masks);
     image_collector_->force_wait_for_screen();
 }
 
@@ -102,113 +91,5 @@ std::shared_ptr<ClearScreenMasksContext> ClearScreenMasks::execute(ServiceFactor
 }
 
 TARVIK_PLAIN_RECORD(ClearScreenMasks, mask_groups)
-
-ClearWorkingAreaMasksContext::ClearWorkingAreaMasksContext(ServiceFactory& services)
-    : mask_service_(services.mask_service()), image_collector_(services.image_collector_service()),
-      working_area_service_(services.working_area_service()),
-      former_masks_(mask_service_->get_masks({}, true)), former_area_(working_area_service_->settings())
-{
-}
-
-void ClearWorkingAreaMasksContext::_setup()
-{
-    working_area_service_->update_working_area({});
-    std::vector<std::string> groups;
-    for (const auto& [group, masks] : former_masks_)
-        groups.push_back(group);
-    if (!groups.empty())
-        mask_service_->clear_screen_masks(groups);
-    image_collector_->force_wait_for_screen();
-}
-
-void ClearWorkingAreaMasksContext::_cleanup()
-{
-    add_back(*mask_service_, former_masks_);
-    working_area_service_->update_working_area(
-        former_area_.working_area, former_area_.check_stability_outside, former_area_.box_to_filter);
-    image_collector_->force_wait_for_screen();
-}
-
-std::shared_ptr<ClearWorkingAreaMasksContext>
-ClearWorkingAreaAndMasks::execute(ServiceFactory& services) const
-{
-    logger().info("-> Clear working-area and masks");
-    return make_setting<ClearWorkingAreaMasksContext>(services);
-}
-
-TARVIK_NO_ARGUMENTS(ClearWorkingAreaAndMasks)
-
-void SetWorkingAreaAndMask::check() const
-{
-    if (masks.empty() && !working_area)
-        throw ValueError("Neither masks nor working area provided, nothing to set");
-}
-
-std::shared_ptr<SetWorkingAreaAndMasksContext> SetWorkingAreaAndMask::execute(ServiceFactory& services) const
-{
-    logger().info("-> Set working-area and mask");
-    std::vector<MasksToSet> masks_to_set;
-    for (const MaskElement& mask : masks)
-        std::visit(
-            [&](const auto& element) {
-                masks_to_set.push_back(
-                    {printed(element), [element, &services] { return element.execute(services); }});
-            },
-            mask);
-    std::optional<WorkingAreaToSet> area_to_set;
-    if (working_area)
-        std::visit(
-            [&](const auto& element) {
-                area_to_set = {element.record_type().name(),
-                               [element, &services] { return element.execute(services); },
-                               element.check_stability_outside};
-            },
-            *working_area);
-    return make_setting<SetWorkingAreaAndMasksContext>(
-        SetWorkingAreaAndMasksContext::Services{services.working_area_service(), services.mask_service(),
-                                                services.image_collector_service()},
-        std::move(masks_to_set), std::move(area_to_set), add_masks_gradually);
-}
-
-namespace {
-
-template <class Element>
-bool is_a(const Value& value)
-{
-    auto* record = value.get_if<AnyRecord>();
-    for (const RecordType* type = record ? record->type : nullptr; type; type = type->base())
-        if (type == &Element::record_type())
-            return true;
-    return false;
-}
-
-void check_masks(Value& input, Problems&)
-{
-    if (input.is_null())
-        return;
-    for (const Value& mask : input.is_list() ? input.as_list() : ValueList{input})
-        if (!is_a<BaseMaskElement>(mask))
-            throw TypeError("All masks must be of type Mask, got type " + mask.type_name());
-}
-
-void check_working_area(Value& input, Problems&)
-{
-    if (!input.is_null() && !is_a<BaseWorkingAreaElement>(input))
-        throw TypeError("Working area must be of type BaseWorkingAreaElement, got type " + input.type_name());
-}
-
-}
-
-const RecordType& SetWorkingAreaAndMask::record_type()
-{
-    static const RecordType type =
-        RecordBuilder<SetWorkingAreaAndMask>("SetWorkingAreaAndMask")
-            .field("masks", &SetWorkingAreaAndMask::masks)
-            .convert(check_masks)
-            .field("working_area", &SetWorkingAreaAndMask::working_area)
-            .convert(check_working_area)
-            .field("add_masks_gradually", &SetWorkingAreaAndMask::add_masks_gradually);
-    return type;
-}
 
 }

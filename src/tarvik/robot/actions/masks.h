@@ -2,7 +2,6 @@
 
 #include "tarvik/robot/action.h"
 #include "tarvik/robot/active_elements.h"
-#include "tarvik/runner/working_area_and_masks.h"
 
 namespace tarvik {
 
@@ -93,41 +92,6 @@ struct ClearScreenMasks : BaseRobotAction<ClearScreenMasks, "core.mask">
     OneOrMany<std::string> mask_groups = std::string(); // "" = the default group
 
     std::shared_ptr<ClearScreenMasksContext> execute(ServiceFactory& services) const;
-    static const RecordType& record_type();
-};
-
-// Neither masks nor a working area until the setting is undone.
-class ClearWorkingAreaMasksContext : public BaseContextSetter
-{
-public:
-    explicit ClearWorkingAreaMasksContext(ServiceFactory& services);
-
-protected:
-    void _setup() override;
-    void _cleanup() override;
-
-private:
-    const std::shared_ptr<BaseMaskService> mask_service_;
-    const std::shared_ptr<BaseImageCollector> image_collector_;
-    const std::shared_ptr<WorkingAreaServiceProxy> working_area_service_;
-    const std::map<std::string, std::vector<ScreenMask>> former_masks_;
-    const WorkingAreaSettings former_area_;
-};
-
-struct ClearWorkingAreaAndMasks : BaseRobotAction<ClearWorkingAreaAndMasks, "core.combo">
-{
-    std::shared_ptr<ClearWorkingAreaMasksContext> execute(ServiceFactory& services) const;
-    static const RecordType& record_type();
-};
-
-struct SetWorkingAreaAndMask : BaseRobotAction<SetWorkingAreaAndMask, "core.combo">
-{
-    OneOrMany<MaskElement> masks;
-    std::optional<WorkingAreaElement> working_area;
-    bool add_masks_gradually = true;
-
-    void check() const; // throws ValueError when there is nothing to set
-    std::shared_ptr<SetWorkingAreaAndMasksContext> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 

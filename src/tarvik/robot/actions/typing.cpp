@@ -131,16 +131,17 @@ void TypeText::execute(ServiceFactory& services) const
 void TypeText::complete(ValueList& positional, const ValueMap& named)
 {
     const Value* element = named.find("element");
-    if (!element && (positional.empty() || is_text(positional.front()))) {
+    // Of two texts the first one was meant as the element.
+    bool has_text = named.contains("text_to_type") || (positional.size() > 1 && is_text(positional[1]));
+    if (!element && !positional.empty() && (has_text || !is_text(positional.front())))
+        element = &positional.front();
+    if (!element)
         positional.insert(positional.begin(), Value());
-        return;
-    }
-    const Value& given = element ? *element : positional.front();
-    if (!target_in(given))
+    else if (!target_in(*element))
         throw TypeError(
             fmt::format("Parameter `element` has type {} which isn't supported. Please follow the "
                         "method signature",
-                        given.type_name()));
+                        element->type_name()));
 }
 
 const RecordType& TypeText::record_type()
