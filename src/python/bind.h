@@ -15,6 +15,14 @@ namespace py = pybind11;
 
 namespace tarvik::python {
 
+// An object that never changes is its own copy.
+inline void copy_as_itself(py::object type)
+{
+    for (const char* name : {"__copy__", "__deepcopy__"})
+        type.attr(name) = py::cpp_function([](py::object self, const py::args&) { return self; },
+                                           py::name(name), py::is_method(type));
+}
+
 // One per folder of the runtime, in bind_<topic>.cpp; module.cpp calls them from the ground floor up.
 void bind_base(py::module_& module);
 void bind_constants(py::module_& module);

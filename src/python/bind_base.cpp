@@ -34,6 +34,7 @@ void bind_secret(py::module_& module)
                  return py::isinstance<Secret>(other) && secret == py::cast<const Secret&>(other);
              })
         .def("__hash__", [](const Secret& secret) { return std::hash<Secret>()(secret) >> 1; });
+    copy_as_itself(module.attr("Secret"));
 }
 
 struct ScriptSleep
@@ -134,6 +135,11 @@ void bind_str_path(py::module_& module)
 
 void bind_files(py::module_& module)
 {
+    using Path = std::filesystem::path;
+    register_object_form(
+        typeid(Path),
+        {[](const Opaque& path) { return py::cast(*static_cast<const Path*>(path.object.get())); },
+         [](py::handle, Value&) { return false; }}); // read as the text that it stands for
     module.def("calculate_size", &calculate_size, py::arg("path"), unlocked(),
                "The bytes of a file, or of all files anywhere below a folder.");
     module.def("remove_path", &remove_path, py::arg("path"), unlocked(),

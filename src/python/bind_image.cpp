@@ -36,6 +36,7 @@ void bind_image(py::module_& module)
             "__eq__", [](const Color& a, const Color& b) { return a == b; }, py::is_operator())
         .def("__hash__", [](const Color& color) { return std::hash<Color>()(color); })
         .def("__repr__", &Color::text_form);
+    copy_as_itself(module.attr("Color"));
 
     module.def(
         "draw_boxes",

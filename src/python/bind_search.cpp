@@ -208,6 +208,7 @@ void bind_search(py::module_& module)
                 return std::make_shared<And>(SearchObjectPtr(a) & SearchObjectPtr(b));
             },
             py::is_operator());
+    copy_as_itself(module.attr("SearchObject"));
     Object<Or, SearchObject>(module, "Or", "The first of its objects that is there.")
         .def(py::init([](py::args objects) { return std::make_shared<Or>(targets(objects)); }))
         .def_readonly("objects", &Or::objects);

@@ -1,5 +1,6 @@
 import datetime
 import json
+from pathlib import Path
 
 import pytest
 
@@ -12,6 +13,7 @@ from tarvik._core import StreamingConfig
 def test_a_record_reads_checks_and_writes():
     config = TarvikConfig(vision_server={"max_cache": 7}, credentials={"api_key": "hunter2"})
     assert config.vision_server.max_cache == 7 and config.logger.buffer.text_limit == 200
+    assert isinstance(config.cache.folder, Path) and config.model_dump()["cache"]["folder"] == str(config.cache.folder)
     config.vision_server.max_cache = 9
     config.streaming = StreamingConfig(port=5000)
     assert config.model_dump(exclude_unset=True)["vision_server"] == {"max_cache": 9}

@@ -1,3 +1,5 @@
+import copy
+
 import numpy
 import pytest
 
@@ -12,6 +14,8 @@ def test_search_objects_combine_and_print():
     assert len(button.objects) == 3 and isinstance(button.objects[0], OnTheRight)
     assert str(Button("OK") & Text("Yes")) == "<And <Button 'OK' FindMethod.AUTO/>, <Text 'Yes' FindMethod.AUTO/>/>"
     assert Text("a") == Text("a") and len({Text("a"), Text("a")}) == 1
+    form = {"save": Button("Save"), "color": Color(1, 2, 3)}
+    assert copy.deepcopy(form) == form
     assert Or(Text("a"), Area(0, 0, 1, 1)).objects[1] == Area(0, 0, 1, 1)
     with pytest.raises(TypeError):
         Text("a") | Area(0, 0, 1, 1)

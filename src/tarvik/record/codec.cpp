@@ -128,16 +128,26 @@ std::string CodecOf<std::string>::type_text() const { return "text"; }
 
 void CodecOf<std::filesystem::path>::read(const Value& input, std::filesystem::path& member, Problems& problems) const
 {
-    if (!input.is_text())
+    if (auto* path = input.get_if<Opaque>(); path && *path->type == typeid(std::filesystem::path))
+        member = *static_cast<const std::filesystem::path*>(path->object.get());
+    else if (input.is_text())
+        member = input.as_text();
+    else
         return problems.expected("a path", input);
-    member = input.as_text();
     if (!member.has_filename() && member.has_relative_path())
         member = member.parent_path(); // "logs/" and "logs" are the same folder
 
 }
-Value CodecOf<std::filesystem::path>::write(const std::filesystem::path& member, const WriteStyle&) const
+Value CodecOf<std::filesystem::path>::write(const std::filesystem::path& member, const WriteStyle& style) const
 {
-    return member.string();
+    using Path = std::filesystem::path;
+    if (!style.objects)
+        return member.string();
+    return Opaque{std::make_shared<const Path>(member), &typeid(Path),
+                  [](const void* path) { return printed(static_cast<const Path*>(path)->string()); },
+                  [](const void* a, const void* b) {
+                      return *static_cast<const Path*>(a) == *static_cast<const Path*>(b);
+                  }};
 }
 std::string CodecOf<std::filesystem::path>::type_text() const { return "path"; }
 

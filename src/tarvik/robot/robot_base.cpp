@@ -2,7 +2,7 @@
 
 #include "tarvik/robot/close_all.h"
 #include "tarvik/robot/define_methods.h"
-#include "tarvik/search/errors.h"
+#include "tarvik/robot/search_failure.h"
 
 #include <fmt/format.h>
 
@@ -72,8 +72,7 @@ TarvikLoggerAdapter BaseRobot::logger() const
 void BaseRobot::log_failure(const char* method, const std::exception& error) const
 {
     if (auto* failure = dynamic_cast<const SearchObjectError*>(&error))
-        logger().info(fmt::format("[result] {} failed: {}", method, failure->message()),
-                      {.image = failure->screen()});
+        log_search_failure(logger(), method, *failure);
 }
 
 using Self = BaseRobot;

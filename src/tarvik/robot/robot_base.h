@@ -65,7 +65,6 @@ protected:
 
 private:
     TarvikLoggerAdapter logger() const;
-    // What was searched and why it failed, with the screen on which it did.
     void log_failure(const char* method, const std::exception& error) const;
 
     const std::shared_ptr<ServiceFactory> service_factory_;

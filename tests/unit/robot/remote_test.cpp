@@ -151,8 +151,8 @@ TEST(RemoteFiles, ComeFromTheRemoteClipboard)
 {
     RemoteRobot robot;
     robot.device().results["transfer_files_from_guests_clipboard"] = ValueList{"/tmp/here/a.txt"};
-    Value files = robot.call("transfer_files_from_guests_clipboard", {"/tmp/here"}, {{"copy", true}});
-    EXPECT_EQ(files, Value(ValueList{"/tmp/here/a.txt"}));
+    EXPECT_THAT(robot->transfer_files_from_guests_clipboard({.folder_path = "/tmp/here", .copy = true}),
+                ElementsAre("/tmp/here/a.txt"));
     EXPECT_THAT(robot.device().called(), ElementsAre("hot_key", "transfer_files_from_guests_clipboard"));
 }
 

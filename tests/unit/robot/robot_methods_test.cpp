@@ -38,8 +38,9 @@ TEST(RobotMethods, RefuseArgumentsThatDoNotFit)
     refused("key_press", {"hunter2"}, {}, "argument 'key': must be a key, such as tarvik.key.ENTER, not a ");
     refused("key_press", {nullptr}, {}, "argument 'key': must not be None");
     refused("clear_and_type", {"hunter2", "a"}, {}, "not a value of type str");
-    refused("click", {any_record(std::make_shared<Area>(0, 0, 1, 1)), "Save"}, {},
-            "argument 'elements[1]': must be a search object, such as Text(\"Save\"), or an area, not a value");
+    refused(
+        "click", {any_record(std::make_shared<Area>(0, 0, 1, 1)), "Save"}, {},
+        "argument 'elements[1]': must be a search object, such as Text(\"Save\"), or an area, not a value");
     refused("click", {}, {{"elements", "Save"}}, "takes the elements without their name");
     for (ValueList texts : {ValueList{"Name", "Ada"}, ValueList{nullptr, "Ada"}})
         refused("type_text", texts, {}, "Parameter `element` has type " + texts[0].type_name());

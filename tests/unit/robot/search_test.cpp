@@ -1,5 +1,6 @@
 #include "support/fake_robot.h"
 #include "support/recording_handler.h"
+#include "tarvik/logging/image.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
 #include <gmock/gmock.h>
@@ -94,6 +95,26 @@ TEST(Wait, SaysWhatItMissedAndForHowLong)
     auto left = robot->wait_until_disappear(
         {.elements = {Button("Save")}, .timeout = 0, .ignore_timeout_exception = true});
     EXPECT_EQ(std::get<std::vector<BoundBox>>(left).size(), 2);
+}
+
+TEST(Searches, TellTheLogWhatTheScriptsOwnExceptionHides)
+{
+    FakeRobot robot;
+    Screen screen = robot.services->show(PAGE);
+    const auto own = CustomException::of_type<KeyError>();
+    const SearchTarget lost = Button("Save") & Text("Undo");
+    for (const std::function<void()>& search : std::vector<std::function<void()>>{
+             [&] { robot->get({.elements = {lost}, .exception_to_raise = own}); },
+             [&] { robot->wait_for({.elements = {lost}, .timeout = 0, .exception_to_raise = own}); },
+             [&] { robot->get_by_scroll({.elements = {lost}, .exception_to_raise = own}); },
+         }) {
+        RecordingHandler log;
+        EXPECT_THROW(search(), KeyError);
+        const LogRecord& last = log.records().back();
+        EXPECT_THAT(last.message, HasSubstr(" failed: "));
+        ASSERT_TRUE(last.image);
+        EXPECT_EQ(last.image->screen(), screen);
+    }
 }
 
 TEST(ScrollSearch, ScrollsUntilTheElementComesOrThePageEnds)

@@ -96,7 +96,8 @@ void SetWorkingAreaAndMask::set_masks(SetWorkingAreaAndMasksContext& setting, Se
     std::string texts;
     for (const MaskElement& mask : masks) {
         auto [text, found] = std::visit(
-            [&](const auto& element) { return std::pair(printed(element), element.execute(services)); }, mask);
+            [&](const auto& element) { return std::pair(printed(element), element.execute(services)); },
+            mask);
         if (add_masks_gradually) {
             logger().info(fmt::format("-> Added '{}'", text));
             setting.add_masks(found);

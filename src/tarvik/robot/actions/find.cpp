@@ -6,8 +6,8 @@
 #include "tarvik/lookup/search_object_service.h"
 #include "tarvik/recognition/recognition_service.h"
 #include "tarvik/robot/find_boxes.h"
+#include "tarvik/robot/search_failure.h"
 #include "tarvik/runner/static_runner_manager.h"
-#include "tarvik/search/errors.h"
 
 #include <fmt/format.h>
 
@@ -36,10 +36,11 @@ ManyBoxes GetElements::execute(ServiceFactory& services) const
             "[result] get_elements",
             {.image = logging::Image(found_on).draw_boxes(convert_get_result_to_list(boxes)), .data = boxes});
         return boxes;
-    } catch (const SearchObjectError&) {
-        if (exception_to_raise)
-            exception_to_raise.raise({}, std::current_exception());
-        throw;
+    } catch (const SearchObjectError& failure) {
+        if (!exception_to_raise)
+            throw;
+        log_search_failure(logger(), "get", failure);
+        exception_to_raise.raise({}, std::current_exception());
     }
 }
 

@@ -3,7 +3,7 @@
 #include "tarvik/robot/actions/keyboard.h"
 #include "tarvik/robot/actions/mouse.h"
 #include "tarvik/robot/actions/waits.h"
-#include "tarvik/search/errors.h"
+#include "tarvik/robot/search_failure.h"
 
 #include <fmt/format.h>
 
@@ -56,26 +56,23 @@ ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
         bool found = std::ranges::none_of(boxes, [](const auto& list) { return list.empty(); });
         return found ? std::optional(boxes) : std::nullopt;
     };
-    auto fail = [&](const std::string& message) {
-        if (exception_to_raise)
-            exception_to_raise.raise(message);
-        throw ScrollEndException(message, elements, last);
-    };
 
     if (auto boxes = search(0))
         return *boxes;
+    std::string reason = fmt::format("Couldn't find the element(s) after max_scroll={}.", max_scrolls);
     for (int attempt = 1; attempt <= max_scrolls; ++attempt) {
         logger().info(fmt::format("\t-> Scroll {}/{}", attempt, max_scrolls));
         scroll();
         if (auto boxes = search(wait_between_scrolls))
             return *boxes;
         Screen screen = image_collector->get_stable_screen();
-        if (screen == last)
-            fail("Screens didn't change after scroll. Probably the end of page.");
+        if (screen == last) {
+            reason = "Screens didn't change after scroll. Probably the end of page.";
+            break;
+        }
         last = screen;
     }
-    fail(fmt::format("Couldn't find the element(s) after max_scroll={}.", max_scrolls));
-    return {};
+    fail_search(ScrollEndException(reason, elements, last), exception_to_raise, logger(), "get_by_scroll");
 }
 
 const RecordType& GetElementsByScroll::record_type()

@@ -3,7 +3,7 @@
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/lookup_service.h"
 #include "tarvik/robot/find_boxes.h"
-#include "tarvik/search/errors.h"
+#include "tarvik/robot/search_failure.h"
 
 #include <fmt/format.h>
 
@@ -27,14 +27,6 @@ void check_timeout(int timeout)
         throw ValueError("Timeout must be >= 0");
 }
 
-[[noreturn]] void fail(const std::string& message, const CustomException& custom,
-                       const std::vector<SearchTarget>& elements, const Screen& screen)
-{
-    if (custom)
-        custom.raise(message);
-    throw SearchObjectError(message, elements, screen);
-}
-
 }
 
 void WaitForElements::check() const
@@ -48,8 +40,10 @@ ManyBoxes WaitForElements::execute(ServiceFactory& services) const
     auto [screen, boxes] = services.lookup_service()->lookup_as_list(elements, timeout, true);
     if (!found_all(boxes)) {
         if (!ignore_timeout_exception)
-            fail(fmt::format("Search-objects {} not found in {} seconds.", joined_text(elements), timeout),
-                 exception_to_raise, elements, screen);
+            fail_search(SearchObjectError(fmt::format("Search-objects {} not found in {} seconds.",
+                                                      joined_text(elements), timeout),
+                                          elements, screen),
+                        exception_to_raise, logger(), "wait_for");
         logger().debug("[result] wait_for_element - ignore timeout exception");
         return ManyBoxes(1);
     }
@@ -102,9 +96,11 @@ ManyBoxes WaitUntilDisappear::execute(ServiceFactory& services) const
                    {.image = logging::Image(left->screen).draw_boxes(convert_get_result_to_list(left->boxes)),
                     .data = left->boxes});
     if (!ignore_timeout_exception)
-        fail(fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
-                         joined_text(elements), timeout),
-             exception_to_raise, elements, left->screen);
+        fail_search(
+            SearchObjectError(fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
+                                          joined_text(elements), timeout),
+                              elements, left->screen),
+            exception_to_raise, logger(), "wait_until_disappear");
     return left->boxes;
 }
 
