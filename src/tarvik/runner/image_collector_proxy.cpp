@@ -11,6 +11,7 @@ namespace {
 
 constexpr double MAX_SCREEN_AGE = 5;        // seconds
 constexpr double MAX_WAIT_FOR_SCREEN = 120; // seconds
+constexpr int SILENT_WAIT = 10;             // seconds
 
 Screen try_twice(const std::function<Screen()>& get)
 {
@@ -66,16 +67,33 @@ void ImageCollectorProxy::reset_scene_stability_transition()
 
 void ImageCollectorProxy::wait_scene_stability_transition()
 {
-    AnimationTimeout timeout = timeout_->get();
-    if (!runner_manager_->wait_stable_transition(timeout.seconds) && !timeout.set_by_user)
+    if (!wait_for_rest(ScreenEvent::stable_transition,
+                       "The screen has not changed and settled since the last input. If that input changes "
+                       "nothing, give it wait=False"))
         throw TimeoutError("Screen stability transition wasn't detected for way too long.");
+}
+
+// Whether to go on. Who watches the run learns after a while what it waits for, and how to spare it.
+bool ImageCollectorProxy::wait_for_rest(ScreenEvent event, std::string_view delay)
+{
+    auto [seconds, set_by_user] = timeout_->get();
+    bool is_long = !seconds || *seconds > SILENT_WAIT;
+    if (is_long) {
+        if (runner_manager_->wait(event, SILENT_WAIT))
+            return true;
+        logger().info(fmt::format("{}; what never rests can be left out with a mask or a working area. "
+                                  "Waiting {}...",
+                                  delay, seconds ? fmt::format("up to {} seconds", *seconds) : "on"));
+        if (seconds)
+            *seconds -= SILENT_WAIT;
+    }
+    return runner_manager_->wait(event, seconds) || set_by_user;
 }
 
 Screen ImageCollectorProxy::get_stable_screen()
 {
     return try_twice([this] {
-        AnimationTimeout timeout = timeout_->get();
-        if (!runner_manager_->wait_stable_screen(timeout.seconds) && !timeout.set_by_user)
+        if (!wait_for_rest(ScreenEvent::stable, "The screen does not stop changing"))
             throw TimeoutError("Screen isn't stable for way too long.");
         return get_current_screen();
     });

@@ -70,6 +70,7 @@ protected:
     CapturedScreen _get_latest_screen() override;
 
 private:
+    bool wait_for_rest(ScreenEvent event, std::string_view delay);
     Screen next_screen();
 
     const std::shared_ptr<BaseRunnerManager> runner_manager_;

@@ -1,8 +1,9 @@
 #include "tarvik/runner/image_collector_proxy.h"
 
-#include "support/screens.h"
 #include "support/fake_runner_manager.h"
 #include "support/fake_time.h"
+#include "support/recording_handler.h"
+#include "support/screens.h"
 
 #include <gmock/gmock.h>
 
@@ -10,6 +11,7 @@ namespace tarvik {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 TEST(StabilityChecker, ForgivesSmallChangesOnly)
 {
@@ -141,9 +143,11 @@ TEST_F(Collector, WaitsForAFreshFrameInPlaceOfAnOldOne)
 TEST_F(Collector, FailsWhenAScreenDoesNotSettleUnlessAScriptSetTheTime)
 {
     manager->settles = false;
+    RecordingHandler log;
     EXPECT_THROW(collector.get_stable_screen(), TimeoutError);
-    EXPECT_THAT(time.slept, ElementsAre(300, 300));
+    EXPECT_THAT(time.slept, ElementsAre(10, 290, 10, 290));
     EXPECT_THROW(collector.wait_scene_stability_transition(), TimeoutError);
+    EXPECT_THAT(log.messages().back(), HasSubstr("give it wait=False"));
 
     auto setting = collector.set_animation_timeout(0);
     setting->enter();
