@@ -4,6 +4,7 @@
 #include "tarvik/base/printed.h"
 #include "tarvik/base/retry.h"
 #include "tarvik/base/text.h"
+#include "tarvik/config/tarvik_config.h"
 #include "tarvik/constants/run_identity.h"
 #include "tarvik/http/errors.h"
 #include "tarvik/http/retry_after.h"
@@ -32,6 +33,15 @@ bool may_pass(const std::exception& error)
     return dynamic_cast<const HttpConnectionError*>(&error) || dynamic_cast<const HttpStatusError*>(&error);
 }
 
+// The attempts take up to an hour: whoever watches the run must learn what it waits for.
+void tell_failure(const FailedAttempt& failed)
+{
+    static const auto LOG_DETAILS = log_retries("api_client.retry");
+    LOG_DETAILS(failed);
+    if (failed.wait)
+        logger().warning(fmt::format("{} Trying again in {} s.", failed.error.what(), *failed.wait));
+}
+
 }
 
 const std::set<int> TarvikHttpClient::RETRIED_STATUSES = {408, 429, 500, 502, 503, 504};
@@ -52,10 +62,8 @@ HttpResponse TarvikHttpClient::send(HttpRequest request, const std::set<int>& re
     std::string url = without_password(request.url);
     logger().debug(fmt::format("sending request {} {}", request.method, url));
     auto start = std::chrono::steady_clock::now();
-    static const RetryPolicy POLICY{.attempts = 10,
-                                    .wait = doubling_wait(2, 180),
-                                    .again = may_pass,
-                                    .on_failure = log_retries("api_client.retry")};
+    static const RetryPolicy POLICY{
+        .attempts = 10, .wait = doubling_wait(2, 180), .again = may_pass, .on_failure = tell_failure};
     HttpResponse response = retry(POLICY, [&] { return attempt(request, retry_code); });
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
     logger().debug(fmt::format("request time: {:.4f} s | {}", took.count(), url));
@@ -91,6 +99,9 @@ std::string TarvikHttpClient::access_token()
 
 BearerToken TarvikHttpClient::request_token()
 {
+    if (options_.host == VisionServerConfig().hostname)
+        throw ValueError("No recognition server is configured. Name it and your account in config.yaml: "
+                         "vision_server.hostname, credentials.client_id and credentials.api_key.");
     UrlParameters form = {
         {"username", options_.client_id}, {"password", options_.api_key}, {"grant_type", "password"}};
     HttpResponse response = send({.method = "POST",

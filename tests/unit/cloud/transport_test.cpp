@@ -1,8 +1,10 @@
 #include "support/http_server.h"
+#include "support/recording_handler.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/cloud/tarvik_http_client.h"
+#include "tarvik/config/tarvik_config.h"
 #include "tarvik/http/errors.h"
 
 #include <ctime>
@@ -114,9 +116,20 @@ TEST_F(TransportTest, WaitsUntilTheDateThatABusyServerNames)
 TEST_F(TransportTest, GivesUpAfterTenAttemptsWithTheTransportsError)
 {
     server.answer("/v1/thing", {{502}});
+    RecordingHandler log(get_logger(), log_level::WARNING);
     EXPECT_THROW(get(), HttpStatusError);
+    EXPECT_THAT(log.messages(), testing::SizeIs(9));
+    EXPECT_THAT(log.messages().at(8), testing::EndsWith("answered 502 Bad Gateway. Trying again in 180 s."));
     EXPECT_THAT(waits, ElementsAre(2, 2, 4, 8, 16, 32, 64, 128, 180));
     EXPECT_EQ(server.requests("/v1/thing").size(), 10u);
+}
+
+TEST_F(TransportTest, AsksNobodyWhenNoServerIsConfigured)
+{
+    CloudClientOptions options = CloudClientOptions::from_tarvik_config(TarvikConfig());
+    options.token_folder = folder.path();
+    EXPECT_THROW(TarvikHttpClient(options).send({.url = "/v1/thing"}), ValueError);
+    EXPECT_TRUE(waits.empty());
 }
 
 TEST_F(TransportTest, TellsAWrongKeyAtOnceAndWithoutTheKey)
