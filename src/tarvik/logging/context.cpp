@@ -144,12 +144,14 @@ std::vector<std::shared_ptr<LogHandler>> LoggingContext::image_handlers()
 
 void LoggingContext::log_environment() const
 {
-    main_logger().info(std::string("Tarvik version: ") + VERSION);
+    // A console shows the lines of all processes, and one telling is enough there.
+    int level = process_name_ == MAIN_PROCESS ? log_level::INFO : log_level::DEBUG;
+    auto tell = [&](std::string line) { main_logger().log(level, std::move(line)); };
+    tell(std::string("Tarvik version: ") + VERSION);
     if (std::string python = host().interpreter_version(); !python.empty())
-        main_logger().info("Python version: " + python);
-    main_logger().info("Platform: " + platform());
-    main_logger().info(
-        fmt::format("Logging initialized, context={}, folder={}", fmt::ptr(this), run_folder_.string()));
+        tell("Python version: " + python);
+    tell("Platform: " + platform());
+    tell(fmt::format("Logging initialized, context={}, folder={}", fmt::ptr(this), run_folder_.string()));
 }
 
 void LoggingContext::close(bool with_images)
