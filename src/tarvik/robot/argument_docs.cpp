@@ -11,7 +11,7 @@ namespace {
 const std::unordered_map<std::string_view, std::string_view> DOCS{
     // What to find
     {"elements", "search objects, areas or boxes, in this order"},
-    {"element", "a search object, an area or a box; to type into what has the focus: None"},
+    {"element", "a search object, an area or a box"},
     {"search_object", "a search object, an area or a box"},
     {"screen", "the picture to search; None = the robot's screen"},
     {"ignore_exception", "gives nothing in place of an error when an element is missing"},

@@ -103,7 +103,7 @@
     METHOD(move, MouseMove, "Moves the pointer over one element after the other.")                           \
     METHOD(move_away, MouseMoveAway, "Moves the pointer to a place where nothing is.")                       \
     METHOD(drag, MouseDrag, "Drags one element onto another.")                                               \
-    METHOD(clear_and_type, ClearAndType, "Replaces the text of an element.")                                 \
+    METHOD(clear_and_type, ClearAndType, "Replaces the text of an element, or with None of what has the focus.") \
     METHOD(clear_text, ClearText, "Deletes the text of an element.")                                         \
     METHOD(type_text, TypeText,                                                                              \
            "Types into an element; with a text alone, type_text(\"text\"), into what has the focus.")        \
