@@ -225,7 +225,7 @@ TEST(WebDevice, TellsThatAPageNeverLoads)
     std::string page = fmt::format("http://127.0.0.1:{}/", ntohs(address.sin_port));
 
     WebDeviceSpecs specs{.browser_settings = NO_WINDOW,
-                         .desired_capabilities = {{"timeouts", ValueMap{{"pageLoad", 300}}}}};
+                         .desired_capabilities = {{"timeouts", ValueMap{{"pageLoad", 2000}}}}};
     WebDevice device("web-1", specs);
     device.start();
     try {
