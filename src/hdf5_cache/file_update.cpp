@@ -7,6 +7,7 @@
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <tuple>
 #include <unistd.h>
 
 namespace tarvik {
@@ -110,8 +111,8 @@ void FileUpdate::close()
 {
     if (file_ < 0)
         return;
-    if (size_ > old_size_) [[maybe_unused]]
-        int ignored = access_ == Access::replace ? unlink(path_.c_str())
+    if (size_ > old_size_) // not committed
+        std::ignore = access_ == Access::replace ? unlink(path_.c_str())
                                                  : ftruncate(file_, static_cast<off_t>(old_size_));
     ::close(file_);
     file_ = -1;

@@ -150,8 +150,10 @@ std::optional<Boxes> HDF5CacheStorageService::find(const HDF5CacheContextData& d
     } catch (const Error& error) {
         missing = "The stored boxes cannot be read and are forgotten";
         logger().exception(missing, error);
-        change_group("find", data.image_hash,
-                     [&](hid_t group) { remove_member(group, data.identifier_b64); });
+        change_group("find", data.image_hash, [&](hid_t group) {
+            if (has_member(group, data.identifier_b64)) // another process may have been faster
+                remove_member(group, data.identifier_b64);
+        });
     }
     logger().debug(missing);
     ++metrics_->cache_miss;

@@ -1,5 +1,7 @@
 #include "local_cloud/flat_areas.h"
 
+#include "local_cloud/groups.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <opencv2/core/utility.hpp>
@@ -38,32 +40,6 @@ bool is_compressed(const cv::Mat& picture)
 struct Run
 {
     int begin, end; // columns
-};
-
-class Union
-{
-public:
-    int add()
-    {
-        parents_.push_back(static_cast<int>(parents_.size()));
-        return parents_.back();
-    }
-    int root(int i)
-    {
-        while (parents_[i] != i)
-            i = parents_[i] = parents_[parents_[i]];
-        return i;
-    }
-    void join(int a, int b)
-    {
-        a = root(a);
-        b = root(b);
-        parents_[std::max(a, b)] = std::min(a, b);
-    }
-    int count() const { return static_cast<int>(parents_.size()); }
-
-private:
-    std::vector<int> parents_;
 };
 
 std::vector<Run> runs_of(const cv::Vec3b* row, int width, int largest_step)
@@ -117,14 +93,11 @@ FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
             rows[y] = runs_of(picture.ptr<cv::Vec3b>(y), width, largest_step);
     });
 
-    Union joined;
-    std::vector<int> first_of_row(height);
-    for (int y = 0; y < height; ++y) {
-        first_of_row[y] = joined.count();
-        for (std::size_t i = 0; i < rows[y].size(); ++i)
-            joined.add();
-        if (y == 0)
-            continue;
+    std::vector<int> first_of_row(height + 1); // the number of its first run
+    for (int y = 0; y < height; ++y)
+        first_of_row[y + 1] = first_of_row[y] + static_cast<int>(rows[y].size());
+    Groups joined(first_of_row[height]);
+    for (int y = 1; y < height; ++y) {
         const auto* above = picture.ptr<cv::Vec3b>(y - 1);
         const auto* below = picture.ptr<cv::Vec3b>(y);
         for (std::size_t i = 0, j = 0; i < rows[y - 1].size() && j < rows[y].size();) {
@@ -140,12 +113,12 @@ FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
 
     FlatAreas found;
     found.labels.create(height, width, CV_32S);
-    std::vector<int> index(joined.count(), -1);
+    std::vector<int> index(first_of_row[height], -1);
     for (int y = 0; y < height; ++y) {
         int* labels = found.labels.ptr<int>(y);
         for (std::size_t i = 0; i < rows[y].size(); ++i) {
             Run run = rows[y][i];
-            int& area = index[joined.root(first_of_row[y] + static_cast<int>(i))];
+            int& area = index[joined.of(first_of_row[y] + static_cast<int>(i))];
             cv::Rect strip(run.begin, y, run.end - run.begin, 1);
             if (area < 0) {
                 area = static_cast<int>(found.areas.size());

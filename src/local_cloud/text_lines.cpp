@@ -1,10 +1,10 @@
 #include "local_cloud/text_lines.h"
 
 #include "local_cloud/boxes.h"
+#include "local_cloud/groups.h"
 
 #include <algorithm>
 #include <map>
-#include <numeric>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -19,22 +19,6 @@ bool neighbours(const Blot& a, const Blot& b)
     return a.ground == b.ground && b.box.x - right(a.box) <= higher && 5 * lower >= 2 * higher &&
            2 * common_height(a.box, b.box) >= lower;
 }
-
-class Groups
-{
-public:
-    explicit Groups(std::size_t count) : parents_(count) { std::iota(parents_.begin(), parents_.end(), 0); }
-    int of(int i)
-    {
-        while (parents_[i] != i)
-            i = parents_[i] = parents_[parents_[i]];
-        return i;
-    }
-    void join(int a, int b) { parents_[of(a)] = of(b); }
-
-private:
-    std::vector<int> parents_;
-};
 
 // Dots, accents and dashes belong to the line that they stand closest to.
 void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::vector<int>& small)

@@ -5,6 +5,7 @@
 #include "tarvik/logging/image.h"
 #include "tarvik/logging/image_metadata.h"
 #include "tarvik/logging/image_render.h"
+#include "tarvik/logging/zip_archive.h"
 
 namespace tarvik::python {
 

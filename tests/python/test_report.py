@@ -1,4 +1,5 @@
 import datetime
+from concurrent.futures import ThreadPoolExecutor
 
 import pytest
 
@@ -19,6 +20,13 @@ def test_a_scenario_collects_its_report():
     assert finished.sections[1].log_entries[0].sub_messages == ["a", "b", "c"]
     assert finished.overall_status == ReportStatus.WARNING
     assert "<strong>42</strong>" in report.generate_html_report(NOW)
+
+
+def test_several_threads_may_add_to_a_report():
+    report = tarvik.ReportBuilder("Orders", "run-1", NOW)
+    with ThreadPoolExecutor(6) as threads:
+        list(threads.map(report.successful, ["booked"] * 20_000))
+    assert report.metrics.success == 20_000
 
 
 def test_a_report_is_built_by_hand():

@@ -9,7 +9,7 @@ namespace {
 // The server counts pages from 1, and sends 0 for no page.
 void take_page_number(Value& input, Problems& problems)
 {
-    if (!input["page"].truth())
+    if (input["page"].is_null())
         return;
     int page = 0;
     Problems::Inside field(problems, "page");

@@ -109,8 +109,8 @@ BearerToken TarvikHttpClient::request_token()
                                   .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
                                   .body = url_encoded(form)});
     if (response.status != 200) {
-        if (!options_.api_key.empty()) // a server may quote what it refuses
-            response.body = replace_all(response.body, options_.api_key, "********");
+        // A server may quote what it refuses.
+        response.body = replace_all(std::move(response.body), options_.api_key, "********");
         throw HTTPResponseError(std::move(response));
     }
     return from_json<BearerToken>(response.body, "the answer to " + response.url);

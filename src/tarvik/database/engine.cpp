@@ -1,6 +1,7 @@
 #include "tarvik/database/engine.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
 #include "tarvik/logging/logger.h"
 
 #include <fmt/format.h>
@@ -20,15 +21,6 @@ std::string sqlite_target(std::string_view path)
         throw ValueError(fmt::format("The path of the database must not hold quotes: {}", path));
     return fmt::format("dbname=\"{}\" timeout={}", path.empty() ? ":memory:" : path,
                        SECONDS_TO_WAIT_FOR_WRITERS);
-}
-
-// user:password@host -> user:***@host
-std::string without_password(std::string address, std::size_t start)
-{
-    std::size_t end = address.rfind('@'), colon = address.find(':', start);
-    if (end != address.npos && colon < end)
-        address.replace(colon + 1, end - colon - 1, "***");
-    return address;
 }
 
 class StatementLog : public soci::logger_impl
@@ -51,19 +43,16 @@ DatabaseEngine::DatabaseEngine(const DatabaseConfig& config) : echo_(config.echo
         throw ValueError(
             "The connection_url of the database must begin with sqlite://, postgresql:// or odbc://");
     std::string rest = url.substr(end + 3);
+    backend_ = name_ = kind;
     if (kind == "sqlite") {
         backend_ = "sqlite3";
+        name_ = url;
         target_ = sqlite_target(rest);
-        address_ = url;
     } else if (kind == "postgresql") {
-        backend_ = kind;
         // SOCI spoils an address without any option.
         target_ = kind + "://" + rest + (rest.find('?') == rest.npos ? "?application_name=tarvik" : "");
-        address_ = without_password(url, end + 3);
     } else {
-        backend_ = kind;
         target_ = rest.substr(rest.starts_with('/') ? 1 : 0);
-        address_ = "odbc"; // the rest may hold a password anywhere
     }
 }
 
@@ -76,7 +65,8 @@ std::unique_ptr<soci::session> DatabaseEngine::connect() const
             session->set_logger(new StatementLog);
         return session;
     } catch (const soci::soci_error& error) {
-        throw ConnectionError(fmt::format("Cannot open the database {}: {}", address_, error.what()));
+        std::string reason = replace_all(error.what(), target_, name_); // some quote the address
+        throw ConnectionError(fmt::format("Cannot open the database {}: {}", name_, reason));
     }
 }
 

@@ -22,10 +22,10 @@ public:
 
     std::unique_ptr<soci::session> connect() const; // throws ConnectionError
     bool is_sqlite() const { return backend_ == "sqlite3"; }
-    const std::string& address() const { return address_; } // for messages: without its password
 
 private:
-    std::string backend_, target_, address_;
+    std::string backend_, target_; // as SOCI wants them
+    std::string name_;             // for messages: an address may hold a password anywhere
     bool echo_;
 };
 

@@ -41,8 +41,9 @@ HeaderList header_list(const HttpRequest& request)
 {
     HeaderList list;
     auto add = [&](const std::string& line) {
-        if (curl_slist* longer = curl_slist_append(list.get(), line.c_str()))
-            (void)list.release(), list.reset(longer);
+        curl_slist* longer = curl_slist_append(list.get(), line.c_str()); // the same list, but for the first
+        if (!list)
+            list.reset(longer);
     };
     for (const auto& [name, value] : request.headers) {
         check_header(name, value);
@@ -73,18 +74,24 @@ struct Body
     CURL* easy;
     const HttpRequest& request;
     HttpResponse& response;
+    std::exception_ptr failure{}; // of the receiver; the library must not be left by an exception
 };
 
 std::size_t take_body(char* data, std::size_t, std::size_t size, void* target)
 {
-    auto& [easy, request, response] = *static_cast<Body*>(target);
+    auto& [easy, request, response, failure] = *static_cast<Body*>(target);
     long status = 0;
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-    if (request.receive && status < 300)
-        request.receive({data, size});
-    else
-        response.body.append(data, size);
-    return size;
+    try {
+        if (request.receive && status < 300)
+            request.receive({data, size});
+        else
+            response.body.append(data, size);
+        return size;
+    } catch (...) {
+        failure = std::current_exception();
+        return CURL_WRITEFUNC_ERROR;
+    }
 }
 
 // Also sees the answers before the last one ("100 Continue"); each status line starts anew.
@@ -162,6 +169,8 @@ public:
         set_method(request, form.get());
 
         CURLcode code = run(request.stop, timeouts.inactivity, reason);
+        if (body.failure)
+            std::rethrow_exception(body.failure);
         if (code != CURLE_OK)
             throw_failure(code, request, reason);
         long status = 0;

@@ -10,6 +10,7 @@
 #include "tarvik/logging/image_handler.h"
 #include "tarvik/logging/image_render.h"
 #include "tarvik/logging/simple_logger.h"
+#include "tarvik/logging/zip_archive.h"
 
 #include <fmt/format.h>
 #include <iostream>

@@ -53,7 +53,9 @@ void compare_versions_once(const std::string& written_by)
 struct Part
 {
     std::filesystem::path metadata_json, screenshot;
-    std::size_t first_line, line_count;
+    std::size_t line_count;
+    std::size_t first_line = 0;
+    std::streamoff place = 0; // of the first line, in bytes
 };
 
 void render(const Part& part, const TakeImage& take)
@@ -61,14 +63,12 @@ void render(const Part& part, const TakeImage& take)
     const cv::Mat screenshot = load_image(part.screenshot);
     if (screenshot.empty())
         throw ImageError("The screenshot '" + part.screenshot.string() + "' is missing or broken.");
-    std::ifstream file(part.metadata_json);
+    std::ifstream file(part.metadata_json, std::ios::binary);
+    file.seekg(part.place);
     std::string line;
-    for (std::size_t number = 0; number < part.first_line + part.line_count && std::getline(file, line);
-         ++number) {
-        if (number < part.first_line)
-            continue;
-        auto entry =
-            ImageMetadataLog::from_line(line, fmt::format("{}:{}", part.metadata_json.string(), number + 1));
+    for (std::size_t i = 0; i < part.line_count && std::getline(file, line); ++i) {
+        auto entry = ImageMetadataLog::from_line(
+            line, fmt::format("{}:{}", part.metadata_json.string(), part.first_line + i + 1));
         compare_versions_once(entry.tarvik_version);
         const ImageLogRecord& record = entry.log_record;
         cv::Mat image = record.image_methods.empty() ? screenshot : screenshot.clone();
@@ -84,9 +84,13 @@ std::vector<Part> parts_of(const std::vector<MetadataFile>& files)
     constexpr std::size_t LINES = 5;
     std::vector<Part> parts;
     for (const MetadataFile& file : files) {
-        auto screenshot = std::filesystem::path(file.path).replace_extension(".png");
-        for (std::size_t line = 0, end = count_lines(file.path); line < end; line += LINES)
-            parts.push_back({file.path, screenshot, line, LINES});
+        Part part{file.path, std::filesystem::path(file.path).replace_extension(".png"), LINES};
+        std::ifstream lines(file.path, std::ios::binary);
+        for (std::string line; std::getline(lines, line); ++part.first_line) {
+            if (part.first_line % LINES == 0)
+                parts.push_back(part);
+            part.place += static_cast<std::streamoff>(line.size() + 1);
+        }
     }
     return parts;
 }
@@ -102,7 +106,7 @@ void generate_metadata_image(const std::filesystem::path& metadata_json,
                              const std::filesystem::path& image_path, const TakeImage& take)
 {
     constexpr std::size_t ALL_LINES = SIZE_MAX;
-    render({metadata_json, image_path, 0, ALL_LINES}, take);
+    render({metadata_json, image_path, ALL_LINES}, take);
 }
 
 void generate_image_logs_from_metadata(const std::filesystem::path& input_folder,
@@ -120,8 +124,10 @@ void generate_image_logs_from_metadata(const std::filesystem::path& input_folder
 
     const std::vector<Part> parts = parts_of(files);
     auto save = [&](const std::string& name, const cv::Mat& image) {
-        if (!save_image(output_folder / name, image))
-            throw OSError("The picture '" + (output_folder / name).string() + "' cannot be written.");
+        // Names of loggers may hold slashes, and a log may come from anybody.
+        const auto path = output_folder / replace_all(name, "/", "_");
+        if (!save_image(path, image))
+            throw OSError("The picture '" + path.string() + "' cannot be written.");
     };
     std::atomic<std::size_t> next = 0;
     std::mutex mutex;

@@ -32,7 +32,4 @@ struct RenderOptions
 void generate_image_logs_from_metadata(const std::filesystem::path& input_folder,
                                        const RenderOptions& options = {});
 
-// Writes the folder's content to <folder>.zip beside it. Throws OSError, and leaves no half archive.
-void compress_folder(const std::filesystem::path& log_folder);
-
 }

@@ -34,6 +34,13 @@ int compare(const DateTime& time, const TimeBound& bound, int without_bound)
     return without_bound;
 }
 
+std::size_t count_newlines(const std::filesystem::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    std::istreambuf_iterator<char> start(file), end;
+    return static_cast<std::size_t>(std::count(start, end, '\n'));
+}
+
 // From the newest on; the file that reaches the limit is taken whole.
 void keep_newest(std::vector<MetadataFile>& files, std::size_t last_n_images)
 {
@@ -41,7 +48,7 @@ void keep_newest(std::vector<MetadataFile>& files, std::size_t last_n_images)
     auto end = std::ranges::find_if(files, [&](const MetadataFile& file) {
         if (images >= last_n_images)
             return true;
-        images += count_lines(file.path);
+        images += count_newlines(file.path);
         return false;
     });
     files.erase(end, files.end());
@@ -83,18 +90,6 @@ std::vector<MetadataFile> find_metadata_files(const std::filesystem::path& folde
     if (last_n_images > 0)
         keep_newest(files, last_n_images);
     return files;
-}
-
-std::size_t count_lines(const std::filesystem::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    std::size_t count = 0;
-    char last = '\n'; // a last line without an end counts too
-    std::for_each(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>(), [&](char c) {
-        count += last == '\n' ? 1 : 0;
-        last = c;
-    });
-    return count;
 }
 
 }

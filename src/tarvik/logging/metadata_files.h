@@ -29,6 +29,4 @@ struct MetadataFile
 std::vector<MetadataFile> find_metadata_files(const std::filesystem::path& folder, const TimeBound& since,
                                               const TimeBound& before, std::size_t last_n_images);
 
-std::size_t count_lines(const std::filesystem::path& file);
-
 }

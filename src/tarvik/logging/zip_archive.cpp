@@ -1,6 +1,7 @@
 #include "tarvik/logging/zip_archive.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/logging/simple_logger.h"
 
 #include <zip.h>
 
@@ -47,6 +48,22 @@ void ZipArchive::finish()
 void ZipArchive::fail()
 {
     throw OSError("Cannot write the archive '" + path_.string() + "': " + zip_strerror(archive_));
+}
+
+void compress_folder(const std::filesystem::path& log_folder)
+{
+    get_simple_logger().info("Compressing folder...");
+    // Without this, the archive of "run/" would be "run/.zip", and go with the folder when that is deleted.
+    const auto folder = std::filesystem::absolute(log_folder / ".").lexically_normal().parent_path();
+    ZipArchive archive(folder.string() + ".zip");
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::filesystem::path& file = entry.path();
+        bool gains_nothing = file.extension() == ".png";
+        if (entry.is_regular_file())
+            archive.add(file, file.lexically_relative(folder).generic_string(),
+                        gains_nothing ? ZipArchive::Method::store : ZipArchive::Method::compress);
+    }
+    archive.finish();
 }
 
 }

@@ -32,4 +32,7 @@ private:
     zip* archive_ = nullptr;
 };
 
+// Writes the folder's content to <folder>.zip beside it. Throws OSError, and leaves no half archive.
+void compress_folder(const std::filesystem::path& log_folder);
+
 }

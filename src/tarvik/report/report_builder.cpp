@@ -26,19 +26,36 @@ ReportBuilder::Section* ReportBuilder::find_section(const std::string& id)
     return found == sections_.end() ? nullptr : &*found;
 }
 
+std::vector<ReportBuilder::Section> ReportBuilder::sections_so_far() const
+{
+    std::lock_guard lock(mutex_);
+    return sections_;
+}
+
 ReportSectionManager ReportBuilder::create_section(const std::string& title, std::optional<std::string> sub_title,
                                                    std::optional<std::string> section_id)
 {
     std::string id = section_id.value_or(title);
-    if (find_section(id))
-        throw ValueError("Section '" + id + "' already exists");
-    sections_.push_back({id, from_value<ReportSection>(ValueMap{{"title", title}})});
-    sections_.back().content.sub_title = std::move(sub_title);
+    auto section = from_value<ReportSection>(ValueMap{{"title", title}}); // checks it
+    section.sub_title = std::move(sub_title);
+    {
+        std::lock_guard lock(mutex_);
+        if (find_section(id))
+            throw ValueError("Section '" + id + "' already exists");
+        sections_.push_back({id, std::move(section)});
+    }
     return {shared_from_this(), id};
+}
+
+std::string ReportBuilder::active_section_id() const
+{
+    std::lock_guard lock(mutex_);
+    return active_section_id_;
 }
 
 void ReportBuilder::set_active_section(const std::string& section_id)
 {
+    std::lock_guard lock(mutex_);
     if (!find_section(section_id))
         throw ValueError("Section '" + section_id + "' does not exist");
     active_section_id_ = section_id;
@@ -47,7 +64,6 @@ void ReportBuilder::set_active_section(const std::string& section_id)
 std::shared_ptr<LogEntry> ReportBuilder::custom(const std::string& message, LogStatus status,
                                                 const Messages& sub_messages, std::optional<std::string> status_text)
 {
-    Section* section = find_section(active_section_id_);
     auto entry = std::make_shared<LogEntry>();
     entry->status = status;
     auto own_title = message_titles_.find(status);
@@ -55,9 +71,14 @@ std::shared_ptr<LogEntry> ReportBuilder::custom(const std::string& message, LogS
                          : own_title != message_titles_.end() ? own_title->second : default_title(status);
     entry->message = message;
     entry->sub_messages = sub_messages;
-    section->content.log_entries.push_back(entry);
+    std::string section;
+    {
+        std::lock_guard lock(mutex_);
+        section = active_section_id_;
+        find_section(section)->content.log_entries.push_back(entry);
+    }
     if (logging_level_) {
-        std::string line = "[" + active_section_id_ + "] " + message;
+        std::string line = "[" + section + "] " + message;
         for (const std::string& sub_message : sub_messages)
             line += "\n\t" + sub_message;
         get_logger("core.services.ReportBuilder").log(*logging_level_, line);
@@ -94,7 +115,7 @@ NotificationMetrics ReportBuilder::metrics() const
 {
     NotificationMetrics metrics;
     int* counters[] = {&metrics.inactive, &metrics.success, &metrics.info, &metrics.warning, &metrics.error};
-    for (const Section& section : sections_)
+    for (const Section& section : sections_so_far())
         for (const auto& entry : section.content.log_entries)
             ++*counters[static_cast<int>(entry->status)];
     return metrics;
@@ -102,12 +123,13 @@ NotificationMetrics ReportBuilder::metrics() const
 
 ReportSectionManager ReportBuilder::last_section()
 {
-    return {shared_from_this(), sections_.back().id};
+    return {shared_from_this(), sections_so_far().back().id};
 }
 
 bool ReportBuilder::is_empty() const
 {
-    return std::ranges::all_of(sections_, [](const Section& section) { return section.content.is_empty(); });
+    return std::ranges::all_of(sections_so_far(),
+                               [](const Section& section) { return section.content.is_empty(); });
 }
 
 RunReport ReportBuilder::get_run_report(const DateTime& end_time, const Performance& performance_data) const
@@ -118,7 +140,7 @@ RunReport ReportBuilder::get_run_report(const DateTime& end_time, const Performa
     else if (auto* statistics = std::get_if<std::shared_ptr<const ScenarioRunStats>>(&performance_data);
              statistics && *statistics && !metrics_to_display_.empty())
         report.performance_metrics = create_performance_metrics(**statistics, metrics_to_display_);
-    for (const Section& section : sections_)
+    for (const Section& section : sections_so_far())
         if (section.id != DEFAULT_SECTION || !section.content.is_empty())
             report.sections.push_back(section.content);
     return from_value<RunReport>(to_value(report, {.objects = true})); // checks what the caller gave

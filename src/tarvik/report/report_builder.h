@@ -4,15 +4,15 @@
 
 #include <map>
 #include <memory>
+#include <mutex>
 #include <variant>
 
 namespace tarvik {
 
-class Logger;
 class ReportSectionManager;
 
 // Collects what a run has to tell people while it runs. Sections and entries are only added; an entry that was
-// handed out stays part of the report.
+// handed out stays part of the report. Any thread may add; the active section is the same for all.
 class ReportBuilder : public std::enable_shared_from_this<ReportBuilder>
 {
 public:
@@ -40,7 +40,7 @@ public:
 
     NotificationMetrics metrics() const;
     const std::string& title() const { return title_; }
-    const std::string& active_section_id() const { return active_section_id_; }
+    std::string active_section_id() const;
     ReportSectionManager last_section();
     bool is_empty() const;
 
@@ -54,13 +54,16 @@ private:
         ReportSection content;
     };
 
-    Section* find_section(const std::string& id);
+    Section* find_section(const std::string& id); // the caller holds the mutex
+    std::vector<Section> sections_so_far() const;
 
     const std::string title_, run_id_;
     const DateTime start_time_;
     const std::map<LogStatus, std::string> message_titles_;
     const std::optional<int> logging_level_;
     const std::vector<std::string> metrics_to_display_;
+
+    mutable std::mutex mutex_;
     std::vector<Section> sections_;
     std::string active_section_id_ = DEFAULT_SECTION;
 };

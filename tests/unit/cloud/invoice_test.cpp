@@ -9,7 +9,7 @@ TEST(InvoiceRecords, ReadWhatTheServerSends)
 {
     auto document = from_json<DocumentInvoiceV2>(R"({
         "page_size": [{"x_min": 0, "y_min": 0, "x_max": 8.27, "y_max": 11.69, "page": 1},
-                      {"x_min": 0, "y_min": 0, "x_max": 8.27, "y_max": 11.69, "page": 0}],
+                      {"x_min": 0, "y_min": 0, "x_max": 8.27, "y_max": 11.69, "page": 0, "page_index": 5}],
         "invoice_data": {
             "customer": {"name": {"value": "Acme", "value_type": "anything"},
                          "address": {"value": {"city": "Brno", "country_code_A3": "CZE"}, "page_index": 0}},

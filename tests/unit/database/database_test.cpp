@@ -154,12 +154,15 @@ TEST_F(Database, keeps_a_session_whole)
 TEST_F(Database, tells_whether_it_can_be_reached)
 {
     EXPECT_TRUE(DatabaseInterface(database).is_db_connectable());
-    RecordingHandler log;
-    DatabaseInterface away({.connection_url = "postgresql://me:hush-hush@127.0.0.1:1/data"});
-    EXPECT_FALSE(away.is_db_connectable());
-    ASSERT_THAT(log.messages(), ElementsAre("Cannot connect to database"));
-    EXPECT_THAT(log.records()[0].exception_text, HasSubstr("postgresql://me:***@127.0.0.1:1/data"));
-    EXPECT_THAT(log.records()[0].exception_text, testing::Not(HasSubstr("hush")));
+    for (auto [address, reason] : {std::pair("postgresql://me:hush-hush@127.0.0.1:1/data", "127.0.0.1"),
+                                   {"postgresql://127.0.0.1:1/data?password=hush", "127.0.0.1"},
+                                   {"postgresql://me:hush@[::1]x/data", "unexpected character"}}) {
+        RecordingHandler log;
+        EXPECT_FALSE(DatabaseInterface({.connection_url = address}).is_db_connectable());
+        ASSERT_THAT(log.messages(), ElementsAre("Cannot connect to database"));
+        EXPECT_THAT(log.records()[0].exception_text, HasSubstr(reason));
+        EXPECT_THAT(log.records()[0].exception_text, testing::Not(HasSubstr("hush")));
+    }
     EXPECT_THROW(DatabaseInterface({.connection_url = "data.db"}), ValueError);
 }
 

@@ -93,6 +93,16 @@ TEST(HttpClient, EndsARequestWhenAnotherThreadAsks)
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(700));
 }
 
+TEST(HttpClient, PassesOnWhatTheReceiverThrows)
+{
+    ScriptedServer server;
+    server.answer("/stream", {{.body = "bytes"}, {.body = "bytes"}});
+    HttpClient client;
+    auto refuse = [](std::string_view) { throw KeyError("mine"); };
+    EXPECT_THROW(client.send({.url = server.url("/stream"), .receive = refuse}), KeyError);
+    EXPECT_EQ(client.send({.url = server.url("/stream")}).body, "bytes");
+}
+
 TEST(HttpClient, TellsWhatWentWrongWithoutSecrets)
 {
     ScriptedServer server;

@@ -8,6 +8,7 @@
 #include "tarvik/logging/image_metadata.h"
 #include "tarvik/logging/image_render.h"
 #include "tarvik/logging/simple_logger.h"
+#include "tarvik/logging/zip_archive.h"
 
 #include <gmock/gmock.h>
 #include <opencv2/core.hpp>
@@ -152,6 +153,13 @@ TEST_F(ImageLogs, newest_files_first_also_when_milliseconds_have_fewer_digits)
                                      "c2_n_INFO.png"));
 }
 
+TEST_F(ImageLogs, are_drawn_inside_the_folder_whatever_a_line_says)
+{
+    write_lines("2024-10-17_01-05-23-7_a", {plain_line("../../b/c")});
+    generate_image_logs_from_metadata(metadata_, {.output_folder = images_});
+    EXPECT_THAT(names_in(images_, ".png"), testing::ElementsAre(".._.._b_c_n_INFO.png"));
+}
+
 TEST_F(ImageLogs, bounds_are_moments_or_times_of_any_day)
 {
     write_lines("2024-10-17_09-59-59-7_a", {plain_line("early")});
@@ -162,6 +170,18 @@ TEST_F(ImageLogs, bounds_are_moments_or_times_of_any_day)
                                                   .before = parse_date_time("2024-10-18T10:00:00+00:00")});
     EXPECT_THAT(names_in(images_, ".png"), testing::ElementsAre("at ten_n_INFO.png"));
     EXPECT_THROW(generate_image_logs_from_metadata(metadata_, {.since = DateTime({2024, 1, 1})}), TypeError);
+}
+
+TEST_F(ImageLogs, every_line_of_a_screen_that_stood_still_is_drawn)
+{
+    std::vector<std::string> lines, expected;
+    for (char name = 'a'; name < 'a' + 12; ++name) {
+        lines.push_back(plain_line(std::string(1, name)));
+        expected.push_back(std::string(1, name) + "_n_INFO.png");
+    }
+    write_lines("2024-10-17_01-05-23-7_a", lines);
+    generate_image_logs_from_metadata(metadata_, {.output_folder = images_});
+    EXPECT_EQ(names_in(images_, ".png"), expected);
 }
 
 TEST_F(ImageLogs, a_broken_file_is_reported_and_the_others_are_drawn)
@@ -192,13 +212,15 @@ TEST_F(ImageLogs, what_cannot_be_stored_does_not_fail_the_caller)
 TEST_F(ImageLogs, a_folder_becomes_an_archive_beside_it)
 {
     write_lines("a", {"text"});
-    compress_folder(run_);
-    fs::path archive = run_.string() + ".zip";
-    int error = 0;
-    zip_t* zip = zip_open(archive.c_str(), ZIP_RDONLY, &error);
-    ASSERT_TRUE(zip);
-    EXPECT_EQ(zip_get_num_entries(zip, 0), 2);
-    EXPECT_GE(zip_name_locate(zip, "images_metadata/a.json", 0), 0);
-    zip_discard(zip);
-    fs::remove(archive);
+    for (const fs::path& folder : {run_, run_ / ""}) {
+        compress_folder(folder);
+        fs::path archive = run_.string() + ".zip";
+        int error = 0;
+        zip_t* zip = zip_open(archive.c_str(), ZIP_RDONLY, &error);
+        ASSERT_TRUE(zip) << folder;
+        EXPECT_EQ(zip_get_num_entries(zip, 0), 2);
+        EXPECT_GE(zip_name_locate(zip, "images_metadata/a.json", 0), 0);
+        zip_discard(zip);
+        fs::remove(archive);
+    }
 }
