@@ -2,6 +2,7 @@
 
 import datetime
 import os
+import re
 from pathlib import Path
 
 import tarvik
@@ -30,6 +31,11 @@ def order_a_lamp(robot, report):
     robot.click(Button("Close"))
 
 
+def moment(picture):
+    """When a log picture was taken, by its name: 2026-12-31_14-54-00-7_..., where 7 are the milliseconds."""
+    return [int(number) for number in re.findall(r"\d+", picture.name)[:7]]
+
+
 started = datetime.datetime.now().astimezone()
 context = GlobalContext.new()
 folder = tarvik.init_logging(global_context=context).script_run_log_folder
@@ -45,7 +51,7 @@ finally:
     context.close()  # draws the screenshots of the log
 
     (folder / "report.html").write_text(report.generate_html_report(datetime.datetime.now().astimezone()))
-    pictures = [load_image(picture) for picture in sorted((folder / "images").glob("*.png"))]
+    pictures = [load_image(picture) for picture in sorted((folder / "images").glob("*.png"), key=moment)]
     if pictures:
         create_and_save_gif(folder / "run.gif", pictures, seconds_per_frame=1)
     print(f"\nThis run left its log in {folder}:")
