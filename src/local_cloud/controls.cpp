@@ -15,6 +15,8 @@ constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 36;
 constexpr int LEAST_AREA_WIDTH = 90;
 constexpr int FIELD_PADDING = 24; // at most, between the side of a field and its text
+constexpr int FIELD_SIGN = 20;    // such as the magnifying glass in front of the text
+constexpr int ARROW = 16;         // of a list that drops down; pushes the text off the middle
 
 using Label = TarvikCoreElementLabels;
 
@@ -77,12 +79,14 @@ std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vecto
     return contents;
 }
 
-bool is_centred(const cv::Rect& text, const cv::Rect& box)
+bool is_centred(const cv::Rect& text, const cv::Rect& box, double scale)
 {
     int left = text.x - box.x, right_side = right(box) - right(text);
     int top = text.y - box.y, below = bottom(box) - bottom(text);
-    return std::abs(left - right_side) <= std::max(6, box.width / 12) &&
-           std::abs(top - below) <= std::max(6, box.height / 3);
+    int tolerance = std::max(6, box.width / 12);
+    if (left > scale * FIELD_PADDING)
+        tolerance = std::max<int>(tolerance, scale * ARROW);
+    return std::abs(left - right_side) <= tolerance && std::abs(top - below) <= std::max(6, box.height / 3);
 }
 
 // Fields are white, grey or black; coloured boxes with a text at the left are messages.
@@ -99,18 +103,19 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
     if (box.height < LEAST_HEIGHT || 5 * box.width < 4 * box.height || content.has_shapes || is_sign)
         return {};
     bool framed = is_neutral(colour) && (shape.bordered || shape.radius > 2);
-    bool starts_left = content.lines > 0 && content.text.x - box.x <= scale * FIELD_PADDING;
+    int padding = content.text.x - box.x;
     if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines <= 1) {
-        if (content.lines == 1 && box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.text, box))
+        if (content.lines == 1 && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+            is_centred(content.text, box, scale))
             return Label::BUTTON_ELEMENT;
         if (framed && box.width >= scale * LEAST_FIELD_WIDTH && 2 * box.width >= 3 * box.height &&
-            (content.lines == 0 || starts_left))
+            (content.lines == 0 || padding <= scale * (FIELD_PADDING + FIELD_SIGN)))
             return Label::INPUT_ELEMENT;
         return {};
     }
-    bool starts_above = content.lines > 0 && content.text.y - box.y <= scale * FIELD_PADDING;
+    bool starts_in_corner = std::max(padding, content.text.y - box.y) <= scale * FIELD_PADDING;
     if (framed && shape.bordered && box.height <= scale * GREATEST_AREA_HEIGHT &&
-        box.width >= LEAST_AREA_WIDTH && (content.lines == 0 || (starts_left && starts_above)))
+        box.width >= LEAST_AREA_WIDTH && (content.lines == 0 || starts_in_corner))
         return Label::TEXT_AREA_ELEMENT;
     return {};
 }

@@ -34,11 +34,14 @@ bool continues_rule(const FlatAreas& flat, const cv::Rect& box)
     return false;
 }
 
-// The bars of a menu, the dots of an ellipsis, the pieces of a drawing.
+// The bars of a menu, the dots of an ellipsis, the pieces of a drawing. Two pieces that could each be an icon
+// must be closer.
 bool belong_together(const Part& a, const Part& b, double scale)
 {
     cv::Rect both = a.box | b.box;
-    int reach = std::max<int>(4 * scale, std::max(both.width, both.height) / 6);
+    bool are_icons =
+        std::min({a.box.width, a.box.height, b.box.width, b.box.height}) >= scale * LEAST_UNKNOWN_SIDE;
+    int reach = std::max<int>(4 * scale, std::max(both.width, both.height) / (are_icons ? 12 : 6));
     int apart = std::max(-common_width(a.box, b.box), -common_height(a.box, b.box));
     if (std::max(both.width, both.height) > scale * GREATEST_SIDE)
         return false;

@@ -56,7 +56,10 @@ LinePicture line_picture(const cv::Mat& picture, const FlatAreas& flat, const Te
     constexpr int frame = LinePicture::FRAME;
     LinePicture result;
     result.from = grown(line.box, MARGIN) & cv::Rect(0, 0, picture.cols, picture.rows);
-    cv::Mat grey = 255 - drawing(picture, flat, result.from, line.ground);
+    cv::Mat drawn = drawing(picture, flat, result.from, line.ground);
+    cv::Mat grey(drawn.size(), CV_8U, cv::Scalar(255)); // without the field's border that may stand close
+    cv::Rect text = line.box - result.from.tl();
+    cv::Mat(255 - drawn(text)).copyTo(grey(text));
     result.scale = double(READING_HEIGHT) / grey.rows;
     cv::resize(grey, grey, {}, result.scale, result.scale, cv::INTER_CUBIC);
     cv::copyMakeBorder(grey, result.image, frame, frame, frame, frame, cv::BORDER_CONSTANT, cv::Scalar(255));

@@ -7,6 +7,8 @@
 #include "local_cloud/words.h"
 #include "tarvik/base/text.h"
 
+#include <algorithm>
+
 namespace tarvik::local_cloud {
 namespace {
 
@@ -30,7 +32,8 @@ int letters(const Reading& reading)
 bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book)
 {
     int count = letters(reading);
-    if (count == 0)
+    bool spread = drawn.cols > count * drawn.rows; // like the icons of a toolbar
+    if (count == 0 || (spread && reading.confidence() < 75))
         return false;
     if (count > 2 && (reading.confidence() >= 75 || reading.clearness() >= 96))
         return true;
@@ -54,6 +57,9 @@ const GlyphBook& Recogniser::book()
 
 Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language> language)
 {
+    constexpr int LEAST_SIDE = 5; // of the smallest letter
+    if (std::min(picture.cols, picture.rows) < LEAST_SIDE)
+        return {};
     FlatAreas flat = find_flat_areas(picture);
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
@@ -73,7 +79,8 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
 
     Recognition found;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        if (!is_text(readings[i], drawing(picture, flat, lines[i].box, lines[i].ground), book()))
+        cv::Mat drawn = drawing(picture, flat, lines[i].box, lines[i].ground);
+        if (!is_text(readings[i], drawn, book()))
             continue;
         for (int blot : lines[i].blots)
             taken[blot] = true;

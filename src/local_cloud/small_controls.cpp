@@ -9,7 +9,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int GREATEST_BOX = 26; // on an ordinary display
-constexpr int LEAST_CIRCLE = 11;
+constexpr int LEAST_CIRCLE = 10;
 constexpr double TICK_LIKENESS = 0.6;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
 
@@ -18,17 +18,36 @@ int difference(const cv::Vec3b& a, const cv::Vec3b& b)
     return std::abs(a[0] - b[0]) + std::abs(a[1] - b[1]) + std::abs(a[2] - b[2]);
 }
 
-// A letter that looks like a box or a ring stands close to others, or on one line with letters of its height.
-bool is_letter(const cv::Rect& box, const Ink& ink)
+// A letter that looks like a box or a ring stands close to others.
+bool is_within_word(const cv::Rect& box, const Ink& ink)
 {
     int close = std::max(2, box.height / 5);
     return std::any_of(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
         int gap = -common_width(box, blot.box);
-        if (gap < 0 || gap > box.height)
-            return false;
-        bool aligned = std::abs(blot.box.y - box.y) <= 1 && bottom(blot.box) >= bottom(box) - 1;
-        return aligned || (gap <= close && 2 * blot.box.height >= box.height &&
-                           2 * common_height(box, blot.box) >= std::min(box.height, blot.box.height));
+        return gap >= 0 && gap <= close && 2 * blot.box.height >= box.height &&
+               2 * common_height(box, blot.box) >= std::min(box.height, blot.box.height);
+    });
+}
+
+// How much the strongest pixel of a piece differs from the ground beside it.
+int strength(const cv::Mat& picture, const cv::Rect& piece)
+{
+    cv::Vec3b ground = picture.at<cv::Vec3b>(std::max(0, piece.y - 1), std::max(0, piece.x - 1));
+    int strongest = 0;
+    for (int y = piece.y; y < bottom(piece); ++y)
+        for (int x = piece.x; x < right(piece); ++x)
+            strongest = std::max(strongest, difference(picture.at<cv::Vec3b>(y, x), ground));
+    return strongest;
+}
+
+// An "O" that is a word of its own stands on one line with letters of its height, and is as dark as they are.
+bool is_lone_letter(const cv::Mat& picture, const cv::Rect& ring, const Ink& ink)
+{
+    int own = strength(picture, {ring.x, ring.y, 3, ring.height}); // without a dot in the middle
+    return std::any_of(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
+        int gap = -common_width(ring, blot.box);
+        return gap >= 0 && gap <= ring.height && std::abs(blot.box.y - ring.y) <= 1 &&
+               bottom(blot.box) >= bottom(ring) - 1 && 5 * own >= 4 * strength(picture, blot.box);
     });
 }
 
@@ -104,32 +123,42 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     return {};
 }
 
-// Rings, or a dot in a ring: the same in all eight directions, and not of one colour.
+// A ring that is empty or has a dot in it: inside, all pixels at one distance from the middle have one
+// colour. Other icons in a ring, such as a person, a cross or an "i", are not like that.
 bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
 {
-    cv::Point middle = centre(box);
-    auto at = [&](cv::Point direction, int distance) {
-        bool diagonal = direction.x != 0 && direction.y != 0;
-        return picture.at<cv::Vec3b>(middle + direction * (diagonal ? cvRound(distance * 0.707) : distance));
+    cv::Mat inside = picture(grown(box, -std::max(2, box.width / 6)));
+    auto distance = [&](int x, int y) { // from the middle, in half pixels
+        return cvRound(std::hypot(2 * x - inside.cols + 1, 2 * y - inside.rows + 1));
     };
-    bool changes = false;
-    for (int i = 1; i <= box.width / 2; ++i) {
-        cv::Vec3b up = at({0, -1}, i);
-        changes = changes || difference(up, at({0, 0}, 0)) > 2 * CLEAR_STEP;
-        bool smoothed = difference(up, at({0, -1}, i - 1)) > CLEAR_STEP &&
-                        difference(up, at({0, -1}, i + 1)) > CLEAR_STEP;
-        if (smoothed || i >= box.width / 2 - 2)
-            continue; // edges are smoothed differently on each side
-        for (cv::Point to : {cv::Point(0, 1), cv::Point(1, 0), cv::Point(-1, 0), cv::Point(1, 1),
-                             cv::Point(1, -1), cv::Point(-1, 1), cv::Point(-1, -1)}) {
-            // The middle of an even number of pixels lies between two.
-            int least = std::min(
-                {difference(at(to, i - 1), up), difference(at(to, i), up), difference(at(to, i + 1), up)});
-            if (least > 3 * CLEAR_STEP)
-                return false;
+    struct Circle
+    {
+        cv::Vec3d sum;
+        int pixels = 0;
+    };
+    std::vector<Circle> circles(distance(0, 0) + 1);
+    for (int y = 0; y < inside.rows; ++y)
+        for (int x = 0; x < inside.cols; ++x) {
+            Circle& circle = circles[distance(x, y)];
+            circle.sum += inside.at<cv::Vec3b>(y, x);
+            ++circle.pixels;
         }
-    }
-    return changes;
+    std::size_t odd = 0;
+    for (int y = 0; y < inside.rows; ++y)
+        for (int x = 0; x < inside.cols; ++x) {
+            const Circle& circle = circles[distance(x, y)];
+            odd += difference(inside.at<cv::Vec3b>(y, x), circle.sum / circle.pixels) > 2 * CLEAR_STEP;
+        }
+    return 10 * odd <= inside.total();
+}
+
+bool is_of_one_colour(const cv::Mat& picture, const cv::Rect& box)
+{
+    cv::Point middle = centre(box);
+    for (int y = box.y; y < middle.y; ++y)
+        if (difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) > 2 * CLEAR_STEP)
+            return false;
+    return true;
 }
 
 bool is_plain(const cv::Mat& picture, cv::Point middle)
@@ -178,10 +207,11 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX || known(box))
             continue;
         if (shape.is_circle()) {
-            if (box.width >= LEAST_CIRCLE && is_concentric(picture, box) && !is_knob(picture, box) &&
-                !is_letter(box, ink))
+            if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
+                !is_of_one_colour(picture, box) && !is_knob(picture, box) && !is_within_word(box, ink) &&
+                !is_lone_letter(picture, box, ink))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
-        } else if (has_straight_sides(picture, box) && !is_letter(box, ink)) {
+        } else if (has_straight_sides(picture, box) && !is_within_word(box, ink)) {
             if (auto ticked = state(picture, box, book))
                 found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box, .icon = ticked});
         }

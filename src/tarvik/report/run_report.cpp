@@ -18,10 +18,20 @@ namespace tarvik {
 
 namespace {
 
+std::int64_t whole_seconds(const Value& duration)
+{
+    return std::chrono::duration_cast<std::chrono::seconds>(*duration.get_if<Duration>()).count();
+}
+
 Value format_duration(const Value& duration)
 {
-    auto seconds = std::chrono::duration_cast<std::chrono::seconds>(*duration.get_if<Duration>()).count();
+    std::int64_t seconds = whole_seconds(duration);
     return fmt::format("{}h {}m", seconds / 3600, seconds % 3600 / 60);
+}
+
+Value format_seconds(const Value& duration) // what the hours and minutes leave out
+{
+    return fmt::format("{}s", whole_seconds(duration) % 60);
 }
 
 Value format_numbers(const Value& number)
@@ -110,6 +120,7 @@ std::string generate_html_report(const RunReport& report)
 {
     static const Template page(load_html_template(resource_folder() / "templates" / "report.html"));
     static const TemplateTools tools{{{"format_duration", format_duration},
+                                      {"format_seconds", format_seconds},
                                       {"format_numbers", format_numbers},
                                       {"format_percent", format_percent},
                                       {"format_moment", format_moment}},

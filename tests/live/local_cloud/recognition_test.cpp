@@ -122,7 +122,8 @@ INSTANTIATE_TEST_SUITE_P(Pages, Recognition,
                          testing::Values(Expected{"form", 0.99, 0.97}, Expected{"table", 0.99, 1},
                                          Expected{"dialog", 0.99, 1}, Expected{"list", 0.99, 1},
                                          Expected{"dark", 0.94, 0.9}, Expected{"czech", 0.98, 0.95},
-                                         Expected{"german", 0.94, 0.95}, Expected{"toolbar", 0.95, 0.95}),
+                                         Expected{"german", 0.94, 0.95}, Expected{"toolbar", 0.95, 0.95},
+                                         Expected{"desktop", 1, 1}),
                          [](const auto& info) { return info.param.page; });
 
 // Remote desktops send such pictures.

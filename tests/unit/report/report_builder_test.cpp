@@ -70,7 +70,7 @@ TEST(RunReport, BecomesAPageThatRunsNothingOfItsTexts)
     std::string page = report->generate_html_report(START + std::chrono::seconds(3725), performance);
     EXPECT_THAT(page, HasSubstr("Orders &lt;x&gt;"));
     EXPECT_THAT(page, HasSubstr("<strong>Bold</strong>"));
-    EXPECT_THAT(page, HasSubstr("1h 2m"));
+    EXPECT_THAT(page, HasSubstr("1h 2m 5s"));
     EXPECT_THAT(page, HasSubstr("1.2k"));
     EXPECT_THAT(page, HasSubstr("class=\"ERROR\""));
     EXPECT_THAT(page, Not(HasSubstr("<script")));
