@@ -15,7 +15,7 @@ def process_name():
 
 
 def interpreter_version():
-    return ".".join(map(str, sys.version_info[:3]))
+    return sys.version
 
 
 def warn(message, deprecated):

@@ -1,11 +1,11 @@
-import subprocess
+import platform
 
 import numpy
 import pydantic
 import pytest
 
 from tarvik.core.utils.api_client import (
-    CloudClient, CloudClientOptions, MetricsRequest, UIRecognitionRequest, Variable,
+    CloudClient, CloudClientOptions, MetricsRequest, UIRecognitionRequest, UIRecognitionRequestExtra, Variable,
 )
 from tarvik.core.utils.exceptions import HTTPResponseError, HttpConnectionError, HttpError
 from tarvik.core.utils.metrics import MetricsStorage
@@ -21,10 +21,13 @@ def test_a_picture_gives_boxes_and_is_counted(cloud, options):
     counts = MetricsStorage()
     with CloudClient(options, counts) as client:
         found = client.post_ui_recognition(
-            UIRecognitionRequest(image=numpy.full((40, 60, 3), 200, numpy.uint8), call_ocr=True, call_ouir=False))
+            UIRecognitionRequest(image=numpy.full((40, 60, 3), 200, numpy.uint8), call_ocr=True, call_ouir=False,
+                                 extra=UIRecognitionRequestExtra()))
     assert found.ocr_boxes[0].text == "Save" and found.ouir_boxes == []
     assert (counts.api_ocr_calls, counts.api_ouir_calls) == (1, 0)
-    assert cloud.requests("/v1/detect")[0]["query"] == {"ocr": "true", "ouir": "false"}
+    request = cloud.requests("/v1/detect")[0]
+    assert request["query"] == {"ocr": "true", "ouir": "false"}
+    assert request["body"]["extra"]["python_version"] == platform.python_version()
 
 
 class Invoice(pydantic.BaseModel):

@@ -1,6 +1,7 @@
 """Each script opens a log of its own, so these run as processes."""
 
 import re
+import sys
 
 import pytest
 
@@ -34,6 +35,7 @@ except KeyError:
 """)
     wanted = ["printed before", "3 invoices", "printed behind"]
     assert [word for line in run.out.splitlines() for word in wanted if word in line] == wanted
+    assert f"Python version: {sys.version}" in run.out
     assert len(lines(run.err, "one is missing")) == 1 and "WARNING" in run.err and "one is missing" not in run.out
     assert "KeyError: 'total'" in run.err and "too much" not in run.out + run.err
 

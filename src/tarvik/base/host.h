@@ -20,8 +20,8 @@ public:
     virtual ~Host() = default;
 
     virtual std::string script_name() const;         // file name of the running script or program
-    virtual std::string process_name() const; // "MainProcess", or what the parent called this child
-    virtual std::string interpreter_version() const; // "3.11.2"; empty without an interpreter
+    virtual std::string process_name() const;        // "MainProcess", or what the parent called this child
+    virtual std::string interpreter_version() const; // "3.11.2 (main, ...) [GCC ...]"; empty without one
     virtual void warn(WarningKind kind, const std::string& message) const; // default: standard error
     virtual void at_exit(std::function<void()> action) const;              // last registered runs first
 

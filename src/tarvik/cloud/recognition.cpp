@@ -1,9 +1,9 @@
 #include "tarvik/cloud/recognition.h"
 
-#include "tarvik/base/host.h"
 #include "tarvik/base/version.h"
 #include "tarvik/constants/run_identity.h"
 #include "tarvik/image/screen_codec.h"
+#include "tarvik/run/scenario_info.h"
 
 namespace tarvik::cloud {
 
@@ -19,7 +19,7 @@ void modernise_boxes(Value& input, Problems&)
 
 UIRecognitionRequestExtra::UIRecognitionRequestExtra()
     : scenario_name(get_running_script_name()), prefect_flow_run_id(tarvik::prefect_flow_run_id()),
-      core_version(VERSION), python_version(host().interpreter_version())
+      core_version(VERSION), python_version(ScenarioInfo::interpreter_version())
 {
 }
 

@@ -26,7 +26,8 @@ const RecordType& PlatformInfo::record_type()
 
 std::string ScenarioInfo::interpreter_version()
 {
-    return host().interpreter_version();
+    std::string version = host().interpreter_version();
+    return version.substr(0, version.find(' '));
 }
 
 std::optional<Duration> ScenarioInfo::duration() const
