@@ -98,9 +98,12 @@ void bind_robots(py::module_& module)
         .def("unpause", &BaseRobot::unpause, unlocked(), "Goes on after a pause.")
         .def("close", &BaseRobot::close, unlocked(),
              "Ends the robot. At the end of the run this happens by itself.")
-        .def_property_readonly("device_specs", [](const BaseRobot& robot) { return robot.device_specs(); })
-        .def_property_readonly("robot_id", &BaseRobot::robot_id)
-        .def_property_readonly("ser_fact", &BaseRobot::ser_fact)
+        .def_property_readonly(
+            "device_specs", [](const BaseRobot& robot) { return robot.device_specs(); },
+            "What the robot works on.")
+        .def_property_readonly("robot_id", &BaseRobot::robot_id, "The name of the robot in the log.")
+        .def_property_readonly("ser_fact", &BaseRobot::ser_fact,
+                               "The robot's services, for actions of other modules; not once it is closed.")
         .def("__repr__", &BaseRobot::text_form);
     add_methods(base, robot_class("BaseRobot"));
     bind_robot_class<DynamicRobot, BaseRobot>(module, "DynamicRobot",

@@ -3,6 +3,7 @@
 #include "tarvik/base/error_registry.h"
 #include "tarvik/record/problems.h"
 
+#include <filesystem>
 #include <vector>
 
 namespace tarvik::python {
@@ -47,6 +48,9 @@ void translate_errors()
             std::rethrow_exception(thrown);
         } catch (const Error& error) {
             raise(error);
+        } catch (const std::filesystem::filesystem_error& error) {
+            errno = error.code().value(); // FileNotFoundError, PermissionError... as from Python's own functions
+            PyErr_SetFromErrnoWithFilename(PyExc_OSError, error.path1().c_str());
         }
     });
     add_error_fields([](const Error& error, py::object exception) {

@@ -125,6 +125,7 @@ def test_deprecated_operations_name_the_line_of_the_script(robot):
 def test_a_robot_is_made_as_the_environment_says(monkeypatch):
     for description, text in [
         (None, "Environment variable 'TARVIK_ROBOT_ENV' not found"),
+        ("{robot_type}", "Environment variable 'TARVIK_ROBOT_ENV': No valid JSON"),
         ("{}", "Key 'robot_type' not found in the environment variable 'TARVIK_ROBOT_ENV'"),
         ('{"robot_type": "toaster"}', "'toaster' is invalid type of the robot"),
         ('{"robot_type": "static"}', "Creating 'static' robot is not supported"),
@@ -137,3 +138,13 @@ def test_a_robot_is_made_as_the_environment_says(monkeypatch):
         with pytest.raises(ValueError) as error:
             tarvik.create_env_robot()
         assert str(error.value).startswith(text)
+
+
+def test_a_folder_that_cannot_be_shared_is_named():
+    for folder, error, text in [
+        ("/no/such/folder", FileNotFoundError, "'/no/such/folder'"),
+        (("/no/such/folder", None), FileNotFoundError, "'/no/such/folder'"),
+        (5, ValueError, "path: must be a path"),
+    ]:
+        with pytest.warns(DeprecationWarning), pytest.raises(error, match=text):
+            tarvik.create_rdp_robot("127.0.0.1", "ada", "hunter2", ".", shared_folder=folder)

@@ -183,11 +183,11 @@ std::optional<RDPDeviceSpecsV2::SharedFolder> shared_folder_from(const Value& gi
     if (!given.truth())
         return {};
     if (!given.is_list())
-        return RDPDeviceSpecsV2::SharedFolder{.path = given.as_text()};
+        return from_value<RDPDeviceSpecsV2::SharedFolder>(ValueMap{{"path", given}});
     if (given.as_list().size() != 2)
         throw ValueError("A shared folder is a path, or a pair of a path and its alias.");
-    return RDPDeviceSpecsV2::SharedFolder{.path = given.as_list()[0].as_text(),
-                                          .alias = given.as_list()[1].as_text()};
+    return from_value<RDPDeviceSpecsV2::SharedFolder>(
+        ValueMap{{"path", given.as_list()[0]}, {"alias", given.as_list()[1]}});
 }
 
 }
@@ -251,7 +251,13 @@ std::shared_ptr<BaseRobot> create_env_robot(const EnvRobotOptions& options)
     const char* description = std::getenv(options.env_variable_name.c_str());
     if (!description || !*description)
         throw ValueError("Environment variable '" + options.env_variable_name + "' not found");
-    Value data = parse_json(description);
+    Value data;
+    try {
+        data = parse_json(description);
+    } catch (ValueError& error) {
+        error.set_message("Environment variable '" + options.env_variable_name + "': " + error.message());
+        throw;
+    }
     const std::string key(RobotEnv::ROBOT_TYPE_KEY);
     if (!data.is_map() || !data.as_map().contains(key))
         throw ValueError(fmt::format("Key '{}' not found in the environment variable '{}'", key,
