@@ -104,7 +104,7 @@
     METHOD(move_away, MouseMoveAway, "Moves the pointer to a place where nothing is.")                       \
     METHOD(drag, MouseDrag, "Drags one element onto another.")                                               \
     METHOD(clear_and_type, ClearAndType, "Replaces the text of an element, or with None of what has the focus.") \
-    METHOD(clear_text, ClearText, "Deletes the text of an element.")                                         \
+    METHOD(clear_text, ClearText, "Deletes the text of an element, or with None of what has the focus.")     \
     METHOD(type_text, TypeText,                                                                              \
            "Types into an element; with a text alone, type_text(\"text\"), into what has the focus.")        \
     METHOD(key_press, KeyboardKeyPress, "Presses and releases one key.")                                     \
@@ -115,7 +115,8 @@
     METHOD(scroll_up, ScrollUp, "Turns the mouse wheel up, where the pointer is.")                           \
     METHOD(scroll_down, ScrollDown, "Turns the mouse wheel down, where the pointer is.")                     \
     METHOD(wait_for, WaitForElements, "Waits until all elements are there and gives their boxes, as get().") \
-    METHOD(wait_until_disappear, WaitUntilDisappear, "Waits until none of the elements is there any more.")
+    METHOD(wait_until_disappear, WaitUntilDisappear,                                                         \
+           "Waits until none of the search objects is there any more. An area never disappears.")
 
 #define TARVIK_DESKTOP_ROBOT_METHODS(METHOD)                                                                 \
     METHOD(start_process, StartProcess, "Starts a program on this machine and gives its process id.")        \
