@@ -4,7 +4,8 @@
     bench/endurance.py [STEPS]     2,000 steps if nothing is said
 
 Prints what the first, the middle and the last hundred steps took, and what the scenario, its capture process and the
-recognition server held at their ends. Fails if something grew from the middle to the end.
+recognition server held at their ends. Fails if something grew from the middle to the end, or if the log outgrew its
+limit.
 """
 
 import os
@@ -22,9 +23,11 @@ if "TARVIK__USER_CONFIG_PATH" not in os.environ:
 
 import tarvik
 from tarvik import Button, Input, Text
+from tarvik.core.utils.configuration import load_default_config
 from tarvik.core.utils.global_context import GlobalContext
 
 WINDOW = 100  # steps
+LOG_LIMIT = 10_000_000  # bytes; reached after some hundred steps
 PROCESSES = {"scenario": "python3", "capture": "tarvik-child", "cloud": "tarvik-cloud"}
 
 
@@ -58,13 +61,17 @@ def held_by(process):
     }
 
 
+def size(folder):
+    return sum(file.stat().st_size for file in folder.rglob("*") if file.is_file())
+
+
 def everything_held(log_folder):
     running = running_processes()
     figures = {"processes": len(running)}
     for name, program in PROCESSES.items():
         process, = [folder for folder in running if os.path.basename(os.path.realpath(folder / "exe")).startswith(program)]
         figures |= {f"{name}: {what}": figure for what, figure in held_by(process).items()}
-    return figures | {"log, MB": sum(file.stat().st_size for file in log_folder.rglob("*") if file.is_file()) / 2**20}
+    return figures | {"log, MB": size(log_folder) / 1e6}
 
 
 def work_through(robot, page):
@@ -82,12 +89,14 @@ def print_table(windows):
 
 
 def grown(middle, last):
-    """What is clearly more at the end than it was half-way. A log grows with its run."""
-    return [what for what in last if what != "log, MB" and last[what] > 1.1 * middle[what] + 3]
+    """What is clearly more at the end than it was half-way."""
+    return [what for what in last if last[what] > 1.1 * middle[what] + 3]
 
 
 def main(steps):
-    context = GlobalContext.new()
+    config = load_default_config()
+    config.logger.max_disk_size = LOG_LIMIT
+    context = GlobalContext.new(config)
     folder = tarvik.init_logging(global_context=context).script_run_log_folder
     robot = tarvik.create_web_robot(headless=True, resolution=(700, 400), global_context=context)
     robot.go_to_url((ROOT / "bench/pages/changing.html").as_uri(), wait=1)
@@ -104,6 +113,8 @@ def main(steps):
     context.close()
 
     print_table(windows)
+    if size(folder) > LOG_LIMIT:
+        sys.exit(f"The log takes {size(folder)} bytes with its drawn pictures, more than its limit of {LOG_LIMIT}.")
     if growing := grown(windows[1][1], windows[2][1]):
         sys.exit("Grew from the middle to the end: " + ", ".join(growing))
 

@@ -66,9 +66,10 @@ const RecordType& LoggingConfig::record_type()
         .fields(TARVIK_MEMBERS(LoggingConfig, log_compression)).doc("whether to pack the folder at the end of the run")
         .fields(TARVIK_MEMBERS(LoggingConfig, max_disk_size))
             .convert(disk_size("max_disk_size", 20'000'000'000)).written_as(written_disk_size)
-            .doc("removes the oldest runs beyond this size, such as 20GB; 0 = none, which becomes 20GB in Docker")
+            .doc("how much the logs may take, such as 20GB: the oldest runs go first, then the oldest pictures and lines "
+                 "of the run that goes on; 0 = no limit, which becomes 20GB in Docker")
         .fields(TARVIK_MEMBERS(LoggingConfig, max_number_of_logs)).min(0)
-            .doc("removes the oldest runs beyond this number; 0 = none")
+            .doc("how many runs are kept, the newest; 0 = all")
         .fields(TARVIK_MEMBERS(LoggingConfig, buffer, generate_images, stats, upload_server));
     return type;
 }

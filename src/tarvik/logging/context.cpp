@@ -9,6 +9,7 @@
 #include "tarvik/logging/handlers.h"
 #include "tarvik/logging/image_handler.h"
 #include "tarvik/logging/image_render.h"
+#include "tarvik/logging/run_space.h"
 #include "tarvik/logging/simple_logger.h"
 #include "tarvik/logging/zip_archive.h"
 
@@ -83,6 +84,9 @@ LoggingContext::LoggingContext(const LoggingConfig& config, std::filesystem::pat
       utc_offset_(DateTime::now_local().utc_offset().value_or(std::chrono::seconds(0)))
 {
     std::filesystem::create_directories(run_folder_);
+    space_ = std::make_shared<RunSpace>(config_, run_folder_);
+    if (process_name_ == MAIN_PROCESS)
+        space_->trim();
     main_logger().set_level(log_level::INFO);
     for (const auto& [name, level] : config_.logging_levels)
         logger_named(name).set_level(level_number(level));
@@ -114,13 +118,15 @@ std::vector<std::shared_ptr<LogHandler>> LoggingContext::text_handlers()
     HandlerList handlers;
     ScriptRunFolderHierarchy folder(run_folder_);
     if (config_.log_to_file)
-        handlers.push_back(at_level(
-            log_level::DEBUG, std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_debug"),
-                                                            debug_formatter(utc_offset_))));
+        handlers.push_back(
+            at_level(log_level::DEBUG,
+                     std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_debug"),
+                                                   debug_formatter(utc_offset_), space_->text_file_share())));
     if (config_.log_to_file && process_name_ == MAIN_PROCESS)
         handlers.push_back(without_images(at_level(
-            log_level::INFO, std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_info"),
-                                                           error_formatter(utc_offset_)))));
+            log_level::INFO,
+            std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_info"),
+                                          error_formatter(utc_offset_), space_->text_file_share()))));
     if (config_.buffer.text_enabled) {
         text_buffer_ =
             std::make_shared<TextBufferHandler>(config_.buffer.text_limit, debug_formatter(utc_offset_));
@@ -133,7 +139,8 @@ std::vector<std::shared_ptr<LogHandler>> LoggingContext::image_handlers()
 {
     HandlerList handlers;
     if (config_.log_images) {
-        images_ = std::make_shared<ImageHandler>(run_folder_, utc_offset_);
+        images_ = std::make_shared<ImageHandler>(run_folder_, utc_offset_,
+                                                 process_name_ == MAIN_PROCESS ? space_ : nullptr);
         handlers.push_back(at_level(log_level::DEBUG, images_));
     }
     if (config_.buffer.image_enabled) {
@@ -172,6 +179,8 @@ void LoggingContext::close(bool with_images)
         }
         main_logger().remove_handler(handler.get());
     }
+    if (with_images)
+        space_->trim();
     if (with_images && config_.log_compression)
         archive();
 }
@@ -182,7 +191,8 @@ void LoggingContext::generate_images() const
         generate_image_logs_from_metadata(
             images_->metadata_dir,
             {.output_folder = images_->image_dir,
-             .last_n_images = static_cast<std::size_t>(config_.generate_images.last_n_images.value_or(0))});
+             .last_n_images = static_cast<std::size_t>(config_.generate_images.last_n_images.value_or(0)),
+             .max_size = space_->drawn_pictures_share()});
     } catch (const std::exception& error) {
         main_logger().exception("Some log images could not be generated", error);
     }

@@ -16,6 +16,7 @@ namespace logging {
 class TextBufferHandler;
 class ImageBufferHandler;
 class ImageHandler;
+class RunSpace;
 }
 
 // The log of one run: connects the "tarvik" logger with the console, the text files and pictures of the run
@@ -23,8 +24,9 @@ class ImageHandler;
 class LoggingContext
 {
 public:
-    // Creates the run folder. Only the main process writes the info file. Throws ValueError for an unknown
-    // level in the configuration, OSError for a folder or file that cannot be written.
+    // Creates the run folder and deletes the oldest runs beyond the limits. Only the main process writes the
+    // info file. Throws ValueError for an unknown level in the configuration, OSError for a folder or file
+    // that cannot be written.
     LoggingContext(const LoggingConfig& config, std::filesystem::path run_folder,
                    std::string process_name = host().process_name());
     ~LoggingContext();
@@ -55,6 +57,7 @@ private:
     const std::filesystem::path run_folder_;
     const std::string process_name_;
     const std::chrono::seconds utc_offset_; // of all times in this log, also after a change to summer time
+    std::shared_ptr<logging::RunSpace> space_;
     bool closed_ = false;
     std::shared_ptr<logging::TextBufferHandler> text_buffer_;
     std::shared_ptr<logging::ImageBufferHandler> image_buffer_;

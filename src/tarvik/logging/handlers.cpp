@@ -16,15 +16,28 @@ void StreamHandler::emit(const LogRecord& record)
     stream_ << formatter_.format(record) + "\n" << std::flush;
 }
 
-FileHandler::FileHandler(std::filesystem::path path, PreFormatter formatter)
-    : path_(std::move(path)), file_(path_, std::ios::app), formatter_(std::move(formatter))
+FileHandler::FileHandler(std::filesystem::path path, PreFormatter formatter, std::uintmax_t max_size)
+    : path_(std::move(path)), formatter_(std::move(formatter)), max_size_(max_size)
 {
+    open();
+}
+
+void FileHandler::open()
+{
+    file_.open(path_, std::ios::app);
     if (!file_)
         throw OSError("Cannot open the log file '" + path_.string() + "': " + std::strerror(errno));
 }
 
 void FileHandler::emit(const LogRecord& record)
 {
+    if (max_size_ > 0 && file_.tellp() >= static_cast<std::streamoff>(max_size_)) {
+        auto older = path_.parent_path() / (path_.stem().string() + "_older" + path_.extension().string());
+        file_.close();
+        std::error_code ignored; // rather a file that grows than lost lines
+        std::filesystem::rename(path_, older, ignored);
+        open();
+    }
     errno = 0;
     file_ << formatter_.format(record) + "\n" << std::flush;
     if (!file_) {

@@ -43,17 +43,21 @@ private:
 class FileHandler : public LogHandler
 {
 public:
-    // Appends. Throws OSError when the file cannot be opened.
-    FileHandler(std::filesystem::path path, PreFormatter formatter);
+    // Appends. A file that reaches the size becomes the older half of the log, in the place of the one
+    // before; 0 = it grows without end. Throws OSError when the file cannot be opened.
+    FileHandler(std::filesystem::path path, PreFormatter formatter, std::uintmax_t max_size = 0);
 
 protected:
     void emit(const LogRecord& record) override;
     void release() override { file_.close(); }
 
 private:
+    void open();
+
     std::filesystem::path path_;
     std::ofstream file_;
     PreFormatter formatter_;
+    std::uintmax_t max_size_;
 };
 
 // The newest lines of the log.

@@ -7,6 +7,7 @@
 #include "tarvik/image/encoding.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/logging/image_metadata.h"
+#include "tarvik/logging/run_space.h"
 
 #include <cerrno>
 #include <cstring>
@@ -16,12 +17,13 @@ namespace tarvik::logging {
 
 namespace {
 
-void save(const Image& image, const std::filesystem::path& path)
+std::size_t save(const Image& image, const std::filesystem::path& path)
 {
     std::filesystem::create_directories(path.parent_path());
     auto png = encode_png(image.image());
     write_file(path, {reinterpret_cast<const char*>(png.data()), png.size()}, FileAccess::everyone,
                FileSync::later);
+    return png.size();
 }
 
 void append(const std::filesystem::path& path, const std::string& line)
@@ -33,9 +35,11 @@ void append(const std::filesystem::path& path, const std::string& line)
 
 }
 
-ImageHandler::ImageHandler(const std::filesystem::path& run_folder, UtcOffset offset)
+ImageHandler::ImageHandler(const std::filesystem::path& run_folder, UtcOffset offset,
+                           std::shared_ptr<RunSpace> space)
     : image_dir(ScriptRunFolderHierarchy(run_folder).image_folder()),
-      metadata_dir(ScriptRunFolderHierarchy(run_folder).image_metadata_folder()), offset_(offset)
+      metadata_dir(ScriptRunFolderHierarchy(run_folder).image_metadata_folder()), offset_(offset),
+      space_(std::move(space))
 {
 }
 
@@ -45,9 +49,11 @@ void ImageHandler::emit(const LogRecord& record)
         return;
     const std::string& hash = record.image->screen().sha1();
     std::string timestamp = image_timestamp(record, offset_);
-    if (hash != last_hash_) {
+    std::size_t written = 0;
+    if (hash != last_hash_ ||
+        !std::filesystem::exists(last_lines_)) { // old screenshots are deleted on the way
         auto png = metadata_dir / (timestamp + "_" + hash + ".png");
-        save(*record.image, png);
+        written += save(*record.image, png);
         last_hash_ = hash;
         last_lines_ = png.replace_extension(".json");
     }
@@ -61,7 +67,11 @@ void ImageHandler::emit(const LogRecord& record)
                        .image_methods = record.image->metadata(),
                        .robot_id = record.robot_id.value_or("")},
     };
-    append(last_lines_, entry.line());
+    std::string line = entry.line();
+    append(last_lines_, line);
+    written += line.size();
+    if (space_ && space_->grew_by(written))
+        last_hash_.clear(); // so that the lines of a screen that never changes get old too
 }
 
 }

@@ -1,8 +1,10 @@
 #include "tarvik/logging/image_render.h"
 
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
+#include "tarvik/config/disk_size.h"
 #include "tarvik/image/image_file.h"
 #include "tarvik/logging/constants.h"
 #include "tarvik/logging/handlers.h"
@@ -123,17 +125,20 @@ void generate_image_logs_from_metadata(const std::filesystem::path& input_folder
     get_simple_logger().info(fmt::format("Processing {} metadata files...", files.size()));
 
     const std::vector<Part> parts = parts_of(files);
+    std::atomic<std::uintmax_t> size = 0;
     auto save = [&](const std::string& name, const cv::Mat& image) {
         // Names of loggers may hold slashes, and a log may come from anybody.
         const auto path = output_folder / replace_all(name, "/", "_");
         if (!save_image(path, image))
             throw OSError("The picture '" + path.string() + "' cannot be written.");
+        size += calculate_size(path);
     };
+    auto is_full = [&] { return options.max_size > 0 && size >= options.max_size; };
     std::atomic<std::size_t> next = 0;
     std::mutex mutex;
     std::exception_ptr first_failure;
     auto work = [&] {
-        for (std::size_t i = next++; i < parts.size(); i = next++)
+        for (std::size_t i = next++; i < parts.size() && !is_full(); i = next++)
             try {
                 render(parts[i], save);
             } catch (const std::exception& error) {
@@ -151,6 +156,9 @@ void generate_image_logs_from_metadata(const std::filesystem::path& input_folder
             threads.emplace_back(work);
         work();
     }
+    if (is_full())
+        get_simple_logger().info("The newest pictures take " + format_byte_size(size) +
+                                 ", so the older ones are left out.");
     if (first_failure)
         std::rethrow_exception(first_failure);
 }

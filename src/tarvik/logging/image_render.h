@@ -24,6 +24,7 @@ struct RenderOptions
     std::size_t last_n_images = 0;                           // about so many of the newest; 0 = all
     TimeBound since = {};                                    // both inclusive
     TimeBound before = {};
+    std::uintmax_t max_size = 0;   // about so many bytes of the newest; 0 = all
     std::size_t num_processes = 0; // 0 = half the processors
 };
 

@@ -5,7 +5,7 @@
 #include "tarvik/config/load.h"
 #include "tarvik/constants/run_folder.h"
 #include "tarvik/logging/context.h"
-#include "tarvik/run/run_logs.h"
+#include "tarvik/logging/run_logs.h"
 
 #include <fmt/format.h>
 

@@ -4,7 +4,6 @@
 #include "tarvik/constants/run_folder.h"
 #include "tarvik/logging/context.h"
 #include "tarvik/run/global_context.h"
-#include "tarvik/run/run_logs.h"
 #include "tarvik/run/steps_run_handler.h"
 
 namespace tarvik {
@@ -25,12 +24,6 @@ std::shared_ptr<LoggingContext> open_log(const LoggingConfig& config,
 {
     auto run_folder =
         log_folder ? *log_folder : ScriptRunFolderHierarchy::generate_new(config.log_folder).root_folder();
-    std::filesystem::create_directories(run_folder);
-    if (is_main_process()) // children write into the folder of a run that goes on
-        trim_run_logs(
-            {config.log_folder, get_runs_folder(config.log_folder)},
-            {.max_disk_size = config.max_disk_size, .max_number_of_logs = config.max_number_of_logs},
-            run_folder);
     set_record_context(fill_in_step);
     return std::make_shared<LoggingContext>(config, run_folder);
 }

@@ -1,15 +1,19 @@
 #include "support/recording_handler.h"
+#include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
+#include "tarvik/constants/run_folder.h"
 #include "tarvik/image/screen.h"
 #include "tarvik/logging/adapter.h"
 #include "tarvik/logging/context.h"
 #include "tarvik/logging/handlers.h"
+#include "tarvik/logging/metadata_files.h"
 
 #include <array>
 #include <cstdio>
 #include <gmock/gmock.h>
+#include <opencv2/core.hpp>
 #include <thread>
 
 using namespace tarvik;
@@ -25,16 +29,12 @@ const Screen SCREEN(cv::Mat(40, 60, CV_8UC3, cv::Scalar::all(200)));
 class Context : public testing::Test
 {
 protected:
-    Context() { fs::remove_all(run_.parent_path()); }
-    ~Context() override
-    {
-        fs::remove_all(run_.parent_path());
-        get_logger().set_level(0);
-    }
+    ~Context() override { get_logger().set_level(0); }
 
     std::string text(const std::string& file) const { return read_file(run_ / file); }
 
-    const fs::path run_ = fs::path(testing::TempDir()) / "logging_context" / "run";
+    const TemporaryFolder folder_;
+    const fs::path run_ = folder_.path() / "run";
     LoggingConfig config_;
 };
 
@@ -144,6 +144,41 @@ TEST_F(Context, close_draws_and_archives_even_after_a_broken_picture)
     EXPECT_TRUE(get_logger().handlers().empty());
     EXPECT_TRUE(fs::exists(run_.string() + ".zip"));
     EXPECT_FALSE(fs::exists(run_));
+}
+
+TEST_F(Context, a_run_without_end_does_not_fill_the_disk)
+{
+    config_.log_folder = folder_.path();
+    config_.max_disk_size = 400'000;
+    const fs::path former = folder_.path() / "runs/run--2024_03_15-14_05_09_123456_+0100--script--id";
+    const fs::path run = ScriptRunFolderHierarchy::generate_new(folder_.path()).root_folder();
+    fs::create_directories(former);
+    write_file(former / "log.txt", std::string(300'000, 'x'));
+    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
+
+    LoggingContext context(config_, run);
+    auto logger = get_logger_advanced("robot");
+    cv::Mat noise(40, 60, CV_8UC3);
+    std::uintmax_t largest = 0;
+    for (int step = 0; step < 400; ++step) {
+        cv::randu(noise, 0, 255);
+        Screen screen(noise.clone());
+        logger.info("step " + std::to_string(step), {.image = screen});
+        logger.info("again " + std::to_string(step), {.image = screen});
+        largest = std::max(largest, calculate_size(folder_.path()));
+    }
+    std::string warnings = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(split(warnings, "oldest ones are deleted").size(), 2u) << warnings;
+    EXPECT_FALSE(fs::exists(former));
+    EXPECT_THAT(read_file(run / "log_MainProcess_debug.txt"), HasSubstr("again 399"));
+    context.close(true);
+    testing::internal::GetCapturedStdout();
+    EXPECT_LE(std::max(largest, calculate_size(folder_.path())), 400'000u);
+
+    auto screenshots = logging::find_metadata_files(run / "images_metadata", {}, {}, 0);
+    EXPECT_THAT(read_file(screenshots.front().path), HasSubstr("again 399"));
+    EXPECT_FALSE(fs::is_empty(run / "images"));
 }
 
 TEST_F(Context, a_run_that_cannot_be_archived_is_kept)

@@ -1,6 +1,6 @@
 #include "support/temporary_folder.h"
 #include "tarvik/base/files.h"
-#include "tarvik/run/run_logs.h"
+#include "tarvik/logging/run_logs.h"
 
 #include <gmock/gmock.h>
 
@@ -62,7 +62,7 @@ TEST_F(TrimRunLogs, DeletesTheFirstThatBreaksALimitAndAllOlderOnes)
     }
 }
 
-TEST_F(TrimRunLogs, NeverDeletesTheRunThatGoesOnNorFilesOfTheUser)
+TEST_F(TrimRunLogs, NeverDeletesARunThatGoesOnNorFilesOfTheUser)
 {
     add_run(2);
     auto running = add_run(1);
@@ -70,7 +70,8 @@ TEST_F(TrimRunLogs, NeverDeletesTheRunThatGoesOnNorFilesOfTheUser)
     std::filesystem::rename(archive, archive.string() + ".folder");
     write_file(archive.string() + ".zip", "x");
     write_file(folder.path() / "run-tests.sh", "mine");
-    trim_run_logs({folder.path()}, {.max_disk_size = 5}, folder.path() / "." / running.filename());
+    RunInUse in_use(running);
+    trim_run_logs({folder.path()}, {.max_disk_size = 5});
     EXPECT_THAT(left(4), ElementsAre(1));
     EXPECT_FALSE(std::filesystem::exists(archive.string() + ".zip"));
     EXPECT_TRUE(std::filesystem::exists(folder.path() / "run-tests.sh"));

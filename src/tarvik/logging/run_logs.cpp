@@ -1,4 +1,4 @@
-#include "tarvik/run/run_logs.h"
+#include "tarvik/logging/run_logs.h"
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
@@ -6,6 +6,10 @@
 #include "tarvik/constants/run_folder.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace tarvik {
 
@@ -66,10 +70,19 @@ std::size_t first_to_delete(const std::vector<RunLog>& newest_first, const RunLo
     return newest_first.size();
 }
 
-bool are_same(const std::filesystem::path& a, const std::filesystem::path& b)
+int open_folder(const std::filesystem::path& path)
 {
-    std::error_code missing;
-    return std::filesystem::equivalent(a, b, missing);
+    return open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+}
+
+bool is_in_use(const std::filesystem::path& run)
+{
+    int folder = open_folder(run);
+    if (folder < 0) // an archive
+        return false;
+    bool locked = flock(folder, LOCK_EX | LOCK_NB) < 0 && errno == EWOULDBLOCK;
+    close(folder);
+    return locked;
 }
 
 }
@@ -85,8 +98,7 @@ DateTime get_date_from_run_folder_name(const std::filesystem::path& run_folder)
     }
 }
 
-void trim_run_logs(const std::vector<std::filesystem::path>& log_folders, const RunLogLimits& limits,
-                   const std::filesystem::path& keep)
+void trim_run_logs(const std::vector<std::filesystem::path>& log_folders, const RunLogLimits& limits)
 {
     if (limits.max_disk_size <= 0 && limits.max_number_of_logs <= 0 && limits.max_days_old <= 0)
         return;
@@ -96,7 +108,7 @@ void trim_run_logs(const std::vector<std::filesystem::path>& log_folders, const 
     std::ranges::stable_sort(logs, std::greater(), &RunLog::date);
 
     for (std::size_t i = first_to_delete(logs, limits); i < logs.size(); ++i) {
-        if (are_same(logs[i].path, keep))
+        if (is_in_use(logs[i].path))
             continue;
         try {
             remove_path(logs[i].path);
@@ -104,6 +116,16 @@ void trim_run_logs(const std::vector<std::filesystem::path>& log_folders, const 
             warn("Old run log '" + logs[i].path.string() + "' was not deleted: " + error.code().message());
         }
     }
+}
+
+RunInUse::RunInUse(const std::filesystem::path& run_folder) : folder_(open_folder(run_folder))
+{
+    flock(folder_, LOCK_SH);
+}
+
+RunInUse::~RunInUse()
+{
+    close(folder_);
 }
 
 }
