@@ -65,13 +65,13 @@ def size(folder):
     return sum(file.stat().st_size for file in folder.rglob("*") if file.is_file())
 
 
-def everything_held(log_folder):
+def everything_held(log_folder, cache_folder):
     running = running_processes()
     figures = {"processes": len(running)}
     for name, program in PROCESSES.items():
         process, = [folder for folder in running if os.path.basename(os.path.realpath(folder / "exe")).startswith(program)]
         figures |= {f"{name}: {what}": figure for what, figure in held_by(process).items()}
-    return figures | {"log, MB": size(log_folder) / 1e6}
+    return figures | {"log, MB": size(log_folder) / 1e6, "cache, MB": size(cache_folder) / 1e6}
 
 
 def work_through(robot, page):
@@ -108,7 +108,7 @@ def main(steps):
         work_through(robot, step)
         times.append(1000 * (time.monotonic() - started))
         if step + 1 in ends:
-            figures = {"a step, ms": statistics.median(times[-WINDOW:])} | everything_held(folder)
+            figures = {"a step, ms": statistics.median(times[-WINDOW:])} | everything_held(folder, Path(config.cache.folder))
             windows.append((f"{step + 2 - WINDOW}-{step + 1}", figures))
     context.close()
 

@@ -1,6 +1,7 @@
 #include "hdf5.h"
 
 #include "tarvik/cache/hdf5_cache.h"
+#include "tarvik/config/disk_size.h"
 #include "tarvik/constants/services.h"
 #include "tarvik/record/record.h"
 
@@ -93,6 +94,7 @@ private:
     bool is_news(const std::string& problem);
     void create();
     void rebuild();
+    void start_anew_when_full();
     void check_version();
     bool change_group(std::string_view name, const std::string& group,
                       const std::function<void(hid_t)>& change);
@@ -163,6 +165,7 @@ std::optional<Boxes> HDF5CacheStorageService::find(const HDF5CacheContextData& d
 void HDF5CacheStorageService::save(const HDF5CacheContextData& data, const Boxes& boxes)
 {
     logger().debug("Saving into cache: " + printed(data));
+    guarded("save", [&] { start_anew_when_full(); });
     Boxes different = without_duplicates(boxes);
     logger().debug("Deduplicated boxes to save: ", {.data = different});
     bool is_new = true;
@@ -256,6 +259,19 @@ void HDF5CacheStorageService::rebuild()
         has_file_ = false;
         logger().exception("Failed to rebuild corrupted cache", error);
     }
+}
+
+// Only closes make the screens of former times old, and a robot that works for weeks never closes.
+void HDF5CacheStorageService::start_anew_when_full()
+{
+    constexpr std::uintmax_t MAX_SIZE = 1'000'000'000; // some ten thousand screens
+    std::error_code missing;
+    std::uintmax_t size = std::filesystem::file_size(path_, missing);
+    if (missing || size <= MAX_SIZE)
+        return;
+    create_file(path_);
+    logger().info("The cache file has reached " + format_byte_size(static_cast<std::int64_t>(size)) +
+                  " and starts anew");
 }
 
 void HDF5CacheStorageService::check_version()

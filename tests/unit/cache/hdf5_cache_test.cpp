@@ -176,6 +176,17 @@ TEST_F(Hdf5Cache, gives_the_space_of_forgotten_screens_back)
     EXPECT_TRUE(search(screen(0))->find());
 }
 
+TEST_F(Hdf5Cache, starts_anew_before_it_fills_the_disk)
+{
+    search(screen(1))->save({box(1)});
+    std::filesystem::resize_file(file, 1'000'000'001);
+    EXPECT_TRUE(search(screen(1))->find());
+    search(screen(2))->save({box(2)});
+    EXPECT_LT(std::filesystem::file_size(file), 100'000u);
+    EXPECT_FALSE(search(screen(1))->find());
+    EXPECT_TRUE(search(screen(2))->find());
+}
+
 TEST_F(Hdf5Cache, replaces_a_damaged_file)
 {
     std::string whole;
