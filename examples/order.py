@@ -52,9 +52,9 @@ finally:
 
     (folder / "report.html").write_text(report.generate_html_report(datetime.datetime.now().astimezone()))
     pictures = [load_image(picture) for picture in sorted((folder / "images").glob("*.png"), key=moment)]
+    print(f"\nThis run left its log in {folder}:")
     if pictures:
         create_and_save_gif(folder / "run.gif", pictures, seconds_per_frame=1)
-    print(f"\nThis run left its log in {folder}:")
-    print("  images/      what the robot saw, with what it found and clicked")
-    print("  run.gif      the same as an animation")
+        print("  images/      what the robot saw, with what it found and clicked")
+        print("  run.gif      the same as an animation")
     print("  report.html  what it has to tell")
