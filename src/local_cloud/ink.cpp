@@ -6,6 +6,62 @@
 #include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
+namespace {
+
+// The connected patches of the areas that are drawn.
+Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
+{
+    cv::Mat mask(flat.labels.size(), CV_8U);
+    for (int y = 0; y < mask.rows; ++y) {
+        const int* areas = flat.labels.ptr<int>(y);
+        std::uint8_t* pixels = mask.ptr(y);
+        for (int x = 0; x < mask.cols; ++x)
+            pixels[x] = drawn[areas[x]];
+    }
+
+    Ink ink;
+    cv::Mat stats, centroids;
+    int count = cv::connectedComponentsWithStats(mask, ink.labels, stats, centroids, 8, CV_32S);
+    for (int i = 1; i < count; ++i) {
+        const int* row = stats.ptr<int>(i);
+        ink.blots.push_back(
+            {{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
+             row[cv::CC_STAT_AREA]});
+    }
+    return ink;
+}
+
+// The cursor that blinks in a field touches a letter, and reaches above and below it. Strokes of letters end
+// where the other parts of the letter and its neighbours do.
+std::vector<int> find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
+{
+    constexpr int GREATEST_WIDTH = 3, LEAST_HEIGHT = 12, GREATEST_GAP = 3;
+    std::vector<int> bars, cursors;
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
+        const FlatArea& area = flat.areas[i];
+        if (drawn[i] && area.box.width <= GREATEST_WIDTH && area.box.height >= LEAST_HEIGHT &&
+            area.size == area.box.area()) {
+            bars.push_back(i);
+            drawn[i] = false;
+        }
+    }
+    const std::vector<Blot> others = blots_of(flat, drawn).blots;
+    for (int bar : bars) {
+        const cv::Rect& box = flat.areas[bar].box;
+        int inside = 0, beyond = 0;
+        for (const Blot& other : others) {
+            if (-common_width(box, other.box) > GREATEST_GAP || common_height(box, other.box) <= 0)
+                continue;
+            bool is_inside = box.y < other.box.y && bottom(other.box) + 2 <= bottom(box);
+            ++(is_inside ? inside : beyond);
+        }
+        if (inside > 0 && beyond == 0)
+            cursors.push_back(bar);
+    }
+    return cursors;
+}
+
+}
 
 Ground ground_of(const FlatAreas& flat, const cv::Rect& box)
 {
@@ -41,26 +97,13 @@ Ink find_ink(const FlatAreas& flat)
 {
     std::vector<std::uint8_t> drawn(flat.areas.size());
     for (std::size_t i = 0; i < drawn.size(); ++i)
-        drawn[i] = is_ground(flat.areas[i]) || is_rule(flat.areas[i]) ? 0 : 255;
+        drawn[i] = !is_ground(flat.areas[i]) && !is_rule(flat.areas[i]);
+    for (int cursor : find_cursors(flat, drawn))
+        drawn[cursor] = false;
 
-    cv::Mat mask(flat.labels.size(), CV_8U);
-    for (int y = 0; y < mask.rows; ++y) {
-        const int* areas = flat.labels.ptr<int>(y);
-        std::uint8_t* pixels = mask.ptr(y);
-        for (int x = 0; x < mask.cols; ++x)
-            pixels[x] = drawn[areas[x]];
-    }
-
-    Ink ink;
-    cv::Mat stats, centroids;
-    int count = cv::connectedComponentsWithStats(mask, ink.labels, stats, centroids, 8, CV_32S);
-    for (int i = 1; i < count; ++i) {
-        const int* row = stats.ptr<int>(i);
-        ink.blots.push_back(
-            {{row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH], row[cv::CC_STAT_HEIGHT]},
-             row[cv::CC_STAT_AREA]});
-        ink.blots.back().ground = ground_of(flat, grown(ink.blots.back().box, 1)).area;
-    }
+    Ink ink = blots_of(flat, drawn);
+    for (Blot& blot : ink.blots)
+        blot.ground = ground_of(flat, grown(blot.box, 1)).area;
     return ink;
 }
 
