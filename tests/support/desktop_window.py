@@ -28,7 +28,7 @@ def main():
     window.configure(background="#102030")
     text = tkinter.StringVar(window)
     text.trace_add("write", lambda *_: tell("text", text.get()))
-    field = tkinter.Entry(window, textvariable=text)
+    field = tkinter.Entry(window, textvariable=text, insertofftime=0)  # no blinking
     field.place(x=0, y=0, width=400, height=100)
     field.bind("<Control-a>", select_all)
     window.bind("<ButtonRelease-1>", get_green)

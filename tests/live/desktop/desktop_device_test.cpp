@@ -1,9 +1,11 @@
 #include "support/desktop_window.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/device/desktop/desktop_device.h"
+#include "tarvik/device/desktop/x11_connection.h"
 
 #include <future>
 #include <gmock/gmock.h>
+#include <list>
 #include <opencv2/core.hpp>
 
 namespace tarvik {
@@ -255,6 +257,21 @@ TEST_F(DesktopDeviceTest, NoticesTheEndOfTheDesktop)
     unsetenv("DISPLAY");
     EXPECT_THAT(message_of<ConnectionError>([&] { device->start(); }), HasSubstr("DISPLAY is not set"));
     EXPECT_EQ(message_of<ValueError>([&] { device->get_screen(); }), "Client was not initialized");
+}
+
+TEST(DesktopDevice, SaysWhenNothingCanHoldItsClipboard)
+{
+    VirtualDesktop desktop("800x600x24", {"-maxclients", "64"});
+    std::list<X11Connection> others;
+    auto connect_all = [&] {
+        while (true)
+            others.emplace_back();
+    };
+    EXPECT_THROW(connect_all(), ConnectionError);
+    others.pop_back();
+    tarvik_sleep(0.2);
+    DesktopDevice device("desktop-1", {.display_id = 1});
+    EXPECT_THAT(message_of<ConnectionError>([&] { device.start(); }), HasSubstr("holds the clipboard"));
 }
 
 TEST(DesktopDevice, ManagesWithAPlainServer)

@@ -98,8 +98,11 @@ TEST_F(DesktopRobotTest, TellsThatThereIsNoDesktop)
 {
     start();
     desktop.end();
-    EXPECT_THAT(message_of([&] { manager->wait_stable_transition(10); }),
-                HasSubstr("no X server runs there"));
+    auto wait_for_change = [&] {
+        manager->reset_stable_transition(); // the first screen may have settled
+        manager->wait_stable_transition(10);
+    };
+    EXPECT_THAT(message_of(wait_for_change), HasSubstr("no X server runs there"));
     EXPECT_THAT(message_of([&] { start(); }), HasSubstr("no X server runs there"));
 }
 

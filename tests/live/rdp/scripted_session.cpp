@@ -246,13 +246,19 @@ void ScriptedSession::copy(const Formats& formats)
 
 void ScriptedSession::copy_text(const std::string& text)
 {
-    text_ = text;
+    {
+        std::lock_guard lock(mutex_);
+        text_ = text;
+    }
     copy({{CF_TEXT, ""}, {CF_UNICODETEXT, ""}});
 }
 
 void ScriptedSession::copy_files(const Files& files)
 {
-    files_.assign(files.begin(), files.end());
+    {
+        std::lock_guard lock(mutex_);
+        files_.assign(files.begin(), files.end());
+    }
     copy({{FILE_LIST, "FileGroupDescriptorW"}, {FILE_LIST + 1, "FileContents"}});
 }
 
@@ -286,20 +292,20 @@ ScriptedSession::Bytes ScriptedSession::ask(const std::function<unsigned()>& req
     return *answer_;
 }
 
-ScriptedSession::Bytes ScriptedSession::ask_for_data(std::uint32_t format)
+ScriptedSession::Bytes ScriptedSession::ask_for_data(const std::string& format)
 {
     return ask([&] {
         CLIPRDR_FORMAT_DATA_REQUEST request{};
         request.msgType = CB_FORMAT_DATA_REQUEST;
         request.dataLen = sizeof request.requestedFormatId;
-        request.requestedFormatId = format;
+        request.requestedFormatId = client_formats_.at(format);
         return clipboard_->ServerFormatDataRequest(clipboard_, &request);
     });
 }
 
 std::string ScriptedSession::paste_text()
 {
-    Bytes data = ask_for_data(client_formats_.at("text"));
+    Bytes data = ask_for_data("text");
     std::u16string text(data.size() / 2, 0);
     std::memcpy(text.data(), data.data(), data.size());
     check(text.ends_with(u'\0'), "The text has no end");
@@ -308,7 +314,7 @@ std::string ScriptedSession::paste_text()
 
 ScriptedSession::Files ScriptedSession::paste_files()
 {
-    Bytes list = ask_for_data(client_formats_.at("FileGroupDescriptorW"));
+    Bytes list = ask_for_data("FileGroupDescriptorW");
     FILEDESCRIPTORW* descriptors = nullptr;
     UINT32 count = 0;
     cliprdr_parse_file_list(list.data(), static_cast<UINT32>(list.size()), &descriptors, &count);

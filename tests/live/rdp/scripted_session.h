@@ -48,7 +48,7 @@ private:
     void paint(rdp_freerdp_peer& client) const;
     void copy(const Formats& formats);
     Bytes ask(const std::function<unsigned()>& request);
-    Bytes ask_for_data(std::uint32_t format);
+    Bytes ask_for_data(const std::string& format);
     void answer(bool is_good, const std::uint8_t* data, std::size_t size);
     Bytes file_list() const;
 

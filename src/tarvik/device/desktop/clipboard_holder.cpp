@@ -18,7 +18,8 @@ ClipboardHolder::ClipboardHolder()
     auto [here, there] = connected_sockets(SOCK_STREAM);
     channel_ = std::make_unique<Channel>(std::move(here));
     ChildProcess({program_path("tarvik-clipboard"), {}, "tarvik_clipboard", there.number()});
-    readings(); // answered once it knows the text
+    there.close(); // so that the end of the program ends the connection
+    readings();    // answered once it knows the text
 }
 
 ClipboardHolder::~ClipboardHolder()
