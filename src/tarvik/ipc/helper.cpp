@@ -60,28 +60,33 @@ Helper::~Helper()
 Value Helper::call(std::string_view name, const ValueList& arguments, const std::vector<int>& shared)
 {
     std::lock_guard lock(calling_);
-    std::int64_t id = ++last_call_;
-    send(ValueList{id, name, arguments}, shared);
-    while (true) {
-        wait_for(channel_->descriptor(), std::nullopt);
-        auto message = channel_->receive();
-        if (!message) {
-            process_->wait(1);
-            check();
-            throw ChildProcessConnectionError("Connection to worker process has unexpectedly ended.");
-        }
-        const ValueList& answer = message->content.as_list();
-        if (answer[0].as_integer() != id)
-            continue; // of a call whose wait was interrupted
-        if (answer.size() == 2)
-            return answer[1];
-        raise_error(answer[1].as_text(), answer[2].as_text());
-    }
+    while (unanswered_ > 0) // otherwise both sides could wait for the other one to read
+        take_answer();
+    send(ValueList{true, name, arguments}, shared);
+    ++unanswered_;
+    Value answer = take_answer();
+    const ValueList& parts = answer.as_list();
+    if (parts.size() == 1)
+        return parts[0];
+    raise_error(parts[0].as_text(), parts[1].as_text());
 }
 
 void Helper::tell(std::string_view name, const ValueList& arguments)
 {
-    send(ValueList{0, name, arguments});
+    send(ValueList{false, name, arguments});
+}
+
+Value Helper::take_answer()
+{
+    wait_for(channel_->descriptor(), std::nullopt);
+    auto message = channel_->receive();
+    if (!message) {
+        process_->wait(1);
+        check();
+        throw ChildProcessConnectionError("Connection to worker process has unexpectedly ended.");
+    }
+    --unanswered_;
+    return std::move(message->content);
 }
 
 void Helper::send(const Value& message, const std::vector<int>& shared)

@@ -48,13 +48,14 @@ public:
 private:
     bool wait_for(int descriptor, std::optional<double> timeout) const;
     void send(const Value& message, const std::vector<int>& shared = {});
+    Value take_answer();
 
     const std::string name_;
     std::unique_ptr<Channel> channel_;
     FileDescriptor failure_; // carries one message, the reason why the helper ends; nobody takes it out
     std::unique_ptr<ChildProcess> process_;
     std::mutex calling_;
-    std::int64_t last_call_ = 0;
+    int unanswered_ = 0; // calls, also those whose wait was interrupted
 };
 
 // Tests run a helper program of their own.

@@ -47,6 +47,24 @@ void end_with_parent(pid_t parent)
     }).detach();
 }
 
+int run(ParentProcess& parent, const std::map<std::string, HelperMode>& modes)
+{
+    const Value& start = parent.start();
+    end_with_parent(static_cast<pid_t>(start["parent"].as_integer()));
+    set_host(std::make_unique<HelperHost>(start["process_name"].as_text()));
+    std::optional<LoggingContext> log;
+    try {
+        if (start["log_folder"].is_text())
+            log.emplace(from_value<LoggingConfig>(start["logging"]), start["log_folder"].as_text());
+        modes.at(start["mode"].as_text())(parent);
+        return 0;
+    } catch (const std::exception& error) {
+        get_logger("core").exception("Stopped with exception", error);
+        parent.report_failure(error);
+        return 1;
+    }
+}
+
 }
 
 ParentProcess::ParentProcess(FileDescriptor socket) : channel_(std::move(socket))
@@ -66,20 +84,20 @@ std::optional<Command> ParentProcess::next_command(std::optional<double> seconds
     if (!message)
         return std::nullopt;
     ValueList& content = message->content.as_list();
-    return Command{content[0].as_integer(), content[1].as_text(), std::move(content[2].as_list()),
+    return Command{content[0].as_bool(), content[1].as_text(), std::move(content[2].as_list()),
                    std::move(message->descriptors)};
 }
 
 void ParentProcess::answer(const Command& command, const Value& result)
 {
-    if (command.id != 0)
-        channel_.send(ValueList{command.id, result});
+    if (command.wants_answer)
+        channel_.send(ValueList{result});
 }
 
 void ParentProcess::answer(const Command& command, const std::exception& error)
 {
-    if (command.id != 0)
-        channel_.send(ValueList{command.id, error_type_of(error).name,
+    if (command.wants_answer)
+        channel_.send(ValueList{error_type_of(error).name,
                                 fmt::format("{}\n\nOriginal {}", error.what(), exception_text(error))});
 }
 
@@ -98,20 +116,11 @@ int run_helper(const std::map<std::string, HelperMode>& modes)
         std::cerr << "This program is a part of tarvik, which starts it by itself.\n";
         return 2;
     }
-    ParentProcess parent{FileDescriptor(HELPER_SOCKET)};
-    const Value& start = parent.start();
-    end_with_parent(static_cast<pid_t>(start["parent"].as_integer()));
-    set_host(std::make_unique<HelperHost>(start["process_name"].as_text()));
-    std::optional<LoggingContext> log;
     try {
-        if (start["log_folder"].is_text())
-            log.emplace(from_value<LoggingConfig>(start["logging"]), start["log_folder"].as_text());
-        modes.at(start["mode"].as_text())(parent);
-        return 0;
-    } catch (const std::exception& error) {
-        get_logger("core").exception("Stopped with exception", error);
-        parent.report_failure(error);
-        return 1;
+        ParentProcess parent{FileDescriptor(HELPER_SOCKET)};
+        return run(parent, modes);
+    } catch (const ConnectionError&) {
+        return 1; // the parent ended before it said what to do
     }
 }
 

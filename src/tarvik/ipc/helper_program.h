@@ -10,7 +10,7 @@ namespace tarvik {
 
 struct Command
 {
-    std::int64_t id = 0; // 0 = nobody waits for an answer
+    bool wants_answer = false;
     std::string name;
     ValueList arguments;
     std::vector<FileDescriptor> shared;

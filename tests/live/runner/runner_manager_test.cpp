@@ -13,6 +13,7 @@
 #include <future>
 #include <gmock/gmock.h>
 #include <opencv2/core.hpp>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -276,12 +277,24 @@ TEST(RunnerManager, LetsTheHostInterruptWaitsAndCommands)
     auto manager = started_manager();
     {
         ScopedSleep interrupting([](double) { throw RuntimeError("stopped"); });
-        EXPECT_EQ(message_of<RuntimeError>([&] { run_script(*manager, "sleep 0.3"); }), "stopped");
+        EXPECT_EQ(message_of<RuntimeError>([&] { run_script(*manager, "sleep 1"); }), "stopped");
+        EXPECT_EQ(message_of<RuntimeError>([&] { call_remote<Screen>(*manager, "get_screen"); }), "stopped");
         manager->forget(ScreenEvent::stable_transition);
         EXPECT_EQ(message_of<RuntimeError>([&] { manager->wait_stable_transition({}); }), "stopped");
     }
+    EXPECT_GT(run_script(*manager, std::string(5'000'000, ' ')), 0) << "it waits for no one to read a screen";
     EXPECT_EQ(call_remote<int>(*manager, "get_target_fps"), 30)
         << "not the answer of the interrupted command";
+}
+
+TEST(HelperProgram, EndsQuietlyWhenItsParentIsGoneAtOnce)
+{
+    auto [here, there] = connected_sockets(SOCK_STREAM);
+    ChildProcess helper({program_path("tarvik-child"), {}, "", there.number()});
+    here.close();
+    there.close();
+    EXPECT_TRUE(helper.wait(10));
+    EXPECT_EQ(helper.ending(), "it ended with exit status 1");
 }
 
 TEST(RunnerManager, LeavesNothingBehindWhenItsProcessIsKilled)
