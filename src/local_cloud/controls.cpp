@@ -64,7 +64,8 @@ std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vecto
         return best;
     };
     for (int i = 0; i < static_cast<int>(shapes.size()); ++i)
-        if (int around = smallest_around(shapes[i].box, i); around >= 0 && shapes[i].ground >= 0)
+        if (int around = smallest_around(shapes[i].box, i);
+            around >= 0 && shapes[i].ground >= 0 && !shapes[i].is_circle()) // that is part of an icon
             contents[around].has_shapes = true;
     for (const Finding& control : small)
         if (int around = smallest_around(control.box, -1); around >= 0)

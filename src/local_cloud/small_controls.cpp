@@ -10,7 +10,7 @@ namespace {
 
 constexpr int GREATEST_BOX = 26; // on an ordinary display
 constexpr int LEAST_CIRCLE = 10;
-constexpr double TICK_LIKENESS = 0.6;
+constexpr double TICK_LIKENESS = 0.55;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
 
 int difference(const cv::Vec3b& a, const cv::Vec3b& b)

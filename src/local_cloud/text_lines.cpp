@@ -20,6 +20,18 @@ bool neighbours(const Blot& a, const Blot& b)
            2 * common_height(a.box, b.box) >= lower;
 }
 
+// The accents of large letters are as tall as small letters, but stand close to a line, and few together.
+bool is_accent(const TextLine& few, const std::map<int, TextLine>& lines)
+{
+    const cv::Rect& box = few.box;
+    return few.blots.size() <= 3 && std::any_of(lines.begin(), lines.end(), [&](const auto& entry) {
+               const TextLine& line = entry.second;
+               return few.ground == line.ground && 5 * box.height < 2 * line.box.height &&
+                      common_width(box, line.box) == box.width &&
+                      -common_height(box, line.box) <= line.box.height / 6;
+           });
+}
+
 // Dots, accents and dashes belong to the line that they stand closest to.
 void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::vector<int>& small)
 {
@@ -72,8 +84,8 @@ bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
     std::nth_element(bottoms.begin(), bottoms.begin() + bottoms.size() / 2, bottoms.end());
     int base = bottoms[bottoms.size() / 2], capital = base - text.box.y;
     int gap = -common_width(icon.box, text.box), below = bottom(icon.box) - base;
-    bool is_icon = gap >= std::max(2, icon.box.height / 5) && 5 * icon.box.height >= 6 * capital && below > 0 &&
-                   icon.box.y < text.box.y && 2 * icon.box.width >= icon.box.height;
+    bool is_icon = gap >= std::max(2, icon.box.height / 5) && 5 * icon.box.height >= 6 * capital &&
+                   below > 0 && icon.box.y < text.box.y && 2 * icon.box.width >= icon.box.height;
     bool is_bullet = 4 * gap >= 3 * capital && below <= -2 && 3 * icon.box.height <= 2 * capital &&
                      2 * icon.box.height >= icon.box.width && icon.box.x < text.box.x;
     return is_icon || is_bullet;
@@ -141,8 +153,11 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
         line.blots.push_back(i);
     }
     std::vector<TextLine> lines;
-    for (auto& [group, line] : by_group)
-        lines.push_back(std::move(line));
+    for (const auto& [group, line] : by_group)
+        if (is_accent(line, by_group))
+            small.insert(small.end(), line.blots.begin(), line.blots.end());
+        else
+            lines.push_back(line);
     add_small_blots(lines, ink, small);
 
     std::vector<TextLine> texts;

@@ -77,13 +77,13 @@ Gap gap_between(const PlacedLetter& a, const PlacedLetter& b, const std::vector<
 }
 
 // The recogniser overlooks some spaces. They are as wide as those that it saw.
-int least_space(const std::vector<PlacedLetter>& letters, const std::vector<Gap>& gaps)
+int least_space(const std::vector<PlacedLetter>& letters, const std::vector<Gap>& gaps, int line_height)
 {
-    constexpr int LEAST = 3;
+    const int narrowest = std::max(3, line_height / 5);
     int least = INT_MAX;
     for (std::size_t i = 1; i < letters.size(); ++i)
         if (letters[i].after_space)
-            least = std::min(least, std::max(LEAST, gaps[i].width()));
+            least = std::min(least, std::max(narrowest, gaps[i].width()));
     return least;
 }
 
@@ -97,7 +97,7 @@ std::vector<Finding> words_of(const Reading& reading, const LinePicture& picture
     std::vector<Gap> gaps{{0, 0}}; // before each letter
     for (std::size_t i = 1; i < letters.size(); ++i)
         gaps.push_back(gap_between(letters[i - 1], letters[i], inked, line.box.x));
-    int space = least_space(letters, gaps);
+    int space = least_space(letters, gaps, line.box.height);
 
     std::vector<Finding> words;
     for (std::size_t begin = 0, end = 0; begin < letters.size(); begin = end) {

@@ -62,15 +62,16 @@ struct PagePicture
     }
 };
 
-inline PagePicture page_picture(const std::string& page)
+// With a scale, as a display with smaller pixels shows it.
+inline PagePicture page_picture(const std::string& page, int scale = 1)
 {
     TemporaryFolder folder;
     std::string file = support_folder() / "pages" / (page + ".html");
     std::string command =
         fmt::format("chromium --headless --no-sandbox --disable-gpu --hide-scrollbars "
-                    "--user-data-dir={0}/profile --window-size=1920,1080 --screenshot={0}/page.png "
-                    "--dump-dom 'file://{1}' >{0}/page.dom 2>{0}/messages",
-                    folder.path().string(), file);
+                    "--user-data-dir={0}/profile --window-size=1920,1080 --force-device-scale-factor={2} "
+                    "--screenshot={0}/page.png --dump-dom 'file://{1}' >{0}/page.dom 2>{0}/messages",
+                    folder.path().string(), file, scale);
     if (std::system(command.c_str()) != 0)
         throw RuntimeError("The browser failed: " + read_file(folder.path() / "messages"));
     std::string dom = read_file(folder.path() / "page.dom"), mark = "id=\"truth\">";
@@ -79,6 +80,14 @@ inline PagePicture page_picture(const std::string& page)
         throw RuntimeError(file + " does not include truth.js");
     begin += mark.size();
     auto page_picture = from_json<PagePicture>(dom.substr(begin, dom.find("</script>", begin) - begin));
+    auto enlarge = [&](std::vector<int>& sides) {
+        for (int& side : sides)
+            side *= scale;
+    };
+    for (TrueWord& word : page_picture.words)
+        enlarge(word.box ? *word.box : *word.inside);
+    for (TrueControl& control : page_picture.controls)
+        enlarge(control.box);
     page_picture.picture = decode_image(as_bytes(read_file(folder.path() / "page.png")));
     return page_picture;
 }

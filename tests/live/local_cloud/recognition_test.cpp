@@ -93,6 +93,7 @@ struct Expected
 {
     const char* page;
     double words, controls; // the least share that is found, and the least share of findings that is right
+    int scale = 1;
 };
 
 void PrintTo(const Expected& expected, std::ostream* stream)
@@ -106,7 +107,7 @@ class Recognition : public testing::TestWithParam<Expected>
 
 TEST_P(Recognition, FindsWhatThePageShows)
 {
-    PagePicture page = page_picture(GetParam().page);
+    PagePicture page = page_picture(GetParam().page, GetParam().scale);
     cloud::UIRecognition found = recognise(page.picture);
 
     std::string rest;
@@ -123,8 +124,11 @@ INSTANTIATE_TEST_SUITE_P(Pages, Recognition,
                                          Expected{"dialog", 0.99, 1}, Expected{"list", 0.99, 1},
                                          Expected{"dark", 0.94, 0.9}, Expected{"czech", 0.98, 0.95},
                                          Expected{"german", 0.94, 0.95}, Expected{"toolbar", 0.95, 0.95},
-                                         Expected{"desktop", 1, 1}),
-                         [](const auto& info) { return info.param.page; });
+                                         Expected{"desktop", 1, 1}, Expected{"desktop", 1, 1, 2},
+                                         Expected{"czech", 1, 1, 2}, Expected{"form", 0.95, 1, 2}),
+                         [](const auto& info) {
+                             return info.param.page + std::string(info.param.scale > 1 ? "_enlarged" : "");
+                         });
 
 // Remote desktops send such pictures.
 TEST(Words, AreReadOnCompressedPictures)
