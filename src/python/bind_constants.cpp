@@ -14,12 +14,6 @@ namespace tarvik::python {
 
 namespace {
 
-template <class Function, class... Extra>
-void add_method(py::object type, const char* name, Function function, const Extra&... extra)
-{
-    type.attr(name) = py::cpp_function(function, py::name(name), py::is_method(type), extra...);
-}
-
 void bind_environment(py::module_& module)
 {
     const RuntimeEnvironment& environment = runtime_environment();

@@ -23,12 +23,24 @@ const Area* area_in(py::handle object)
     return static_cast<const Area*>(record->object.get());
 }
 
+// The former way to change a box or an area; None leaves a field as it is.
+template <class T>
+T copied(T& self, std::optional<int> x_min, std::optional<int> y_min, std::optional<int> x_max,
+         std::optional<int> y_max, ValueMap changes = {})
+{
+    for (auto [name, value] :
+         {std::pair("x_min", x_min), {"y_min", y_min}, {"x_max", x_max}, {"y_max", y_max}})
+        if (value)
+            changes.set(name, *value);
+    return self.copy(changes);
+}
+
 void bind_areas(py::module_& module)
 {
     RecordClass<Point>(module)
         .positional({"x", "y"})
-        .def("xy", &Point::xy)
-        .def("length", &Point::length)
+        .property("xy", &Point::xy)
+        .property("length", &Point::length)
         .def("distance_to", &Point::distance_to, py::arg("other"))
         .def("move", &Point::move, py::arg("offset_x"), py::arg("offset_y"))
         .def("scale", &Point::scale, py::arg("scale_x"), py::arg("scale_y"))
@@ -75,8 +87,11 @@ void bind_areas(py::module_& module)
             "translate", [](Area& self, int dx, int dy) { return self.translate(dx, dy); }, py::arg("dx"),
             py::arg("dy"))
         .def(
-            "copy", [](Area& self, py::kwargs changes) { return self.copy(from_python(changes).as_map()); },
-            "Deprecated: use model_copy(update=...).")
+            "copy",
+            [](Area& self, std::optional<int> x_min, std::optional<int> y_min, std::optional<int> x_max,
+               std::optional<int> y_max) { return copied(self, x_min, y_min, x_max, y_max); },
+            "Deprecated: use model_copy(update=...).", py::arg("x_min") = py::none(),
+            py::arg("y_min") = py::none(), py::arg("x_max") = py::none(), py::arg("y_max") = py::none())
         .def("__str__", &Area::text_form)
         .def("__repr__", &Area::text_form)
         .def(
@@ -110,6 +125,7 @@ void bind_geometry(py::module_& module)
         .def_static("from_area", &BoundBox::from_area, py::arg("area"),
                     py::arg("label") = TarvikCoreElementLabels::AREA_TYPE_BOX)
         .property("identifier", [](BoundBox& box) { return box.identifier.text(); })
+        .property("extra_data", [](BoundBox& box) { return box.extra_data; })
         .property("checkbox_state", &BoundBox::checkbox_state)
         .property("sha1_hash", &BoundBox::sha1_hash)
         .def("model_dump_comparable", &BoundBox::model_dump_comparable)
@@ -119,8 +135,14 @@ void bind_geometry(py::module_& module)
             py::arg("dy"))
         .def(
             "copy",
-            [](BoundBox& self, py::kwargs changes) { return self.copy(from_python(changes).as_map()); },
-            "Deprecated: use model_copy(update=...).")
+            [](BoundBox& self, std::optional<int> x_min, std::optional<int> y_min, std::optional<int> x_max,
+               std::optional<int> y_max, const Value& label, const Value& score, const Value& extra) {
+                return copied(self, x_min, y_min, x_max, y_max,
+                              {{"label", label}, {"score", score}, {"extra", extra}});
+            },
+            "Deprecated: use model_copy(update=...).", py::arg("x_min") = py::none(),
+            py::arg("y_min") = py::none(), py::arg("x_max") = py::none(), py::arg("y_max") = py::none(),
+            py::arg("label") = py::none(), py::arg("score") = py::none(), py::arg("extra") = py::none())
         .def("__format__", &BoundBox::format, py::arg("specification"))
         .def("__str__", &BoundBox::text_form)
         .def("__repr__", &BoundBox::debug_form)

@@ -40,12 +40,17 @@ void bind_image(py::module_& module)
 
     module.def(
         "draw_boxes",
-        [](const Screen& image, const std::vector<BoundBox>& boxes, bool draw_text, bool no_text,
+        [](py::array image, const std::vector<std::optional<BoundBox>>& boxes, bool draw_text, bool no_text,
            bool normalized_text) {
-            return draw_boxes(image.image(), boxes, {draw_text, no_text, normalized_text});
+            std::vector<BoundBox> found = boxes_to_draw(boxes);
+            if (found.empty())
+                return image;
+            return screen_array(
+                Screen(draw_boxes(screen_from(image).image(), found, {draw_text, no_text, normalized_text})));
         },
         py::arg("image"), py::arg("boxes"), py::arg("draw_text") = true, py::arg("no_text") = false,
-        py::arg("normalized_text") = true, "A copy of the picture with the boxes outlined and captioned.");
+        py::arg("normalized_text") = true,
+        "A copy of the picture with the boxes outlined and captioned. None among them counts nothing.");
     module.def("load_image", &load_image, py::arg("filepath"), unlocked(),
                "None when the file holds no picture.");
     module.def("save_image", &save_image, py::arg("file_path"), py::arg("image"),
@@ -59,11 +64,12 @@ void bind_image(py::module_& module)
     module.def(
         "create_and_save_mp4",
         [](const std::filesystem::path& path, const std::vector<cv::Mat>& frames,
-           std::pair<int, int> resolution, double frames_per_second) {
-            create_and_save_mp4(path, frames, {resolution.first, resolution.second}, frames_per_second);
+           std::pair<int, int> resolution, std::optional<double> frames_per_second) {
+            create_and_save_mp4(path, frames, {resolution.first, resolution.second},
+                                frames_per_second.value_or(VIDEO_FRAMES_PER_SECOND));
         },
         py::arg("path"), py::arg("frames"), py::arg("resolution") = std::pair(1920, 1080),
-        py::arg("frames_per_second") = VIDEO_FRAMES_PER_SECOND, py::call_guard<py::gil_scoped_release>());
+        py::arg("frames_per_second") = py::none(), py::call_guard<py::gil_scoped_release>());
 }
 
 }

@@ -19,11 +19,7 @@ void bind_image_class(py::module_& module)
 {
     auto draw_boxes = [](Image& image, const std::vector<std::optional<BoundBox>>& boxes, bool draw_text,
                          bool no_text, bool normalized_text) -> Image& {
-        std::vector<BoundBox> found;
-        for (const auto& box : boxes)
-            if (box)
-                found.push_back(*box);
-        return image.draw_boxes(std::move(found), draw_text, no_text, normalized_text);
+        return image.draw_boxes(boxes_to_draw(boxes), draw_text, no_text, normalized_text);
     };
     auto arrow = [](Image& image, const Point& start_point, const Point& end_point, const BgrColor& color,
                     std::optional<int> thickness, std::optional<int> line_type, std::optional<int> shift,

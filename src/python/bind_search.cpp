@@ -11,11 +11,21 @@ namespace {
 template <class T, class... Base>
 using Object = py::class_<T, Base..., std::shared_ptr<T>>;
 
+// What a script gave as one of any types.
+template <class T>
+T taken_as(py::handle object, const std::string& refusal)
+{
+    py::detail::make_caster<T> caster;
+    if (!caster.load(object, true))
+        throw TypeError(refusal + Py_TYPE(object.ptr())->tp_name);
+    return py::detail::cast_op<T>(std::move(caster));
+}
+
 std::vector<SearchTarget> targets(const py::args& objects)
 {
     std::vector<SearchTarget> targets;
     for (py::handle object : objects)
-        targets.push_back(py::cast<SearchTarget>(object));
+        targets.push_back(taken_as<SearchTarget>(object, "Expected a search object, an area or a box, got "));
     return targets;
 }
 
@@ -132,8 +142,9 @@ void bind_others(py::module_& module)
                      if (is_picture(path_to_image))
                          return std::make_shared<Image>(screen_from(path_to_image), matching_threshold,
                                                         element_index);
-                     return std::make_shared<Image>(py::cast<std::filesystem::path>(path_to_image),
-                                                    matching_threshold, element_index);
+                     return std::make_shared<Image>(
+                         taken_as<std::filesystem::path>(path_to_image, "Invalid type of image_data="),
+                         matching_threshold, element_index);
                  }),
              py::arg("path_to_image"), py::arg("matching_threshold") = 0.85,
              py::arg("element_index") = py::none())
@@ -146,7 +157,11 @@ void bind_others(py::module_& module)
                       std::optional<int>>(),
              py::arg("element"), py::arg("x_min_offset") = py::none(), py::arg("y_min_offset") = py::none(),
              py::arg("x_max_offset") = py::none(), py::arg("y_max_offset") = py::none())
-        .def_readonly("element_to_find", &CustomBox::element_to_find);
+        .def_readonly("element_to_find", &CustomBox::element_to_find)
+        .def_readonly("x_min_offset", &CustomBox::x_min_offset)
+        .def_readonly("y_min_offset", &CustomBox::y_min_offset)
+        .def_readonly("x_max_offset", &CustomBox::x_max_offset)
+        .def_readonly("y_max_offset", &CustomBox::y_max_offset);
     Object<CustomSearchObject, SearchObject>(module, "CustomSearchObject")
         .def(py::init<SearchTarget, std::string>(), py::arg("object_to_find"), py::arg("name") = "")
         .def_readonly("object_to_find", &CustomSearchObject::object_to_find);
@@ -188,6 +203,9 @@ void add_fields(const Error& error, py::object exception)
 void bind_search(py::module_& module)
 {
     bind_flags(module, flag_type(TableAnchor{}));
+    add_method(
+        module.attr("TableAnchor"), "is_valid", [](TableAnchor anchor) { return is_valid(anchor); },
+        "Whether the options go together.");
     Object<SearchObject>(module, "SearchObject",
                          "What to find on a screen. Combine them: Text('Yes') | Text('OK').")
         .def_readonly("element_type", &SearchObject::element_type)

@@ -10,6 +10,8 @@ namespace tarvik::python {
 
 namespace {
 
+constexpr const char* HOME = "tarvik._core"; // where pickle looks for the classes
+
 struct Bound
 {
     std::unordered_map<const EnumType*, py::object> classes;
@@ -58,7 +60,7 @@ void bind_enumeration(py::module_& module, const EnumType& type)
 {
     bool numbers = type.members.front().value.is(Value::Kind::integer);
     py::dict options;
-    options["module"] = "tarvik";
+    options["module"] = HOME;
     if (type.is_text)
         options["type"] = py::type::of(py::str(""));
     py::object created = py::module_::import("enum").attr(numbers ? "IntEnum" : "Enum")(
@@ -75,14 +77,14 @@ void bind_enumeration(py::module_& module, const EnumType& type)
 void bind_flags(py::module_& module, const EnumType& type)
 {
     py::object base = py::module_::import("tarvik.core.utils.cumulative_enum").attr("CumulativeFlag");
-    add(module, type, base(type.name, entries_of(type), py::arg("module") = "tarvik"));
+    add(module, type, base(type.name, entries_of(type), py::arg("module") = HOME));
 }
 
 void bind_chain(py::module_& module, const EnumType& type)
 {
     py::object base = py::module_::import("tarvik.core.utils.cumulative_enum").attr("CumulativeEnum");
     py::dict body(entries_of(type));
-    body["__module__"] = "tarvik";
+    body["__module__"] = HOME;
     body["__slots__"] = py::tuple();
     add(module, type, py::type::of(base)(type.name, py::make_tuple(base), body));
 }

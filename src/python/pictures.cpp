@@ -70,4 +70,13 @@ Screen screen_from(py::handle object)
     return Screen(std::move(image));
 }
 
+std::vector<BoundBox> boxes_to_draw(const std::vector<std::optional<BoundBox>>& boxes)
+{
+    std::vector<BoundBox> found;
+    for (const std::optional<BoundBox>& box : boxes)
+        if (box)
+            found.push_back(*box);
+    return found;
+}
+
 }

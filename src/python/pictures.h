@@ -1,8 +1,11 @@
 #pragma once
 
+#include "tarvik/geometry/bound_box.h"
 #include "tarvik/image/screen.h"
 
+#include <optional>
 #include <pybind11/numpy.h>
+#include <vector>
 
 namespace py = pybind11;
 
@@ -13,6 +16,9 @@ namespace tarvik::python {
 py::array screen_array(const Screen& screen);
 Screen screen_from(py::handle array); // throws ValueError for what is no 8-bit picture
 bool is_picture(py::handle object);
+
+// Scripts draw the results of their searches, None among them.
+std::vector<BoundBox> boxes_to_draw(const std::vector<std::optional<BoundBox>>& boxes);
 
 }
 

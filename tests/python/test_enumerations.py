@@ -1,3 +1,5 @@
+import pickle
+
 import pytest
 
 from tarvik._core import BaseKey, BoundaryType, FindMethod, IconCategory, LayoutAnchor
@@ -21,6 +23,11 @@ def test_options_fold_together():
     assert both == FindMethod.EXCLUSIVE.EQUAL == FindMethod.EQUAL | FindMethod.EXCLUSIVE
     assert len(both) == 2 and list(both) == sorted(both, key=lambda option: option.value)
     assert str(BoundaryType.TOP_EDGE.LEFT_EDGE) == "BoundaryType.TOP_LEFT_CORNER"
+
+
+def test_members_travel_to_other_processes():
+    for member in (BaseKey.LEFT_CONTROL.KEY_C, FindMethod.EQUAL.EXCLUSIVE, IconCategory.CHECK, LayoutAnchor.LEFT):
+        assert pickle.loads(pickle.dumps(member)) is member
 
 
 def test_text_members_equal_their_text():

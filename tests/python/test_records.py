@@ -55,6 +55,9 @@ def test_boxes():
     assert sorted([Area(50, 1, 60, 9), Area(10, 4, 20, 9)])[0].x_min == 10
     assert merge_bboxes([box, box.translate(30, 0)]).text == "abc abc"
     assert len({box, BoundBox.model_validate(box.model_dump())}) == 1
+    assert box.center_point.xy == (20, 30) and box.extra_data == {}
+    with pytest.warns(DeprecationWarning, match="'copy' will be removed"):
+        assert box.copy(0, y_max=50, extra={"text": "new"}) == BoundBox(0, 20, 30, 50, "text", text="new", text_type="word")
 
 
 def test_a_match_is_used_like_one_of_re():

@@ -3,7 +3,7 @@ import copy
 import numpy
 import pytest
 
-from tarvik.core.utils.bound_box import Area, BoundBox
+from tarvik.core.utils.bound_box import Area, BoundBox, draw_boxes
 from tarvik.core.utils.exceptions import SearchObjectError
 from tarvik.core.utils.search_objects import *
 from tarvik._core import FindMethod
@@ -21,6 +21,10 @@ def test_search_objects_combine_and_print():
         Text("a") | Area(0, 0, 1, 1)
     with pytest.raises(ValueError, match="Invalid combination"):
         Text("a", FindMethod.EQUAL.SUBSTRING)
+    with pytest.raises(TypeError, match="Expected a search object, an area or a box, got list"):
+        Or([Text("a"), Text("b")])
+    assert CustomBox(Text("a"), -10, y_max_offset=5).x_min_offset == -10
+    assert TableAnchor.LEFT.THRESHOLD.is_valid() and not TableAnchor.LEFT.RIGHT.is_valid()
 
 
 def test_a_script_names_its_own_search_objects():
@@ -41,6 +45,14 @@ def test_pictures_cross_without_a_copy():
     assert image.image.__array_interface__["data"] == Image(image.image).image.__array_interface__["data"]
     with pytest.raises(ValueError, match="8-bit"):
         Image(pixels.astype(float))
+    with pytest.raises(TypeError, match="Invalid type of image_data=int"):
+        Image(5)
+
+
+def test_boxes_are_drawn_on_a_copy():
+    pixels = numpy.zeros((60, 80, 3), numpy.uint8)
+    assert draw_boxes(pixels, [None]) is pixels
+    assert draw_boxes(pixels, [None, BoundBox(5, 30, 50, 50)]).any() and not pixels.any()
 
 
 def test_an_error_names_what_was_searched():

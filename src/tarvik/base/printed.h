@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -11,8 +12,29 @@ std::string printed(std::string_view text);
 std::string printed(double number);
 std::string printed(bool flag);
 std::string printed(std::int64_t number);
-inline std::string printed(int number) { return std::to_string(number); }
-inline std::string printed(const char* text) { return printed(std::string_view(text)); }
-inline std::string printed(const std::string& text) { return printed(std::string_view(text)); }
+inline std::string printed(int number)
+{
+    return std::to_string(number);
+}
+inline std::string printed(const char* text)
+{
+    return printed(std::string_view(text));
+}
+inline std::string printed(const std::string& text)
+{
+    return printed(std::string_view(text));
+}
+
+// "None" for what is not there.
+template <class T>
+std::string printed(const std::optional<T>& value)
+{
+    if (!value)
+        return "None";
+    if constexpr (requires { value->text_form(); })
+        return value->text_form();
+    else
+        return printed(*value);
+}
 
 }

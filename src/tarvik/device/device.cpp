@@ -1,5 +1,6 @@
 #include "tarvik/device/device.h"
 
+#include "tarvik/base/printed.h"
 #include "tarvik/base/type_name.h"
 
 #include <fmt/format.h>
@@ -40,14 +41,13 @@ std::vector<BaseKey> BaseDevice::supported_modifier_keys() const
 void BaseDevice::log_mouse_event(std::string_view action, const std::optional<Point>& position,
                                  const BoundBox& box, int offset_x, int offset_y) const
 {
-    logger().debug(fmt::format("{} event on {}, box={}, offset={}", action,
-                               position ? position->text_form() : "None", box.text_form(),
-                               Point{offset_x, offset_y}.text_form()));
+    logger().debug(fmt::format("{} event on {}, box={}, offset={}", action, printed(position),
+                               box.text_form(), Point{offset_x, offset_y}.text_form()));
 }
 
 void BaseDevice::log_element_event(std::string_view action, const std::optional<BoundBox>& element) const
 {
-    logger().debug(fmt::format("{} on {}", action, element ? element->text_form() : "None"));
+    logger().debug(fmt::format("{} on {}", action, printed(element)));
 }
 
 const std::vector<Operation>& device_operations()

@@ -106,8 +106,11 @@ void read_former_forms(Value& input, Problems& problems)
 
 void to_icon_category(Value& input, Problems&)
 {
-    if (input.is_text() && !enum_type(IconCategory{}).with_value(input = ascii_upper(input.as_text())))
-        input = enum_value(IconCategory::UNKNOWN);
+    if (!input.is_text())
+        return;
+    Value category = ascii_upper(input.as_text());
+    bool is_known = enum_type(IconCategory{}).with_value(category) != nullptr;
+    input = is_known ? category : enum_value(IconCategory::UNKNOWN);
 }
 
 }

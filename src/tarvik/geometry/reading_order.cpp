@@ -1,6 +1,5 @@
 #include "tarvik/geometry/reading_order.h"
 
-#include <algorithm>
 #include <numeric>
 
 namespace tarvik {

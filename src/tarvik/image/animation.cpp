@@ -6,6 +6,7 @@
 #include "tarvik/image/palette.h"
 #include "tarvik/image/pixels.h"
 
+#include <algorithm>
 #include <cmath>
 #include <gif_lib.h>
 #include <memory>

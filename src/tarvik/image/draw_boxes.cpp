@@ -2,8 +2,8 @@
 
 #include "tarvik/image/caption.h"
 
+#include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 #include <opencv2/imgproc.hpp>
 
 namespace tarvik {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdint>
-#include <numeric>
 #include <optional>
 #include <unordered_map>
 

@@ -3,6 +3,7 @@
 #include "tarvik/base/exceptions.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <limits>

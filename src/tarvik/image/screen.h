@@ -30,8 +30,8 @@ private:
 
 bool operator==(const Screen& a, const Screen& b); // same size, same pixels
 
-// SHA-1 over the number of dimensions' sizes (rows, columns, channels as little-endian 64-bit integers)
-// and the pixel bytes. Caches on disk are keyed by it.
+// SHA-1 over the sizes (rows, columns, channels, each as a little-endian 64-bit integer) and the pixel bytes.
+// Caches on disk are keyed by it.
 std::string sha1_hash_img(const cv::Mat& image);
 
 }

@@ -30,11 +30,10 @@ cv::Mat changed_pixels(const cv::Mat& before, const cv::Mat& now)
 
 bool is_noise(const cv::Mat& before, const cv::Mat& now, const cv::Mat& changed)
 {
-    cv::Mat difference;
+    cv::Mat difference, barely_differs;
     cv::absdiff(before, now, difference);
-    cv::Mat visible;
-    cv::inRange(difference, cv::Scalar(0, 0, 0), cv::Scalar(1, 1, 1), visible);
-    return cv::countNonZero(changed & ~visible) == 0;
+    cv::inRange(difference, cv::Scalar(0, 0, 0), cv::Scalar(1, 1, 1), barely_differs);
+    return cv::countNonZero(changed & ~barely_differs) == 0;
 }
 
 // One solid bar that is not wider than high.

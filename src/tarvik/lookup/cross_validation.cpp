@@ -1,6 +1,7 @@
 #include "tarvik/lookup/cross_validation.h"
 
 #include "tarvik/base/exceptions.h"
+#include "tarvik/geometry/results.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/box_validation.h"
 
@@ -10,14 +11,6 @@
 namespace tarvik {
 
 namespace {
-
-std::vector<BoundBox> joined(const std::vector<std::vector<BoundBox>>& lists)
-{
-    std::vector<BoundBox> boxes;
-    for (const std::vector<BoundBox>& list : lists)
-        boxes.insert(boxes.end(), list.begin(), list.end());
-    return boxes;
-}
 
 std::vector<BoundBox> box_of(const SearchTarget& area)
 {
@@ -49,7 +42,7 @@ CrossValidationService::find_and_validate_search_objects_as_list(const std::vect
         if (!enabled)
             return found;
         current = image_collector_->get_current_screen();
-        boxes = joined(found.boxes);
+        boxes = convert_get_result_to_list(found.boxes);
         if (current == found.screen || validate_boxes(found.screen, current, boxes))
             return found;
         logger().debug(fmt::format("Cross-validation failed - [{}/{}]", attempt, last));

@@ -2,7 +2,6 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/printed.h"
-#include "tarvik/base/text.h"
 #include "tarvik/lookup/free_space.h"
 #include "tarvik/lookup/text_pattern.h"
 #include "tarvik/text/normalize.h"

@@ -3,8 +3,8 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/sleep.h"
-#include "tarvik/base/text.h"
 #include "tarvik/base/type_name.h"
+#include "tarvik/geometry/results.h"
 #include "tarvik/logging/image.h"
 
 #include <algorithm>
@@ -15,14 +15,6 @@ namespace {
 
 constexpr double SECONDS_BETWEEN_LOOKS = 2;
 const std::vector<std::vector<BoundBox>> STILL_THERE{{}};
-
-std::string text_forms(const std::vector<SearchTarget>& objects)
-{
-    std::vector<std::string> forms;
-    for (const SearchTarget& object : objects)
-        forms.push_back(object.text_form());
-    return join(forms, " && ");
-}
 
 }
 
@@ -51,15 +43,14 @@ bool BaseCondition::is_new_screen_different(const Screen& new_screen)
     return last.empty() || !(last == new_screen);
 }
 
-std::optional<FoundBoxes> BaseCondition::search(const std::vector<SearchTarget>& objects,
-                                                const Screen& stable_screen,
+std::optional<FoundBoxes> BaseCondition::search(const Screen& stable_screen,
                                                 std::optional<int> cross_validation_retries)
 {
     try {
         return cross_validation_->find_and_validate_search_objects_as_list(
-            objects, {.input_stable_screen = stable_screen,
-                      .cross_validation_retries = cross_validation_retries,
-                      .ignore_search_object_exceptions = true});
+            elements_, {.input_stable_screen = stable_screen,
+                        .cross_validation_retries = cross_validation_retries,
+                        .ignore_search_object_exceptions = true});
     } catch (const ScreenNotStableError& error) {
         logger().debug("[result] Exception - " + error.message());
         last_screen_ = {};
@@ -79,7 +70,7 @@ ConditionResult SeeElementCondition::one_evaluation()
         logger().debug("[result] Not found elements - same screen");
         return {screen, {}};
     }
-    auto found = search(elements_to_see_, screen);
+    auto found = search(screen);
     if (!found)
         return {screen, {}};
     if (std::ranges::any_of(found->boxes, &std::vector<BoundBox>::empty)) {
@@ -97,19 +88,17 @@ ConditionResult DisappearElementCondition::one_evaluation()
         logger().debug("[result] Not found elements, same screen");
         return {screen, STILL_THERE};
     }
-    auto found = search(elements_to_disappear_, screen, 1);
+    auto found = search(screen, 1);
     if (!found)
         return {screen, STILL_THERE};
 
-    std::vector<BoundBox> boxes;
-    for (const std::vector<BoundBox>& list : found->boxes)
-        boxes.insert(boxes.end(), list.begin(), list.end());
+    std::vector<BoundBox> boxes = convert_get_result_to_list(found->boxes);
     if (boxes.empty()) {
-        logger().info("[result] Not found elements " + text_forms(elements_to_disappear_),
+        logger().info("[result] Not found elements " + joined_forms(elements_, " && "),
                       {.image = found->screen});
         return {found->screen, {}};
     }
-    logger().info("[result] Found elements " + text_forms(elements_to_disappear_),
+    logger().info("[result] Found elements " + joined_forms(elements_, " && "),
                   {.image = logging::Image(found->screen).draw_boxes(boxes), .data = boxes});
     return {found->screen, STILL_THERE};
 }

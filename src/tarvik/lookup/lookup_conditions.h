@@ -10,14 +10,15 @@ struct ConditionResult
     std::optional<std::vector<std::vector<BoundBox>>> boxes; // what it means depends on the condition
 };
 
-// What a wait watches for on the screen. One object serves one wait.
+// What a wait watches on the screen: whether its elements are there. One object serves one wait.
 class BaseCondition
 {
 public:
     BaseCondition(std::string robot_id, std::shared_ptr<BaseImageCollector> image_collector,
-                  std::shared_ptr<CrossValidationService> cross_validation)
-        : image_collector_(std::move(image_collector)), cross_validation_(std::move(cross_validation)),
-          robot_id_(std::move(robot_id))
+                  std::shared_ptr<CrossValidationService> cross_validation,
+                  std::vector<SearchTarget> elements)
+        : elements_(std::move(elements)), image_collector_(std::move(image_collector)),
+          cross_validation_(std::move(cross_validation)), robot_id_(std::move(robot_id))
     {
     }
     virtual ~BaseCondition() = default;
@@ -31,12 +32,13 @@ public:
     bool is_new_screen_different(const Screen& new_screen); // from the one of the last call
 
 protected:
-    // Searches the objects on a stable screen. Nothing when they moved; then the same screen counts as new
+    // Searches the elements on a stable screen. Nothing when they moved; then the same screen counts as new
     // the next time, because nobody knows yet what is on it.
-    std::optional<FoundBoxes> search(const std::vector<SearchTarget>& objects, const Screen& stable_screen,
+    std::optional<FoundBoxes> search(const Screen& stable_screen,
                                      std::optional<int> cross_validation_retries = {});
     TarvikLoggerAdapter logger() const; // tarvik.core.lookup_conditions.<name of the class>
 
+    const std::vector<SearchTarget> elements_;
     const std::shared_ptr<BaseImageCollector> image_collector_;
 
 private:
@@ -45,48 +47,30 @@ private:
     Screen last_screen_;
 };
 
-// All objects are there. The result has their boxes, or none while one is missing.
+// All elements are there. The result has their boxes, or none while one is missing.
 class SeeElementCondition : public BaseCondition
 {
 public:
-    SeeElementCondition(std::string robot_id, std::shared_ptr<BaseImageCollector> image_collector,
-                        std::shared_ptr<CrossValidationService> cross_validation,
-                        std::vector<SearchTarget> elements_to_see)
-        : BaseCondition(std::move(robot_id), std::move(image_collector), std::move(cross_validation)),
-          elements_to_see_(std::move(elements_to_see))
-    {
-    }
+    using BaseCondition::BaseCondition;
 
     ConditionResult one_evaluation() override;
     bool repeat_condition(const ConditionResult& result) const override
     {
         return !result.boxes || result.boxes->empty();
     }
-
-private:
-    const std::vector<SearchTarget> elements_to_see_;
 };
 
-// None of the objects is there any more. Then the result has no boxes, before that one empty list.
+// None of the elements is there any more. Then the result has no boxes, before that one empty list.
 class DisappearElementCondition : public BaseCondition
 {
 public:
-    DisappearElementCondition(std::string robot_id, std::shared_ptr<BaseImageCollector> image_collector,
-                              std::shared_ptr<CrossValidationService> cross_validation,
-                              std::vector<SearchTarget> elements_to_disappear)
-        : BaseCondition(std::move(robot_id), std::move(image_collector), std::move(cross_validation)),
-          elements_to_disappear_(std::move(elements_to_disappear))
-    {
-    }
+    using BaseCondition::BaseCondition;
 
     ConditionResult one_evaluation() override;
     bool repeat_condition(const ConditionResult& result) const override
     {
         return result.boxes && !result.boxes->empty();
     }
-
-private:
-    const std::vector<SearchTarget> elements_to_disappear_;
 };
 
 }

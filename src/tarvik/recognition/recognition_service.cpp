@@ -4,7 +4,6 @@
 #include "tarvik/recognition/line_grouping.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 
 namespace tarvik {
 

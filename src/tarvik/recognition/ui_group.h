@@ -4,7 +4,6 @@
 #include "tarvik/geometry/bound_box.h"
 
 #include <memory>
-#include <optional>
 #include <string>
 #include <utility>
 #include <vector>

@@ -1,6 +1,5 @@
 #include "tarvik/robot/find_boxes.h"
 
-#include "tarvik/base/text.h"
 #include "tarvik/lookup/lookup_service.h"
 #include "tarvik/search/errors.h"
 
@@ -16,14 +15,6 @@ FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget
         boxes.push_back(*std::move(found[i]));
     }
     return {screen, std::move(boxes)};
-}
-
-std::string joined_text(const std::vector<SearchTarget>& targets)
-{
-    std::vector<std::string> texts;
-    for (const SearchTarget& target : targets)
-        texts.push_back(target.text_form());
-    return join(texts, " && ");
 }
 
 }

@@ -22,7 +22,4 @@ struct FoundTargets
 // that is not there.
 FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget>& targets);
 
-// For the log: their text forms, joined by " && ".
-std::string joined_text(const std::vector<SearchTarget>& targets);
-
 }

@@ -1,6 +1,7 @@
 #include "tarvik/search/boundary_area.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/printed.h"
 #include "tarvik/logging/logger.h"
 #include "tarvik/search/forms.h"
 
@@ -88,11 +89,6 @@ BoundaryType completed(BoundaryType type, bool has_first, bool has_second)
     return type;
 }
 
-std::string text_form_of(const std::optional<SearchTarget>& boundary)
-{
-    return boundary ? boundary->text_form() : "None";
-}
-
 }
 
 BoundaryArea::BoundaryArea(std::optional<SearchTarget> first_boundary,
@@ -124,8 +120,8 @@ BoundBox BoundaryArea::calc_working_area(const std::optional<Area>& first, const
 
 std::string BoundaryArea::text_form() const
 {
-    return "<" + kind_name() + " f_bound=" + text_form_of(f_boundary) +
-           " s_bound=" + text_form_of(s_boundary) + " type=" + printed(b_type) + "/>";
+    return "<" + kind_name() + " f_bound=" + printed(f_boundary) + " s_bound=" + printed(s_boundary) +
+           " type=" + printed(b_type) + "/>";
 }
 
 bool BoundaryArea::equals(const SearchObject& other) const

@@ -1,18 +1,8 @@
 #include "tarvik/search/combinators.h"
 
-#include "tarvik/base/text.h"
-
 namespace tarvik {
 
 namespace {
-
-std::string joined_forms(const std::vector<SearchTarget>& objects, std::string (SearchTarget::*form)() const)
-{
-    std::vector<std::string> forms;
-    for (const SearchTarget& object : objects)
-        forms.push_back((object.*form)());
-    return join(forms, ", ");
-}
 
 template <class Kind>
 Kind joined(const SearchObjectPtr& a, const SearchObjectPtr& b)
@@ -31,12 +21,12 @@ Kind joined(const SearchObjectPtr& a, const SearchObjectPtr& b)
 
 std::string Combination::text_form() const
 {
-    return "<" + kind_name() + " " + joined_forms(objects, &SearchTarget::text_form) + "/>";
+    return "<" + kind_name() + " " + joined_forms(objects, ", ") + "/>";
 }
 
 std::string Combination::debug_form() const
 {
-    return "<" + kind_name() + " (" + joined_forms(objects, &SearchTarget::debug_form) + ")/>";
+    return "<" + kind_name() + " (" + joined_forms(objects, ", ", &SearchTarget::debug_form) + ")/>";
 }
 
 bool Combination::equals(const SearchObject& other) const

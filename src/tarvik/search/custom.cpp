@@ -1,6 +1,7 @@
 #include "tarvik/search/custom.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/printed.h"
 #include "tarvik/search/forms.h"
 
 #include <fmt/format.h>
@@ -11,8 +12,7 @@ namespace {
 
 std::string offsets(std::optional<int> x, std::optional<int> y)
 {
-    auto form = [](std::optional<int> offset) { return offset ? std::to_string(*offset) : "None"; };
-    return "[" + form(x) + ", " + form(y) + "]";
+    return "[" + printed(x) + ", " + printed(y) + "]";
 }
 
 }

@@ -35,9 +35,9 @@ std::string InternalElement::text_form() const
 
 std::string InternalElement::debug_form() const
 {
-    return "<" + kind_name() + " (" + printed(strict) + ") (" +
-           (element_index ? std::to_string(*element_index) : "None") + ") " + printed(element_type) + "-" +
-           printed(ui_element_type) + "-'" + text + "'-" + printed(find_method) + "/>";
+    return "<" + kind_name() + " (" + printed(strict) + ") (" + printed(element_index) + ") " +
+           printed(element_type) + "-" + printed(ui_element_type) + "-'" + text + "'-" +
+           printed(find_method) + "/>";
 }
 
 bool InternalElement::equals(const SearchObject& other) const

@@ -2,7 +2,7 @@
 
 #include "tarvik/base/date_time.h"
 #include "tarvik/base/error_registry.h"
-#include "tarvik/base/text.h"
+#include "tarvik/base/printed.h"
 #include "tarvik/image/image_file.h"
 
 #include <fmt/format.h>
@@ -14,24 +14,6 @@ namespace {
 const bool REGISTERED = register_errors<SearchObjectError, TooManyElementsError, ElementIndexError,
                                         ReferenceElementError, AndElementError, BoundaryElementError,
                                         CheckCommandError, ScrollEndException, WorkingAreaError>();
-
-std::string text_form(const std::optional<SearchTarget>& element)
-{
-    return element ? element->text_form() : "None";
-}
-
-std::string text_form(std::optional<int> number)
-{
-    return number ? std::to_string(*number) : "None";
-}
-
-std::string joined_text_forms(const std::vector<SearchTarget>& elements)
-{
-    std::vector<std::string> forms;
-    for (const SearchTarget& element : elements)
-        forms.push_back(element.text_form());
-    return join(forms, ", ");
-}
 
 std::vector<SearchTarget> list_of(std::optional<SearchTarget> element)
 {
@@ -45,7 +27,7 @@ SearchObjectError::SearchObjectError(std::string message, std::vector<SearchTarg
 {
     if (message.empty() && !elements_.empty())
         message =
-            (elements_.size() > 1 ? "Objects " : "Object ") + joined_text_forms(elements_) + " not found";
+            (elements_.size() > 1 ? "Objects " : "Object ") + joined_forms(elements_, ", ") + " not found";
     set_message(std::move(message));
 }
 
@@ -59,8 +41,8 @@ TooManyElementsError::TooManyElementsError(std::string message, std::optional<Se
     : SearchObjectError(message, element, std::move(screen)), number_of_elements_(number_of_elements)
 {
     if (message.empty())
-        set_message(fmt::format("Too many elements ({}) found for {}", text_form(number_of_elements),
-                                text_form(element)));
+        set_message(fmt::format("Too many elements ({}) found for {}", printed(number_of_elements),
+                                printed(element)));
 }
 
 ElementIndexError::ElementIndexError(std::string message, std::optional<SearchTarget> element, Screen screen,
@@ -70,7 +52,7 @@ ElementIndexError::ElementIndexError(std::string message, std::optional<SearchTa
 {
     if (message.empty())
         set_message(fmt::format("Element index {} out of range, only {} result(s) found for {}",
-                                text_form(element_index), text_form(number_of_results), text_form(element)));
+                                printed(element_index), printed(number_of_results), printed(element)));
 }
 
 ReferenceElementError::ReferenceElementError(std::string message, std::optional<SearchTarget> element,
@@ -78,13 +60,13 @@ ReferenceElementError::ReferenceElementError(std::string message, std::optional<
     : IgnorableSearchObjectError(message, element, std::move(screen))
 {
     if (message.empty())
-        set_message("Reference element " + text_form(element) + " not found");
+        set_message("Reference element " + printed(element) + " not found");
 }
 
 WorkingAreaError::WorkingAreaError(std::string message, std::vector<SearchTarget> areas)
     : areas_(std::move(areas))
 {
-    set_message(message.empty() ? "Working area not found for areas [" + joined_text_forms(areas_) + "]"
+    set_message(message.empty() ? "Working area not found for areas [" + joined_forms(areas_, ", ") + "]"
                                 : std::move(message));
 }
 

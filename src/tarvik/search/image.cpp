@@ -55,8 +55,7 @@ std::string Image::text_form() const
 std::string Image::debug_form() const
 {
     return fmt::format("<{} ({}) ({}) {} {}/>", kind_name(), printed(matching_threshold),
-                       element_index ? std::to_string(*element_index) : "None", dimensions(image),
-                       path_text(image_path));
+                       printed(element_index), dimensions(image), path_text(image_path));
 }
 
 }

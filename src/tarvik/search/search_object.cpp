@@ -1,6 +1,7 @@
 #include "tarvik/search/search_object.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
 #include "tarvik/base/type_name.h"
 
 namespace tarvik {
@@ -57,6 +58,15 @@ bool SearchTarget::operator==(const SearchTarget& other) const
 std::size_t SearchTarget::hash() const
 {
     return area() ? std::hash<Area>()(*area()) : object()->hash();
+}
+
+std::string joined_forms(const std::vector<SearchTarget>& targets, std::string_view separator,
+                         std::string (SearchTarget::*form)() const)
+{
+    std::vector<std::string> forms;
+    for (const SearchTarget& target : targets)
+        forms.push_back((target.*form)());
+    return join(forms, separator);
 }
 
 }

@@ -9,6 +9,7 @@
 #include <string>
 #include <type_traits>
 #include <variant>
+#include <vector>
 
 namespace tarvik {
 
@@ -70,6 +71,9 @@ public:
 private:
     Content content_;
 };
+
+std::string joined_forms(const std::vector<SearchTarget>& targets, std::string_view separator,
+                         std::string (SearchTarget::*form)() const = &SearchTarget::text_form);
 
 }
 

@@ -23,7 +23,8 @@ public:
 
     // The next current screen will be one that is captured after this call. For whoever changed the screen.
     virtual void force_wait_for_screen() = 0;
-    // Waits until the screen has changed and settled again since the last reset; TimeoutError when it does not.
+    // Waits until the screen has changed and settled again since the last reset; TimeoutError when it does
+    // not.
     virtual void wait_scene_stability_transition() = 0;
     virtual void reset_scene_stability_transition() = 0;
 

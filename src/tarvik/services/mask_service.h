@@ -21,15 +21,18 @@ struct ScreenMask
     bool operator==(const ScreenMask&) const = default; // colours that differ in alpha alone count as equal
 };
 
-// The masks of one robot. One implementation lives beside the device, one in the scenario's process forwards to it.
+// The masks of one robot. One implementation lives beside the device, one in the scenario's process forwards
+// to it.
 class BaseMaskService : public BaseService
 {
 public:
     using BaseService::BaseService;
 
-    virtual void add_screen_mask(const std::vector<ScreenMask>& masks) = 0; // skips what its group already has
+    virtual void
+    add_screen_mask(const std::vector<ScreenMask>& masks) = 0; // skips what its group already has
     virtual void remove_screen_mask(const std::vector<ScreenMask>& masks) = 0;
-    virtual void clear_screen_masks(const std::vector<std::string>& groups) = 0; // none named = the default group
+    virtual void
+    clear_screen_masks(const std::vector<std::string>& groups) = 0; // none named = the default group
     virtual std::vector<ScreenMask> iter_masks() = 0;
     virtual std::map<std::string, std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
                                                                      bool include_all = false) = 0;

@@ -3,6 +3,7 @@
 #include "tarvik/logging/adapter.h"
 
 #include <atomic>
+#include <mutex>
 #include <optional>
 #include <string>
 

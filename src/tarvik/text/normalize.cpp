@@ -1,10 +1,10 @@
 #include "tarvik/text/normalize.h"
 
+#include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/characters.h"
 #include "tarvik/text/transliteration_table.h"
 
-#include <algorithm>
 #include <mutex>
 
 namespace tarvik {

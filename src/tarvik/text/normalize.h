@@ -1,7 +1,5 @@
 #pragma once
 
-#include "tarvik/base/errors.h"
-
 #include <set>
 #include <string>
 #include <string_view>

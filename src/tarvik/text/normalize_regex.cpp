@@ -16,6 +16,28 @@ namespace tarvik {
 
 namespace {
 
+enum class TokenKind
+{
+    FLAG,
+    PIPE,
+    ANCHOR,
+    QUANTIFIER,
+    CHARCLASS,
+    ESCAPE,
+    BACKREF,
+    GROUP_REF,
+    GROUP_START,
+    GROUP_END,
+    CHAR,
+    ERROR,
+};
+
+struct Token
+{
+    TokenKind kind;
+    std::string text;
+};
+
 // One group per kind, in the order of TokenKind; the first that fits gives the token.
 const Regex& token_pattern()
 {
@@ -106,20 +128,19 @@ std::string canonical_quantifier(const std::string& text, bool is_repeated)
     return fmt::format("{{{},{}}}", lower, upper);
 }
 
-}
-
-std::vector<RegexToken> tokenize(std::string_view regex)
+std::vector<Token> tokenize(const std::string& regex)
 {
-    std::vector<RegexToken> tokens;
-    std::string text(regex);
-    for (std::size_t at = 0; at < text.size(); at += tokens.back().text.size()) {
-        auto match = token_pattern().search(text, at).value();
+    std::vector<Token> tokens;
+    for (std::size_t at = 0; at < regex.size(); at += tokens.back().text.size()) {
+        auto match = token_pattern().search(regex, at).value();
         std::size_t group = 1;
         while (!match.span(group))
             ++group;
         tokens.push_back({static_cast<TokenKind>(group - 1), std::string(*match.group())});
     }
     return tokens;
+}
+
 }
 
 std::string normalize_regex(std::string_view regex, bool ignore_unicode)
@@ -133,7 +154,7 @@ std::string normalize_regex(std::string_view regex, bool ignore_unicode)
     std::string pattern = ignore_unicode ? to_ascii(regex) : std::string(regex);
     static_cast<void>(Regex(pattern)); // refuses what is no regular expression
 
-    const std::vector<RegexToken> tokens = tokenize(pattern);
+    const std::vector<Token> tokens = tokenize(pattern);
     std::string normalized;
     bool is_repeatable = false;
     for (std::size_t i = 0; i < tokens.size(); ++i) {

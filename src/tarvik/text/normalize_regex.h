@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace tarvik {
 
@@ -13,29 +12,5 @@ namespace tarvik {
 // UnicodeError unless `ignore_unicode` is false. Throws RegexError for a pattern that the engine refuses, and
 // ValueError for notations that cannot be rewritten.
 std::string normalize_regex(std::string_view regex, bool ignore_unicode = true);
-
-enum class TokenKind
-{
-    FLAG,
-    PIPE,
-    ANCHOR,
-    QUANTIFIER,
-    CHARCLASS,
-    ESCAPE,
-    BACKREF,
-    GROUP_REF,
-    GROUP_START,
-    GROUP_END,
-    CHAR,
-    ERROR,
-};
-
-struct RegexToken
-{
-    TokenKind kind;
-    std::string text;
-};
-
-std::vector<RegexToken> tokenize(std::string_view regex);
 
 }

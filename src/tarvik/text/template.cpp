@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <optional>
 
 namespace tarvik {
 
@@ -86,10 +85,7 @@ public:
     }
 
 private:
-    void skip_space()
-    {
-        left_.remove_prefix(std::min(left_.find_first_not_of(" \t\n\r"), left_.size()));
-    }
+    void skip_space() { left_.remove_prefix(std::min(left_.find_first_not_of(" \t\n\r"), left_.size())); }
     bool take(std::string_view sign)
     {
         skip_space();
@@ -101,7 +97,8 @@ private:
     std::string word()
     {
         skip_space();
-        auto end = std::ranges::find_if_not(left_, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+        auto end =
+            std::ranges::find_if_not(left_, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
         std::string word(left_.begin(), end);
         left_.remove_prefix(word.size());
         return word;
@@ -182,7 +179,8 @@ private:
             std::string id = (skip_space(), quoted());
             if (!take(")"))
                 fail_("a ')' is missing");
-            return computed([id](const Rendering& r) { return Value(r.tools.translate ? r.tools.translate(id) : id); });
+            return computed(
+                [id](const Rendering& r) { return Value(r.tools.translate ? r.tools.translate(id) : id); });
         }
         std::vector<std::string> path;
         do {
@@ -367,7 +365,8 @@ private:
         auto node = std::make_unique<Branches>();
         while (tag_ != "endif") {
             bool last = tag_ == "else";
-            ExpressionPtr condition = last ? nullptr : expression(std::string_view(tag_).substr(tag_.find(' ') + 1));
+            ExpressionPtr condition =
+                last ? nullptr : expression(std::string_view(tag_).substr(tag_.find(' ') + 1));
             NodePtr body = last ? sequence({"endif"}) : sequence({"elif", "else", "endif"});
             node->branches.emplace_back(std::move(condition), std::move(body));
         }
@@ -408,12 +407,23 @@ std::string escape_html(std::string_view text)
     escaped.reserve(text.size());
     for (char c : text) {
         switch (c) {
-        case '&': escaped += "&amp;"; break;
-        case '<': escaped += "&lt;"; break;
-        case '>': escaped += "&gt;"; break;
-        case '"': escaped += "&#34;"; break;
-        case '\'': escaped += "&#39;"; break;
-        default: escaped += c;
+        case '&':
+            escaped += "&amp;";
+            break;
+        case '<':
+            escaped += "&lt;";
+            break;
+        case '>':
+            escaped += "&gt;";
+            break;
+        case '"':
+            escaped += "&#34;";
+            break;
+        case '\'':
+            escaped += "&#39;";
+            break;
+        default:
+            escaped += c;
         }
     }
     return escaped;

@@ -1,4 +1,5 @@
 #include "support/search_world.h"
+#include "support/word_boxes.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
@@ -14,14 +15,6 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 using enum TarvikCoreElementLabels;
-
-std::vector<std::string> texts_of(const std::vector<BoundBox>& boxes)
-{
-    std::vector<std::string> texts;
-    for (const BoundBox& box : boxes)
-        texts.push_back(box.text);
-    return texts;
-}
 
 std::vector<int> lefts_of(const std::vector<BoundBox>& boxes)
 {

@@ -12,8 +12,8 @@ TEST(Template, FillsInValuesAndEscapesThem)
                   "{% if item.price == 2 and not item.gone %}[{{ item.name }}]{% elif item.gone %}-{% else %}"
                   "{{ item.name | safe }}{% endif %}{% endfor %}{{ nothing.here }} {{ _(\"id\") }}");
     ValueMap values{{"title", "a&b"},
-                    {"items", ValueList{ValueMap{{"name", "<i>"}, {"price", 2}}, ValueMap{{"gone", true}, {"price", 2}},
-                                        ValueMap{{"name", "<b>"}}}}};
+                    {"items", ValueList{ValueMap{{"name", "<i>"}, {"price", 2}},
+                                        ValueMap{{"gone", true}, {"price", 2}}, ValueMap{{"name", "<b>"}}}}};
     TemplateTools tools{{{"shout", [](const Value& text) { return Value(text.as_text() + "!"); }}},
                         [](const std::string& id) { return "translated " + id; }};
     EXPECT_EQ(page.render(values, tools), "a&amp;b! [&lt;i&gt;]-<b> translated id");
@@ -21,7 +21,8 @@ TEST(Template, FillsInValuesAndEscapesThem)
 
 TEST(Template, NamesTheLineOfAMistake)
 {
-    for (const char* source : {"\n{% if a %}", "\n{{ a | }} }}", "\n{% endfor %}", "\n{% for a %}{% endfor %}", "\n{{ 'a }}"}) {
+    for (const char* source :
+         {"\n{% if a %}", "\n{{ a | }} }}", "\n{% endfor %}", "\n{% for a %}{% endfor %}", "\n{{ 'a }}"}) {
         try {
             Template page(source);
             ADD_FAILURE() << source;

@@ -52,7 +52,7 @@ void log_start(const Check& check, const std::vector<SearchTarget>& elements,
         if (!target_in(value) && field.codec != &codec<std::vector<SearchTarget>>())
             text += fmt::format(" {}={}", field.name, printed(value));
     }
-    logger.info(text + ": " + joined_text(elements));
+    logger.info(text + ": " + joined_forms(elements, " && "));
 }
 
 // `holds` takes the boxes in the order of the elements.

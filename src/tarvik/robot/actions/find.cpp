@@ -24,7 +24,7 @@ void SetImage::execute(ServiceFactory& services) const
 
 ManyBoxes GetElements::execute(ServiceFactory& services) const
 {
-    logger().info("-> Get elements: " + joined_text(elements));
+    logger().info("-> Get elements: " + joined_forms(elements, " && "));
     if (screen && std::dynamic_pointer_cast<StaticRunnerManager>(services.runner_manager()))
         SetImage{.screen = *screen}(services);
     try {
@@ -57,7 +57,7 @@ std::array<std::vector<BoundBox>, 2> GetRawElements::execute(ServiceFactory& ser
 
 ManyBoxes SeeElements::execute(ServiceFactory& services) const
 {
-    logger().info("-> See elements: " + joined_text(elements));
+    logger().info("-> See elements: " + joined_forms(elements, " && "));
     auto [screen, boxes] = services.cross_validation_service()->find_and_validate_search_objects_as_list(
         elements, {.ignore_search_object_exceptions = true});
     logger().info(

@@ -4,16 +4,6 @@
 
 namespace tarvik {
 
-namespace {
-
-template <class T>
-std::string text_of(const std::optional<T>& value)
-{
-    return value ? printed(*value) : "None";
-}
-
-}
-
 Screen GetStableScreen::execute(ServiceFactory& services) const
 {
     logger().info("-> Get stable screen");
@@ -32,7 +22,7 @@ Screen GetCurrentScreen::execute(ServiceFactory& services) const
 
 std::shared_ptr<BaseContextSetter> SetAnimationTimeout::execute(ServiceFactory& services) const
 {
-    logger().info("-> Set animation timeout to " + text_of(timeout.get()));
+    logger().info("-> Set animation timeout to " + printed(timeout.get()));
     return services.image_collector_service()->set_animation_timeout(timeout);
 }
 
@@ -40,7 +30,7 @@ std::optional<int> GetAnimationTimeout::execute(ServiceFactory& services) const
 {
     logger().info("-> Get animation timeout");
     std::optional<int> seconds = services.image_collector_service()->get_animation_timeout();
-    logger().debug("[result] get_animation_timeout: " + text_of(seconds));
+    logger().debug("[result] get_animation_timeout: " + printed(seconds));
     return seconds;
 }
 
@@ -54,7 +44,7 @@ std::optional<double> GetScreenStabilityTime::execute(ServiceFactory& services) 
 {
     logger().info("-> Get screen stability time");
     std::optional<double> seconds = services.image_collector_service()->get_time_to_stability();
-    logger().debug("[result] get_screen_stability_time: " + text_of(seconds));
+    logger().debug("[result] get_screen_stability_time: " + printed(seconds));
     return seconds;
 }
 
@@ -68,7 +58,7 @@ std::optional<int> GetTargetFPS::execute(ServiceFactory& services) const
 {
     logger().info("-> Get target FPS");
     std::optional<int> fps = services.image_collector_service()->get_target_fps();
-    logger().debug("[result] get_target_fps: " + text_of(fps));
+    logger().debug("[result] get_target_fps: " + printed(fps));
     return fps;
 }
 

@@ -41,7 +41,7 @@ void check_scroll_function(Value& input, Problems& problems)
 ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
 {
     auto* option = std::get_if<ScrollOption>(&scroll_function);
-    logger().info(fmt::format("-> Get elements by scroll: {}, {}", joined_text(elements),
+    logger().info(fmt::format("-> Get elements by scroll: {}, {}", joined_forms(elements, " && "),
                               option ? printed(*option) : "own function"));
     if (!option)
         logger().info("\t-> Using user supplied scroll function");

@@ -36,12 +36,13 @@ void WaitForElements::check() const
 
 ManyBoxes WaitForElements::execute(ServiceFactory& services) const
 {
-    logger().info(fmt::format("-> Wait for elements, timeout={}: {}", timeout, joined_text(elements)));
+    logger().info(
+        fmt::format("-> Wait for elements, timeout={}: {}", timeout, joined_forms(elements, " && ")));
     auto [screen, boxes] = services.lookup_service()->lookup_as_list(elements, timeout, true);
     if (!found_all(boxes)) {
         if (!ignore_timeout_exception)
             fail_search(SearchObjectError(fmt::format("Search-objects {} not found in {} seconds.",
-                                                      joined_text(elements), timeout),
+                                                      joined_forms(elements, " && "), timeout),
                                           elements, screen),
                         exception_to_raise, logger(), "wait_for");
         logger().debug("[result] wait_for_element - ignore timeout exception");
@@ -85,8 +86,8 @@ std::optional<FoundBoxes> wait_until_gone(const WaitUntilDisappear& wait, Servic
 
 ManyBoxes WaitUntilDisappear::execute(ServiceFactory& services) const
 {
-    logger().info(
-        fmt::format("-> Wait until elements disappear, timeout={}: {}", timeout, joined_text(elements)));
+    logger().info(fmt::format("-> Wait until elements disappear, timeout={}: {}", timeout,
+                              joined_forms(elements, " && ")));
     std::optional<FoundBoxes> left = wait_until_gone(*this, services);
     if (!left) {
         logger().debug("[result] wait_until_disappear - no result");
@@ -98,7 +99,7 @@ ManyBoxes WaitUntilDisappear::execute(ServiceFactory& services) const
     if (!ignore_timeout_exception)
         fail_search(
             SearchObjectError(fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
-                                          joined_text(elements), timeout),
+                                          joined_forms(elements, " && "), timeout),
                               elements, left->screen),
             exception_to_raise, logger(), "wait_until_disappear");
     return left->boxes;

@@ -1,5 +1,6 @@
 #include "tarvik/robot/actions/working_area.h"
 
+#include "tarvik/base/printed.h"
 #include "tarvik/geometry/distance.h"
 #include "tarvik/image/regions.h"
 #include "tarvik/logging/image.h"
@@ -12,11 +13,6 @@
 namespace tarvik {
 
 namespace {
-
-std::string text_of(const std::optional<BoundBox>& area)
-{
-    return area ? area->text_form() : "None";
-}
 
 // The smallest box of those that lie about as near to the checkpoint's centre as the nearest one.
 BoundBox filter_windows(const std::vector<BoundBox>& boxes, const WorkingAreaCheckpoint& checkpoint)
@@ -43,7 +39,7 @@ std::optional<BoundBox> GetWorkingArea::execute(ServiceFactory& services) const
 std::shared_ptr<WorkingAreaContext> SetWorkingArea::execute(ServiceFactory& services) const
 {
     const std::optional<SearchTarget>& target = area;
-    logger().info("-> Set working area: " + (target ? target->text_form() : "None"));
+    logger().info("-> Set working area: " + printed(target));
     auto box = WorkingArea{.element = target}.execute(services);
     return services.working_area_service()->set_working_area(box, check_stability_outside);
 }
@@ -62,7 +58,7 @@ std::shared_ptr<WorkingAreaContext> SetWorkingAreaAsIntersection::execute(Servic
 {
     std::vector<SearchTarget> elements{first_area, second_area};
     elements.insert(elements.end(), extra_areas.begin(), extra_areas.end());
-    logger().info("-> Set working area as intersection, elements: " + joined_text(elements));
+    logger().info("-> Set working area as intersection, elements: " + joined_forms(elements, " && "));
     WorkingAreaAsIntersection element{
         .first_area = first_area, .second_area = second_area, .extra_areas = extra_areas};
     return services.working_area_service()->set_working_area(element.execute(services),
@@ -78,7 +74,7 @@ void AddWorkingAreaCheckpoint::execute(ServiceFactory& services) const
     working_area_service->add_checkpoint(checkpoint_name,
                                          whole ? screen : working_area_service->crop_image(screen),
                                          whole ? Point() : area->upper_left_point(), overwrite);
-    logger().info(fmt::format("Add working-area checkpoint '{}', {}", checkpoint_name.get(), text_of(area)),
+    logger().info(fmt::format("Add working-area checkpoint '{}', {}", checkpoint_name.get(), printed(area)),
                   {.image = screen});
 }
 
@@ -129,12 +125,9 @@ BoundBox select_working_area(const WorkingAreaCheckpoint& checkpoint, std::vecto
 
 std::shared_ptr<WorkingAreaContext> LimitWorkingArea::execute(ServiceFactory& services) const
 {
-    auto option = [](const std::optional<WorkingAreaLimit>& limit) {
-        return limit ? printed(*limit) : "None";
-    };
     logger().info(fmt::format("-> Limit working area by {}, top={}, bottom={}, left={}, right={}",
-                              limit_element.get().text_form(), option(top), option(bottom), option(left),
-                              option(right)));
+                              limit_element.get().text_form(), printed(top), printed(bottom), printed(left),
+                              printed(right)));
     auto working_area_service = services.working_area_service();
     std::optional<BoundBox> current = working_area_service->working_area();
     if (!current)
