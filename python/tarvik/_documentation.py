@@ -161,7 +161,8 @@ def document(module):
 
 
 def _document_class(cls):
-    cls.__module__ = "tarvik"
+    if not hasattr(cls, "__members__"):  # pickle looks for an enumeration where its module says
+        cls.__module__ = "tarvik"
     owner = cls.__name__ + "."
     for name, value in list(vars(cls).items()):
         if type(value).__name__ == "instancemethod":

@@ -42,6 +42,15 @@ void bind_elements(py::module_& module)
 {
     Object<InternalElement, SearchObject>(module, "InternalElement",
                                           "One element of a screen, known by its kind and text.")
+        .def(py::init([](std::string text, FindMethod find_method, bool strict,
+                         std::optional<int> element_index, SearchObjectType element_type,
+                         UIElementType ui_element_type, std::optional<ValueMap> extra_info) {
+                 return std::make_shared<InternalElement>(std::move(text), find_method, strict, element_index,
+                                                          element_type, ui_element_type,
+                                                          std::move(extra_info).value_or(ValueMap()));
+             }),
+             py::arg("text"), py::arg("find_method"), py::arg("strict"), py::arg("element_index"),
+             py::arg("element_type"), py::arg("ui_element_type"), py::arg("extra_info") = py::none())
         .def_readonly("text", &InternalElement::text)
         .def_readonly("find_method", &InternalElement::find_method)
         .def_readonly("strict", &InternalElement::strict)

@@ -10,7 +10,7 @@ namespace tarvik::python {
 
 namespace {
 
-constexpr const char* HOME = "tarvik._core"; // where pickle looks for the classes
+constexpr const char* HOME = "tarvik._core";
 
 struct Bound
 {

@@ -6,7 +6,7 @@ import pytest
 from tarvik.core.utils.bound_box import Area, BoundBox, draw_boxes
 from tarvik.core.utils.exceptions import SearchObjectError
 from tarvik.core.utils.search_objects import *
-from tarvik._core import FindMethod
+from tarvik._core import FindMethod, SearchObjectType, UIElementType
 
 
 def test_search_objects_combine_and_print():
@@ -23,6 +23,9 @@ def test_search_objects_combine_and_print():
         Text("a", FindMethod.EQUAL.SUBSTRING)
     with pytest.raises(TypeError, match="Expected a search object, an area or a box, got list"):
         Or([Text("a"), Text("b")])
+    anything = InternalElement("OK", FindMethod.AUTO, True, None, SearchObjectType.CUSTOM_OBJECT,
+                               UIElementType.PREDICT_ELEMENT)
+    assert str(anything) == "<InternalElement 'OK' FindMethod.AUTO/>"
     assert CustomBox(Text("a"), -10, y_max_offset=5).x_min_offset == -10
     assert TableAnchor.LEFT.THRESHOLD.is_valid() and not TableAnchor.LEFT.RIGHT.is_valid()
 

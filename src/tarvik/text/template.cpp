@@ -360,13 +360,17 @@ private:
         return node;
     }
 
+    std::string_view behind_word() const // "if", "elif"
+    {
+        return std::string_view(tag_).substr(std::min(tag_.find(' '), tag_.size()));
+    }
+
     NodePtr branches()
     {
         auto node = std::make_unique<Branches>();
         while (tag_ != "endif") {
             bool last = tag_ == "else";
-            ExpressionPtr condition =
-                last ? nullptr : expression(std::string_view(tag_).substr(tag_.find(' ') + 1));
+            ExpressionPtr condition = last ? nullptr : expression(behind_word());
             NodePtr body = last ? sequence({"endif"}) : sequence({"elif", "else", "endif"});
             node->branches.emplace_back(std::move(condition), std::move(body));
         }

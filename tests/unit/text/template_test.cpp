@@ -21,8 +21,8 @@ TEST(Template, FillsInValuesAndEscapesThem)
 
 TEST(Template, NamesTheLineOfAMistake)
 {
-    for (const char* source :
-         {"\n{% if a %}", "\n{{ a | }} }}", "\n{% endfor %}", "\n{% for a %}{% endfor %}", "\n{{ 'a }}"}) {
+    for (const char* source : {"\n{% if a %}", "\n{% if %}{% endif %}", "\n{{ a | }} }}", "\n{% endfor %}",
+                               "\n{% for a %}{% endfor %}", "\n{{ 'a }}"}) {
         try {
             Template page(source);
             ADD_FAILURE() << source;
