@@ -1,3 +1,4 @@
+#include "tarvik/base/errors.h"
 #include "tarvik/text/normalize.h"
 #include "tarvik/text/similarity.h"
 
