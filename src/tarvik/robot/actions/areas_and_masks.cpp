@@ -1,5 +1,6 @@
 #include "tarvik/robot/actions/areas_and_masks.h"
 
+#include "tarvik/base/printed.h"
 #include "tarvik/runner/mask_service.h"
 
 #include <fmt/format.h>
@@ -121,8 +122,8 @@ void SetWorkingAreaAndMask::set_working_area(SetWorkingAreaAndMasksContext& sett
         [&](const auto& element) {
             std::optional<BoundBox> area = element.execute(services);
             setting.set_working_area(area, element.check_stability_outside);
-            logger().info(fmt::format("-> Set working area '{}': {}", element.record_type().name(),
-                                      area ? area->text_form() : "None"));
+            logger().info(
+                fmt::format("-> Set working area '{}': {}", element.record_type().name(), printed(area)));
         },
         *working_area);
 }
