@@ -59,7 +59,7 @@ void RunnerManager::start(bool pause, const std::optional<std::filesystem::path>
                           {"specs", Transfer<DeviceSpecs>::write(specs())},
                           {"is_paused", pause},
                           {"is_streamed", streaming_enabled()},
-                          {"rdp_log_level", get_logger(RDPDeviceConstants::LOGGER).effective_level()}};
+                          {"rdp_log_level", get_logger(RDPDeviceConstants::LOGGER).level()}};
         runner_ = runner = std::make_shared<Runner>(HelperStart{.mode = "runner",
                                                                 .name = "Runner",
                                                                 .title = "tarvik_runner_" + robot_id(),

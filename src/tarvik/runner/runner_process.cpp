@@ -204,8 +204,9 @@ void RunnerProcess::wait_while(const std::function<bool()>& condition, const std
 
 void run_runner(ParentProcess& parent)
 {
-    if (const Value& level = parent.settings()["rdp_log_level"]; !level.is_null())
-        get_logger(RDPDeviceConstants::LOGGER).set_level(static_cast<int>(level.as_integer()));
+    auto level = static_cast<int>(parent.settings()["rdp_log_level"].as_integer());
+    if (level != 0) // somebody chose one
+        get_logger(RDPDeviceConstants::LOGGER).set_level(level);
     RunnerProcess(parent).run();
 }
 

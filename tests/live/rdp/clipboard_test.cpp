@@ -41,6 +41,14 @@ TEST_F(RDPClipboardTest, TypesEveryCharacter)
     EXPECT_EQ(session.typed(), "Žluťoučký kůň 🐎");
 }
 
+TEST_F(RDPClipboardTest, KeepsThePointerOnTheScreen)
+{
+    device->move_over(BoundBox(0, 0, 10, 10), -30, 7);
+    for (int tries = 0; tries < 500 && !session.pointer(); ++tries)
+        tarvik_sleep(0.01);
+    EXPECT_EQ(session.pointer(), Point(0, 12));
+}
+
 // A caller repeats what throws a ReconnectingError.
 TEST(RDPTyping, IsNotRepeatedWhenTheConnectionIsLostMeanwhile)
 {

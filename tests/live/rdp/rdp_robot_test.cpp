@@ -13,6 +13,8 @@ using testing::Not;
 class RDPRobotTest : public testing::Test
 {
 protected:
+    ~RDPRobotTest() override { get_logger(RDPDeviceConstants::LOGGER).set_level(0); }
+
     void start(const std::vector<std::string>& options)
     {
         RDPDeviceSpecsV2 specs{
@@ -21,7 +23,6 @@ protected:
             .enable_unicode = false,
             .extra_options = options,
         };
-        get_logger(RDPDeviceConstants::LOGGER).set_level(log_level::VERBOSE);
         manager = std::make_shared<RunnerManager>(specs, TarvikConfig{}, "rdp-1");
         manager->start(false, run_folder.path());
     }
@@ -36,6 +37,7 @@ protected:
 
 TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
 {
+    get_logger(RDPDeviceConstants::LOGGER).set_level(log_level::VERBOSE);
     start({"/cert:ignore"});
     ProxyDevice device("rdp-1", manager);
     EXPECT_EQ(device.get_screen().width(), 800);
@@ -50,6 +52,15 @@ TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
     EXPECT_THAT(log, AllOf(HasSubstr("com.freerdp"), Not(HasSubstr("pass word"))));
     EXPECT_EQ(output_of("ps -eo args | grep -c '[p]ass word'"), "0\n");
     manager->close();
+}
+
+TEST_F(RDPRobotTest, LogsDetailsOfTheConnectionOnlyOnRequest)
+{
+    get_logger().set_level(log_level::DEBUG); // asks for nothing of FreeRDP
+    start({"/cert:ignore"});
+    get_logger().set_level(0);
+    manager->close();
+    EXPECT_THAT(read_file(run_folder.path() / "freerdp.log"), Not(HasSubstr("[DEBUG]")));
 }
 
 TEST_F(RDPRobotTest, SaysAtOnceWhyItCannotStart)

@@ -96,6 +96,11 @@ void ScriptedSession::serve(freerdp_peer& client)
             served->typed_ += static_cast<char16_t>(unit);
         return TRUE;
     };
+    client.input->MouseEvent = [](rdpInput*, UINT16, UINT16 x, UINT16 y) -> BOOL {
+        std::lock_guard lock(served->mutex_);
+        served->pointer_ = Point{x, y};
+        return TRUE;
+    };
 
     HANDLE channels = WTSOpenServerA(reinterpret_cast<LPSTR>(client.context));
     while (!wants_end_) {
@@ -137,6 +142,12 @@ std::string ScriptedSession::typed() const
 {
     std::lock_guard lock(mutex_);
     return from_utf16(typed_);
+}
+
+std::optional<Point> ScriptedSession::pointer() const
+{
+    std::lock_guard lock(mutex_);
+    return pointer_;
 }
 
 std::string ScriptedSession::password() const

@@ -2,6 +2,7 @@
 
 #include "support/tcp_relay.h"
 #include "support/temporary_folder.h"
+#include "tarvik/geometry/area.h"
 
 #include <atomic>
 #include <condition_variable>
@@ -29,7 +30,8 @@ public:
     ~ScriptedSession();
 
     int port() const { return port_; }
-    std::string typed() const;    // as Unicode characters
+    std::string typed() const; // as Unicode characters
+    std::optional<Point> pointer() const;
     std::string password() const; // that the client sent for the logon
 
     void copy_text(const std::string& text);
@@ -57,6 +59,7 @@ private:
     mutable std::mutex mutex_;
     std::condition_variable changed_;
     std::u16string typed_;
+    std::optional<Point> pointer_;
     std::string password_;
     _cliprdr_server_context* clipboard_ = nullptr;
     std::map<std::string, std::uint32_t> client_formats_; // that of a text has the name "text"

@@ -88,10 +88,10 @@ Screen RDPApplication::get_display()
 
 void RDPApplication::send_mouse(int flags, const Point& position)
 {
+    auto coordinate = [](int pixels) { return static_cast<UINT16>(std::clamp(pixels, 0, 0xFFFF)); };
     session().send([&](rdpInput& input) {
-        return freerdp_input_send_mouse_event(&input, static_cast<UINT16>(flags),
-                                              static_cast<UINT16>(position.x),
-                                              static_cast<UINT16>(position.y));
+        return freerdp_input_send_mouse_event(&input, static_cast<UINT16>(flags), coordinate(position.x),
+                                              coordinate(position.y));
     });
 }
 
