@@ -42,7 +42,7 @@ CloudClient::CloudClient(CloudClientOptions options, std::shared_ptr<MetricsStor
 {
 }
 
-Value CloudClient::send(HttpRequest request)
+HttpResponse CloudClient::send(HttpRequest request)
 {
     HttpResponse response = http_.send(request);
     if (response.status == 403) { // the rights of an account may have changed since the token was made
@@ -51,16 +51,22 @@ Value CloudClient::send(HttpRequest request)
     }
     if (!response.ok())
         throw HTTPResponseError(std::move(response));
+    return response;
+}
+
+Value CloudClient::ask(HttpRequest request)
+{
+    HttpResponse response = send(std::move(request));
     return response.status == 204 ? Value(ValueMap()) : response.json();
 }
 
 Value CloudClient::post(const std::string& path, const Value& body, HttpTimeouts timeouts)
 {
-    return send({.method = "POST",
-                 .url = path,
-                 .headers = {{"Content-Type", "application/json"}},
-                 .body = to_json(body),
-                 .timeouts = timeouts});
+    return ask({.method = "POST",
+                .url = path,
+                .headers = {{"Content-Type", "application/json"}},
+                .body = to_json(body),
+                .timeouts = timeouts});
 }
 
 template <class Response>
@@ -74,7 +80,7 @@ Response CloudClient::post_llm(const std::string& path, const Value& body, HttpT
 
 UserProfile CloudClient::get_profile()
 {
-    return from_value<UserProfile>(send({.url = "/v1/auth/profile"}));
+    return from_value<UserProfile>(ask({.url = "/v1/auth/profile"}));
 }
 
 void CloudClient::post_metrics(const MetricsRequest& metrics, const std::optional<std::string>& scenario_name)
@@ -98,12 +104,12 @@ UIRecognition CloudClient::post_ui_recognition(const UIRecognitionRequest& conte
         {"ouir_model", or_null(content.ouir_model)},
         {"extra", content.extra ? json_form(*content.extra) : ValueMap()},
     };
-    Value answer = send({.method = "POST",
-                         .url = "/v1/detect",
-                         .query = {{"ocr", content.call_ocr ? "true" : "false"},
-                                   {"ouir", content.call_ouir ? "true" : "false"}},
-                         .headers = {{"Content-Type", "application/json"}},
-                         .body = to_json(body)});
+    Value answer = ask({.method = "POST",
+                        .url = "/v1/detect",
+                        .query = {{"ocr", content.call_ocr ? "true" : "false"},
+                                  {"ouir", content.call_ouir ? "true" : "false"}},
+                        .headers = {{"Content-Type", "application/json"}},
+                        .body = to_json(body)});
     metrics_storage_->api_ocr_calls += content.call_ocr;
     metrics_storage_->api_ouir_calls += content.call_ouir;
     return from_value<UIRecognition>(answer);

@@ -78,7 +78,8 @@ public:
     const std::shared_ptr<MetricsStorage>& metrics_storage() const { return metrics_storage_; }
 
 private:
-    Value send(HttpRequest request);
+    HttpResponse send(HttpRequest request);
+    Value ask(HttpRequest request); // the same; gives the JSON of the answer
     Value post(const std::string& path, const Value& body, HttpTimeouts timeouts = {});
     template <class Response>
     Response post_llm(const std::string& path, const Value& body, HttpTimeouts timeouts = {});

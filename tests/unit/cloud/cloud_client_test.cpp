@@ -74,7 +74,7 @@ TEST_F(CloudClientTest, SignsInAnewAfterARefusalAndThenTellsIt)
 
 TEST_F(CloudClientTest, SendsNoEmptyMetrics)
 {
-    server.answer("/v1/metrics", {{204}});
+    server.answer("/v1/metrics", {{200, "thank you"}});
     client.post_metrics({.cache_save = 1}, "night run");
     client.post_metrics({.run_time = "0d_5s"}, "night run");
     EXPECT_TRUE(server.requests("/v1/metrics").empty());
