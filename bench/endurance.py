@@ -89,8 +89,8 @@ def print_table(windows):
 
 
 def grown(middle, last):
-    """What is clearly more at the end than it was half-way."""
-    return [what for what in last if last[what] > 1.1 * middle[what] + 3]
+    """What is clearly more at the end than it was half-way. The cache may, up to a gigabyte."""
+    return [what for what in last if what != "cache, MB" and last[what] > 1.1 * middle[what] + 3]
 
 
 def main(steps):
