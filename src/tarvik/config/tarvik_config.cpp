@@ -87,7 +87,7 @@ const RecordType& CacheConfig::record_type()
     static const RecordType type = RecordBuilder<CacheConfig>(
         "CacheConfig", "What earlier runs have found, which makes the next ones faster.")
         .fields(TARVIK_MEMBERS(CacheConfig, enabled)).doc("whether to remember it")
-        .fields(TARVIK_MEMBERS(CacheConfig, folder)).doc("where to keep it")
+        .fields(TARVIK_MEMBERS(CacheConfig, folder)).doc("where to keep it; a gigabyte at most")
         .renamed("enable", "enabled", renamed_warning("enable", "cache", "enabled"));
     return type;
 }
