@@ -87,6 +87,7 @@ def test_a_robot_joins_the_browser_of_a_script(context):
         robot.go_to_url("data:text/html,<title>joined</title>", wait=False)
         assert robot.execute_script(TITLE) == "joined"
         robot.close()
+        urllib.request.urlopen(urllib.request.Request(f"{url}/session/{session}", method="DELETE")).close()
     finally:
         driver.terminate()
         driver.wait()
