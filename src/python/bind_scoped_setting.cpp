@@ -1,6 +1,7 @@
 #include "bind.h"
 #include "scripts.h"
 
+#include "tarvik/logging/logger.h"
 #include "tarvik/logging/scoped_setting.h"
 
 namespace tarvik::python {
@@ -33,6 +34,19 @@ private:
     }
 };
 
+// What ended the block says more than that its setting could not be undone.
+void leave(BaseContextSetter& setting, py::handle raised, const py::args&)
+{
+    py::gil_scoped_release release;
+    try {
+        setting.leave();
+    } catch (const std::exception& error) {
+        if (raised.is_none())
+            throw;
+        get_logger("common").exception("A setting could not be undone", error);
+    }
+}
+
 }
 
 void bind_scoped_setting(py::module_& module)
@@ -45,8 +59,7 @@ Subclasses define `_setup`, which may run twice, and `_cleanup`.)");
     type.def(py::init())
         .def("clean", &BaseContextSetter::clean, unlocked(), "Undoes the setting, once.")
         .def("__enter__", &BaseContextSetter::enter, unlocked())
-        .def("__exit__",
-             [](BaseContextSetter& setting, py::args) { without_lock([&] { setting.leave(); }); });
+        .def("__exit__", &leave);
     py::object construct = type.attr("__init__");
     type.attr("__init__") = py::cpp_function(
         [construct](py::object self) {

@@ -71,6 +71,20 @@ def test_a_setting_counts_at_once_and_is_undone_once():
         BaseContextSetter()
 
 
+def test_a_setting_that_cannot_be_undone_hides_no_error():
+    class Stuck(BaseContextSetter):
+        def _setup(self):
+            pass
+
+        def _cleanup(self):
+            raise RuntimeError("stuck")
+
+    with pytest.raises(RuntimeError, match="stuck"), Stuck():
+        pass
+    with pytest.raises(KeyError), Stuck():
+        raise KeyError
+
+
 def test_the_oldest_entry_goes():
     entries = LimitedSizeDict(2)
     entries["a"], entries["b"] = 1, 2

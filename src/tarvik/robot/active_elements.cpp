@@ -6,8 +6,6 @@
 #include "tarvik/robot/find_boxes.h"
 #include "tarvik/search/errors.h"
 
-#include <fmt/format.h>
-
 namespace tarvik {
 
 namespace {

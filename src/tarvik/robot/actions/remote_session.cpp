@@ -6,7 +6,6 @@
 #include "tarvik/search/combinators.h"
 #include "tarvik/search/elements.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {
