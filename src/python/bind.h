@@ -19,8 +19,7 @@ namespace tarvik::python {
 inline void copy_as_itself(py::object type)
 {
     for (const char* name : {"__copy__", "__deepcopy__"})
-        type.attr(name) = py::cpp_function([](py::object self, const py::args&) { return self; },
-                                           py::name(name), py::is_method(type));
+        add_method(type, name, [](py::object self, const py::args&) { return self; });
 }
 
 // One per folder of the runtime, in bind_<topic>.cpp; module.cpp calls them from the ground floor up.

@@ -99,17 +99,15 @@ void bind_areas(py::module_& module)
             py::is_operator())
         .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; });
     // An area and a box are equal when their rectangles are; two boxes must agree in more.
-    area.object().attr("__eq__") = py::cpp_function(
-        [](py::handle self, py::handle other) -> py::object {
-            const Area* a = area_in(self);
-            const Area* b = area_in(other);
-            if (!a || !b)
-                return py::reinterpret_borrow<py::object>(Py_NotImplemented);
-            if (is_box(self) && is_box(other))
-                return py::bool_(static_cast<const BoundBox&>(*a) == static_cast<const BoundBox&>(*b));
-            return py::bool_(*a == *b);
-        },
-        py::name("__eq__"), py::is_method(area.object()));
+    add_method(area.object(), "__eq__", [](py::handle self, py::handle other) -> py::object {
+        const Area* a = area_in(self);
+        const Area* b = area_in(other);
+        if (!a || !b)
+            return py::reinterpret_borrow<py::object>(Py_NotImplemented);
+        if (is_box(self) && is_box(other))
+            return py::bool_(static_cast<const BoundBox&>(*a) == static_cast<const BoundBox&>(*b));
+        return py::bool_(*a == *b);
+    });
 }
 
 }

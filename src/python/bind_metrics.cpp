@@ -45,10 +45,8 @@ void bind_counters(py::module_& module)
             py::arg("step_metric"), py::arg("exception") = py::none(),
             "Counts a run of a step, with what ended it.")
         .def("__add__", &MetricsStorage::operator+);
-    module.attr("AdditionalMetrics").attr("__iadd__") =
-        py::cpp_function(&added<AdditionalMetrics>, py::is_method(module.attr("AdditionalMetrics")));
-    module.attr("MetricsStorage").attr("__iadd__") =
-        py::cpp_function(&added<MetricsStorage>, py::is_method(module.attr("MetricsStorage")));
+    add_method(module.attr("AdditionalMetrics"), "__iadd__", &added<AdditionalMetrics>);
+    add_method(module.attr("MetricsStorage"), "__iadd__", &added<MetricsStorage>);
 }
 
 void bind_statistics(py::module_& module)

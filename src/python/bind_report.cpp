@@ -100,10 +100,8 @@ void bind_report(py::module_& module)
     RecordClass<LogEntry> entry(module);
     entry.property("html_message", &LogEntry::html_message)
         .property("html_sub_messages", &LogEntry::html_sub_messages);
-    py::object type = entry.object();
-    type.attr("add_sub_message") =
-        py::cpp_function(add_sub_message, py::name("add_sub_message"), py::is_method(type),
-                         py::arg("message"), "Adds one message, or a list of them, below this one.");
+    add_method(entry.object(), "add_sub_message", add_sub_message, py::arg("message"),
+               "Adds one message, or a list of them, below this one.");
     RecordClass<ReportSection>(module).property("is_empty", &ReportSection::is_empty);
     bind_records<PerformanceSubMetric, PerformanceMetrics, NotificationMetrics>(module);
     bind_enumerations<ReportStatus>(module);

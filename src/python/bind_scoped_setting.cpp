@@ -61,12 +61,10 @@ Subclasses define `_setup`, which may run twice, and `_cleanup`.)");
         .def("__enter__", &BaseContextSetter::enter, unlocked())
         .def("__exit__", &leave);
     py::object construct = type.attr("__init__");
-    type.attr("__init__") = py::cpp_function(
-        [construct](py::object self) {
-            construct(self);
-            self.attr("_setup")();
-        },
-        py::name("__init__"), py::is_method(type));
+    add_method(type, "__init__", [construct](py::object self) {
+        construct(self);
+        self.attr("_setup")();
+    });
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "add_method.h"
 #include "records.h"
 
 #include <string>
@@ -30,8 +31,7 @@ public:
     template <class Function, class... Extra>
     RecordClass& def(const char* name, Function function, const Extra&... extra)
     {
-        class_.attr(name) = py::cpp_function(in_place(function), py::name(name), py::is_method(class_),
-                                             py::sibling(py::none()), extra...);
+        add_method(class_, name, in_place(function), extra...);
         return *this;
     }
 

@@ -1,5 +1,6 @@
 #include "record_methods.h"
 
+#include "add_method.h"
 #include "records.h"
 #include "tarvik/record/json_schema.h"
 
@@ -33,7 +34,7 @@ py::object validated(py::object type, const Value& input)
 void add_record_methods(py::object type)
 {
     auto method = [&](const char* name, auto function, auto... extra) {
-        type.attr(name) = py::cpp_function(function, py::name(name), py::is_method(type), extra...);
+        add_method(type, name, function, extra...);
     };
     auto class_method = [&](const char* name, auto function, auto... extra) {
         py::cpp_function plain(function, py::name(name), extra...);

@@ -112,12 +112,12 @@ struct GetDisplayInfo : BaseRobotAction<GetDisplayInfo, "core.device">
     static const RecordType& record_type();
 };
 
-// Presses the left button on the first box, moves to the second and releases it, also when the move fails.
 struct DragPoint
 {
     const BoundBox& box;
     int offset_x = 0;
 };
+// Presses the left button on the first point, moves to the second and releases it, also when the move fails.
 void drag(BaseDevice& device, const DragPoint& from, const DragPoint& to);
 
 }
