@@ -1,6 +1,7 @@
 #pragma once
 
 // Every file that binds needs every caster, or the same type would cross the border in two ways.
+#include "add_method.h"
 #include "enumerations.h"
 #include "pictures.h"
 #include "record_class.h"

@@ -18,13 +18,6 @@ void bind_enumeration(py::module_& module, const EnumType& type);
 void bind_flags(py::module_& module, const EnumType& type);
 void bind_chain(py::module_& module, const EnumType& type);
 
-// Python made the classes of the enumerations, so py::class_ cannot extend them.
-template <class Function, class... Extra>
-void add_method(py::object type, const char* name, Function function, const Extra&... extra)
-{
-    type.attr(name) = py::cpp_function(function, py::name(name), py::is_method(type), extra...);
-}
-
 template <Enumeration... E>
 void bind_enumerations(py::module_& module)
 {
