@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <ctime>
 #include <date/tz.h>
 #include <fmt/format.h>
 
@@ -181,9 +182,13 @@ DateTime DateTime::at_offset(seconds utc_offset) const
     return from_unix(unix_time(), utc_offset);
 }
 
+// The local zone is the C library's: it knows every way in which a machine or a container is told its zone.
 DateTime DateTime::in_local_zone() const
 {
-    return in_zone(local_time_zone());
+    std::time_t time = floor<seconds>(unix_time()).count();
+    std::tm local{};
+    ::localtime_r(&time, &local);
+    return at_offset(seconds(local.tm_gmtoff));
 }
 
 DateTime DateTime::as_in(const TimeZone& zone) const
@@ -195,7 +200,11 @@ DateTime DateTime::as_in(const TimeZone& zone) const
 
 DateTime DateTime::as_local() const
 {
-    return as_in(local_time_zone());
+    Fields f = fields();
+    std::tm local{.tm_sec = f.second, .tm_min = f.minute, .tm_hour = f.hour, .tm_mday = f.day,
+                  .tm_mon = f.month - 1, .tm_year = f.year - 1900, .tm_isdst = -1};
+    std::time_t time = ::mktime(&local);
+    return from_unix(seconds(time) + microseconds(f.microsecond), seconds(local.tm_gmtoff));
 }
 
 DateTime DateTime::operator+(Duration span) const
@@ -205,23 +214,18 @@ DateTime DateTime::operator+(Duration span) const
     return time;
 }
 
+std::optional<Duration> duration_of(double seconds)
+{
+    constexpr double MOST = 9e12;
+    return std::abs(seconds) <= MOST ? std::optional(Duration(std::llround(seconds * 1e6))) : std::nullopt;
+}
+
 bool is_time_zone(const std::string& name)
 {
     try {
         return date::locate_zone(name) != nullptr;
     } catch (const std::runtime_error&) {
         return false;
-    }
-}
-
-TimeZone local_time_zone()
-{
-    if (const char* name = std::getenv("TZ"); name && is_time_zone(name))
-        return {name};
-    try {
-        return {date::current_zone()->name()};
-    } catch (const std::runtime_error&) {
-        return {"UTC"};
     }
 }
 
@@ -341,7 +345,7 @@ Duration parse_duration(std::string_view text)
         }
         double number = 0;
         auto [end, error] = std::from_chars(left.data(), left.data() + left.size(), number, std::chars_format::fixed);
-        if (error != std::errc() || end == left.data() + left.size() || number < 0)
+        if (error != std::errc() || end == left.data() + left.size() || !(number >= 0))
             return refuse();
         left.remove_prefix(static_cast<std::size_t>(end - left.data()));
         char unit = left.front();
@@ -353,9 +357,8 @@ Duration parse_duration(std::string_view text)
             return refuse();
         total += number * seconds;
     }
-    if (total > 9e12)
-        return refuse();
-    return Duration(std::llround((negative ? -total : total) * 1e6));
+    auto duration = duration_of(negative ? -total : total);
+    return duration ? *duration : refuse();
 }
 
 std::string format_time(const DateTime& time, std::string_view pattern)

@@ -80,8 +80,9 @@ private:
     std::string zone_;
 };
 
+std::optional<Duration> duration_of(double seconds); // nothing when a Duration cannot hold so many
+
 bool is_time_zone(const std::string& name);
-TimeZone local_time_zone();
 
 // ISO 8601: "2026-12-31", "2026-12-31T11:50:00.250000+01:00", "P1DT2H3.5S".
 std::string iso_text(const Date& date);

@@ -13,22 +13,11 @@ namespace tarvik {
 namespace {
 
 using Integer = boost::multiprecision::cpp_int;
-constexpr int SIGNIFICANT_DIGITS = 28;
 constexpr int MAX_EXPONENT = 10'000;
 
 Integer power_of_ten(int exponent)
 {
     return boost::multiprecision::pow(Integer(10), static_cast<unsigned>(exponent));
-}
-
-// Divides and rounds half to even; both numbers are not negative.
-Integer rounded_quotient(const Integer& number, const Integer& divisor)
-{
-    Integer quotient = number / divisor;
-    Integer twice_rest = (number % divisor) * 2;
-    if (twice_rest > divisor || (twice_rest == divisor && quotient % 2 != 0))
-        ++quotient;
-    return quotient;
 }
 
 }
@@ -141,48 +130,6 @@ Decimal Decimal::operator+(const Decimal& other) const
     result.negative_ = sum < 0;
     result.digits_ = Integer(abs(sum)).str();
     result.exponent_ = exponent;
-    return result;
-}
-
-Decimal Decimal::operator*(const Decimal& other) const
-{
-    Decimal result;
-    result.digits_ = Integer(Integer(digits_) * Integer(other.digits_)).str();
-    result.negative_ = negative_ != other.negative_ && result.digits_ != "0";
-    result.exponent_ = exponent_ + other.exponent_;
-    return result;
-}
-
-Decimal Decimal::operator/(const Decimal& other) const
-{
-    if (other.is_zero())
-        throw ValueError("A number cannot be divided by zero.");
-    int shift = std::max(0, SIGNIFICANT_DIGITS + static_cast<int>(other.digits_.size()) -
-                                static_cast<int>(digits_.size()));
-    Decimal result;
-    result.digits_ =
-        rounded_quotient(Integer(digits_) * power_of_ten(shift), Integer(other.digits_)).str();
-    result.negative_ = negative_ != other.negative_ && result.digits_ != "0";
-    result.exponent_ = exponent_ - other.exponent_ - shift;
-    // An exact result keeps no zeros that the division only produced on the way.
-    int ideal = std::min(exponent_ - other.exponent_, 0);
-    while (result.exponent_ < ideal && result.digits_.size() > 1 && result.digits_.ends_with('0')) {
-        result.digits_.pop_back();
-        ++result.exponent_;
-    }
-    return result.is_zero() ? Decimal() : result;
-}
-
-Decimal Decimal::rounded(int places) const
-{
-    Decimal result = *this;
-    if (exponent_ >= -places) {
-        result.digits_ = Integer(Integer(digits_) * power_of_ten(exponent_ + places)).str();
-    } else {
-        result.digits_ = rounded_quotient(Integer(digits_), power_of_ten(-places - exponent_)).str();
-    }
-    result.exponent_ = -places;
-    result.negative_ = negative_ && result.digits_ != "0";
     return result;
 }
 

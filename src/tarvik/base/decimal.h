@@ -21,15 +21,10 @@ public:
     double to_double() const;
     std::int64_t to_integer() const; // truncated toward zero; throws ValueError when it does not fit
     bool is_zero() const { return digits_ == "0"; }
-    bool is_negative() const { return negative_; }
-    int decimal_places() const { return exponent_ < 0 ? -exponent_ : 0; }
 
     Decimal operator-() const;
     Decimal operator+(const Decimal& other) const;
     Decimal operator-(const Decimal& other) const { return *this + -other; }
-    Decimal operator*(const Decimal& other) const;
-    Decimal operator/(const Decimal& other) const; // 28 significant digits; throws ValueError on zero
-    Decimal rounded(int decimal_places) const;     // half to even
 
     std::strong_ordering operator<=>(const Decimal& other) const;
     bool operator==(const Decimal& other) const { return (*this <=> other) == 0; }

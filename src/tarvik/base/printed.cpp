@@ -38,7 +38,7 @@ std::string printed(std::string_view text)
     std::string form(1, quote);
     for (char32_t point : to_code_points(text)) {
         if (point == static_cast<char32_t>(quote) || point == '\\')
-            form += '\\', form += static_cast<char>(point);
+            form.append({'\\', static_cast<char>(point)});
         else if (point == '\n')
             form += "\\n";
         else if (point == '\r')

@@ -186,8 +186,7 @@ std::vector<std::uint8_t> from_base64(std::string_view text)
         table['/'] = table['_'] = 63;
         return table;
     }();
-    while (text.ends_with('='))
-        text.remove_suffix(1);
+    text = text.substr(0, text.find_last_not_of("=\r\n") + 1);
     std::vector<std::uint8_t> bytes;
     bytes.reserve(text.size() * 3 / 4);
     std::uint32_t group = 0;

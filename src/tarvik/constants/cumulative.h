@@ -85,12 +85,6 @@ constexpr bool has(F flags, F all_of_these)
     return (flags & all_of_these) == all_of_these;
 }
 
-template <CumulativeFlag F>
-constexpr bool has_any(F flags, F of_these)
-{
-    return flag_count(flags & of_these) > 0;
-}
-
 // The options one by one, lowest bit first; never a named combination.
 template <CumulativeFlag F>
 std::vector<F> single_flags(F flags)

@@ -1,11 +1,11 @@
 #include "tarvik/constants/environment.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/number_text.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
 
 #include <algorithm>
-#include <charconv>
 
 extern char** environ;
 
@@ -21,15 +21,10 @@ std::optional<std::string> find(const Environment& environment, std::string_view
 
 int whole_number(std::string_view name, const std::string& text)
 {
-    std::string digits = trim(text);
-    int number = 0;
-    const char* first = digits.data() + (digits.starts_with('+') ? 1 : 0);
-    const char* last = digits.data() + digits.size();
-    auto [stop, error] = std::from_chars(first, last, number);
-    if (error != std::errc() || stop != last)
-        throw ValueError("The environment variable " + std::string(name) + " must be a whole number, not " +
-                         printed(text) + ".");
-    return number;
+    if (auto number = number_from<int>(trim(text)))
+        return *number;
+    throw ValueError("The environment variable " + std::string(name) + " must be a whole number, not " +
+                     printed(text) + ".");
 }
 
 }

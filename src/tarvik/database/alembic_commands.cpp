@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/number_text.h"
 #include "tarvik/base/resources.h"
 #include "tarvik/base/text.h"
 #include "tarvik/config/load.h"
@@ -12,7 +13,6 @@
 #include <algorithm>
 #include <boost/property_tree/ini_parser.hpp>
 #include <boost/property_tree/ptree.hpp>
-#include <charconv>
 #include <fmt/format.h>
 #include <iostream>
 
@@ -21,15 +21,6 @@ namespace tarvik {
 namespace {
 
 constexpr const char* CONFIG_FILE = "alembic.ini";
-
-std::optional<int> whole_number(std::string_view text)
-{
-    if (text.starts_with('+'))
-        text.remove_prefix(1);
-    int number = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
 
 // The migrations and how many of them the database has.
 class Schema
@@ -90,7 +81,7 @@ int Schema::target(const std::string& revision) const
         return count();
     if (revision == "base")
         return 0;
-    auto number = whole_number(revision);
+    auto number = number_from<int>(revision);
     if (!number || (!revision.starts_with('+') && !revision.starts_with('-')))
         return position(number ? revision_text(*number) : revision);
     int target = made_ + *number;
@@ -157,7 +148,7 @@ std::filesystem::path alembic_revision(const std::string& message, bool autogene
                                        const AlembicConfig& config)
 {
     auto migrations = migrations_in(config.script_location);
-    int last = migrations.empty() ? 0 : whole_number(migrations.back().revision).value_or(0);
+    int last = migrations.empty() ? 0 : number_from<int>(migrations.back().revision).value_or(0);
     std::string name = revision_text(last + 1);
     for (char letter : ascii_lower(to_ascii(message)))
         if (std::isalnum(static_cast<unsigned char>(letter)))

@@ -1,8 +1,8 @@
+#include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/bound_box.h"
 
 #include <algorithm>
-#include <charconv>
 #include <fmt/format.h>
 
 namespace tarvik {
@@ -23,9 +23,7 @@ public:
             else
                 depth += c;
         }
-        auto [end, error] = std::from_chars(depth.data(), depth.data() + depth.size(), depth_);
-        if (error != std::errc() || end != depth.data() + depth.size())
-            depth_ = 0;
+        depth_ = number_from<int>(depth).value_or(0);
     }
 
     std::string text(const BoundBox& box) const { return text(box, depth_, 0); }
