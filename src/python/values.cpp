@@ -176,10 +176,10 @@ Value from_python(py::handle object)
     if (PyList_Check(o) || PyTuple_Check(o) || PyAnySet_Check(o))
         return list_value(object);
     if (PyDict_Check(o)) {
-        ValueMap map;
+        std::vector<ValueEntry> entries;
         for (auto [key, item] : py::reinterpret_borrow<py::dict>(object))
-            map.set(from_python(key), from_python(item));
-        return map;
+            entries.emplace_back(from_python(key), from_python(item));
+        return ValueMap(std::move(entries));
     }
     if (PyDateTime_Check(o))
         return date_time_value(object);

@@ -1,27 +1,15 @@
 #include "tarvik/record/codec.h"
 
-#include "tarvik/base/files.h"
+#include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
 #include "tarvik/record/record.h"
 
-#include <charconv>
 #include <cmath>
 #include <limits>
 
 namespace tarvik {
 
 namespace {
-
-template <class Number>
-std::optional<Number> number_from(const std::string& text)
-{
-    std::string digits = trim(text);
-    const char* first = digits.data() + (digits.starts_with('+') ? 1 : 0);
-    const char* last = digits.data() + digits.size();
-    Number number{};
-    auto [stop, error] = std::from_chars(first, last, number);
-    return first != last && error == std::errc() && stop == last ? std::optional(number) : std::nullopt;
-}
 
 std::optional<std::int64_t> integer_from(const Value& input, bool strict)
 {
@@ -32,7 +20,7 @@ std::optional<std::int64_t> integer_from(const Value& input, bool strict)
     if (input.is(Value::Kind::real) && std::trunc(input.as_number()) == input.as_number() &&
         std::abs(input.as_number()) < 9e15)
         return static_cast<std::int64_t>(input.as_number());
-    return input.is_text() ? number_from<std::int64_t>(input.as_text()) : std::nullopt;
+    return input.is_text() ? number_from<std::int64_t>(trim(input.as_text())) : std::nullopt;
 }
 
 // The member as it stands in the value, or read from its text form by `parse`.
@@ -107,7 +95,7 @@ void CodecOf<double>::read(const Value& input, double& member, Problems& problem
         member = input.as_number();
         return;
     }
-    auto number = input.is_text() && !problems.strict ? number_from<double>(input.as_text()) : std::nullopt;
+    auto number = input.is_text() && !problems.strict ? number_from<double>(trim(input.as_text())) : std::nullopt;
     if (number)
         member = *number;
     else
@@ -136,7 +124,6 @@ void CodecOf<std::filesystem::path>::read(const Value& input, std::filesystem::p
         return problems.expected("a path", input);
     if (!member.has_filename() && member.has_relative_path())
         member = member.parent_path(); // "logs/" and "logs" are the same folder
-
 }
 Value CodecOf<std::filesystem::path>::write(const std::filesystem::path& member, const WriteStyle& style) const
 {
@@ -202,10 +189,12 @@ std::string CodecOf<DateTime>::type_text() const { return "date and time"; }
 
 void CodecOf<Duration>::read(const Value& input, Duration& member, Problems& problems) const
 {
-    if (input.is_number() && !problems.strict)
-        member = Duration(std::llround(input.as_number() * 1e6));
-    else
+    if (!input.is_number() || problems.strict)
         read_or_parse<Duration>(input, member, problems, "a duration", parse_duration);
+    else if (auto duration = duration_of(input.as_number()))
+        member = *duration;
+    else
+        problems.expected("a duration in seconds", input);
 }
 Value CodecOf<Duration>::write(const Duration& member, const WriteStyle& style) const
 {

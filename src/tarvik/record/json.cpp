@@ -19,7 +19,7 @@ constexpr int MAX_DEPTH = 500;
 class Parser
 {
 public:
-    explicit Parser(std::string_view text) : text_(text) {}
+    Parser(std::string_view text, std::string_view subject) : text_(text), subject_(subject) {}
 
     Value document()
     {
@@ -37,7 +37,9 @@ private:
         auto line = std::ranges::count(before, '\n') + 1;
         auto start = before.rfind('\n');
         auto column = before.size() - (start == before.npos ? 0 : start + 1) + 1;
-        throw ValueError(fmt::format("No valid JSON: {} (line {}, column {}).", what, line, column));
+        throw ValueError(fmt::format("{}: {} (line {}, column {}).",
+                                     subject_.empty() ? "No valid JSON" : fmt::format("{} is no valid JSON", subject_),
+                                     what, line, column));
     }
 
     void skip_space()
@@ -106,18 +108,18 @@ private:
     Value map(int depth)
     {
         expect('{');
-        ValueMap map;
+        std::vector<ValueEntry> entries;
         if (take('}'))
-            return map;
+            return ValueMap();
         do {
             if (peek() != '"')
                 fail("a key in double quotes is missing");
             Value key(string());
             expect(':');
-            map.set(std::move(key), value(depth + 1));
+            entries.emplace_back(std::move(key), value(depth + 1));
         } while (take(','));
         expect('}');
-        return map;
+        return ValueMap(std::move(entries));
     }
 
     Value list(int depth)
@@ -209,7 +211,7 @@ private:
         }
     }
 
-    std::string_view text_;
+    std::string_view text_, subject_;
     std::size_t at_ = 0;
 };
 
@@ -261,7 +263,7 @@ private:
         for (std::size_t i = 0; i < valid.size(); ++i) {
             unsigned char c = static_cast<unsigned char>(valid[i]);
             if (c == '"' || c == '\\')
-                out += '\\', out += valid[i];
+                out.append({'\\', valid[i]});
             else if (c == '\n')
                 out += "\\n";
             else if (c == '\r')
@@ -344,9 +346,9 @@ private:
 
 }
 
-Value parse_json(std::string_view text)
+Value parse_json(std::string_view text, std::string_view subject)
 {
-    return Parser(text).document();
+    return Parser(text, subject).document();
 }
 
 std::string to_json(const Value& value, const JsonStyle& style)

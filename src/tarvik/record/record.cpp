@@ -22,6 +22,42 @@ void* member_of(void* record, const Field& field)
     return static_cast<char*>(record) + field.offset;
 }
 
+void rename_old_keys(ValueMap& input, const std::vector<RenamedKey>& renamed)
+{
+    for (const RenamedKey& key : renamed) {
+        const Value* old = input.find(key.old_name);
+        if (!old)
+            continue;
+        warn_deprecated(key.warning);
+        if (!input.contains(key.name))
+            input.set(key.name, *old);
+        input.erase(key.old_name);
+    }
+}
+
+// Computed fields are written with the record, so they may come back with it.
+bool is_known(const RecordType& type, const Value& key)
+{
+    auto* name = key.get_if<std::string>();
+    auto answers = [&](const Field& field) {
+        return *name == field.name || (!field.alias.empty() && *name == field.alias) ||
+               std::ranges::find(field.also, *name) != field.also.end();
+    };
+    return name && (std::ranges::any_of(type.fields(), answers) ||
+                    std::ranges::find(type.computed(), *name, &ComputedField::name) != type.computed().end());
+}
+
+// A number or the number inside an optional; nothing for everything else.
+std::optional<double> number_in(const Codec& codec, const void* member)
+{
+    Value value = codec.write(member, {});
+    if (auto* number = value.get_if<Decimal>())
+        return number->to_double();
+    if (auto* duration = value.get_if<Duration>())
+        return static_cast<double>(duration->count()) / 1e6;
+    return value.is_number() ? std::optional(value.as_number()) : std::nullopt;
+}
+
 }
 
 const Field* RecordType::field(std::string_view name) const
@@ -43,49 +79,30 @@ const Value* RecordType::find_input(const ValueMap& input, const Field& field) c
     return nullptr;
 }
 
-void RecordType::read_field(const Field& field, Value input, void* record, Problems& problems) const
+void RecordType::read(const Value& input, void* record, Problems& problems) const
 {
-    Problems::Inside inside(problems, std::string_view(field.name));
-    bool was_secret = std::exchange(problems.secret, problems.secret || field.secret);
-    auto before = problems.count();
-    if (field.convert)
-        field.convert(input, problems);
-    if (problems.count() == before)
-        field.codec->read(input, member_of(record, field), problems);
-    if (problems.count() == before)
-        for (const auto& rule : field.rules)
-            rule(member_of(record, field), problems);
-    problems.secret = was_secret;
-    if (given_offset_ >= 0)
-        reinterpret_cast<RemembersGiven*>(static_cast<char*>(record) + given_offset_)
-            ->given.set(static_cast<std::size_t>(&field - fields_.data()));
-}
-
-void RecordType::read(const Value& given, void* record, Problems& problems) const
-{
-    if (auto* ready = given.get_if<AnyRecord>(); ready && ready->type == this)
+    if (auto* ready = input.get_if<AnyRecord>(); ready && ready->type == this)
         return assign(record, ready->object.get());
-    Value input = given;
+    if (before_.empty() && renamed_.empty())
+        return read_fields(input, record, problems);
+
+    Value current = input;
     auto before = problems.count();
     for (const auto& hook : before_)
-        hook(input, problems);
+        hook(current, problems);
     if (problems.count() != before)
         return;
+    if (current.is_map())
+        rename_old_keys(current.as_map(), renamed_);
+    read_fields(current, record, problems);
+}
+
+void RecordType::read_fields(const Value& input, void* record, Problems& problems) const
+{
     if (!input.is_map())
         return problems.expected("a mapping with the fields of " + name_, input);
-
-    ValueMap& map = input.as_map();
-    for (const RenamedKey& key : renamed_) {
-        const Value* old = map.find(key.old_name);
-        if (!old)
-            continue;
-        warn_deprecated(key.warning);
-        if (!map.contains(key.name))
-            map.set(key.name, *old);
-        map.erase(key.old_name);
-    }
-
-    // A reader that tries alternatives must not convert the fields of a record that is being read as a whole.
+    const ValueMap& map = input.as_map();
+    auto before = problems.count();
     for (const Field& field : fields_) {
         if (const Value* value = find_input(map, field))
             read_field(field, *value, record, problems);
@@ -95,18 +112,33 @@ void RecordType::read(const Value& given, void* record, Problems& problems) cons
         }
     }
     if (unknown_refused_)
-        for (const auto& [key, value] : map) {
-            bool known = std::ranges::any_of(fields_, [&](const Field& field) {
-                return key == Value(field.name) || (!field.alias.empty() && key == Value(field.alias)) ||
-                       std::ranges::any_of(field.also, [&](const std::string& name) { return key == Value(name); });
-            }) || std::ranges::any_of(computed_, [&](const ComputedField& field) { return key == Value(field.name); });
-            if (!known)
+        for (const auto& [key, value] : map)
+            if (!is_known(*this, key))
                 problems.add("has no field " + tarvik::printed(key));
-        }
-    if (problems.count() != before)
-        return;
-    for (const auto& hook : after_)
-        hook(record, problems);
+    if (problems.count() == before)
+        for (const auto& hook : after_)
+            hook(record, problems);
+}
+
+void RecordType::read_field(const Field& field, const Value& input, void* record, Problems& problems) const
+{
+    Problems::Inside inside(problems, std::string_view(field.name));
+    bool was_secret = std::exchange(problems.secret, problems.secret || field.secret);
+    auto before = problems.count();
+    Value converted;
+    if (field.convert) {
+        converted = input;
+        field.convert(converted, problems);
+    }
+    if (problems.count() == before)
+        field.codec->read(field.convert ? converted : input, member_of(record, field), problems);
+    if (problems.count() == before)
+        for (const auto& rule : field.rules)
+            rule(member_of(record, field), problems);
+    problems.secret = was_secret;
+    if (given_offset_ >= 0)
+        reinterpret_cast<RemembersGiven*>(static_cast<char*>(record) + given_offset_)
+            ->given.set(static_cast<std::size_t>(&field - fields_.data()));
 }
 
 Value RecordType::write(const void* record, const WriteStyle& style) const
@@ -184,16 +216,6 @@ void read_record(const RecordType& type, const Value& input, void* record, const
 }
 
 namespace record_rules {
-
-std::optional<double> number_in(const Codec& codec, const void* member)
-{
-    Value value = codec.write(member, {});
-    if (auto* number = value.get_if<Decimal>())
-        return number->to_double();
-    if (auto* duration = value.get_if<Duration>())
-        return static_cast<double>(duration->count()) / 1e6;
-    return value.is_number() ? std::optional(value.as_number()) : std::nullopt;
-}
 
 std::function<void(const void*, Problems&)> bound(const Codec& codec, double bound, std::string words,
                                                   bool (*holds)(double, double))

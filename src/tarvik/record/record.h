@@ -79,7 +79,8 @@ private:
     template <class T>
     friend class RecordBuilder;
 
-    void read_field(const Field& field, Value input, void* record, Problems& problems) const;
+    void read_fields(const Value& input, void* record, Problems& problems) const;
+    void read_field(const Field& field, const Value& input, void* record, Problems& problems) const;
     const Value* find_input(const ValueMap& input, const Field& field) const;
 
     std::string name_, doc_;
@@ -219,11 +220,12 @@ public:
     operator RecordType() { return std::move(type_); }
 
 private:
-    // A living object to measure member positions on; never destroyed, and too small to matter.
+    // Memory to measure the positions of members in. No object lives there: the defaults of one may ask for
+    // what is not known while the tables are made, such as the id of the run.
     static T& probe()
     {
-        static T* object = new T();
-        return *object;
+        alignas(T) static char memory[sizeof(T)];
+        return reinterpret_cast<T&>(memory);
     }
     static std::ptrdiff_t offset_of(const void* part)
     {
@@ -290,8 +292,6 @@ private:
     }
 
 namespace record_rules {
-// A number or the number inside an optional; nothing for everything else.
-std::optional<double> number_in(const Codec& codec, const void* member);
 std::function<void(const void*, Problems&)> bound(const Codec& codec, double bound, std::string words,
                                                   bool (*holds)(double, double));
 void has_time_zone(const DateTime& time, Problems& problems); // check(record_rules::has_time_zone)
@@ -325,7 +325,7 @@ T from_value(const Value& input, const std::string& subject = {}) // the subject
 template <RecordStruct T>
 T from_json(std::string_view text, const std::string& subject = {})
 {
-    return from_value<T>(parse_json(text), subject);
+    return from_value<T>(parse_json(text, subject), subject);
 }
 
 template <RecordStruct T>

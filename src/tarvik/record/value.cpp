@@ -5,11 +5,48 @@
 #include "tarvik/record/record.h"
 
 #include <algorithm>
+#include <functional>
+#include <unordered_map>
 
 namespace tarvik {
 
+namespace {
+
+constexpr std::size_t MANY_ENTRIES = 32; // from here on, hashing each key is quicker than comparing it with all
+
+// Equal keys have equal hashes: 1 and 1.0 are the same key.
+struct KeyHash
+{
+    std::size_t operator()(const Value& key) const
+    {
+        if (auto* text = key.get_if<std::string>())
+            return std::hash<std::string>()(*text);
+        return key.is_number() ? std::hash<double>()(key.as_number()) : static_cast<std::size_t>(key.kind());
+    }
+};
+
+}
+
 ValueMap::ValueMap() = default;
 ValueMap::ValueMap(std::initializer_list<ValueEntry> entries) : entries_(entries) {}
+ValueMap::ValueMap(std::vector<ValueEntry> entries)
+{
+    if (entries.size() < MANY_ENTRIES) {
+        for (auto& [key, value] : entries)
+            set(std::move(key), std::move(value));
+        return;
+    }
+    std::unordered_map<std::reference_wrapper<const Value>, Value*, KeyHash, std::equal_to<Value>> known;
+    entries_.reserve(entries.size()); // the table points into it
+    for (auto& [key, value] : entries) {
+        if (auto found = known.find(key); found != known.end()) {
+            *found->second = std::move(value);
+            continue;
+        }
+        ValueEntry& entry = entries_.emplace_back(std::move(key), std::move(value));
+        known.emplace(entry.first, &entry.second);
+    }
+}
 ValueMap::ValueMap(const ValueMap&) = default;
 ValueMap::ValueMap(ValueMap&&) noexcept = default;
 ValueMap& ValueMap::operator=(const ValueMap&) = default;

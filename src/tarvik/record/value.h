@@ -27,6 +27,8 @@ class ValueMap
 public:
     ValueMap();
     ValueMap(std::initializer_list<ValueEntry> entries);
+    // Of entries with the same key the last one counts, at the place of the first.
+    explicit ValueMap(std::vector<ValueEntry> entries);
     ValueMap(const ValueMap&);
     ValueMap(ValueMap&&) noexcept;
     ValueMap& operator=(const ValueMap&);

@@ -91,17 +91,17 @@ private:
     Value map(const YAML::Node& node, int depth)
     {
         check_tag(node, "map");
-        ValueMap merged, own;
+        ValueMap merged;
+        std::vector<ValueEntry> own;
         for (const auto& entry : node) {
             const YAML::Node& key = entry.first;
             if (key.IsScalar() && key.Tag() != "!" && key.Scalar() == "<<")
                 merge(entry.second, merged, depth);
             else
-                own.set(read(key, depth + 1), read(entry.second, depth + 1));
+                own.emplace_back(read(key, depth + 1), read(entry.second, depth + 1));
         }
-        for (auto& [key, value] : own)
-            merged.set(key, std::move(value));
-        return merged;
+        own.insert(own.begin(), merged.begin(), merged.end());
+        return ValueMap(std::move(own));
     }
 
     // Of several mappings the first that has a key counts.

@@ -17,6 +17,7 @@ namespace tarvik::yaml {
 namespace {
 
 constexpr std::size_t LONGEST_NUMBER = 200; // std::regex needs stack for every character
+constexpr double LARGEST_EXACT = 9007199254740992.0; // a double holds every integer up to it
 
 // A word counts in three forms: yes, Yes, YES.
 bool is_word(std::string_view text, std::initializer_list<std::string_view> words)
@@ -29,12 +30,11 @@ bool is_word(std::string_view text, std::initializer_list<std::string_view> word
 }
 
 // "190:20:30" counts in sixties.
-template <class Number>
-Number in_sixties(const std::string& text)
+double in_sixties(const std::string& text)
 {
-    Number total = 0;
+    double total = 0;
     for (const std::string& part : split(text, ":")) {
-        Number digit = 0;
+        double digit = 0;
         std::from_chars(part.data(), part.data() + part.size(), digit);
         total = total * 60 + digit;
     }
@@ -52,8 +52,10 @@ std::optional<Value> integer(std::string_view text)
     if (negative || text.starts_with('+'))
         digits.erase(0, 1);
     if (digits.find(':') != std::string::npos) {
-        auto number = in_sixties<std::int64_t>(digits);
-        return negative ? -number : number;
+        double number = in_sixties(digits);
+        if (number > LARGEST_EXACT)
+            return {};
+        return static_cast<std::int64_t>(negative ? -number : number);
     }
     int base = digits.starts_with("0b")                ? 2
                : digits.starts_with("0x")              ? 16
@@ -83,7 +85,7 @@ std::optional<Value> real(std::string_view text)
         return std::nan("");
     if (!std::regex_match(text.begin(), text.end(), FORM))
         return {};
-    double number = in_sixties<double>(replace_all(std::string(size), "_", ""));
+    double number = in_sixties(replace_all(std::string(size), "_", ""));
     return negative ? -number : number;
 }
 
