@@ -16,7 +16,7 @@ namespace {
 
 void unregister_scenario(GlobalContext& context, py::object object)
 {
-    std::shared_ptr<RunningScenario> running = context.scenario();
+    auto running = without_lock([&] { return context.scenario(); });
     bool is_running = running && scenario_object(running).is(object);
     std::shared_ptr<RunningScenario> given = is_running ? running : scenario_of(object);
     without_lock([&] { context.unregister_scenario(*given); });
@@ -94,13 +94,17 @@ close. `GlobalContext.new()` gives the one of this process; it closes itself whe
         .def_property_readonly(
             "scenario",
             [](const GlobalContext& context) {
-                auto running = context.scenario();
+                auto running = without_lock([&] { return context.scenario(); });
                 return running ? scenario_object(running) : py::none();
             },
             "None when no scenario runs.")
-        .def_property_readonly("logging_context", &GlobalContext::logging_context,
-                               "None before init_logging.")
-        .def_property_readonly("script_run_log_folder", &GlobalContext::script_run_log_folder);
+        .def_property_readonly(
+            "logging_context",
+            [](const GlobalContext& context) { return without_lock([&] { return context.logging_context(); }); },
+            "None before init_logging.")
+        .def_property_readonly("script_run_log_folder", [](const GlobalContext& context) {
+            return without_lock([&] { return context.script_run_log_folder(); });
+        });
 
     module.def("get_global_context", &get_global_context, unlocked(),
                "The context of this process, or None.");

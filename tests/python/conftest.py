@@ -70,7 +70,11 @@ def script(tmp_path):
 
     def run(text, **environment):
         process = start(text, **environment)
-        process.out, process.err = process.communicate(timeout=60)
+        try:
+            process.out, process.err = process.communicate(timeout=60)
+        except subprocess.TimeoutExpired:
+            process.kill()
+            raise
         return process
 
     run.start = start

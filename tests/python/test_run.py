@@ -108,6 +108,37 @@ def test_the_context_closes_what_was_registered_in_its_order(context):
     assert closed == ["B", "A", "C"] and context.scenario is None and not folder.exists()
 
 
+def test_threads_may_use_the_context_at_once(script):
+    assert script("""
+        import sys, threading
+        from tarvik.core.utils.global_context import GlobalContext
+
+        sys.setswitchinterval(1e-6)
+        context = GlobalContext.new()
+
+        def register():
+            for _ in range(5000):
+                service = type("Service", (), {})()
+                context.register_service(service)
+                context.unregister_service(service)
+
+        thread = threading.Thread(target=register)
+        thread.start()
+        while thread.is_alive():
+            assert context.scenario is None
+    """).returncode == 0
+
+
+def test_a_flow_that_starts_after_the_import_names_the_run(script):
+    assert script("""
+        import tarvik._host
+        from tarvik.core.constants.environment_constants import tarvik_run_id
+
+        tarvik._host.flow_run_id = lambda: "run-17"
+        print(tarvik_run_id())
+    """).out == "run-17\n"
+
+
 def test_priority_queue():
     queue = UniquePriorityQueue()
     for value, priority in (("a", 0), ("b", 5), ("c", 0), ("a", 0)):

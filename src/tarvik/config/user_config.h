@@ -23,9 +23,8 @@ public:
     int implicit_wait() const;                               // seconds that every search waits for its object
     std::vector<FindMethod> text_find_strategy() const; // what AUTO tries in turn; empty = the built-in order
 
-    // Each leaves the old value where it throws.
-    void
-    set_text_similarity_threshold(std::optional<double> threshold); // ValueError outside 0 < threshold < 1
+    // Each leaves the old value where it throws. A threshold lies between 0 and 1.
+    void set_text_similarity_threshold(std::optional<double> threshold);
     void set_text_normalization(NORMALIZATION_CALL_TYPE normalization); // calls it once, to see that it works
     void set_implicit_wait(int seconds);
     void set_text_find_strategy(std::vector<FindMethod> methods);

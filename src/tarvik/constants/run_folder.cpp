@@ -1,11 +1,11 @@
 #include "tarvik/constants/run_folder.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
 #include "tarvik/constants/run_identity.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace tarvik {
 
@@ -26,11 +26,10 @@ bool is_digits(std::string_view text)
 
 int run_index(const std::string& digits, const std::string& folder)
 {
-    int index = 0;
-    auto [stop, error] = std::from_chars(digits.data(), digits.data() + digits.size(), index);
-    if (!is_digits(digits) || error != std::errc())
+    auto index = is_digits(digits) ? number_from<int>(digits) : std::nullopt;
+    if (!index)
         throw ValueError(folder + " doesn't match run log, " + printed(digits) + " is no run index");
-    return index;
+    return *index;
 }
 
 // A script's name as it stands in a folder's name, where the delimiter must not appear.
@@ -84,6 +83,11 @@ LogRunFolder read_old_name(const std::string& name)
 
 }
 
+bool has_run_folder_name(const path& path)
+{
+    return path.filename().string().starts_with(Names::GLOB_WILDCARD.substr(0, Names::GLOB_WILDCARD.find('*')));
+}
+
 path get_runs_folder(const path& log_folder) { return below(log_folder, RUNS_FOLDER); }
 
 path get_stats_folder(const path& log_folder) { return below(log_folder, STATS_FOLDER); }
@@ -124,6 +128,7 @@ LogRunFolder LogRunFolder::from_path(const path& given)
 const RecordType& LogRunFolder::record_type()
 {
     static const RecordType type = RecordBuilder<LogRunFolder>("LogRunFolder")
+        .immutable()
         .field("date", &LogRunFolder::date).required().check(record_rules::has_time_zone)
         .field("script_name", &LogRunFolder::script_name).required()
         .field("run_id", &LogRunFolder::run_id).required()

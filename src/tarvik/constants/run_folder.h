@@ -34,6 +34,8 @@ struct RunFolderConstants
     static constexpr std::string_view GLOB_WILDCARD = "run-*"; // the folders of both forms
 };
 
+bool has_run_folder_name(const std::filesystem::path& path); // as GLOB_WILDCARD says
+
 std::filesystem::path get_runs_folder(const std::filesystem::path& log_folder);
 std::filesystem::path get_stats_folder(const std::filesystem::path& log_folder);
 std::filesystem::path get_stats_run_folder(const std::filesystem::path& log_folder,

@@ -42,8 +42,7 @@ std::vector<RunLog> run_logs_in(const std::filesystem::path& folder)
     std::vector<RunLog> logs;
     std::error_code ignored;
     for (const auto& entry : std::filesystem::directory_iterator(folder, ignored)) {
-        bool named_so = entry.path().filename().string().starts_with("run-");
-        if (named_so && (entry.is_directory(ignored) || is_archive(entry.path())))
+        if (has_run_folder_name(entry.path()) && (entry.is_directory(ignored) || is_archive(entry.path())))
             logs.push_back({entry.path(), get_date_from_run_folder_name(entry.path())});
     }
     return logs;

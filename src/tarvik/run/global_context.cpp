@@ -94,14 +94,18 @@ GlobalContext::GlobalContext(std::shared_ptr<const TarvikConfig> tarvik_config,
 void GlobalContext::close()
 {
     std::lock_guard lock(closing_);
-    if (closed_)
+    if (std::exchange(closed_, true))
         return;
-    close_scenario();
-    close_services();
-    if (auto logging = logging_context())
-        logging->close(is_main_process());
-    tmp_folders_.close();
-    closed_ = true;
+    try {
+        close_scenario();
+        close_services();
+        if (auto logging = logging_context())
+            logging->close(is_main_process());
+        tmp_folders_.close();
+    } catch (...) {
+        closed_ = false; // a later call goes on with what is left
+        throw;
+    }
 }
 
 void GlobalContext::close_scenario()
@@ -224,8 +228,7 @@ std::shared_ptr<GlobalContext> create_global_context(std::shared_ptr<GlobalConte
     if (global_context)
         return global_context;
     warn("Global context was not provided, creating new one. It's recommended to provide global context to "
-         "all "
-         "Tarvik services. This can be achieved automatically by using `BaseScenario` class. "
+         "all Tarvik services. This can be achieved automatically by using `BaseScenario` class. "
          "The structure of a scenario is described in the documentation, chapter \"Scenarios\".");
     return GlobalContext::instance();
 }

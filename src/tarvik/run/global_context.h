@@ -5,7 +5,6 @@
 #include "tarvik/run/temporary_file_storage.h"
 #include "tarvik/run/unique_priority_queue.h"
 
-#include <atomic>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -101,7 +100,7 @@ private:
     const std::shared_ptr<MetricsStorage> metrics_storage_;
     TemporaryFileStorage tmp_folders_;
 
-    std::recursive_mutex closing_; // what is closed may ask the context to close
+    std::recursive_mutex closing_; // what is closed may ask the context to close, which does nothing
     bool closed_ = false;
 
     mutable std::mutex mutex_; // of the members below; never held while something is closed

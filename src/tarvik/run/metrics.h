@@ -58,9 +58,8 @@ private:
 // What a run consumes.
 struct MetricsStorage
 {
-    Counter cache_save, cache_miss,
-        cache_found;                       // results stored in, missing from and found in the search cache
-    Counter api_ocr_calls, api_ouir_calls; // recognition calls that asked for texts, for elements
+    Counter cache_save, cache_miss, cache_found; // results of searches: stored, not found, found again
+    Counter api_ocr_calls, api_ouir_calls;       // recognition calls that asked for texts, for elements
     Counter api_reader_documents, api_reader_pages;
     Counter api_llm_usage; // tokens
     Counter api_reports_sent, api_reports_generated;
@@ -70,10 +69,7 @@ struct MetricsStorage
 
     double cache_usage() const; // the share of recognitions that the cache saved
     std::int64_t pdf_processed() const { return pdf_digital + pdf_ocr; }
-    std::int64_t actions_used() const
-    {
-        return api_ocr_calls + 10 * api_reader_pages;
-    } // an estimate of what is billed
+    std::int64_t actions_used() const { return api_ocr_calls + 10 * api_reader_pages; } // about what is billed
     ValueMap output_additional_metrics() const;
 
     void increment_additional_metric(const StepMetric& metric, bool success)

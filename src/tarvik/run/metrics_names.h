@@ -21,8 +21,8 @@ TARVIK_TEXT_ENUMERATION(MetricsNames, TARVIK_METRICS_NAMES)
 
 struct MetricsNamesTranslation
 {
-    static Mapping<std::string>
-    items(); // names to texts in the user's language, in alphabetical order of the names
+    // Names to texts in the user's language, in alphabetical order of the names.
+    static Mapping<std::string> items();
 };
 
 }

@@ -47,6 +47,7 @@ const RecordType& ScenarioRunStats::record_type()
 {
     static const RecordType type =
         RecordBuilder<ScenarioRunStats>("ScenarioRunStats")
+            .immutable()
             .fields(TARVIK_MEMBERS(ScenarioRunStats, name, runs))
             .required()
             .fields(TARVIK_MEMBERS(ScenarioRunStats, date_from, date_to))
@@ -94,19 +95,22 @@ std::optional<ScenarioRunStats> calculate_scenario_metrics(const std::filesystem
 {
     if (!std::filesystem::is_directory(stats_folder))
         throw NotADirectoryError("Stats folder " + stats_folder.string() + " does not exist");
+    // Asked for one by one, because the record of an older folder does not lead back to its path.
+    auto is_wanted = [&](const std::filesystem::path& folder) {
+        return has_run_folder_name(folder) &&
+               !filter_run_folders(date_from, date_to, script_name, {folder}).empty();
+    };
     std::vector<std::filesystem::path> folders;
     for (const auto& entry : std::filesystem::directory_iterator(stats_folder))
-        if (entry.is_directory() && entry.path().filename().string().starts_with("run-"))
+        if (entry.is_directory() && is_wanted(entry.path()))
             folders.push_back(entry.path());
     std::ranges::sort(folders);
 
     ScenarioRunStats stats{script_name, {}, date_from, date_to};
     for (const auto& folder : folders) {
-        if (filter_run_folders(date_from, date_to, script_name, {folder}).empty())
-            continue;
         try {
             stats.runs.push_back(ScenarioRun::load_from_stats_folder(folder));
-        } catch (const FileNotFoundError&) {
+        } catch (const FileNotFoundError&) { // a run that still goes on, or was killed
         } catch (const ValueError&) {
         }
     }
@@ -116,8 +120,8 @@ std::optional<ScenarioRunStats> calculate_scenario_metrics(const std::filesystem
 std::optional<ScenarioRunStats> calculate_monthly_metrics(const std::filesystem::path& log_folder)
 {
     DateTime now = DateTime::now_local();
-    DateTime month({.year = now.fields().year, .month = now.fields().month}, now.utc_offset(), now.zone());
-    return calculate_scenario_metrics(get_stats_folder(log_folder), get_running_script_name(), month, now);
+    DateTime first_of_month = DateTime({.year = now.fields().year, .month = now.fields().month}).as_local();
+    return calculate_scenario_metrics(get_stats_folder(log_folder), get_running_script_name(), first_of_month, now);
 }
 
 }

@@ -47,6 +47,12 @@ StepsRunHandler::StepsRunHandler(std::shared_ptr<MetricsStorage> metrics)
 {
 }
 
+std::shared_ptr<const StepRun> StepsRunHandler::root_step() const
+{
+    std::lock_guard lock(mutex_);
+    return open_.front();
+}
+
 std::shared_ptr<const StepRun> StepsRunHandler::current_step() const
 {
     std::lock_guard lock(mutex_);

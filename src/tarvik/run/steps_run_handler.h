@@ -19,7 +19,7 @@ class StepsRunHandler
 public:
     explicit StepsRunHandler(std::shared_ptr<MetricsStorage> metrics);
 
-    std::shared_ptr<const StepRun> root_step() const { return open_.front(); }
+    std::shared_ptr<const StepRun> root_step() const;
     std::shared_ptr<const StepRun> current_step() const; // the root when no step is open
     std::string tree() const;
 

@@ -4,11 +4,12 @@
 
 namespace tarvik {
 
-// A folder in the system's temporary area that only this user can read, removed by `close`.
+// A folder in the system's temporary area that only this user can read, removed by `close` or with the object.
 class TemporaryFileStorage
 {
 public:
     TemporaryFileStorage();
+    ~TemporaryFileStorage() { close(); }
     TemporaryFileStorage(const TemporaryFileStorage&) = delete;
     TemporaryFileStorage& operator=(const TemporaryFileStorage&) = delete;
 

@@ -89,6 +89,37 @@ TEST_F(GlobalContextTest, ClosesEverythingOnceAndInOrderWhateverFails)
                                testing::HasSubstr("Cannot close B - exception")));
 }
 
+TEST_F(GlobalContextTest, WhatIsClosedMayAskItToClose)
+{
+    struct Impatient : TestService, RunningScenario
+    {
+        Impatient(std::string name, std::string& closed) : TestService(std::move(name), closed) {}
+        std::shared_ptr<StepsRunHandler> steps_run_handler() const override { return nullptr; }
+        void close() override
+        {
+            closed += "(";
+            get_global_context()->close();
+            closed += name + ")";
+        }
+        std::string text_form() const override { return name; }
+    };
+    std::string closed;
+    auto context = GlobalContext::instance(config_in(folder.path()));
+    context->register_scenario(std::make_shared<Impatient>("scenario", closed));
+    context->register_service(std::make_shared<Impatient>("A", closed));
+    context->register_service(std::make_shared<TestService>("B", closed));
+    context->close();
+    EXPECT_EQ(closed, "(scenario)(A)B");
+}
+
+TEST_F(GlobalContextTest, LeavesNoFolderWhenNobodyClosesIt)
+{
+    auto context = GlobalContext::create(config_in(folder.path()));
+    auto temporary = context->tmp_folders().root_path();
+    context.reset();
+    EXPECT_FALSE(std::filesystem::exists(temporary));
+}
+
 TEST_F(GlobalContextTest, ClosesAtTheEndOfTheProcess)
 {
     auto end_process = [&] {
