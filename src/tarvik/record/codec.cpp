@@ -262,6 +262,10 @@ Value EnumCodec::write(const void* member, const WriteStyle& style) const
     int position = *static_cast<const int*>(member);
     return style.objects ? Value(AnyMember{&type_, position}) : member_at(type_, position).value;
 }
+void EnumCodec::assign(void* to, const void* from) const
+{
+    *static_cast<int*>(to) = *static_cast<const int*>(from);
+}
 bool EnumCodec::equal(const void* a, const void* b) const
 {
     return *static_cast<const int*>(a) == *static_cast<const int*>(b);
@@ -285,6 +289,7 @@ Value RecordCodec::write(const void* member, const WriteStyle& style) const
     const RecordType& type = type_();
     return style.objects ? Value(AnyRecord{&type, type.copy(member)}) : type.write(member, style);
 }
+void RecordCodec::assign(void* to, const void* from) const { type_().assign(to, from); }
 bool RecordCodec::equal(const void* a, const void* b) const { return type_().equal(a, b); }
 std::string RecordCodec::type_text() const { return type_().name(); }
 
@@ -308,6 +313,10 @@ Value SharedRecordCodec::write(const void* member, const WriteStyle& style) cons
     if (!shared)
         return {};
     return style.objects ? Value(AnyRecord{&type_(), shared}) : type_().write(shared.get(), style);
+}
+void SharedRecordCodec::assign(void* to, const void* from) const
+{
+    *static_cast<std::shared_ptr<void>*>(to) = *static_cast<const std::shared_ptr<void>*>(from);
 }
 bool SharedRecordCodec::equal(const void* a, const void* b) const
 {

@@ -37,6 +37,7 @@ public:
     // Adds to the problems and leaves the member alone when the input does not fit.
     virtual void read(const Value& input, void* member, Problems& problems) const = 0;
     virtual Value write(const void* member, const WriteStyle& style) const = 0;
+    virtual void assign(void* to, const void* from) const = 0;
     virtual bool equal(const void* a, const void* b) const = 0;
     virtual std::string type_text() const = 0; // "integer", "list of text"
     // What JSON may stand there, as JSON Schema. Records are described once, by name, in `records`.
@@ -58,6 +59,7 @@ public:
 
     void read(const Value& input, void* member, Problems& problems) const override;
     Value write(const void* member, const WriteStyle& style) const override;
+    void assign(void* to, const void* from) const override;
     bool equal(const void* a, const void* b) const override;
     std::string type_text() const override { return "one of " + type_.choices(); }
     Value json_schema(ValueMap& records) const override;
@@ -75,6 +77,7 @@ public:
 
     void read(const Value& input, void* member, Problems& problems) const override;
     Value write(const void* member, const WriteStyle& style) const override;
+    void assign(void* to, const void* from) const override;
     bool equal(const void* a, const void* b) const override;
     std::string type_text() const override;
     Value json_schema(ValueMap& records) const override;
@@ -92,6 +95,7 @@ public:
 
     void read(const Value& input, void* member, Problems& problems) const override;
     Value write(const void* member, const WriteStyle& style) const override;
+    void assign(void* to, const void* from) const override;
     bool equal(const void* a, const void* b) const override;
     std::string type_text() const override;
     Value json_schema(ValueMap& records) const override;
@@ -134,6 +138,7 @@ public:
     {
         return write(*static_cast<const T*>(member), style);
     }
+    void assign(void* to, const void* from) const final { *static_cast<T*>(to) = *static_cast<const T*>(from); }
     bool equal(const void* a, const void* b) const final
     {
         return equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
@@ -398,6 +403,7 @@ struct CodecOf<std::shared_ptr<T>> final : Codec
 {
     void read(const Value& input, void* member, Problems& problems) const override { shared.read(input, member, problems); }
     Value write(const void* member, const WriteStyle& style) const override { return shared.write(member, style); }
+    void assign(void* to, const void* from) const override { shared.assign(to, from); }
     bool equal(const void* a, const void* b) const override { return shared.equal(a, b); }
     std::string type_text() const override { return shared.type_text(); }
     Value json_schema(ValueMap& records) const override { return shared.json_schema(records); }

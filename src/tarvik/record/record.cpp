@@ -136,9 +136,7 @@ void RecordType::read_field(const Field& field, const Value& input, void* record
         for (const auto& rule : field.rules)
             rule(member_of(record, field), problems);
     problems.secret = was_secret;
-    if (given_offset_ >= 0)
-        reinterpret_cast<RemembersGiven*>(static_cast<char*>(record) + given_offset_)
-            ->given.set(static_cast<std::size_t>(&field - fields_.data()));
+    mark_given(record, field);
 }
 
 Value RecordType::write(const void* record, const WriteStyle& style) const
@@ -196,7 +194,18 @@ void RecordType::set(void* record, const Field& field, const Value& value) const
             hook(changed.get(), problems);
     if (!problems.empty())
         throw ValidationError(name_, problems.take());
-    assign(record, changed.get());
+    if (!after_.empty())
+        return assign(record, changed.get());
+    // Only this member: other threads may be counting in the others.
+    field.codec->assign(member_of(record, field), member_of(changed.get(), field));
+    mark_given(record, field);
+}
+
+void RecordType::mark_given(void* record, const Field& field) const
+{
+    if (given_offset_ >= 0)
+        reinterpret_cast<RemembersGiven*>(static_cast<char*>(record) + given_offset_)
+            ->given.set(static_cast<std::size_t>(&field - fields_.data()));
 }
 
 bool RecordType::is_given(const void* record, const Field& field) const

@@ -82,6 +82,7 @@ private:
     void read_fields(const Value& input, void* record, Problems& problems) const;
     void read_field(const Field& field, const Value& input, void* record, Problems& problems) const;
     const Value* find_input(const ValueMap& input, const Field& field) const;
+    void mark_given(void* record, const Field& field) const;
 
     std::string name_, doc_;
     const RecordType* base_ = nullptr;

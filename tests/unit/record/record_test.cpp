@@ -99,6 +99,28 @@ TEST(Record, SpeaksOfSeveralFieldsAtOnce)
     }
 }
 
+struct Tally
+{
+    int seen = 0, done = 0;
+
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<Tally>("Tally")
+            .field("seen", &Tally::seen).check([](const int&, Problems&) { ++shared.done; }) // as another thread would
+            .field("done", &Tally::done);
+        return type;
+    }
+    static Tally shared;
+};
+Tally Tally::shared;
+
+TEST(Record, SettingAFieldLeavesWhatOthersCountMeanwhile)
+{
+    const RecordType& type = Tally::record_type();
+    type.set(&Tally::shared, *type.field("seen"), 5);
+    EXPECT_EQ(to_json(Tally::shared), R"({"seen": 5, "done": 1})");
+}
+
 struct Branch
 {
     std::optional<Colour> colour;
