@@ -61,22 +61,24 @@ def cloud(running_cloud):
 @pytest.fixture
 def script(tmp_path):
     """Runs a script as a user would, in a folder of its own."""
+    started = []
+
     def start(text, **environment):
         (tmp_path / "script.py").write_text(textwrap.dedent(text))
-        return subprocess.Popen(
+        started.append(subprocess.Popen(
             [sys.executable, "script.py"], cwd=tmp_path, stdout=subprocess.PIPE, stderr=subprocess.PIPE, text=True,
             env={**os.environ, "PYTHONPATH": str(BUILD / "python"), "TARVIK__HOME_DIR": str(tmp_path / "home"),
-                 **environment})
+                 **environment}))
+        return started[-1]
 
     def run(text, **environment):
         process = start(text, **environment)
-        try:
-            process.out, process.err = process.communicate(timeout=60)
-        except subprocess.TimeoutExpired:
-            process.kill()
-            raise
+        process.out, process.err = process.communicate(timeout=180)
         return process
 
     run.start = start
     run.folder = tmp_path
-    return run
+    yield run
+    for process in started:
+        process.kill()  # what a failed test has left
+        process.wait()

@@ -1,5 +1,6 @@
 """Robots on real targets, made and used as scripts do it."""
 import json
+import os
 import subprocess
 import sys
 import urllib.request
@@ -74,8 +75,9 @@ def test_a_browser_opens_as_it_was_ordered(context):
     assert robot.execute_script(TITLE) == "second"
 
 
-def test_a_robot_joins_the_browser_of_a_script(context):
-    driver = subprocess.Popen(["chromedriver", "--port=0"], stdout=subprocess.PIPE, text=True)
+def test_a_robot_joins_the_browser_of_a_script(context, tmp_path):
+    driver = subprocess.Popen(["chromedriver", "--port=0"], stdout=subprocess.PIPE, text=True,
+                              env={**os.environ, "TMPDIR": str(tmp_path)})  # it leaves files there
     try:
         port = next(line.split()[-1].rstrip(".") for line in driver.stdout if "started successfully on port" in line)
         url = f"http://127.0.0.1:{port}"

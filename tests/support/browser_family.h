@@ -1,25 +1,14 @@
 #pragma once
 
-#include "tarvik/base/sleep.h"
+#include "support/waiting.h"
 
-#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <functional>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace tarvik {
-
-inline bool comes_true(const std::function<bool()>& condition)
-{
-    for (double end = monotonic_time() + 20; !condition(); tarvik_sleep(0.02))
-        if (monotonic_time() > end)
-            return false;
-    return true;
-}
 
 // Sees what the browsers that start during its life leave behind, as processes and as files.
 class BrowserFamily
@@ -45,10 +34,8 @@ public:
     // A process that was told to end needs a moment to do so.
     bool is_gone() const
     {
-        auto gone = [&] { return processes_in(folder_).empty() && std::filesystem::is_empty(folder_); };
-        for (int tenths = 0; tenths < 50 && !gone(); ++tenths)
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        return gone();
+        return comes_true(
+            [this] { return processes_in(folder_).empty() && std::filesystem::is_empty(folder_); });
     }
 
 private:

@@ -2,8 +2,8 @@
 
 #include "support/support_folder.h"
 #include "support/temporary_folder.h"
+#include "support/waiting.h"
 #include "tarvik/base/files.h"
-#include "tarvik/base/sleep.h"
 #include "tarvik/ipc/child_process.h"
 
 #include <algorithm>
@@ -38,10 +38,7 @@ public:
 
     bool gets(const std::string& event) const
     {
-        for (double end = monotonic_time() + 10; monotonic_time() < end; tarvik_sleep(0.005))
-            if (auto all = events(); std::ranges::find(all, event) != all.end())
-                return true;
-        return false;
+        return comes_true([&] { return std::ranges::count(events(), event) > 0; });
     }
 
     void stop() { kill(program_.id(), SIGSTOP); } // it seems busy

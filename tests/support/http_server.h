@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <future>
 #include <httplib.h>
 #include <map>
 #include <mutex>
@@ -15,8 +16,9 @@ struct ScriptedAnswer
     int status = 200;
     std::string body;
     httplib::Headers headers;
-    double pause = 0;     // seconds in the middle of the body
-    bool dropped = false; // the connection ends in the middle of the body
+    double pause = 0; // seconds between the pieces of the body
+    std::size_t pieces = 2;
+    bool dropped = false; // the connection ends after the first piece
 };
 
 // A web server on a free port of this machine that gives the answers it was told and notes what it was asked.
@@ -37,6 +39,7 @@ public:
     }
     ~ScriptedServer()
     {
+        end_.set_value();
         server_.stop();
         thread_.join();
     }
@@ -88,17 +91,20 @@ private:
             return response.set_content(answer.body, "application/json");
         response.set_content_provider(
             answer.body.size(), "application/json",
-            [answer](std::size_t at, std::size_t, httplib::DataSink& sink) {
-                std::size_t half = answer.body.size() / 2;
-                if (at == 0)
-                    return sink.write(answer.body.data(), half);
-                if (answer.dropped)
+            [this, answer](std::size_t at, std::size_t, httplib::DataSink& sink) {
+                auto wants_end = [&] {
+                    return ended_.wait_for(std::chrono::duration<double>(answer.pause)) ==
+                           std::future_status::ready;
+                };
+                if (at > 0 && (answer.dropped || wants_end()))
                     return false;
-                std::this_thread::sleep_for(std::chrono::duration<double>(answer.pause));
-                return sink.write(answer.body.data() + half, answer.body.size() - half);
+                std::size_t size = std::max<std::size_t>(answer.body.size() / answer.pieces, 1);
+                return sink.write(answer.body.data() + at, std::min(size, answer.body.size() - at));
             });
     }
 
+    std::promise<void> end_;
+    const std::shared_future<void> ended_ = end_.get_future().share();
     httplib::Server server_;
     std::thread thread_;
     int port_ = 0;

@@ -61,12 +61,15 @@ private:
             throw ValueError("The script fails");
         if (what == "crash")
             raise(SIGSEGV);
-        if (what == "sleep")
+        if (what == "sleep") {
+            if (std::string begun; words >> begun)
+                std::ofstream(begun) << "begun";
             std::this_thread::sleep_for(std::chrono::duration<double>(number));
+        }
         if (what == "close")
             results["is_running"] = false;
         if (what == "program") // as a browser's driver
-            program_ = std::make_unique<ChildProcess>(ProgramStart{"sleep", {"60"}});
+            program_ = std::make_unique<ChildProcess>(ProgramStart{"sleep", {"600"}});
         if (what == "reconnect")
             reconnects_ = static_cast<int>(number);
         if (what == "alert")

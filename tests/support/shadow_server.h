@@ -3,6 +3,7 @@
 #include "support/desktop_window.h"
 #include "support/tcp_relay.h"
 #include "support/virtual_desktop.h"
+#include "tarvik/ipc/free_port.h"
 
 #include <fmt/format.h>
 
@@ -26,15 +27,16 @@ public:
         unsetenv("XDG_CONFIG_HOME");
     }
 
-    int port() const { return port_; }
+    int port() const { return port_.number(); }
     void start()
     {
         program_ = std::make_unique<ChildProcess>(
             ProgramStart{"freerdp-shadow-cli",
-                         {fmt::format("/port:{}", port_), "/bind-address:127.0.0.1", "/sec:nla",
+                         {fmt::format("/port:{}", port()), "/bind-address:127.0.0.1", "/sec:nla",
                           fmt::format("/sam-file:{}", (folder_.path() / "users").string())}});
-        while (!connection_to(port_) && program_->is_running())
-            tarvik_sleep(0.02);
+        comes_true([this] { return connection_to(port()) || !program_->is_running(); });
+        if (!program_->is_running())
+            throw RuntimeError("The remote desktop did not start: " + program_->ending());
     }
     void end()
     {
@@ -51,7 +53,7 @@ public:
 
 private:
     const TemporaryFolder folder_;
-    const int port_ = free_port();
+    const FreePort port_;
     std::unique_ptr<ChildProcess> program_;
 };
 

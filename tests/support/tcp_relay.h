@@ -34,13 +34,6 @@ inline FileDescriptor listening_socket(int* port)
     return socket;
 }
 
-inline int free_port()
-{
-    int port = 0;
-    listening_socket(&port);
-    return port;
-}
-
 inline FileDescriptor connection_to(int port) // without one when nobody listens
 {
     FileDescriptor socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "support/processes.h"
-#include "tarvik/base/sleep.h"
+#include "support/waiting.h"
+#include "tarvik/base/errors.h"
 #include "tarvik/ipc/channel.h"
 #include "tarvik/ipc/child_process.h"
 
@@ -52,14 +53,19 @@ inline std::string clipboard()
     return output_of("timeout 5 xclip -out -selection clipboard");
 }
 
+inline void wait_for_clipboard(const std::string& text)
+{
+    if (!comes_true([&] { return clipboard() == text; }))
+        throw TimeoutError("The clipboard holds '" + clipboard() + "', not '" + text + "'");
+}
+
 // Another program copied a text, and hangs.
 class HangingOwner
 {
 public:
     HangingOwner()
     {
-        while (clipboard() != "unreachable\n")
-            tarvik_sleep(0.01);
+        wait_for_clipboard("unreachable\n");
         kill(program_.id(), SIGSTOP);
     }
     ~HangingOwner()
@@ -77,8 +83,7 @@ private:
 inline void copy(const std::string& text)
 {
     output_of("printf '" + text + "' | xclip -in -selection clipboard >/dev/null");
-    while (clipboard() != text)
-        tarvik_sleep(0.01);
+    wait_for_clipboard(text);
 }
 
 }

@@ -3,7 +3,6 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/http/url.h"
 #include "tarvik/ipc/frame_store.h"
-#include "tarvik/ipc/free_port.h"
 #include "tarvik/logging/logger.h"
 
 #include <algorithm>
@@ -34,7 +33,7 @@ StreamingManager::StreamingManager(StreamingConfig config, LoggingConfig logging
     : config_(std::move(config)), logging_(std::move(logging))
 {
     if (config_.enabled && !config_.port)
-        config_.port = free_port();
+        config_.port = free_port_.emplace().number();
 }
 
 StreamingManager::~StreamingManager()

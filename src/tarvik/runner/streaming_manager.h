@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/config/tarvik_config.h"
+#include "tarvik/ipc/free_port.h"
 #include "tarvik/ipc/helper.h"
 #include "tarvik/runner/streaming_manager_base.h"
 
@@ -38,6 +39,7 @@ private:
     void show(const Robot& robot);
 
     StreamingConfig config_;
+    std::optional<FreePort> free_port_; // where none is configured
     const LoggingConfig logging_;
     mutable std::mutex mutex_; // guards the rest
     std::unique_ptr<Helper> helper_;

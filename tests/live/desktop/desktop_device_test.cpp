@@ -1,4 +1,5 @@
 #include "support/desktop_window.h"
+#include "support/message_of.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/device/desktop/desktop_device.h"
 #include "tarvik/device/desktop/x11_connection.h"
@@ -21,17 +22,6 @@ const BoundBox FIELD(0, 0, 400, 100), AREA(0, 100, 400, 200); // of the window
 cv::Vec3b colour_at(const Screen& screen, int x, int y)
 {
     return screen.image().at<cv::Vec3b>(y, x);
-}
-
-template <class E>
-std::string message_of(const auto& action)
-{
-    try {
-        action();
-    } catch (const E& error) {
-        return error.what();
-    }
-    return "nothing was thrown";
 }
 
 // An 800 x 600 desktop with the window, and a started device.
@@ -105,14 +95,18 @@ TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
 {
     start(0.2);
     device->move_over(BoundBox(0, 0, 10, 10), 0, 0);
-    window.forget();
-    double begin = monotonic_time();
+    double taken = 0;
+    std::vector<int> way;
+    ScopedSleep sleep([&](double seconds) {
+        taken += seconds;
+        way.push_back(open_desktop()->pointer().x);
+    });
     device->move_over(AREA, 0, 0);
-    double taken = monotonic_time() - begin;
-    EXPECT_GT(taken, 0.1);
-    EXPECT_LT(taken, 2) << "also on a busy machine";
-    ASSERT_TRUE(window.gets("move 200 150"));
-    EXPECT_GT(window.events().size(), 5u) << "the window has seen it come";
+    EXPECT_NEAR(taken, 0.2, 0.001);
+    EXPECT_GT(way.size(), 5u);
+    EXPECT_TRUE(std::ranges::is_sorted(way));
+    EXPECT_LT(way.front(), 100);
+    EXPECT_EQ(way.back(), 200);
 }
 
 TEST_F(DesktopDeviceTest, HasEveryKeyInEveryLayout)
@@ -217,9 +211,7 @@ TEST_F(DesktopDeviceTest, TakesLongTextsFromAndToOthers)
     EXPECT_EQ(read_file(file).size(), text.size());
     device->set_clipboard_value("short");
     output_of("xclip -in -selection clipboard " + file + " >/dev/null");
-    while (device->get_clipboard_value() == "short")
-        tarvik_sleep(0.01);
-    EXPECT_TRUE(device->get_clipboard_value() == text);
+    EXPECT_TRUE(comes_true([&] { return device->get_clipboard_value() == text; }));
 }
 
 TEST_F(DesktopDeviceTest, WorksOneOfTwoMonitors)
@@ -269,9 +261,13 @@ TEST(DesktopDevice, SaysWhenNothingCanHoldItsClipboard)
     };
     EXPECT_THROW(connect_all(), ConnectionError);
     others.pop_back();
-    tarvik_sleep(0.2);
     DesktopDevice device("desktop-1", {.display_id = 1});
-    EXPECT_THAT(message_of<ConnectionError>([&] { device.start(); }), HasSubstr("holds the clipboard"));
+    std::string failure;
+    comes_true([&] { // once the server has seen that there is room for one more
+        failure = message_of<ConnectionError>([&] { device.start(); });
+        return failure.find("no X server") == failure.npos;
+    });
+    EXPECT_THAT(failure, HasSubstr("holds the clipboard"));
 }
 
 TEST(DesktopDevice, ManagesWithAPlainServer)

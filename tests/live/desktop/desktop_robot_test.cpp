@@ -1,4 +1,5 @@
 #include "support/desktop_window.h"
+#include "support/message_of.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/runner/proxy_device.h"
 #include "tarvik/runner/runner_manager.h"
@@ -17,27 +18,9 @@ using testing::HasSubstr;
 
 const BoundBox FIELD(0, 0, 400, 100);
 
-bool comes_true(const std::function<bool()>& condition)
-{
-    for (double end = monotonic_time() + 10; !condition(); tarvik_sleep(0.02))
-        if (monotonic_time() > end)
-            return false;
-    return true;
-}
-
 int child_of(int process, const std::string& title)
 {
     return std::atoi(output_of(fmt::format("pgrep -P {} -f ^{}", process, title)).c_str());
-}
-
-std::string message_of(const std::function<void()>& action)
-{
-    try {
-        action();
-        return "nothing was thrown";
-    } catch (const std::exception& error) {
-        return error.what();
-    }
 }
 
 }
@@ -100,7 +83,7 @@ TEST_F(DesktopRobotTest, TellsThatThereIsNoDesktop)
     desktop.end();
     auto wait_for_change = [&] {
         manager->reset_stable_transition(); // the first screen may have settled
-        manager->wait_stable_transition(10);
+        manager->wait_stable_transition(60);
     };
     EXPECT_THAT(message_of(wait_for_change), HasSubstr("no X server runs there"));
     EXPECT_THAT(message_of([&] { start(); }), HasSubstr("no X server runs there"));

@@ -1,9 +1,9 @@
 #include "scripted_session.h"
 
 #include "support/temporary_folder.h"
+#include "support/waiting.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
-#include "tarvik/base/sleep.h"
 #include "tarvik/device/factory.h"
 
 #include <future>
@@ -36,16 +36,14 @@ TEST_F(RDPClipboardTest, TypesEveryCharacter)
 {
     EXPECT_EQ(session.password(), "pass word");
     device->type_text({}, "Žluťoučký kůň 🐎", true);
-    for (int tries = 0; tries < 500 && !session.typed().ends_with("🐎"); ++tries)
-        tarvik_sleep(0.01);
+    comes_true([this] { return session.typed().ends_with("🐎"); });
     EXPECT_EQ(session.typed(), "Žluťoučký kůň 🐎");
 }
 
 TEST_F(RDPClipboardTest, KeepsThePointerOnTheScreen)
 {
     device->move_over(BoundBox(0, 0, 10, 10), -30, 7);
-    for (int tries = 0; tries < 500 && !session.pointer(); ++tries)
-        tarvik_sleep(0.01);
+    comes_true([this] { return session.pointer().has_value(); });
     EXPECT_EQ(session.pointer(), Point(0, 12));
 }
 
@@ -63,8 +61,7 @@ TEST(RDPTyping, IsNotRepeatedWhenTheConnectionIsLostMeanwhile)
     device->start();
     auto typing =
         std::async(std::launch::async, [&] { device->type_text({}, std::string(1'000'000, 'x'), false); });
-    while (session.typed().empty())
-        tarvik_sleep(0.001);
+    ASSERT_TRUE(comes_true([&] { return !session.typed().empty(); }));
     relay.cut();
     EXPECT_THROW(typing.get(), ConnectionError);
 }

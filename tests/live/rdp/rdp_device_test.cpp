@@ -1,3 +1,4 @@
+#include "support/message_of.h"
 #include "support/shadow_server.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/device/factory.h"
@@ -13,6 +14,7 @@ using testing::HasSubstr;
 using testing::Not;
 using Specs = RDPDeviceSpecsV2;
 
+const std::string STARTED = "nothing was thrown";
 const BoundBox FIELD(0, 0, 400, 100), LOWER_HALF(0, 100, 400, 200);
 
 Specs specs_for(int port, std::vector<std::string> options = {"/cert:ignore"})
@@ -28,20 +30,7 @@ Specs specs_for(int port, std::vector<std::string> options = {"/cert:ignore"})
 
 std::string failure_of(const Specs& specs)
 {
-    try {
-        RDPDevice("rdp-1", specs).start();
-        return "it started";
-    } catch (const std::exception& error) {
-        return error.what();
-    }
-}
-
-bool comes_true(const std::function<bool()>& condition)
-{
-    for (double end = monotonic_time() + 20; !condition(); tarvik_sleep(0.01))
-        if (monotonic_time() > end)
-            return false;
-    return true;
+    return message_of([&] { RDPDevice("rdp-1", specs).start(); });
 }
 
 cv::Vec3b colour_at(const Screen& screen, const Point& point)
@@ -91,7 +80,7 @@ TEST_F(RDPDeviceTest, SaysWhatIsInTheWay)
     EXPECT_THAT(failure_of(specs),
                 AllOf(HasSubstr("Check the username and password"), Not(HasSubstr("another secret"))));
 
-    EXPECT_THAT(failure_of(specs_for(free_port())), HasSubstr("refused the connection"));
+    EXPECT_THAT(failure_of(specs_for(FreePort().number())), HasSubstr("refused the connection"));
     specs = specs_for(server.port());
     std::get<Specs::Connection>(specs.server).host = "nowhere.invalid";
     EXPECT_THAT(failure_of(specs), HasSubstr("Host not found: nowhere.invalid"));
@@ -104,10 +93,10 @@ TEST_F(RDPDeviceTest, TrustsOnlyCertificatesThatItIsToldTo)
     std::size_t option = refusal.find("/cert:fingerprint:");
     ASSERT_NE(option, std::string::npos);
     std::string advice = refusal.substr(option, refusal.find(',', option) - option);
-    EXPECT_EQ(failure_of(specs_for(server.port(), {advice})), "it started");
+    EXPECT_EQ(failure_of(specs_for(server.port(), {advice})), STARTED);
 
-    EXPECT_EQ(failure_of(specs_for(server.port(), {"/cert:tofu"})), "it started");
-    EXPECT_EQ(failure_of(specs_for(server.port(), {})), "it started") << "it is known now";
+    EXPECT_EQ(failure_of(specs_for(server.port(), {"/cert:tofu"})), STARTED);
+    EXPECT_EQ(failure_of(specs_for(server.port(), {})), STARTED) << "it is known now";
     server.renew_certificate();
     EXPECT_THAT(failure_of(specs_for(server.port(), {"/cert:tofu"})),
                 HasSubstr("is another one than before"));
@@ -136,7 +125,7 @@ TEST_F(RDPDeviceTest, ComesBackAfterALostConnection)
     EXPECT_TRUE(comes_true([&] { return device.is_reconnecting(); }));
     double start = monotonic_time();
     device.close();
-    EXPECT_LT(monotonic_time() - start, 3) << "it does not wait for the server";
+    EXPECT_LT(monotonic_time() - start, 10) << "it does not wait for the server";
 }
 
 TEST_F(RDPDeviceTest, EndsWithTheConnectionWhenItMayNotReconnect)

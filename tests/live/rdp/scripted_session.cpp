@@ -1,6 +1,7 @@
 #include "scripted_session.h"
 
 #include "support/processes.h"
+#include "support/waiting.h"
 #include "tarvik/device/rdp/utf16.h"
 
 #include <chrono>
@@ -45,6 +46,7 @@ ScriptedSession::ScriptedSession()
     WTSRegisterWtsApiFunctionTable(FreeRDP_InitWtsApi());
     served = this;
     thread_ = std::thread([this] { run(); });
+    comes_true([this] { return is_open_.load(); });
 }
 
 ScriptedSession::~ScriptedSession()
@@ -62,7 +64,8 @@ void ScriptedSession::run()
         served->serve(*client);
         return TRUE;
     };
-    listener->Open(listener.get(), "127.0.0.1", static_cast<UINT16>(port_));
+    listener->Open(listener.get(), "127.0.0.1", static_cast<UINT16>(port()));
+    is_open_ = true;
     while (!wants_end_) {
         HANDLE handles[8];
         WaitForMultipleObjects(listener->GetEventHandles(listener.get(), handles, 8), handles, FALSE, 20);

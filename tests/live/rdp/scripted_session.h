@@ -3,6 +3,7 @@
 #include "support/tcp_relay.h"
 #include "support/temporary_folder.h"
 #include "tarvik/geometry/area.h"
+#include "tarvik/ipc/free_port.h"
 
 #include <atomic>
 #include <condition_variable>
@@ -29,7 +30,7 @@ public:
     ScriptedSession();
     ~ScriptedSession();
 
-    int port() const { return port_; }
+    int port() const { return port_.number(); }
     std::string typed() const; // as Unicode characters
     std::optional<Point> pointer() const;
     std::string password() const; // that the client sent for the logon
@@ -55,7 +56,7 @@ private:
     Bytes file_list() const;
 
     const TemporaryFolder folder_; // of the certificate
-    const int port_ = free_port();
+    const FreePort port_;
     mutable std::mutex mutex_;
     std::condition_variable changed_;
     std::u16string typed_;
@@ -67,7 +68,7 @@ private:
     std::optional<Bytes> answer_;
     std::string text_;
     std::vector<std::pair<std::string, std::string>> files_;
-    std::atomic<bool> wants_end_ = false;
+    std::atomic<bool> is_open_ = false, wants_end_ = false;
     std::thread thread_;
 };
 

@@ -1,6 +1,6 @@
+#include "support/waiting.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/resources.h"
-#include "tarvik/base/sleep.h"
 #include "tarvik/http/http_client.h"
 #include "tarvik/ipc/frame_store.h"
 #include "tarvik/runner/multiprocess_service.h"
@@ -17,12 +17,15 @@ namespace tarvik {
 
 namespace {
 
-std::shared_ptr<FrameStore> shows(int value)
+std::shared_ptr<FrameStore> shows(const cv::Mat& picture)
 {
     auto frames = std::make_shared<FrameStore>();
-    frames->publish(FramePlace::streaming_image,
-                    {Screen(cv::Mat(20, 30, CV_8UC3, cv::Scalar::all(value))), 1});
+    frames->publish(FramePlace::streaming_image, {Screen(picture), 1});
     return frames;
+}
+std::shared_ptr<FrameStore> shows(int value)
+{
+    return shows(cv::Mat(20, 30, CV_8UC3, cv::Scalar::all(value)));
 }
 
 // Remembers what came last.
@@ -40,10 +43,7 @@ public:
 
     bool sees(int value) const
     {
-        for (double end = monotonic_time() + 5; std::abs(value_ - value) > 2; tarvik_sleep(0.005))
-            if (monotonic_time() > end)
-                return false;
-        return true;
+        return comes_true([&] { return std::abs(value_ - value) <= 2; });
     }
     int count() const { return count_; }
     bool has_ended() const { return connector_.is_end_reached(); }
@@ -96,9 +96,7 @@ TEST_F(LiveStream, ShowsTheRobotThatWasChosen)
     manager->deactivate_robot("b");
     EXPECT_TRUE(viewer.sees(0));
     manager->close();
-    for (int i = 0; i < 500 && !viewer.has_ended(); ++i)
-        tarvik_sleep(0.01);
-    EXPECT_TRUE(viewer.has_ended());
+    EXPECT_TRUE(comes_true([&] { return viewer.has_ended(); }));
 }
 
 TEST_F(LiveStream, OpensOnlyWithItsToken)
@@ -121,25 +119,25 @@ TEST_F(LiveStream, OpensOnlyWithItsToken)
 
 TEST_F(LiveStream, ServesManyViewersAlsoWhenOneStopsReading)
 {
-    manager->activate_robot("a", shows(100), {});
+    cv::Mat large(400, 400, CV_8UC3); // soon nothing more fits into the connection of who reads nothing
+    cv::randu(large, 0, 255);
+    manager->activate_robot("a", shows(large), {});
     FileDescriptor idle = ask_and_never_read(manager->url());
     std::vector<std::unique_ptr<Viewer>> viewers;
     for (int i = 0; i < 10; ++i)
         viewers.push_back(std::make_unique<Viewer>(manager->url()));
     for (auto& viewer : viewers)
-        ASSERT_TRUE(viewer->sees(100));
-    int before = viewers.back()->count();
-    tarvik_sleep(1);
-    EXPECT_GT(viewers.back()->count() - before, 15);
+        EXPECT_TRUE(comes_true([&] { return viewer->count() > 60; })) << viewer->count();
 }
 
 TEST_F(LiveStream, WaitsForAViewerWhereItIsToldTo)
 {
     config.pause_until_client = true;
     config.pause_timeout = 1;
-    StreamingManager waiting(config, {});
-    EXPECT_THROW(waiting.activate_robot("a", shows(100), {}), TimeoutError);
+    EXPECT_THROW(StreamingManager(config, {}).activate_robot("a", shows(100), {}), TimeoutError);
 
+    config.pause_timeout = 60;
+    StreamingManager waiting(config, {});
     auto activated = std::async(std::launch::async, [&] { waiting.activate_robot("a", shows(100), {}); });
     while (activated.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
         Viewer viewer(waiting.url());

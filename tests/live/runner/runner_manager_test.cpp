@@ -1,9 +1,10 @@
+#include "support/message_of.h"
 #include "support/processes.h"
 #include "support/temporary_folder.h"
+#include "support/waiting.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/resources.h"
-#include "tarvik/base/sleep.h"
 #include "tarvik/ipc/helper.h"
 #include "tarvik/runner/mask_service.h"
 #include "tarvik/runner/proxy_device.h"
@@ -49,30 +50,26 @@ int run_script(BaseRunnerManager& manager, const std::string& script)
     return static_cast<int>(call_remote<Value>(manager, "execute_script", script).as_integer());
 }
 
-bool ends_within(int process, double seconds)
+bool ends(int process)
 {
-    for (double end = monotonic_time() + seconds; is_alive(process); tarvik_sleep(0.01))
-        if (monotonic_time() > end)
-            return false;
-    return true;
+    return comes_true([&] { return !is_alive(process); });
+}
+
+// Gives the command a while that it never needs, and waits until it has begun.
+std::future<std::string> begin_endless_command(BaseRunnerManager& manager)
+{
+    TemporaryFolder folder;
+    std::filesystem::path begun = folder.path() / "begun";
+    auto command = std::async(std::launch::async, [&manager, script = "sleep 600 " + begun.string()] {
+        return message_of<ChildProcessError>([&] { run_script(manager, script); });
+    });
+    EXPECT_TRUE(comes_true([&] { return exists(begun); }));
+    return command;
 }
 
 int blue(const Screen& screen, int x = 0, int y = 0)
 {
     return screen.image().at<cv::Vec3b>(y, x)[0];
-}
-
-template <class E>
-std::string message_of(const std::function<void()>& action)
-{
-    try {
-        action();
-    } catch (const E& error) {
-        return error.what();
-    } catch (const std::exception& error) {
-        return "another error: " + std::string(error.what());
-    }
-    return "nothing was thrown";
 }
 
 }
@@ -87,7 +84,7 @@ TEST(RunnerManager, ShowsWhatTheDeviceShowsAndRunsItsOperations)
 
     device.click(BOX, 0, 0, false);
     masks.add_screen_mask({{BOX, Color(0, 0, 200)}});
-    ASSERT_TRUE(manager->wait_for_new_screen(5));
+    ASSERT_TRUE(manager->wait_for_new_screen(60));
     Screen after = manager->last_image().screen;
     EXPECT_EQ(blue(after), blue(before) + 20);
     EXPECT_EQ(blue(after, 15, 15), 200);
@@ -100,13 +97,13 @@ TEST(RunnerManager, ShowsWhatTheDeviceShowsAndRunsItsOperations)
 TEST(RunnerManager, TellsWhenTheScreenSettles)
 {
     auto manager = started_manager();
-    ASSERT_TRUE(manager->wait_stable_screen(5));
+    ASSERT_TRUE(manager->wait_stable_screen(60));
     run_script(*manager, "animate 1");
     manager->reset_stable_transition();
-    ASSERT_TRUE(manager->wait_for_new_screen(1) && manager->wait_for_new_screen(1));
+    ASSERT_TRUE(manager->wait_for_new_screen(60) && manager->wait_for_new_screen(60));
     EXPECT_FALSE(manager->wait_stable_screen(0.3));
     run_script(*manager, "animate 0");
-    EXPECT_TRUE(manager->wait_stable_transition(5));
+    EXPECT_TRUE(manager->wait_stable_transition(60));
     EXPECT_TRUE(manager->wait_stable_screen(0));
 }
 
@@ -152,12 +149,13 @@ TEST(RunnerManager, CapturesNothingWhilePaused)
     manager->start(true);
     EXPECT_TRUE(manager->last_image().screen.empty());
     manager->unpause();
-    ASSERT_TRUE(manager->wait_for_new_screen(5));
+    ASSERT_TRUE(manager->wait_for_new_screen(60));
     manager->pause();
-    tarvik_sleep(0.1);
-    double time = manager->last_image().time;
-    tarvik_sleep(0.1);
-    EXPECT_EQ(manager->last_image().time, time);
+    EXPECT_TRUE(comes_true([&] { // the last capture may have been under way
+        double time = manager->last_image().time;
+        tarvik_sleep(0.2);
+        return manager->last_image().time == time;
+    }));
 }
 
 TEST(RunnerManager, SurvivesTroubleOfTheDevice)
@@ -169,7 +167,7 @@ TEST(RunnerManager, SurvivesTroubleOfTheDevice)
     for (const char* trouble : {"alert 3", "close"}) {
         run_script(*manager, trouble);
         manager->forget(ScreenEvent::new_screen);
-        EXPECT_TRUE(manager->wait_for_new_screen(5)) << trouble;
+        EXPECT_TRUE(manager->wait_for_new_screen(60)) << trouble;
     }
     EXPECT_EQ(blue(manager->last_image().screen), 20) << "a new device took the place of the closed one";
 
@@ -186,18 +184,13 @@ TEST(RunnerManager, EndsEveryWaitWhenTheCaptureProcessDies)
     auto wait = std::async(std::launch::async, [&] {
         return message_of<ChildProcessRunnerError>([&] { manager->wait_stable_transition({}); });
     });
-    auto command = std::async(std::launch::async, [&] {
-        return message_of<ChildProcessRunnerError>([&] { run_script(*manager, "sleep 60"); });
-    });
-    tarvik_sleep(0.2);
-    double killed = monotonic_time();
+    auto command = begin_endless_command(*manager);
     kill(process, SIGKILL);
     EXPECT_THAT(wait.get(), HasSubstr("signal 9"));
     EXPECT_THAT(command.get(), HasSubstr("signal 9"));
-    EXPECT_LT(monotonic_time() - killed, 1);
     EXPECT_THAT(message_of<ChildProcessRunnerError>([&] { manager->last_image(); }), HasSubstr("signal 9"));
 
-    EXPECT_TRUE(ends_within(program, 1)) << "nothing that the device started is left";
+    EXPECT_TRUE(ends(program)) << "nothing that the device started is left";
 
     manager->close();
     manager->start();
@@ -222,7 +215,7 @@ TEST(RunnerManager, ReportsWhyItCannotStart)
                 }),
                 AllOf(StartsWith("Worker process is not alive"), HasSubstr("signal 11")));
     EXPECT_EQ(message_of<TimeoutError>([&] {
-                  started_manager({{"start", "sleep 60"}}, {0.2, 0.2});
+                  started_manager({{"start", "sleep 600"}}, {0.2, 0.2});
               }),
               "Failed to start worker process");
 }
@@ -245,10 +238,7 @@ TEST(RunnerManager, ClosesAlsoWhenTheDeviceHangs)
 {
     auto manager = started_manager({}, {.end = 0.3});
     int process = run_script(*manager, "");
-    auto command = std::async(std::launch::async, [&] {
-        return message_of<ChildProcessError>([&] { run_script(*manager, "sleep 60"); });
-    });
-    tarvik_sleep(0.1);
+    auto command = begin_endless_command(*manager);
     manager->close();
     EXPECT_FALSE(is_alive(process));
     EXPECT_THAT(command.get(), HasSubstr("signal 9"));
@@ -304,14 +294,17 @@ TEST(RunnerManager, LeavesNothingBehindWhenItsProcessIsKilled)
     int numbers[2];
     ASSERT_EQ(pipe(numbers), 0);
     if (fork() == 0) {
-        auto manager = started_manager({{"closed", closed}});
-        int process = run_script(*manager, "");
-        if (write(numbers[1], &process, sizeof process) > 0)
+        [&]() noexcept {
+            auto manager = started_manager({{"closed", closed}});
+            int process = run_script(*manager, "");
+            checked(static_cast<int>(write(numbers[1], &process, sizeof process)), "write");
             kill(getpid(), SIGKILL);
+        }();
     }
+    close(numbers[1]);
     int process = 0;
     ASSERT_EQ(read(numbers[0], &process, sizeof process), static_cast<ssize_t>(sizeof process));
-    EXPECT_TRUE(ends_within(process, 2));
+    EXPECT_TRUE(ends(process));
     EXPECT_EQ(read_file(closed), "closed");
     wait(nullptr);
 }

@@ -105,12 +105,12 @@ TEST_F(TransportTest, TriesAgainWhatMayPass)
 
 TEST_F(TransportTest, WaitsUntilTheDateThatABusyServerNames)
 {
-    std::time_t in_a_minute = std::time(nullptr) + 60;
+    std::time_t in_an_hour = std::time(nullptr) + 3600;
     char date[40];
-    std::strftime(date, sizeof date, "%a, %d %b %Y %H:%M:%S GMT", std::gmtime(&in_a_minute));
+    std::strftime(date, sizeof date, "%a, %d %b %Y %H:%M:%S GMT", std::gmtime(&in_an_hour));
     server.answer("/v1/thing", {{429, "", {{"Retry-After", date}}}, {200}});
     EXPECT_EQ(get(), 200);
-    EXPECT_THAT(waits, ElementsAre(testing::DoubleNear(60, 2), 2));
+    EXPECT_THAT(waits, ElementsAre(testing::DoubleNear(3600, 60), 2));
 }
 
 TEST_F(TransportTest, GivesUpAfterTenAttemptsWithTheTransportsError)

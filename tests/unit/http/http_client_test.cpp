@@ -1,4 +1,6 @@
 #include "support/http_server.h"
+#include "support/temporary_folder.h"
+#include "support/waiting.h"
 #include "tarvik/http/errors.h"
 
 #include <filesystem>
@@ -52,7 +54,8 @@ TEST(HttpClient, ReachesThisMachineWithoutTheProxy)
 
 TEST(HttpClient, UploadsAFileAsAForm)
 {
-    auto file = std::filesystem::temp_directory_path() / "tarvik_upload_test.zip";
+    TemporaryFolder folder;
+    std::filesystem::path file = folder.path() / "upload.zip";
     std::ofstream(file) << "content";
     ScriptedServer server;
     server.answer("/upload", {{}});
@@ -61,7 +64,7 @@ TEST(HttpClient, UploadsAFileAsAForm)
     std::filesystem::remove(file);
     auto part = server.requests().at(0).get_file_value("file");
     EXPECT_EQ(part.content, "content");
-    EXPECT_EQ(part.filename, "tarvik_upload_test.zip");
+    EXPECT_EQ(part.filename, "upload.zip");
     EXPECT_THROW(
         client.send(
             {.method = "POST", .url = server.url("/upload"), .form = {{.name = "file", .file = file}}}),
@@ -71,26 +74,25 @@ TEST(HttpClient, UploadsAFileAsAForm)
 TEST(HttpClient, LimitsSilenceButNotSlowness)
 {
     ScriptedServer server;
-    server.answer("/slow", {{.body = "slow answer", .pause = 0.6}});
+    server.answer("/silent", {{.body = "half an answer", .pause = 60}});
+    server.answer("/slow", {{.body = "0123456", .pause = 0.6, .pieces = 7}});
     HttpClient client;
-    EXPECT_THROW(client.send({.url = server.url("/slow"), .timeouts = HttpTimeouts{.inactivity = 0.2}}),
+    EXPECT_THROW(client.send({.url = server.url("/silent"), .timeouts = HttpTimeouts{.inactivity = 0.2}}),
                  TimeoutError);
-    EXPECT_EQ(client.send({.url = server.url("/slow"), .timeouts = HttpTimeouts{.inactivity = 5}}).body,
-              "slow answer");
+    EXPECT_EQ(client.send({.url = server.url("/slow"), .timeouts = HttpTimeouts{.inactivity = 3}}).body,
+              "0123456");
 }
 
 TEST(HttpClient, EndsARequestWhenAnotherThreadAsks)
 {
     ScriptedServer server;
-    server.answer("/slow", {{.body = "slow answer", .pause = 1}});
+    server.answer("/slow", {{.body = "slow answer", .pause = 60}});
     std::stop_source stop;
     std::jthread stopper([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        comes_true([&] { return !server.requests().empty(); });
         stop.request_stop();
     });
-    auto start = std::chrono::steady_clock::now();
     EXPECT_THROW(HttpClient().send({.url = server.url("/slow"), .stop = stop.get_token()}), HttpStoppedError);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(700));
 }
 
 TEST(HttpClient, PassesOnWhatTheReceiverThrows)

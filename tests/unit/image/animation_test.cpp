@@ -1,3 +1,4 @@
+#include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/image/animation.h"
 
@@ -40,18 +41,23 @@ std::vector<GifFrame> read_gif(const std::filesystem::path& path)
     return frames;
 }
 
-const std::filesystem::path FOLDER = testing::TempDir();
+class Animation : public testing::Test
+{
+protected:
+    TemporaryFolder temporary_;
+    const std::filesystem::path folder = temporary_.path();
+};
 
 }
 
-TEST(Gif, later_frames_store_only_what_changed)
+TEST_F(Animation, later_gif_frames_store_only_what_changed)
 {
     cv::Mat first(100, 200, CV_8UC3, cv::Scalar(255, 240, 230));
     cv::Mat second = first.clone();
     cv::rectangle(second, {20, 30, 11, 7}, {0, 0, 200}, cv::FILLED);
-    create_and_save_gif(FOLDER / "changes.gif", {first, second, second}, 2.0);
+    create_and_save_gif(folder / "changes.gif", {first, second, second}, 2.0);
 
-    auto frames = read_gif(FOLDER / "changes.gif");
+    auto frames = read_gif(folder / "changes.gif");
     ASSERT_EQ(frames.size(), 3u);
     EXPECT_EQ(frames[0].part, cv::Rect(0, 0, 200, 100));
     EXPECT_EQ(frames[1].part, cv::Rect(20, 30, 11, 7));
@@ -60,20 +66,20 @@ TEST(Gif, later_frames_store_only_what_changed)
     EXPECT_EQ(cv::norm(frames[2].canvas, second, cv::NORM_INF), 0);
 }
 
-TEST(Gif, many_colours_are_reduced_without_being_mistaken)
+TEST_F(Animation, many_colours_are_reduced_without_being_mistaken)
 {
     cv::Mat gradient(256, 256, CV_8UC3);
     for (int y = 0; y < 256; ++y)
         for (int x = 0; x < 256; ++x)
             gradient.at<cv::Vec3b>(y, x) = cv::Vec3b(uchar(x), uchar(y), uchar(255 - x));
-    create_and_save_gif(FOLDER / "gradient.gif", {gradient}, 1.0);
-    EXPECT_LT(cv::norm(read_gif(FOLDER / "gradient.gif")[0].canvas, gradient, cv::NORM_INF), 24);
-    EXPECT_THROW(create_and_save_gif(FOLDER / "none.gif", {}, 1.0), ValueError);
+    create_and_save_gif(folder / "gradient.gif", {gradient}, 1.0);
+    EXPECT_LT(cv::norm(read_gif(folder / "gradient.gif")[0].canvas, gradient, cv::NORM_INF), 24);
+    EXPECT_THROW(create_and_save_gif(folder / "none.gif", {}, 1.0), ValueError);
 }
 
-TEST(Mp4, frames_of_any_size_make_a_video)
+TEST_F(Animation, frames_of_any_size_make_a_video)
 {
-    auto path = FOLDER / "video.mp4";
+    auto path = folder / "video.mp4";
     create_and_save_mp4(path, {cv::Mat(100, 200, CV_8UC3, cv::Scalar(0, 0, 255)), cv::Mat(240, 320, CV_8UC3)},
                         {320, 240});
     EXPECT_GT(std::filesystem::file_size(path), 500u);

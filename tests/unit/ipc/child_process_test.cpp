@@ -10,14 +10,14 @@ namespace tarvik {
 TEST(ChildProcess, TellsHowItEnded)
 {
     ChildProcess failed({"sh", {"-c", "exit 3"}});
-    EXPECT_TRUE(failed.wait(5));
+    EXPECT_TRUE(failed.wait(60));
     EXPECT_EQ(failed.ending(), "it ended with exit status 3");
 
     ChildProcess sleeping({"sleep", {"60"}});
     EXPECT_FALSE(sleeping.wait(0.01));
     EXPECT_EQ(sleeping.ending(), "");
     sleeping.terminate();
-    EXPECT_TRUE(sleeping.wait(5));
+    EXPECT_TRUE(sleeping.wait(60));
     EXPECT_EQ(sleeping.ending(), "it was ended by signal 15 (Terminated)");
     sleeping.terminate();
 
@@ -30,7 +30,7 @@ TEST(ChildProcess, TakesVariablesAndLeadsAGroup)
                           .arguments = {"-c", "test \"$DOOR\" = open && ps -o pgid= $$ | grep -q $$"},
                           .variables = {"DOOR=open"},
                           .leads_group = true});
-    EXPECT_TRUE(process.wait(5));
+    EXPECT_TRUE(process.wait(60));
     EXPECT_EQ(process.ending(), "it ended with exit status 0");
 }
 

@@ -1,4 +1,5 @@
 #include "support/recording_handler.h"
+#include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
@@ -43,9 +44,6 @@ std::vector<std::string> names_in(const fs::path& folder, const std::string& ext
 class ImageLogs : public testing::Test
 {
 protected:
-    ImageLogs() { fs::remove_all(run_); }
-    ~ImageLogs() override { fs::remove_all(run_); }
-
     // Logs at a new second each time.
     void log(const Image& image, const std::string& message = "found")
     {
@@ -64,7 +62,8 @@ protected:
         write_file(metadata_ / (name + ".json"), join(lines, "\n"));
     }
 
-    const fs::path run_ = fs::path(testing::TempDir()) / "image_logs_run";
+    const TemporaryFolder folder_;
+    const fs::path run_ = folder_.path() / "run";
     const fs::path metadata_ = run_ / "images_metadata";
     const fs::path images_ = run_ / "images";
     DateTime time_ = parse_date_time("2024-10-17T01:05:20+00:00");

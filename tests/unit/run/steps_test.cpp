@@ -1,3 +1,4 @@
+#include "support/message_of.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/config/tarvik_config.h"
 #include "tarvik/run/global_context.h"
@@ -116,21 +117,14 @@ TEST_F(Steps, RecordsCarryTheOpenStep)
 TEST_F(Steps, TheHandlerRefusesBrokenNesting)
 {
     StepsRunHandler& steps = *scenario->steps;
-    auto message_of = [](auto action) {
-        try {
-            action();
-        } catch (const RuntimeError& error) {
-            return error.message();
-        }
-        return std::string();
-    };
     auto outer = steps.start_step(GOOD), inner = steps.start_step(GOOD);
-    EXPECT_EQ(message_of([&] { steps.end_step(*outer); }),
+    EXPECT_EQ(message_of<RuntimeError>([&] { steps.end_step(*outer); }),
               "Different step is finished '1', than started '1-1'");
-    EXPECT_EQ(message_of([&] { steps.finish(); }), "Some steps are not finished");
+    EXPECT_EQ(message_of<RuntimeError>([&] { steps.finish(); }), "Some steps are not finished");
     steps.end_step(*inner);
     steps.end_step(*outer);
-    EXPECT_EQ(message_of([&] { steps.end_step(*outer); }), "Finishing __root__ step, which is not allowed");
+    EXPECT_EQ(message_of<RuntimeError>([&] { steps.end_step(*outer); }),
+              "Finishing __root__ step, which is not allowed");
 }
 
 TEST_F(Steps, TheTreeSurvivesItsFile)

@@ -1,3 +1,4 @@
+#include "support/message_of.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/image/image_file.h"
@@ -10,17 +11,6 @@ namespace tarvik {
 namespace {
 
 using enum FindMethod;
-
-template <class Thrown>
-std::string message_of(const std::function<void()>& call)
-{
-    try {
-        call();
-    } catch (const Thrown& error) {
-        return error.what();
-    }
-    return "nothing was thrown";
-}
 
 TEST(SearchObjects, NameThemselvesInLogs)
 {

@@ -3,7 +3,6 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/http/errors.h"
-#include "tarvik/ipc/free_port.h"
 
 #include <cstdlib>
 #include <fmt/format.h>
@@ -44,8 +43,8 @@ ChildProcess start_driver(const std::string& program, int port, const std::files
 }
 
 DriverProgram::DriverProgram(const std::string& program)
-    : program_(program), port_(free_port()), folder_(make_folder()), guard_(folder_),
-      process_(start_driver(program, port_, folder_))
+    : program_(program), folder_(make_folder()), guard_(folder_),
+      process_(start_driver(program, port_.number(), folder_))
 {
     guard_.kill_group_at_end(process_.id());
     wait_until_ready();
@@ -59,7 +58,7 @@ DriverProgram::~DriverProgram()
 
 std::string DriverProgram::url() const
 {
-    return fmt::format("http://127.0.0.1:{}", port_);
+    return fmt::format("http://127.0.0.1:{}", port_.number());
 }
 
 void DriverProgram::spare_browser()

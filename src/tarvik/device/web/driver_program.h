@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/device/web/process_guard.h"
+#include "tarvik/ipc/free_port.h"
 
 #include <filesystem>
 #include <string>
@@ -22,7 +23,7 @@ private:
     void wait_until_ready() const;
 
     const std::string program_;
-    const int port_;
+    const FreePort port_;
     const std::filesystem::path folder_;
     ProcessGuard guard_;
     const ChildProcess process_;
