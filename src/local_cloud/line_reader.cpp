@@ -23,6 +23,13 @@ const char* data_name(Language language)
     }
 }
 
+// Recognisers are made by several threads at a time, but this variable belongs to the whole process.
+void silence_messages()
+{
+    [[maybe_unused]] static const bool SILENT =
+        tesseract::TessBaseAPI().SetVariable("debug_file", "/dev/null");
+}
+
 std::string text_of(tesseract::ResultIterator& place, tesseract::PageIteratorLevel level)
 {
     std::unique_ptr<char[]> text(place.GetUTF8Text(level));
@@ -83,12 +90,12 @@ struct LineReader::Recogniser
 
 LineReader::LineReader(Language language) : recogniser_(std::make_unique<Recogniser>())
 {
+    silence_messages();
     tesseract::TessBaseAPI& api = recogniser_->api;
     if (api.Init(nullptr, data_name(language), tesseract::OEM_LSTM_ONLY) != 0)
         throw RuntimeError(std::string("The text recognition data '") + data_name(language) +
                            "' is missing. Install the package tesseract-ocr-" + data_name(language) + ".");
     api.SetPageSegMode(tesseract::PSM_SINGLE_LINE);
-    api.SetVariable("debug_file", "/dev/null");
     api.SetVariable("tessedit_do_invert", "0"); // lines come black on white
 }
 

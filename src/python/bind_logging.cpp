@@ -42,9 +42,8 @@ void bind_loggers(py::module_& module)
     };
     py::class_<Logger, std::unique_ptr<Logger, py::nodelete>>(module, "RuntimeLogger")
         .def_property("level", &Logger::level, &Logger::set_level)
-        .def_property(
-            "disabled", [](const Logger& logger) { return logger.disabled.load(); },
-            [](Logger& logger, bool disabled) { logger.disabled = disabled; })
+        .def_property("disabled", &Logger::is_disabled,
+                      [](Logger& logger, bool disabled) { logger.disabled = disabled; })
         .def_property(
             "propagate", [](const Logger& logger) { return logger.propagate.load(); },
             [](Logger& logger, bool propagate) { logger.propagate = propagate; })
@@ -53,6 +52,7 @@ void bind_loggers(py::module_& module)
         .def("handle", &forward_record)
         .def("add_handler", add)
         .def("remove_handler", remove);
+    py::class_<DisabledLogger>(module, "DisabledLogger").def(py::init<Logger&>());
     module.def("is_picture",
                [](py::handle image) { return is_picture(image) || py::isinstance<Image>(image); });
     module.def("runtime_logger", &logger_named, py::return_value_policy::reference);

@@ -22,7 +22,10 @@ public:
         runtime_records, // its logger gives it those of scripts already
     };
 
-    ScriptHandler(py::object handler, Takes takes) : handler_(std::move(handler)), takes_(takes) {}
+    ScriptHandler(py::object handler, Takes takes)
+        : LogHandler(Locks::itself), handler_(std::move(handler)), takes_(takes)
+    {
+    }
 
     bool holds(py::handle handler) const { return handler_.address() == handler.ptr(); }
 

@@ -106,7 +106,9 @@ seen = []
 class Seen(logging.Handler):
     def emit(self, record):
         seen.append(record.getMessage())
-        if record.getMessage().startswith("Service registered"):
+        if record.getMessage() == "script":
+            context.register_service(object())  # the runtime tells of it
+        elif record.getMessage().startswith("Service"):
             log.info("heard")
 log.setLevel("INFO")
 tarvik.get_logger("core").addHandler(Seen())
@@ -114,7 +116,10 @@ tarvik.get_logger("core").setLevel("DEBUG")
 def work():
     for i in range(100):
         tarvik.get_logger("core.script").info("script")
-        context.register_service(object())
+        service = object()
+        context.register_service(service)
+        context.unregister_service(service)
+        assert context.scenario is None
 threads = [threading.Thread(target=work) for _ in range(4)]
 for thread in threads:
     thread.start()
@@ -122,7 +127,7 @@ for thread in threads:
     thread.join()
 print("seen", seen.count("script"), len(seen))
 """)
-    assert "seen 400 800" in run.out and len(lines(run.out, "| heard")) == 400
+    assert "seen 400 1600" in run.out and len(lines(run.out, "| heard")) == 1200
 
 
 def test_secrets_are_masked_wherever_they_are_logged(script):

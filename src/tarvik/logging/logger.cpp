@@ -52,11 +52,18 @@ void report(const std::exception& error)
 
 }
 
+std::unique_lock<std::recursive_mutex> LogHandler::lock()
+{
+    if (locks_ == Locks::itself)
+        return {};
+    return std::unique_lock(mutex_);
+}
+
 void LogHandler::handle(const LogRecord& record)
 {
     if (record.level < level_)
         return;
-    std::lock_guard lock(mutex_);
+    auto one_at_a_time = lock();
     if (closed_)
         return;
     try {
@@ -69,8 +76,8 @@ void LogHandler::handle(const LogRecord& record)
 
 void LogHandler::close()
 {
-    std::lock_guard lock(mutex_);
-    if (!std::exchange(closed_, true))
+    auto one_at_a_time = lock();
+    if (!closed_.exchange(true))
         release();
 }
 
@@ -130,7 +137,7 @@ bool Logger::has_handlers() const
 
 bool Logger::is_enabled_for(int level) const
 {
-    return !disabled && level >= effective_level();
+    return !is_disabled() && level >= effective_level();
 }
 
 int Logger::effective_level() const

@@ -62,15 +62,25 @@ public:
 
     void set_level(int level) { level_ = level; }
     int level() const { return level_; }
-    void add_filter(Filter filter) { filters_.push_back(std::move(filter)); }
+    void add_filter(Filter filter) { filters_.push_back(std::move(filter)); } // before a logger has it
 
 protected:
+    enum class Locks
+    {
+        here,
+        itself, // whatever it passes records to, which may log while it holds a lock of its own
+    };
+    explicit LogHandler(Locks locks = Locks::here) : locks_(locks) {}
+
     virtual void emit(const LogRecord& record) = 0; // may throw; the failure is reported on standard error
     virtual void release() {}                       // what the handler holds open; runs once
 
 private:
+    std::unique_lock<std::recursive_mutex> lock();
+
+    const Locks locks_;
     std::recursive_mutex mutex_;
-    bool closed_ = false;
+    std::atomic<bool> closed_ = false;
     std::atomic<int> level_ = 0;
     std::vector<Filter> filters_;
 };
@@ -113,10 +123,10 @@ public:
     void log(LogRecord record);                     // fills in the name
     void handle(LogRecord record);                  // one that somebody else found worth logging
 
-    bool is_enabled_for(int level) const;         // ask before building an expensive message
-    int effective_level() const;                  // its own, else that of the nearest parent that has one
-    int chosen_level() const;                     // the same; 0 when none of them has one
-    int level() const { return level_; }          // its own; 0 = as the parent
+    bool is_enabled_for(int level) const; // ask before building an expensive message
+    int effective_level() const;          // its own, else that of the nearest parent that has one
+    int chosen_level() const;             // the same; 0 when none of them has one
+    int level() const { return level_; }  // its own; 0 = as the parent
     void set_level(int level) { level_ = level; }
 
     void add_handler(std::shared_ptr<LogHandler> handler);
@@ -124,16 +134,19 @@ public:
     std::vector<std::shared_ptr<LogHandler>> handlers() const;
     bool has_handlers() const; // its own or, where its records climb, its parents'
 
+    bool is_disabled() const { return disabled || silences_ > 0; }
     std::atomic<bool> disabled = false; // drops every record
     std::atomic<bool> propagate = true; // records climb to the parents' handlers
 
 private:
+    friend class DisabledLogger;
     friend Logger& logger_named(std::string_view name);
     Logger(std::string name, Logger* parent) : name_(std::move(name)), parent_(parent) {}
 
     const std::string name_;
     Logger* const parent_;
     std::atomic<int> level_ = 0;
+    std::atomic<int> silences_ = 0; // the DisabledLoggers that live
     mutable std::mutex mutex_;
     std::vector<std::shared_ptr<LogHandler>> handlers_;
 };
@@ -153,18 +166,17 @@ std::string exception_text(const std::exception& thrown);
 std::string level_name(int level);       // "INFO", "VERBOSE", "Level 7"
 int level_number(std::string_view name); // in any case; throws ValueError for an unknown name
 
-// Silences a logger for as long as the object lives.
+// Silences a logger for as long as the object lives, or another one that several threads may have made.
 class [[nodiscard]] DisabledLogger
 {
 public:
-    explicit DisabledLogger(Logger& logger) : logger_(logger), before_(logger.disabled.exchange(true)) {}
-    ~DisabledLogger() { logger_.disabled = before_; }
+    explicit DisabledLogger(Logger& logger) : logger_(logger) { ++logger_.silences_; }
+    ~DisabledLogger() { --logger_.silences_; }
     DisabledLogger(const DisabledLogger&) = delete;
     DisabledLogger& operator=(const DisabledLogger&) = delete;
 
 private:
     Logger& logger_;
-    bool before_;
 };
 
 inline DisabledLogger disable_logger(std::string_view name)

@@ -45,11 +45,17 @@ std::shared_ptr<GlobalContext> GlobalContext::instance(std::shared_ptr<const Tar
                                                        const GlobalContextSettings& settings,
                                                        std::shared_ptr<MetricsStorage> metrics_storage)
 {
-    std::lock_guard lock(instance_slot().mutex);
-    auto& context = instance_slot().context;
-    if (!context)
-        context = create(std::move(tarvik_config), settings, std::move(metrics_storage));
-    return context;
+    if (auto context = get_global_context())
+        return context;
+    // Without the lock: a warning about the configuration may reach a script that asks for the context.
+    auto made = create(std::move(tarvik_config), settings, std::move(metrics_storage));
+    {
+        std::lock_guard lock(instance_slot().mutex);
+        if (!instance_slot().context)
+            return instance_slot().context = made;
+    }
+    made->close();
+    return instance(); // another thread was faster
 }
 
 void GlobalContext::clear()
@@ -160,8 +166,9 @@ void GlobalContext::register_service(std::shared_ptr<ClosableService> service, i
 void GlobalContext::unregister_service(std::shared_ptr<ClosableService> service)
 {
     logger().debug("Service unregistered - " + service->text_form());
+    Service removed; // outlives the lock, as a script's object waits for the interpreter's when it goes
     std::lock_guard lock(mutex_);
-    services_.remove({std::move(service)});
+    removed = services_.remove({std::move(service)});
 }
 
 std::shared_ptr<RunningScenario> GlobalContext::scenario() const
@@ -203,8 +210,10 @@ void GlobalContext::register_logging_context(std::shared_ptr<LoggingContext> log
 
 void GlobalContext::close_logging()
 {
-    if (auto logging = logging_context())
-        logging->close();
+    auto logging = logging_context(); // outlives the lock
+    if (!logging)
+        return;
+    logging->close();
     std::lock_guard lock(mutex_);
     logging_context_ = nullptr;
 }

@@ -3,7 +3,6 @@
 #include "tarvik/base/digest.h"
 #include "tarvik/run/step.h"
 
-#include <atomic>
 #include <fmt/format.h>
 
 namespace tarvik {
@@ -15,18 +14,18 @@ struct StepLabels
     std::string name, id, run_id;
 };
 
-std::atomic<std::shared_ptr<const StepLabels>>& labels_in_logs()
-{
-    static auto* labels =
-        new std::atomic<std::shared_ptr<const StepLabels>>; // logs are written until the end
-    return *labels;
-}
+using LabelsOfThreads = std::map<std::thread::id, StepLabels>;
 
-void show_in_logs(const StepRun& run)
+struct LabelsInLogs
 {
-    bool is_root = run.id.empty();
-    labels_in_logs() =
-        is_root ? nullptr : std::make_shared<const StepLabels>(run.name, hash_blake2s(run.name), run.id);
+    std::mutex mutex;
+    std::shared_ptr<const LabelsOfThreads> current = std::make_shared<LabelsOfThreads>();
+};
+
+LabelsInLogs& labels_in_logs()
+{
+    static auto* labels = new LabelsInLogs; // logs are written until the end
+    return *labels;
 }
 
 std::shared_ptr<StepRun> new_run(std::string id, const std::string& name,
@@ -43,36 +42,47 @@ std::shared_ptr<StepRun> new_run(std::string id, const std::string& name,
 }
 
 StepsRunHandler::StepsRunHandler(std::shared_ptr<MetricsStorage> metrics)
-    : metrics_(std::move(metrics)), open_{new_run("", BaseStep::ROOT_NAME, {})}
+    : metrics_(std::move(metrics)), root_(new_run("", BaseStep::ROOT_NAME, {}))
 {
 }
 
-std::shared_ptr<const StepRun> StepsRunHandler::root_step() const
+const std::shared_ptr<StepRun>& StepsRunHandler::innermost() const
 {
-    std::lock_guard lock(mutex_);
-    return open_.front();
+    auto own = open_.find(std::this_thread::get_id());
+    return own == open_.end() ? root_ : own->second.back();
+}
+
+void StepsRunHandler::show_in_logs() const
+{
+    auto labels = std::make_shared<LabelsOfThreads>();
+    for (const auto& [thread, runs] : open_) {
+        const StepRun& run = *runs.back();
+        labels->emplace(thread, StepLabels{run.name, hash_blake2s(run.name), run.id});
+    }
+    std::lock_guard lock(labels_in_logs().mutex);
+    labels_in_logs().current = std::move(labels);
 }
 
 std::shared_ptr<const StepRun> StepsRunHandler::current_step() const
 {
     std::lock_guard lock(mutex_);
-    return open_.back();
+    return innermost();
 }
 
 std::string StepsRunHandler::tree() const
 {
     std::lock_guard lock(mutex_);
-    return open_.front()->tree();
+    return root_->tree();
 }
 
 std::shared_ptr<StepRun> StepsRunHandler::start_step(const BaseStep& step)
 {
     std::lock_guard lock(mutex_);
-    StepRun& parent = *open_.back();
+    StepRun& parent = *innermost();
     auto run = new_run(generate_children_id(parent), step.name(), step.description());
     parent.sub_steps.push_back(run);
-    open_.push_back(run);
-    show_in_logs(*run);
+    open_[std::this_thread::get_id()].push_back(run);
+    show_in_logs();
     return run;
 }
 
@@ -80,9 +90,10 @@ void StepsRunHandler::end_step(const StepRun& step, std::optional<StepRunExcepti
                                const std::optional<StepMetric>& step_metric)
 {
     std::lock_guard lock(mutex_);
-    if (open_.size() == 1)
+    auto own = open_.find(std::this_thread::get_id());
+    if (own == open_.end())
         throw RuntimeError(fmt::format("Finishing {} step, which is not allowed", BaseStep::ROOT_NAME));
-    StepRun& current = *open_.back();
+    StepRun& current = *own->second.back();
     if (step.id != current.id)
         throw RuntimeError(
             fmt::format("Different step is finished '{}', than started '{}'", step.id, current.id));
@@ -90,30 +101,39 @@ void StepsRunHandler::end_step(const StepRun& step, std::optional<StepRunExcepti
     current.finish(std::move(exception));
     if (step_metric)
         metrics_->increment_additional_metric(*step_metric, success);
-    open_.pop_back();
-    show_in_logs(*open_.back());
+    own->second.pop_back();
+    if (own->second.empty())
+        open_.erase(own);
+    show_in_logs();
 }
 
 void StepsRunHandler::finish(std::optional<StepRunException> exception)
 {
     std::lock_guard lock(mutex_);
-    if (open_.size() > 1)
+    if (!open_.empty())
         throw RuntimeError("Some steps are not finished");
-    open_.front()->finish(std::move(exception));
+    root_->finish(std::move(exception));
 }
 
 void fill_in_step(LogRecord& record)
 {
-    auto labels = labels_in_logs().load();
-    if (!labels)
+    std::shared_ptr<const LabelsOfThreads> labels;
+    {
+        std::lock_guard lock(labels_in_logs().mutex);
+        labels = labels_in_logs().current;
+    }
+    auto own = labels->find(std::this_thread::get_id());
+    if (own == labels->end() && labels->size() == 1)
+        own = labels->begin();
+    if (own == labels->end())
         return;
     auto fill = [](std::string& field, const std::string& value) {
         if (field.empty())
             field = value;
     };
-    fill(record.step_name, labels->name);
-    fill(record.step_id, labels->id);
-    fill(record.step_run_id, labels->run_id);
+    fill(record.step_name, own->second.name);
+    fill(record.step_id, own->second.id);
+    fill(record.step_run_id, own->second.run_id);
 }
 
 }

@@ -27,12 +27,12 @@ public:
                       {std::move(value), priority});
     }
 
-    void remove(const T& value)
+    T remove(const T& value)
     {
         auto same = std::ranges::find(items_, value, &Item::value);
         if (same == items_.end())
             throw ValueError("Value " + text_form(value) + " is not registered");
-        items_.erase(same);
+        return pop(static_cast<std::size_t>(same - items_.begin()));
     }
 
     T pop()

@@ -193,11 +193,13 @@ TEST_F(Context, a_run_that_cannot_be_archived_is_kept)
     EXPECT_TRUE(fs::exists(run_ / "log_MainProcess_debug.txt"));
 }
 
-TEST(DisableLogger, silences_until_the_end_of_the_block)
+TEST(DisableLogger, silences_until_the_last_block_ends)
 {
     RecordingHandler log;
+    auto one_thread = std::make_unique<DisabledLogger>(get_logger("noisy"));
     {
-        auto silence = disable_logger("noisy");
+        auto another = disable_logger("noisy");
+        one_thread.reset();
         get_logger("noisy").error("x");
     }
     get_logger("noisy").error("y");

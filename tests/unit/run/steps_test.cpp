@@ -6,7 +6,9 @@
 #include "tarvik/run/step.h"
 #include "tarvik/run/steps_run_handler.h"
 
+#include <barrier>
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace tarvik {
 namespace {
@@ -112,6 +114,31 @@ TEST_F(Steps, RecordsCarryTheOpenStep)
     outer();
     EXPECT_EQ(inside, "1|outer|" + outer.id());
     EXPECT_EQ(labels(), "||");
+}
+
+TEST_F(Steps, ThreadsHaveStepsOfTheirOwn)
+{
+    std::barrier both(2);
+    const auto robot = step(
+        [&] {
+            both.arrive_and_wait();
+            GOOD(1);
+            LogRecord record;
+            fill_in_step(record);
+            both.arrive_and_wait();
+            return record.step_run_id;
+        },
+        {.name = "robot"});
+    std::string logged, logged_there;
+    std::thread other([&] { logged_there = robot(); });
+    logged = robot();
+    other.join();
+    EXPECT_THAT((std::vector{logged, logged_there}), testing::UnorderedElementsAre("1", "2"));
+    EXPECT_EQ(tree(), "[] \"__root__\" (1 🔄) 2/2\n"
+                      "├── [1] \"robot\" (2 ✅) 1/1\n"
+                      "│   └── [1-1] \"good\" (2 ✅)\n"
+                      "└── [2] \"robot\" (2 ✅) 1/1\n"
+                      "    └── [2-1] \"good\" (2 ✅)");
 }
 
 TEST_F(Steps, TheHandlerRefusesBrokenNesting)

@@ -64,7 +64,8 @@ def _adopted(logger):
         logger.runtime = _runtime.runtime_logger(logger.name)
         logger.__class__ = Logger
         logger.level = before["level"] or logger.level
-        logger.disabled = before["disabled"] or logger.disabled
+        if before["disabled"]:
+            logger.disabled = True
         logger.propagate = before["propagate"] and logger.propagate
     return logger
 
@@ -101,12 +102,11 @@ def get_simple_logger():
 @contextmanager
 def disable_logger(name):
     """Silences a logger for a `with` block."""
-    logger = get_logger(name)
-    before, logger.disabled = logger.disabled, True
+    silence = _runtime.DisabledLogger(get_logger(name).runtime)
     try:
         yield
     finally:
-        logger.disabled = before
+        del silence
 
 
 class TarvikLoggerAdapter(logging.LoggerAdapter):
