@@ -123,7 +123,6 @@ void bind_geometry(py::module_& module)
         .def_static("from_area", &BoundBox::from_area, py::arg("area"),
                     py::arg("label") = TarvikCoreElementLabels::AREA_TYPE_BOX)
         .property("identifier", [](BoundBox& box) { return box.identifier.text(); })
-        .property("extra_data", [](BoundBox& box) { return box.extra_data; })
         .property("checkbox_state", &BoundBox::checkbox_state)
         .property("sha1_hash", &BoundBox::sha1_hash)
         .def("model_dump_comparable", &BoundBox::model_dump_comparable)

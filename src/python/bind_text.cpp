@@ -39,8 +39,9 @@ py::object match_object(const RegexMatch& match)
 
 bool match_value(py::handle object, Value& value)
 {
-    static auto* type = new py::object(py::module_::import("tarvik._match").attr("Match"));
-    if (!py::isinstance(object, *type))
+    static auto* types = new py::tuple(py::make_tuple(py::module_::import("tarvik._match").attr("Match"),
+                                                      py::module_::import("re").attr("Match")));
+    if (!py::isinstance(object, *types))
         return false;
     value = ValueMap{{"string", from_python(object.attr("string"))},
                      {"pattern", from_python(object.attr("re").attr("pattern"))}};

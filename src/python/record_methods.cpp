@@ -75,11 +75,10 @@ void add_record_methods(py::object type)
         py::arg("exclude_unset") = false, py::arg("context") = py::none(), "The record as JSON text.");
     auto copy = [](py::object self, py::object update) {
         const AnyRecord& record = *record_in(self);
-        py::object twin = record_object({record.type, record.type->copy(record.object.get())});
+        std::shared_ptr<void> twin = record.type->copy(record.object.get());
         if (!update.is_none())
-            for (auto [name, value] : py::cast<py::dict>(update))
-                py::setattr(twin, name, value);
-        return twin;
+            record.type->update(twin.get(), from_python(update).as_map());
+        return record_object({record.type, twin});
     };
     method("model_copy", copy, py::kw_only(), py::arg("update") = py::none(),
            "A copy, with some fields changed.");

@@ -14,6 +14,7 @@ def test_keys_chain_in_order():
     assert str(copy) == "BaseKey.LEFT_CONTROL.KEY_C"
     assert repr(copy) == "<BaseKey.LEFT_CONTROL.KEY_C: 'ctrlleft'.'c'>"
     assert len(BaseKey) == 101 and BaseKey.DOUBLE_HYPHEN in BaseKey
+    assert BaseKey.LEFT_CONTROL.DOUBLE_HYPHEN is BaseKey.LEFT_CONTROL.EQUAL
     with pytest.raises(ValueError, match="no such key"):
         BaseKey("no such key")
 

@@ -1,5 +1,6 @@
 import datetime
 import json
+import re
 from pathlib import Path
 
 import pytest
@@ -60,12 +61,24 @@ def test_boxes():
         assert box.copy(0, y_max=50, extra={"text": "new"}) == BoundBox(0, 20, 30, 50, "text", text="new", text_type="word")
 
 
+def test_the_copy_of_a_box_is_checked_as_a_whole():
+    box = BoundBox(0, 0, 5, 5)
+    box.extra_data["note"] = "mine"
+    moved = box.model_copy(update={"x_min": 50, "x_max": 100})
+    assert (moved.x_min, moved.x_max, moved.identifier) == (50, 100, box.identifier)
+    assert moved.extra_data == {"note": "mine"} and "extra_data" not in moved.model_dump()
+    with pytest.raises(ValidationError, match="x_min=50 must be less than x_max=5"):
+        box.model_copy(update={"x_min": 50})
+
+
 def test_a_match_is_used_like_one_of_re():
     box = BoundBox(0, 0, 1, 1, regex_match={"string": "číslo 42 Kč", "pattern": r"(?P<amount>\d+) (K)(x)?"})
     match = box.regex_match
     assert (match.group(0), match["amount"], match.groups()) == ("42 K", "42", ("42", "K", None))
     assert match.span() == (6, 10) and match.groupdict() == {"amount": "42"}
     assert match.string[match.start():match.end()] == "42 K" and match.re.pattern.startswith("(?P")
+    for given in (match, re.search(r"(?P<value>\d+) (?P<currency>\w+)", match.string)):
+        assert BoundBox(0, 0, 1, 1, regex_match=given).regex_match.groupdict() == given.groupdict()
 
 
 def test_areas_made_of_boxes():

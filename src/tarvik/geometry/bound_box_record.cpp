@@ -138,6 +138,7 @@ const RecordType& BoundBox::record_type()
         .field("regex_match", &BoundBox::regex_match).not_compared()
         .field("or_index", &BoundBox::or_index).not_compared()
         .field("icon_info", &BoundBox::icon_info).not_compared()
+        .field("extra_data", &BoundBox::extra_data).not_compared().not_written()
         .computed("normalized_text", &BoundBox::normalized_text)
         .computed("regex_normalized_text", &BoundBox::regex_normalized_text)
         .computed("regex_normalized_unicode_text", &BoundBox::regex_normalized_unicode_text)
@@ -177,7 +178,6 @@ BoundBox from_transfer(const Value& value)
 {
     auto box = from_value<BoundBox>(value);
     box.identifier = BoxIdentifier::from_text(value["identifier"].as_text());
-    box.extra_data = value["extra_data"].as_map();
     for (std::size_t i = 0; i < box.text_boxes.size(); ++i)
         box.text_boxes[i] = from_transfer(value["text_boxes"].as_list()[i]);
     return box;

@@ -18,12 +18,24 @@ std::shared_ptr<const Kind> as(const SearchObjectPtr& object)
     return std::dynamic_pointer_cast<const Kind>(object);
 }
 
+// An impossible rectangle is told with the object that asks for it.
+template <class Compute>
+auto rectangle_for(const SearchObject& object, Compute compute)
+{
+    try {
+        return compute();
+    } catch (const ValidationError& error) {
+        throw ValidationError(object.text_form(), error.problems());
+    }
+}
+
 std::vector<BoundBox> moved(std::vector<BoundBox> boxes, const CustomBox& by)
 {
     for (BoundBox& box : boxes) {
-        static_cast<Area&>(box) =
-            Area(box.x_min + by.x_min_offset.value_or(0), box.y_min + by.y_min_offset.value_or(0),
-                 box.x_max + by.x_max_offset.value_or(0), box.y_max + by.y_max_offset.value_or(0));
+        static_cast<Area&>(box) = rectangle_for(by, [&] {
+            return Area(box.x_min + by.x_min_offset.value_or(0), box.y_min + by.y_min_offset.value_or(0),
+                        box.x_max + by.x_max_offset.value_or(0), box.y_max + by.y_max_offset.value_or(0));
+        });
         box.label = TarvikCoreElementLabels::CUSTOM_BOX;
     }
     return boxes;
@@ -184,7 +196,9 @@ std::vector<BoundBox> ObjectSearch::between(const BoundaryArea& boundaries, cons
 {
     auto first = boundary(boundaries.f_boundary, area, level + 1);
     auto second = boundary(boundaries.s_boundary, area, level + 1);
-    return {boundaries.calc_working_area(first, second, {screen_.width(), screen_.height()})};
+    return {rectangle_for(boundaries, [&] {
+        return boundaries.calc_working_area(first, second, {screen_.width(), screen_.height()});
+    })};
 }
 
 std::optional<Area> ObjectSearch::boundary(const std::optional<SearchTarget>& target,

@@ -15,6 +15,8 @@ Value schema_of_fields(const RecordType& type, ValueMap& records)
     ValueMap properties;
     ValueList required;
     for (const Field& field : type.fields()) {
+        if (!field.written)
+            continue;
         Value schema = field.codec->json_schema(records);
         if (!field.doc.empty())
             schema.as_map().set("description", field.doc);

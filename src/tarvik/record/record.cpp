@@ -145,7 +145,7 @@ Value RecordType::write(const void* record, const WriteStyle& style) const
     WriteStyle own = style;
     own.by_alias = style.by_alias || by_alias_;
     for (const Field& field : fields_) {
-        if (style.only_given && !is_given(record, field))
+        if (!field.written || (style.only_given && !is_given(record, field)))
             continue;
         const std::string& name = own.by_alias && !field.alias.empty() ? field.alias : field.name;
         const void* member = member_of(record, field);
@@ -186,9 +186,19 @@ void RecordType::set(void* record, const Field& field, const Value& value) const
 {
     if (immutable_)
         throw TypeError(name_ + " is immutable; make a new one in place of changing '" + field.name + "'.");
+    update(record, {{field.name, value}});
+}
+
+void RecordType::update(void* record, const ValueMap& changes) const
+{
     std::shared_ptr<void> changed = copy(record);
     Problems problems;
-    read_field(field, value, changed.get(), problems);
+    for (const auto& [name, value] : changes) {
+        if (const Field* known = name.is_text() ? field(name.as_text()) : nullptr)
+            read_field(*known, value, changed.get(), problems);
+        else
+            problems.add("has no field " + tarvik::printed(name));
+    }
     if (problems.empty())
         for (const auto& hook : after_)
             hook(changed.get(), problems);

@@ -31,6 +31,7 @@ struct Field
     bool required = false;
     bool secret = false;    // hidden in printed forms and messages, "********" when values are masked
     bool compared = true;   // counts for equality
+    bool written = true;    // stands in JSON and the like
     std::function<void(Value& input, Problems&)> convert;          // before the codec reads
     std::vector<std::function<void(const void*, Problems&)>> rules; // on the member, after
     std::function<Value(const void* member, const WriteStyle&)> write; // in place of the codec; masks a secret itself
@@ -70,9 +71,11 @@ public:
     bool equal(const void* a, const void* b) const;
     std::string printed(const void* record) const;
 
-    // One field of a living record. `set` checks as `read` does and throws ValidationError.
+    // Fields of a living record. `set` and `update` check as `read` does and throw ValidationError; an update
+    // is checked as a whole.
     Value get(const void* record, const Field& field, const WriteStyle& style = {.objects = true}) const;
     void set(void* record, const Field& field, const Value& value) const;
+    void update(void* record, const ValueMap& changes) const;
     bool is_given(const void* record, const Field& field) const;
 
 private:
@@ -176,6 +179,7 @@ public:
     RecordBuilder& required() { return each([](Field& field) { field.required = true; }); }
     RecordBuilder& secret() { return each([](Field& field) { field.secret = true; }); }
     RecordBuilder& not_compared() { return each([](Field& field) { field.compared = false; }); }
+    RecordBuilder& not_written() { return each([](Field& field) { field.written = false; }); }
     RecordBuilder& alias(std::string name) { last().alias = std::move(name); return *this; }
     RecordBuilder& also(std::string name) { last().also.push_back(std::move(name)); return *this; }
     RecordBuilder& min(double bound) { return bounded(bound, "at least ", [](double x, double b) { return x >= b; }); }

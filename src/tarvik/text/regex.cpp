@@ -2,6 +2,7 @@
 
 #include "tarvik/text/regex_dialect.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <oniguruma.h>
 
@@ -73,6 +74,7 @@ Regex::Compiled::Compiled(std::string_view pattern) : pattern(pattern)
         return 0;
     };
     onig_foreach_name(program, remember, &names);
+    std::ranges::sort(names, {}, &std::pair<std::string, std::size_t>::second);
 }
 
 bool Regex::Compiled::search(std::string_view text, std::size_t from, OnigRegion* region) const

@@ -29,7 +29,7 @@ class _ChainType(type):
             first = cls._chains.get((value,))
             member = first or cls._chain((key,), (value,))
             cls.__members__[key] = member
-            type.__setattr__(cls, key, member if first else _Member(member))
+            type.__setattr__(cls, key, _Member(member))
         return cls
 
     def __call__(cls, value):
