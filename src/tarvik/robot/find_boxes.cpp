@@ -3,6 +3,8 @@
 #include "tarvik/lookup/lookup_service.h"
 #include "tarvik/search/errors.h"
 
+#include <fmt/format.h>
+
 namespace tarvik {
 
 FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget>& targets)
@@ -15,6 +17,20 @@ FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget
         boxes.push_back(*std::move(found[i]));
     }
     return {screen, std::move(boxes)};
+}
+
+FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                              const Point& offset)
+{
+    FoundTargets found = find_boxes(services, targets);
+    const int width = found.screen.width(), height = found.screen.height();
+    for (std::size_t i = 0; i < targets.size(); ++i) {
+        Point point = found.boxes[i].center_point().move(offset.x, offset.y);
+        if (point.x < 0 || point.y < 0 || point.x >= width || point.y >= height)
+            throw ValueError(fmt::format("The pointer cannot go to {} for {}: the screen has {} x {} pixels",
+                                         point.text_form(), targets[i].text_form(), width, height));
+    }
+    return found;
 }
 
 }

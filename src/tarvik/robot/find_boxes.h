@@ -22,4 +22,9 @@ struct FoundTargets
 // that is not there.
 FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget>& targets);
 
+// The same for the pointer, which goes to the centre of each box moved by the offset. Throws ValueError when
+// that is not on the screen: there is nothing to click, and a desktop would take the nearest border for it.
+FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                              const Point& offset = {});
+
 }

@@ -64,6 +64,21 @@ TEST(Input, TellsWhatWasMissingAndShowsTheScreenInTheLog)
     EXPECT_EQ(failure->image->screen(), screen);
 }
 
+TEST(Input, RefusesPlacesOutsideOfTheScreen)
+{
+    FakeRobot robot;
+    robot.services->show(FORM);
+    const Area outside(990, 300, 1011, 310);
+    EXPECT_THROW(robot->click({.elements = {outside}}), ValueError);
+    EXPECT_THROW(robot->click({.elements = {Button("Save")}, .offset_x = -151}), ValueError);
+    EXPECT_THROW(robot->drag({.start = Button("Save"), .end = outside}), ValueError);
+    EXPECT_THROW(robot->type_text({.element = outside, .text_to_type = "abc"}), ValueError);
+    EXPECT_THAT(robot.device().called(), IsEmpty());
+
+    robot->click({.elements = {Button("Save")}, .offset_x = -150, .offset_y = 384}); // the lower left corner
+    EXPECT_THAT(robot.device().called(), ElementsAre("click"));
+}
+
 TEST(Input, TypesKeysBetweenTexts)
 {
     struct Case

@@ -36,7 +36,7 @@ std::string HighlightAndCopyText::execute(ServiceFactory& services) const
 {
     CustomBox padded(element, -left_padding, {}, right_padding);
     logger().info("-> Highlight and copy text of " + padded.text_form());
-    FoundTargets found = find_boxes(services, {padded});
+    FoundTargets found = find_for_pointer(services, {padded});
     const BoundBox& box = found.boxes.front();
     logger().info("highlight_and_copy_text", {.image = logging::Image(found.screen).draw_boxes({box})});
 

@@ -87,7 +87,7 @@ void ClearAndType::execute(ServiceFactory& services) const
 
     std::optional<BoundBox> box;
     if (target) {
-        FoundTargets found = find_boxes(services, {*target});
+        FoundTargets found = find_for_pointer(services, {*target});
         box = found.boxes.front();
         logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
     } else {
