@@ -17,14 +17,15 @@ public:
     Mapping() = default;
     Mapping(std::initializer_list<Entry> entries) : entries_(entries) {}
 
-    T* find(std::string_view key)
+    T* find(std::string_view key) &
     {
         for (Entry& entry : entries_)
             if (entry.first == key)
                 return &entry.second;
         return nullptr;
     }
-    const T* find(std::string_view key) const { return const_cast<Mapping*>(this)->find(key); }
+    const T* find(std::string_view key) const& { return const_cast<Mapping*>(this)->find(key); }
+    const T* find(std::string_view key) const&& = delete; // it would point into what is gone
     bool contains(std::string_view key) const { return find(key) != nullptr; }
 
     T& operator[](std::string_view key)

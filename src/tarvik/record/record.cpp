@@ -206,9 +206,12 @@ void RecordType::update(void* record, const ValueMap& changes) const
         throw ValidationError(name_, problems.take());
     if (!after_.empty())
         return assign(record, changed.get());
-    // Only this member: other threads may be counting in the others.
-    field.codec->assign(member_of(record, field), member_of(changed.get(), field));
-    mark_given(record, field);
+    // Only what changes: other threads may be counting in the other fields.
+    for (const auto& change : changes) {
+        const Field& changed_field = *field(change.first.as_text());
+        changed_field.codec->assign(member_of(record, changed_field), member_of(changed.get(), changed_field));
+        mark_given(record, changed_field);
+    }
 }
 
 void RecordType::mark_given(void* record, const Field& field) const

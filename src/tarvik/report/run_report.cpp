@@ -61,7 +61,8 @@ std::optional<PerformanceSubMetric> sub_metric(const MetricsStorage& metrics, co
     Value fields = to_value(metrics);
     Value value = fields[name];
     if (!value.is_null() && name != "additional_metrics") {
-        const std::string* translated = MetricsNamesTranslation::items().find(name);
+        const auto translations = MetricsNamesTranslation::items();
+        const std::string* translated = translations.find(name);
         title = translated ? *translated : "Invalid Name - please report this error!";
     } else if (auto all = metrics.additional_metrics.all(); auto* own = all.find(name)) {
         title = own->step_metric.display_name.value_or(own->step_metric.name);

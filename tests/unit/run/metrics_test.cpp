@@ -68,7 +68,7 @@ TEST(MetricsStorage, JsonHoldsCountersThenCustomThenComputedValues)
 TEST(MetricsStorage, ReadsPlainNumbersOfOlderFiles)
 {
     auto metrics = from_json<MetricsStorage>(R"({"additional_metrics": {"orders": 4}, "forgotten": 1})");
-    const auto orders = *metrics.additional_metrics.all().find("orders");
+    auto orders = metrics.additional_metrics.all()["orders"];
     EXPECT_EQ(orders.step_metric, StepMetric{"orders"});
     EXPECT_EQ(orders.total_count, 4);
 }

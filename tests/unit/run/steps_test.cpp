@@ -64,7 +64,7 @@ TEST_F(Steps, AWarningFailsAStepAndItsParentsButCountsAsDone)
                       "└── [2] \"parent\" (3 ⚠️) 2/2\n"
                       "    ├── [2-1] \"good\" (2 ✅)\n"
                       "    └── [2-2] \"warns\" (3 ⚠️) exp=StepWarningException('no mail')");
-    EXPECT_EQ(context->metrics_storage()->additional_metrics.all().find("mails")->success_count, 1);
+    EXPECT_EQ(context->metrics_storage()->additional_metrics.all()["mails"].success_count, 1);
 }
 
 TEST_F(Steps, AnExceptionCrashesEveryStepThatItPasses)

@@ -26,8 +26,7 @@ class _ChainType(type):
         cls._chains = {}
         cls.__members__ = {}
         for key, value in values.items():
-            first = cls._chains.get((value,))
-            member = first or cls._chain((key,), (value,))
+            member = cls._chain((key,), (value,))  # a second name means the member that has the value already
             cls.__members__[key] = member
             type.__setattr__(cls, key, _Member(member))
         return cls
