@@ -16,7 +16,7 @@ CacheContextPtr BaseCacheService::create_text_search_context(const Screen& sourc
         has(element.find_method, FindMethod::REGEX) ? element.text : normalize_string(element.text);
     ValueList details{
         fmt::format("{}-{}", printed(element.find_method), static_cast<int>(element.find_method)), text,
-        text.empty()};
+        element.text.empty()}; // any text, or one of which nothing is left to compare
     if (!element.extra_info.empty())
         details.push_back(element.extra_info);
     return create_search_context(source_image, element.ui_element_type, working_area, data_group, details);

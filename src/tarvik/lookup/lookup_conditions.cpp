@@ -47,10 +47,12 @@ std::optional<FoundBoxes> BaseCondition::search(const Screen& stable_screen,
                                                 std::optional<int> cross_validation_retries)
 {
     try {
-        return cross_validation_->find_and_validate_search_objects_as_list(
+        FoundBoxes found = cross_validation_->find_and_validate_search_objects_as_list(
             elements_, {.input_stable_screen = stable_screen,
                         .cross_validation_retries = cross_validation_retries,
                         .ignore_search_object_exceptions = true});
+        last_found_ = found.boxes;
+        return found;
     } catch (const ScreenNotStableError& error) {
         logger().debug("[result] Exception - " + error.message());
         last_screen_ = {};

@@ -18,7 +18,8 @@ public:
                   std::shared_ptr<CrossValidationService> cross_validation,
                   std::vector<SearchTarget> elements)
         : elements_(std::move(elements)), image_collector_(std::move(image_collector)),
-          cross_validation_(std::move(cross_validation)), robot_id_(std::move(robot_id))
+          cross_validation_(std::move(cross_validation)), robot_id_(std::move(robot_id)),
+          last_found_(elements_.size())
     {
     }
     virtual ~BaseCondition() = default;
@@ -30,6 +31,9 @@ public:
     virtual bool repeat_condition(const ConditionResult& result) const = 0; // another look is needed
 
     bool is_new_screen_different(const Screen& new_screen); // from the one of the last call
+
+    // One list of boxes for each element, also when some of them were not there.
+    const std::vector<std::vector<BoundBox>>& last_found() const { return last_found_; }
 
 protected:
     // Searches the elements on a stable screen. Nothing when they moved; then the same screen counts as new
@@ -45,6 +49,7 @@ private:
     const std::shared_ptr<CrossValidationService> cross_validation_;
     const std::string robot_id_;
     Screen last_screen_;
+    std::vector<std::vector<BoundBox>> last_found_;
 };
 
 // All elements are there. The result has their boxes, or none while one is missing.

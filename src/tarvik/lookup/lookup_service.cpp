@@ -22,8 +22,9 @@ FoundBoxes LookUpService::lookup_as_list(const std::vector<SearchTarget>& object
         return cross_validation_->find_and_validate_search_objects_as_list(
             objects, {.ignore_search_object_exceptions = ignore_search_object_exceptions});
 
-    ConditionResult result = see_condition(objects)->evaluate_in_cycle(seconds);
-    return {result.screen, result.boxes.value_or(std::vector<std::vector<BoundBox>>(objects.size()))};
+    auto condition = see_condition(objects);
+    ConditionResult result = condition->evaluate_in_cycle(seconds);
+    return {result.screen, result.boxes.value_or(condition->last_found())};
 }
 
 std::pair<Screen, std::vector<std::optional<BoundBox>>>

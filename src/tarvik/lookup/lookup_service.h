@@ -13,8 +13,8 @@ public:
                   const UserConfig& user_config = get_user_config());
 
     // Waits until all objects are there, at most so many seconds, with 0 as many as the user's implicit wait.
-    // One list of boxes for each object, all empty when the time runs out. Without any wait the failures of
-    // the one search are thrown unless they are to be ignored.
+    // One list of boxes for each object, empty for what is still missing when the time runs out. Without any
+    // wait the failures of the one search are thrown unless they are to be ignored.
     FoundBoxes lookup_as_list(const std::vector<SearchTarget>& objects, int timeout,
                               bool ignore_search_object_exceptions = false);
 

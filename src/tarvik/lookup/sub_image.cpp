@@ -21,6 +21,7 @@ constexpr double CONVINCING_SCORE = 0.9;
 // One of the two at 100 %, the other at 125 or 150 %. The peaks are so narrow that a search misses most.
 constexpr double DISPLAY_SCALES[] = {0.8, 1.25, 1 / 1.5, 1.5};
 constexpr int LAST_LEVEL = 7;
+constexpr double EXACT_SCORE = 0.9999; // the scores are rounded, so an exact copy may miss 1 by a little
 constexpr std::size_t MOST_MATCHES = 1000;
 constexpr double MOST_OVERLAP = 0.5;
 
@@ -195,6 +196,7 @@ std::vector<BoundBox> SubImageSearchService::find_k_best_matches_of_subimage(con
                         size.width, size.height, image.width(), image.height()));
     if (is_plain(sub_image.image()))
         refuse_matches(image, static_cast<std::size_t>(image.image().total()));
+    match_threshold = std::min(match_threshold, EXACT_SCORE);
 
     cv::Mat scores = scores_at_best_scale(image.image(), sub_image.image(), match_threshold);
     auto matches = without_duplicates(matches_from(scores, match_threshold, size, image));

@@ -123,6 +123,9 @@ TEST_F(Hdf5Cache, names_searches_as_earlier_files_do)
     EXPECT_EQ(name(cache.create_text_search_context(
                   screen(1), Button("Save", FindMethod::EQUAL | FindMethod::EXCLUSIVE), {}, "pdf")),
               "button;None;pdf;FindMethod.EQUAL|EXCLUSIVE-132;Save;False");
+    EXPECT_EQ(name(cache.create_text_search_context(screen(1), Text("保存"), {}, "")),
+              "text;None;;FindMethod.AUTO-1;;False")
+        << "not the search for any text";
     EXPECT_EQ(name(cache.create_image_search_context(screen(1), picture, area, "")),
               "sub-image;" + area.sha1_hash() + ";;" + screen(3).sha1() + ";0.8");
     EXPECT_EQ(name(cache.create_search_context(screen(1), UIElementType::EMPTY_SPACE, {}, "", {"5", "3"})),

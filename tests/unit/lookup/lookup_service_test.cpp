@@ -112,7 +112,8 @@ TEST_F(Lookup, WaitsForEverything)
 
     time.slept.clear();
     show({form(100)});
-    EXPECT_THAT(world.lookup->lookup_as_list({save, missing}, 5).boxes, ElementsAre(IsEmpty(), IsEmpty()));
+    EXPECT_THAT(world.lookup->lookup_as_list({save, missing}, 5).boxes, ElementsAre(SizeIs(1), IsEmpty()))
+        << "the error shall name what is missing";
     EXPECT_THAT(time.slept, ElementsAre(2, 2, 2)) << "the time-out counts only after a look";
 }
 

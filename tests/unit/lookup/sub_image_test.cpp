@@ -43,6 +43,15 @@ TEST_F(SubImage, FindsEveryCopyOnceAndTheBestFirst)
     EXPECT_EQ(service.find_k_best_matches_of_subimage(Screen(pixels), button, 0.999).size(), 1u);
 }
 
+TEST_F(SubImage, FindsExactCopiesWhenNothingElseWillDo)
+{
+    cv::randu(pixels, 0, 255);
+    for (int size = 10; size < 100; size += 10) {
+        Screen picture(pixels(cv::Rect(size, size, 2 * size, size)).clone());
+        EXPECT_EQ(service.find_k_best_matches_of_subimage(Screen(pixels), picture, 1).size(), 1u) << size;
+    }
+}
+
 TEST_F(SubImage, FindsThePictureAtAnotherDisplayScale)
 {
     draw_button(pixels, {100, 100}, 1.5);
