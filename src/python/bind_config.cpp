@@ -43,6 +43,13 @@ void set_text_normalization(UserConfig& config, py::object function)
     without_lock([&] { config.set_text_normalization(std::move(normalization)); });
 }
 
+void set_text_similarity_threshold(UserConfig& config, py::object threshold)
+{
+    if (!threshold.is_none() && !PyNumber_Check(threshold.ptr()))
+        throw TypeError("Input value of text_similarity_threshold variable is not <float>");
+    config.set_text_similarity_threshold(py::cast<std::optional<double>>(threshold));
+}
+
 void set_implicit_wait(UserConfig& config, py::object seconds)
 {
     if (!seconds.is_none() && !py::isinstance<py::int_>(seconds))
@@ -103,7 +110,7 @@ void bind_config(py::module_& module)
         module, "UserConfig",
         "What a scenario sets for all searches of its process; each counts from the next search on.")
         .def_property("text_similarity_threshold", &UserConfig::text_similarity_threshold,
-                      &UserConfig::set_text_similarity_threshold,
+                      &set_text_similarity_threshold,
                       "From how alike two texts are similar, between 0 and 1; None = the built-in threshold.")
         .def_property("implicit_wait", &UserConfig::implicit_wait, &set_implicit_wait,
                       "Seconds that every search waits for its object.")

@@ -49,8 +49,9 @@ void bind_run_folders(py::module_& module)
 void bind_constants(py::module_& module)
 {
     bind_enumerations<TarvikCoreElementLabels, UIElementType, SearchObjectType, ActiveElementType,
-                      LayoutAnchor, LayoutComparisonMode, LayoutPositions, ScrollOption, WorkingAreaLimit,
-                      IconCategory, DeviceConstants>(module);
+                      LayoutAnchor, LayoutComparisonMode, ScrollOption, WorkingAreaLimit, IconCategory,
+                      DeviceConstants>(module);
+    bind_enumeration(module, enum_type(LayoutPositions{}), false);
     bind_flags(module, flag_type(FindMethod{}));
     bind_flags(module, flag_type(BoundaryType{}));
     bind_chain(module, enum_type(BaseKey{}));

@@ -75,8 +75,13 @@ void bind_areas(py::module_& module)
             "intersection",
             [](Area& self, py::args others) {
                 Area common = self;
-                for (py::handle other : others)
-                    common = common.intersection(py::cast<Area>(other));
+                for (py::handle other : others) {
+                    const Area* area = area_in(other);
+                    if (!area)
+                        throw TypeError(std::string("An area has no intersection with a ") +
+                                        Py_TYPE(other.ptr())->tp_name);
+                    common = common.intersection(*area);
+                }
                 return common;
             },
             "The rectangle common to all; ValueError when there is none.")
@@ -97,7 +102,9 @@ void bind_areas(py::module_& module)
         .def(
             "__lt__", [](Area& self, const Area& other) { return reads_before(self, other); },
             py::is_operator())
-        .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; });
+        .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; })
+        .def("__getstate__", [](Area& self) { return to_value(self); })
+        .def("__setstate__", [](Area& self, const Value& state) { self = from_value<Area>(state); });
     // An area and a box are equal when their rectangles are; two boxes must agree in more.
     add_method(area.object(), "__eq__", [](py::handle self, py::handle other) -> py::object {
         const Area* a = area_in(self);
@@ -143,7 +150,9 @@ void bind_geometry(py::module_& module)
         .def("__format__", &BoundBox::format, py::arg("specification"))
         .def("__str__", &BoundBox::text_form)
         .def("__repr__", &BoundBox::debug_form)
-        .def("__hash__", [](BoundBox& self) { return std::hash<BoundBox>()(self) >> 1; });
+        .def("__hash__", [](BoundBox& self) { return std::hash<BoundBox>()(self) >> 1; })
+        .def("__getstate__", [](BoundBox& self) { return to_transfer(self); })
+        .def("__setstate__", [](BoundBox& self, const Value& state) { self = from_transfer(state); });
 
     module.def(
         "merge_bboxes",

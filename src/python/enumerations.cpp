@@ -56,9 +56,9 @@ py::object class_of(const EnumType& type)
 
 }
 
-void bind_enumeration(py::module_& module, const EnumType& type)
+void bind_enumeration(py::module_& module, const EnumType& type, bool equals_number)
 {
-    bool numbers = type.members.front().value.is(Value::Kind::integer);
+    bool numbers = equals_number && type.members.front().value.is(Value::Kind::integer);
     py::dict options;
     options["module"] = HOME;
     if (type.is_text)

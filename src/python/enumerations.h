@@ -12,8 +12,8 @@ namespace py = pybind11;
 namespace tarvik::python {
 
 // Makes a real Python enumeration from the table; text members equal their text, integer members their
-// number.
-void bind_enumeration(py::module_& module, const EnumType& type);
+// number unless that means nothing.
+void bind_enumeration(py::module_& module, const EnumType& type, bool equals_number = true);
 // The same for members that scripts chain: `FindMethod.EQUAL.EXCLUSIVE`, `BaseKey.LEFT_CONTROL.KEY_C`.
 void bind_flags(py::module_& module, const EnumType& type);
 void bind_chain(py::module_& module, const EnumType& type);

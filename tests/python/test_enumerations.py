@@ -2,7 +2,7 @@ import pickle
 
 import pytest
 
-from tarvik._core import BaseKey, BoundaryType, FindMethod, IconCategory, LayoutAnchor
+from tarvik._core import BaseKey, BoundaryType, FindMethod, IconCategory, LayoutAnchor, LayoutPositions
 
 
 def test_keys_chain_in_order():
@@ -35,3 +35,4 @@ def test_text_members_equal_their_text():
     first = next(iter(IconCategory))
     assert first == first.value and IconCategory(first.value) is first
     assert LayoutAnchor(next(iter(LayoutAnchor)).value) is next(iter(LayoutAnchor))
+    assert LayoutPositions.IS_ABOVE and LayoutPositions.IS_ABOVE != 0 and LayoutPositions(0) is LayoutPositions.IS_ABOVE

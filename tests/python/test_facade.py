@@ -51,6 +51,7 @@ def test_wrong_arguments_are_named_by_their_types():
 
 @pytest.mark.parametrize("option, value, error, message", [
     ("text_similarity_threshold", 1, ValueError, r"Text similarity value must be in interval \(0,1\)"),
+    ("text_similarity_threshold", "high", TypeError, "Input value of text_similarity_threshold variable is not <float>"),
     ("implicit_wait", 2.5, TypeError, "Input value of implicit_wait variable is not <int>"),
     ("text_normalization", 3, TypeError, "Input value of text_normalization variable is not callable"),
     ("text_normalization", len, TypeError, "Return type of text_normalization method is not '<str>'"),

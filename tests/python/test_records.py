@@ -1,5 +1,6 @@
 import datetime
 import json
+import pickle
 import re
 from pathlib import Path
 
@@ -45,6 +46,13 @@ def test_lists_and_mappings_belong_to_their_record():
     assert [word.text for word in box.text_boxes] == ["a", "b"]
     with pytest.raises(AttributeError, match="copy"):
         box.text_boxes[0].text = "lost"
+
+
+def test_boxes_travel_to_other_processes():
+    box = BoundBox(0, 0, 9, 9, "text", 0.5, text="a", text_boxes=[BoundBox(0, 0, 4, 9, text="a")], extra_data={"page": 2})
+    copy = pickle.loads(pickle.dumps(box))
+    assert copy == box and copy.identifier == box.identifier and copy.extra_data == {"page": 2}
+    assert pickle.loads(pickle.dumps(Area(1, 2, 3, 4))) == Area(1, 2, 3, 4)
 
 
 def test_boxes():

@@ -142,7 +142,10 @@ BoundBox ElementSearch::find_free_space(const Screen& screen, const Boxes& masks
 int ElementSearch::count(const Screen& screen, const std::optional<std::vector<UIElementType>>& types,
                          const std::vector<std::string>& exclude_texts) const
 {
-    auto groups = recognition_->get_element_predictions(screen, UIElementType::PREDICT_ELEMENT);
+    // Icons count only when they are asked for.
+    bool with_icons = types && std::ranges::find(*types, UIElementType::ICON_ELEMENT) != types->end();
+    auto groups = recognition_->get_element_predictions(screen, with_icons ? UIElementType::ICON_ELEMENT
+                                                                           : UIElementType::PREDICT_ELEMENT);
     std::ranges::copy(recognition_->get_element_predictions(screen, UIElementType::TEXT_ELEMENT),
                       std::back_inserter(groups));
     if (types)

@@ -197,6 +197,10 @@ TEST_F(SearchObjects, CountsElements)
         world.search->get_number_of_elements_on_screen(screen, {}, {"Ann", "An", "nothing here", "..."}),
         all - 2)
         << "the text and the input that carries it, once";
+
+    screen = world.know(Scene().element(ICON_ELEMENT, 10, 10, 20, 20));
+    EXPECT_EQ(world.search->get_number_of_elements_on_screen(screen, {{UIElementType::ICON_ELEMENT}}), 1);
+    EXPECT_EQ(world.search->get_number_of_elements_on_screen(screen), 0);
 }
 
 TEST_F(SearchObjects, FindsFreeSpace)
