@@ -35,6 +35,12 @@ T copied(T& self, std::optional<int> x_min, std::optional<int> y_min, std::optio
     return self.copy(changes);
 }
 
+// How pickle makes the same object in another process: by a function of the class, with a plain value.
+py::tuple pickled(const py::object& type, const char* function, const Value& value)
+{
+    return py::make_tuple(type.attr(function), py::make_tuple(to_python(value)));
+}
+
 void bind_areas(py::module_& module)
 {
     RecordClass<Point>(module)
@@ -103,8 +109,8 @@ void bind_areas(py::module_& module)
             "__lt__", [](Area& self, const Area& other) { return reads_before(self, other); },
             py::is_operator())
         .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; })
-        .def("__getstate__", [](Area& self) { return to_value(self); })
-        .def("__setstate__", [](Area& self, const Value& state) { self = from_value<Area>(state); });
+        .def("__reduce__",
+             [type = area.object()](Area& self) { return pickled(type, "model_validate", to_value(self)); });
     // An area and a box are equal when their rectangles are; two boxes must agree in more.
     add_method(area.object(), "__eq__", [](py::handle self, py::handle other) -> py::object {
         const Area* a = area_in(self);
@@ -123,8 +129,8 @@ void bind_geometry(py::module_& module)
 {
     bind_areas(module);
     bind_records<IconInfo>(module);
-    RecordClass<BoundBox>(module)
-        .positional({"x_min", "y_min", "x_max", "y_max", "label", "score", "extra"})
+    RecordClass<BoundBox> box(module);
+    box.positional({"x_min", "y_min", "x_max", "y_max", "label", "score", "extra"})
         .def_static("from_points", &BoundBox::from_points, py::arg("p1"), py::arg("p2"),
                     py::arg("label") = TarvikCoreElementLabels::DEFAULT)
         .def_static("from_area", &BoundBox::from_area, py::arg("area"),
@@ -151,8 +157,10 @@ void bind_geometry(py::module_& module)
         .def("__str__", &BoundBox::text_form)
         .def("__repr__", &BoundBox::debug_form)
         .def("__hash__", [](BoundBox& self) { return std::hash<BoundBox>()(self) >> 1; })
-        .def("__getstate__", [](BoundBox& self) { return to_transfer(self); })
-        .def("__setstate__", [](BoundBox& self, const Value& state) { self = from_transfer(state); });
+        .def_static("_from_transfer", &from_transfer)
+        .def("__reduce__", [type = box.object()](BoundBox& self) {
+            return pickled(type, "_from_transfer", to_transfer(self));
+        });
 
     module.def(
         "merge_bboxes",
