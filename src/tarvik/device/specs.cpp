@@ -58,7 +58,8 @@ const RecordType& RDPDeviceSpecsV2::Connection::record_type()
     static const RecordType type = RecordBuilder<Connection>("Connection")
         .fields(TARVIK_MEMBERS(Connection, host, username))
         .field("password", &Connection::password).secret()
-        .fields(TARVIK_MEMBERS(Connection, domain, port));
+        .field("domain", &Connection::domain)
+        .field("port", &Connection::port).min(1).max(65535);
     return type;
 }
 

@@ -40,6 +40,7 @@ struct VideoStreamConnector::Reader
     std::function<void(const Screen&)> on_image;
     std::function<void()> on_end;
     std::atomic<bool> is_end_reached = false;
+    bool has_failed = false; // the receiver; a stream has thirty pictures each second
 
     void read(const std::string& url, const std::stop_token& stop);
     void take(std::string_view part);
@@ -77,7 +78,8 @@ void VideoStreamConnector::Reader::take(std::string_view part)
             if (cv::Mat picture = picture_in(part); !picture.empty())
                 callback(Screen(picture));
         } catch (const std::exception& error) {
-            logger().exception("The receiver of the video-stream failed", error);
+            if (!std::exchange(has_failed, true))
+                logger().exception("The receiver of the video-stream failed", error);
         }
 }
 
@@ -120,7 +122,7 @@ void VideoStreamConnector::set_end_reached_callback(std::function<void()> callba
 void VideoStreamConnector::start()
 {
     if (thread_.joinable())
-        throw RuntimeError("The video-stream is already being read");
+        throw RuntimeError("A connector reads its video-stream only once; get a new one from the robot");
     thread_ = std::jthread(
         [url = url_, reader = reader_](const std::stop_token& stop) { reader->read(url, stop); });
 }

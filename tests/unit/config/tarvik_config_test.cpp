@@ -46,7 +46,7 @@ TEST(TarvikConfig, RefusesWhatIsOutOfBounds)
     std::string message =
         mistake("cross_validation_retries: -1\n"
                 "vision_server: {max_cache: 0, ocr_model: newest, hostname: 'ftp://ann:s3cret@x'}\n"
-                "streaming: {pause_timeout: 0}\n"
+                "streaming: {pause_timeout: 0, port: 70000}\n"
                 "credentials: {client_id: 81549300, token_folder: /no/such/folder}\n"
                 "logger: {buffer: {image_limit: 0}, max_disk_size: 60KB}\n");
     EXPECT_THAT(message,
@@ -55,6 +55,7 @@ TEST(TarvikConfig, RefusesWhatIsOutOfBounds)
                       HasSubstr("vision_server.ocr_model: must be one of 'stable', 'latest', not 'newest'"),
                       HasSubstr("vision_server.hostname: must be an address that begins with http"),
                       HasSubstr("streaming.pause_timeout: must be more than 0"),
+                      HasSubstr("streaming.port: must be at most 65535"),
                       HasSubstr("credentials.client_id: must be a text"),
                       HasSubstr("credentials.token_folder: must be an existing folder")));
     EXPECT_THAT(message, AllOf(HasSubstr("logger.buffer.image_limit: must be at least 1"),

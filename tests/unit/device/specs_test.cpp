@@ -50,6 +50,7 @@ TEST(DeviceSpecs, RefuseWhatNoDeviceCanBe)
                  ValidationError);
     EXPECT_THROW(from_json<WebDeviceSpecs>(R"({"driver_type": "lynx"})"), ValidationError);
     EXPECT_THROW(from_json<RDPDeviceSpecsV2>(R"({"display": {"width": 0}})"), ValidationError);
+    EXPECT_THROW(from_json<RDPDeviceSpecsV2>(R"({"server": {"host": "x", "port": 70000}})"), ValidationError);
 }
 
 TEST(DeviceSpecs, BecomeTheOlderForm)
