@@ -171,6 +171,8 @@ TEST_F(DesktopDeviceTest, TypesThroughTheClipboardAndGivesItBack)
 
     copy("of another program");
     EXPECT_EQ(device->get_clipboard_value(), "of another program");
+    copy("\x89PNG");
+    EXPECT_EQ(device->get_clipboard_value(), "\uFFFDPNG");
     device->close();
     EXPECT_EQ(clipboard(), "before");
 }

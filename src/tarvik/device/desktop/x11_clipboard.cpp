@@ -73,7 +73,7 @@ std::string X11Clipboard::text()
     if (owner == XCB_NONE)
         return "";
     if (auto text = ask_owner(text_form_))
-        return *text;
+        return valid_utf8(*text); // some hand a picture out as a text
     std::string latin_1 = ask_owner(XCB_ATOM_STRING).value_or("");
     std::u32string signs;
     for (char sign : latin_1)
