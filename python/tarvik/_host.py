@@ -1,8 +1,17 @@
 """What the runtime asks of the interpreter that runs it."""
 
+import contextvars
 import os
 import sys
+import time
 import warnings
+
+# What sleeps in this thread and in copies of its context; its `set` puts in another function.
+tarvik_sleep_context = contextvars.ContextVar("tarvik_sleep_context", default=time.sleep)
+
+
+def sleep(seconds):
+    tarvik_sleep_context.get()(max(seconds, 0.0))
 
 
 def script_name():

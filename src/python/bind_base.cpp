@@ -37,56 +37,8 @@ void bind_secret(py::module_& module)
     copy_as_itself(module.attr("Secret"));
 }
 
-struct ScriptSleep
-{
-    Kept function;
-
-    void operator()(double seconds) const
-    {
-        in_script([&] {
-            if (PyErr_CheckSignals() != 0) // a Ctrl-C from before the wait
-                throw py::error_already_set();
-            function.get()(std::max(seconds, 0.0));
-        });
-    }
-};
-
-struct SleepContext
-{
-    struct Token
-    {
-        SleepFunction former;
-    };
-
-    static py::object ordinary() { return py::module_::import("time").attr("sleep"); }
-
-    py::object get() const
-    {
-        SleepFunction sleep = sleep_function();
-        if (auto* script = sleep.target<ScriptSleep>())
-            return script->function.get();
-        return sleep ? py::cpp_function(sleep, unlocked()) : ordinary();
-    }
-    Token set(py::object function) const
-    {
-        return {exchange_sleep_function(ScriptSleep{Kept(std::move(function))})};
-    }
-    void reset(const Token& token) const { exchange_sleep_function(token.former); }
-};
-
 void bind_waiting(py::module_& module)
 {
-    py::class_<SleepContext>(module, "SleepContext")
-        .def("get", &SleepContext::get, "The function that sleeps in this thread.")
-        .def("set", &SleepContext::set, py::arg("sleep"),
-             "Has `sleep(seconds)` called for every wait of this thread. Gives a token for `reset`.")
-        .def("reset", &SleepContext::reset, py::arg("token"), "Brings back what was in force before `set`.");
-    py::class_<SleepContext::Token>(module, "SleepToken");
-    module.attr("tarvik_sleep_context") = SleepContext();
-    // Python's own sleep wakes up for Ctrl-C.
-    if (!sleep_function())
-        SleepContext().set(SleepContext::ordinary());
-
     module.def(
         "tarvik_sleep", &tarvik_sleep, py::arg("seconds"), unlocked(),
         "Waits that many seconds, or less when the host interrupts it. Every wait of the runtime uses it.");

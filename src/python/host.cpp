@@ -30,6 +30,17 @@ public:
         });
     }
 
+    void sleep(double seconds) const override
+    {
+        if (interpreter_ended() || !PyGILState_GetThisThreadState()) // no thread of a script
+            return Host::sleep(seconds);
+        in_script([&] {
+            if (PyErr_CheckSignals() != 0) // a Ctrl-C from before the wait
+                throw py::error_already_set();
+            function("sleep")(seconds);
+        });
+    }
+
     void check_interrupt() const override
     {
         in_script([] {

@@ -1,3 +1,4 @@
+import contextvars
 import gc
 import logging
 import threading
@@ -28,10 +29,13 @@ def test_the_sleep_of_a_thread_can_be_replaced(waits):
     before = tarvik_sleep_context.get()
     token = tarvik_sleep_context.set(lambda seconds: waits.append(-seconds))
     tarvik_sleep(3)
-    threading.Thread(target=tarvik_sleep, args=(0,)).start()
+    for call in (tarvik_sleep, 0), (contextvars.copy_context().run, tarvik_sleep, 5):
+        thread = threading.Thread(target=call[0], args=call[1:])
+        thread.start()
+        thread.join()
     tarvik_sleep_context.reset(token)
     tarvik_sleep(4)
-    assert waits == [-3, 4] and tarvik_sleep_context.get() == before
+    assert waits == [-3, -5, 4] and tarvik_sleep_context.get() == before
 
 
 def test_waiting_while_conditions_hold(waits):

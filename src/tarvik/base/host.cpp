@@ -1,9 +1,11 @@
 #include "tarvik/base/host.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
 #include <mutex>
+#include <thread>
 #include <unistd.h>
 #include <vector>
 
@@ -88,6 +90,12 @@ void Host::at_exit(std::function<void()> action) const
     run_at_exit();
     std::lock_guard lock(exit_mutex);
     exit_actions().push_back(std::move(action));
+}
+
+void Host::sleep(double seconds) const
+{
+    if (seconds > 0)
+        std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
 }
 
 Host& host()

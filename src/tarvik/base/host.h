@@ -25,6 +25,7 @@ public:
     virtual void warn(WarningKind kind, const std::string& message) const; // default: standard error
     virtual void at_exit(std::function<void()> action) const;              // last registered runs first
 
+    virtual void sleep(double seconds) const; // of threads that have no sleep of their own
     // Throws when the user wants the process to stop. What waits long without tarvik_sleep asks every second.
     virtual void check_interrupt() const {}
     // A log was opened and its levels are set: loggers that live beside the runtime's own follow them.

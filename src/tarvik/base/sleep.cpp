@@ -1,7 +1,8 @@
 #include "tarvik/base/sleep.h"
 
+#include "tarvik/base/host.h"
+
 #include <chrono>
-#include <thread>
 #include <utility>
 
 namespace tarvik {
@@ -18,14 +19,9 @@ void tarvik_sleep(double seconds)
     if (slot) {
         SleepFunction sleep = slot; // the slot may change while it sleeps
         sleep(seconds);
-    } else if (seconds > 0) {
-        std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+    } else {
+        host().sleep(seconds);
     }
-}
-
-SleepFunction sleep_function()
-{
-    return slot;
 }
 
 SleepFunction exchange_sleep_function(SleepFunction sleep)

@@ -10,9 +10,8 @@ using SleepFunction = std::function<void(double seconds)>;
 // one that only notes the seconds.
 void tarvik_sleep(double seconds);
 
-// The calling thread's slot. Code that hands work to another thread carries the function along.
-SleepFunction sleep_function();
-SleepFunction exchange_sleep_function(SleepFunction sleep); // gives the former one; empty = the ordinary sleep
+// The calling thread's slot.
+SleepFunction exchange_sleep_function(SleepFunction sleep); // gives the former one; empty = the host's sleep
 
 // Seconds on a clock that never goes back. Everything that waits measures its time-out with it, so that a
 // test whose sleeps take no time can move the clock instead (tests/support/fake_time.h).

@@ -6,10 +6,11 @@ import weakref
 from collections import OrderedDict
 
 from tarvik._core import (
-    FPSWaitingHelper, WarningCalledOnce, extract_text_from_html, hash_blake2s, tarvik_sleep, tarvik_sleep_context,
-    validate_url, wait_for_conditions,
+    FPSWaitingHelper, WarningCalledOnce, extract_text_from_html, hash_blake2s, tarvik_sleep, validate_url,
+    wait_for_conditions,
 )
 from tarvik._core.logging import BaseContextSetter
+from tarvik._host import tarvik_sleep_context
 
 from .logging.loggers import get_simple_logger
 
