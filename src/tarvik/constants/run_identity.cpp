@@ -38,7 +38,7 @@ std::optional<int> get_prefect_major_version()
 std::string get_running_script_name()
 {
     std::string name = std::filesystem::path(host().script_name()).stem().string();
-    return name.empty() || name == "<input>" ? "console" : name;
+    return name.empty() || name.starts_with('<') ? "console" : name; // "<stdin>", "<input>"
 }
 
 }

@@ -49,7 +49,7 @@ TEST(RunIdentity, AsksTheHost)
     set_host(std::make_unique<OtherHost>("/home/ann/pay.bills.py", "3.1.4"));
     EXPECT_EQ(get_running_script_name(), "pay.bills");
     EXPECT_EQ(get_prefect_major_version(), 3);
-    for (std::string script : {"", "<input>"}) {
+    for (std::string script : {"", "<input>", "<stdin>"}) {
         set_host(std::make_unique<OtherHost>(script));
         EXPECT_EQ(get_running_script_name(), "console");
         EXPECT_EQ(get_prefect_major_version(), std::nullopt);

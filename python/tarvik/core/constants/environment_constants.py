@@ -5,8 +5,8 @@ from pathlib import Path
 import tarvik
 from tarvik._core import (
     IS_RUNNING_IN_PREFECT, SCENARIO_CONFIG_FOLDER_KEY, SCENARIO_CONFIG_FOLDER_PATH, TARVIK_DEBUG_KEY,
-    TARVIK_DEBUG_VALUE, get_prefect_major_version, get_running_script_name, prefect_flow_run_id,
-    prefect_flow_run_name, tarvik_run_id,
+    TARVIK_DEBUG_VALUE, RobotEnv, TarvikEnv, get_prefect_major_version, get_running_script_name,
+    prefect_flow_run_id, prefect_flow_run_name, tarvik_run_id,
 )
 
 PROJECT_ROOT_DIR = Path(tarvik.__file__).parent

@@ -3,7 +3,7 @@
 import logging
 
 from tarvik._core.logging import ImageBufferHandler, ImageHandler, TextBufferHandler, serialize_record
-from tarvik._core import MSG_PREFIX, MSG_SUFFIX
+from tarvik.core.constants.utils_constants import LoggingConstants
 
 __all__ = [
     "ImageBufferHandler", "ImageHandler", "ImageMessageFilter", "JSONSerializedStreamHandler", "OnlyLevelFilter",
@@ -37,7 +37,8 @@ class JSONSerializedStreamHandler(logging.StreamHandler):
 
     def emit(self, record):
         try:
-            self.stream.write(MSG_PREFIX + self.serialize_record(record) + MSG_SUFFIX + self.terminator)
+            self.stream.write(LoggingConstants.MSG_PREFIX + self.serialize_record(record) + LoggingConstants.MSG_SUFFIX
+                              + self.terminator)
             self.flush()
         except Exception:
             self.handleError(record)

@@ -1,0 +1,1 @@
+from tarvik._core import LoggingConstants
