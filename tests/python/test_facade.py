@@ -47,12 +47,15 @@ def test_every_public_name_has_a_description():
 def test_wrong_arguments_are_named_by_their_types():
     with pytest.raises(TypeError, match=r"^Text.__init__\(self, label: str = '', .* cannot take \(int, find_method: str\)$"):
         tarvik.Text(3, find_method="hunter2")
+    with pytest.raises(TypeError, match=r"cannot take \(NoneType\)$"):
+        tarvik.WebRobot(None)
 
 
 @pytest.mark.parametrize("option, value, error, message", [
     ("text_similarity_threshold", 1, ValueError, r"Text similarity value must be in interval \(0,1\)"),
     ("text_similarity_threshold", "high", TypeError, "Input value of text_similarity_threshold variable is not <float>"),
     ("implicit_wait", 2.5, TypeError, "Input value of implicit_wait variable is not <int>"),
+    ("implicit_wait", 10**12, TypeError, "A value of this type or size cannot be used here"),
     ("text_normalization", 3, TypeError, "Input value of text_normalization variable is not callable"),
     ("text_normalization", len, TypeError, "Return type of text_normalization method is not '<str>'"),
     ("text_normalization", lambda text: 1 / 0, ZeroDivisionError, "division by zero"),

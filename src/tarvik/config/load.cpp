@@ -83,6 +83,8 @@ const path& file_of(const std::string& field, const std::vector<Layer>& layers)
 Value load_config_yaml(const path& file)
 {
     std::string text = read_file(file);
+    if (valid_utf8(text) != text)
+        throw ValueError("The file '" + file.string() + "' cannot be read. Save it in the encoding UTF-8.");
     try {
         return parse_yaml(text);
     } catch (const ValueError& error) {

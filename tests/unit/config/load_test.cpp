@@ -61,6 +61,7 @@ TEST_F(LoadConfig, NamesTheFileOfAMistake)
                           (folder_.path() / "backend.yaml").string()));
     EXPECT_THAT(mistake("", "cache: {enabled: 7}", "cache: {enabled: 8}"), HasSubstr("user.yaml"));
     EXPECT_THAT(mistake("", "", "a: 1\nb: [\n"), testing::AllOf(HasSubstr("user.yaml"), HasSubstr("line 3")));
+    EXPECT_THAT(mistake("", "", "a: caf\xe9"), testing::AllOf(HasSubstr("user.yaml"), HasSubstr("UTF-8")));
 }
 
 TEST_F(LoadConfig, AnOldVariableReplacesTheUserFile)
