@@ -85,8 +85,11 @@ void bind_rendering(py::module_& module)
                          const std::optional<std::filesystem::path>& output_folder,
                          std::optional<std::size_t> last_n_images, py::object since, py::object before,
                          std::optional<std::size_t> num_processes) {
-        RenderOptions options{output_folder, last_n_images.value_or(0), time_bound(since), time_bound(before),
-                              num_processes.value_or(0)};
+        RenderOptions options{.output_folder = output_folder,
+                              .last_n_images = last_n_images.value_or(0),
+                              .since = time_bound(since),
+                              .before = time_bound(before),
+                              .num_processes = num_processes.value_or(0)};
         without_lock([&] { generate_image_logs_from_metadata(input_folder, options); });
     };
     module.def("generate_metadata_image", render, py::arg("metadata_json"), py::arg("image_path"),
@@ -98,8 +101,9 @@ void bind_rendering(py::module_& module)
                "Draws the pictures of a run that is over. `since` and `before` are moments or times of day.");
     module.def(
         "get_datetime_from_metadata_file",
-        [](const std::filesystem::path& json_file, const std::optional<TimeZone>& timezone_info) {
-            return get_datetime_from_metadata_file(json_file, timezone_info.value_or(TimeZone()));
+        [](const std::filesystem::path& json_file, py::object timezone_info) {
+            py::object time = py::cast(get_datetime_from_metadata_file(json_file));
+            return timezone_info.is_none() ? time : time.attr("replace")(py::arg("tzinfo") = timezone_info);
         },
         py::arg("json_file"), py::arg("timezone_info") = py::none(),
         "When the screenshot of a metadata file was taken.");

@@ -64,10 +64,10 @@ void bind_statistics(py::module_& module)
     module.def("calculate_scenario_duration", &calculate_scenario_duration, py::arg("scenario_runs"));
     module.def(
         "cumulate_scenario_metrics",
-        [](const std::vector<std::shared_ptr<MetricsStorage>>& metrics) {
+        [](const std::vector<MetricsStorage>& metrics) {
             MetricsStorage sum;
             for (const auto& one : metrics)
-                sum += *one;
+                sum += one;
             return sum;
         },
         py::arg("metrics"), "The sum of many storages.");

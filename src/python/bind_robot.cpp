@@ -69,7 +69,7 @@ template <class Robot, class Base>
 void bind_robot_class(py::module_& module, const char* name, const char* doc)
 {
     add_methods(py::class_<Robot, Base, std::shared_ptr<Robot>>(module, name, doc)
-                    .def(py::init<std::shared_ptr<ServiceFactory>>(), py::arg("service_factory")),
+                    .def(py::init<std::shared_ptr<ServiceFactory>>(), py::arg("service_factory").none(false)),
                 robot_class(name));
 }
 
@@ -84,7 +84,7 @@ void bind_robots(py::module_& module)
 
     py::class_<BaseRobot, std::shared_ptr<BaseRobot>> base(
         module, "BaseRobot", "Looks at a screen, finds elements and checks them.");
-    base.def(py::init<std::shared_ptr<ServiceFactory>>(), py::arg("service_factory"))
+    base.def(py::init<std::shared_ptr<ServiceFactory>>(), py::arg("service_factory").none(false))
         .def(
             "start",
             [](std::shared_ptr<BaseRobot> robot, bool paused,

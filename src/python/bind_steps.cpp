@@ -28,7 +28,7 @@ void bind_step_runs(py::module_& module)
 
     module.def(
         "generate_children_id", [](std::shared_ptr<StepRun> parent) { return generate_children_id(*parent); },
-        py::arg("parent_step_run"), "The id of a run's next sub-step.");
+        py::arg("parent_step_run").none(false), "The id of a run's next sub-step.");
 }
 
 // tarvik/core/utils/steps/base.py makes the steps of scripts from these two.
@@ -76,7 +76,7 @@ void bind_handler(py::module_& module)
             "The innermost open step; the root when none is open.")
         .def_property_readonly("tree", &StepsRunHandler::tree, "All steps so far, one a line.")
         .def("start_step", &StepsRunHandler::start_step, py::arg("step"))
-        .def("end_step", end_step, py::arg("step"), py::arg("exception") = py::none(),
+        .def("end_step", end_step, py::arg("step").none(false), py::arg("exception") = py::none(),
              py::arg("step_metric") = py::none())
         .def(
             "finish",

@@ -78,7 +78,9 @@ private:
     static auto in_place(Result (Owner::*function)(Arguments...))
     {
         return [function](py::handle object, Arguments... arguments) -> Result {
-            return (self(object).*function)(std::forward<Arguments>(arguments)...);
+            T& record = self(object);
+            require_original(object);
+            return (record.*function)(std::forward<Arguments>(arguments)...);
         };
     }
     template <class Lambda>

@@ -141,10 +141,7 @@ int set_field(PyObject* self, PyObject* value, void* closure)
             const auto& access = *static_cast<FieldAccess*>(closure);
             if (!value)
                 throw AttributeError("The field '" + access.field->name + "' cannot be deleted.");
-            if (content(self).detached)
-                throw AttributeError("This " + access.type->name() +
-                                     " is a copy out of its owner. Change a model_copy() "
-                                     "of it and assign that to the owner's field.");
+            require_original(self);
             access.type->set(content(self).record.object.get(), *access.field, from_python(value));
             return 0;
         },
@@ -324,6 +321,16 @@ void set_positional(const RecordType& type, std::vector<std::string> names)
 py::object record_object(const AnyRecord& record)
 {
     return wrap(record);
+}
+
+void require_original(py::handle record)
+{
+    const RecordObject& object = content(record.ptr());
+    if (object.detached)
+        throw AttributeError(
+            "This " + object.record.type->name() +
+            " is a copy out of its owner. Change a model_copy() of it and assign that to the "
+            "owner's field.");
 }
 
 const AnyRecord* record_in(py::handle object)

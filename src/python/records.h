@@ -25,6 +25,7 @@ void bind_records(py::module_& module)
 
 py::object record_object(const AnyRecord& record); // shares the record
 const AnyRecord* record_in(py::handle object);     // null for what is no record
+void require_original(py::handle record);          // throws for a copy, on which a change would be lost
 
 // A record stands for its bases too; they are its first part.
 inline bool is_a(const RecordType& type, const RecordType& wanted)

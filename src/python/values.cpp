@@ -35,15 +35,18 @@ py::object time_zone_object(const DateTime& time)
         return standard("zoneinfo", "ZoneInfo")(time.zone());
     if (time.utc_offset()->count() == 0)
         return standard("datetime", "timezone").attr("utc");
-    return standard("datetime", "timezone")(py::reinterpret_steal<py::object>(
-        PyDelta_FromDSU(0, static_cast<int>(time.utc_offset()->count()), 0)));
+    return standard("datetime", "timezone")(standard("datetime", "timedelta")(0, time.utc_offset()->count()));
 }
 
 py::object date_time_object(const DateTime& time)
 {
     auto f = time.fields();
-    return standard("datetime", "datetime")(f.year, f.month, f.day, f.hour, f.minute, f.second, f.microsecond,
-                                            time_zone_object(time));
+    py::object object = standard("datetime", "datetime")(f.year, f.month, f.day, f.hour, f.minute, f.second,
+                                                         f.microsecond, time_zone_object(time));
+    // The hour that comes twice in autumn: its offset tells here which one it is, in Python its fold.
+    if (!time.zone().empty() && py::cast<Duration>(object.attr("utcoffset")()) != *time.utc_offset())
+        return object.attr("replace")(py::arg("fold") = 1);
+    return object;
 }
 
 Value date_time_value(py::handle object)

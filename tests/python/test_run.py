@@ -1,6 +1,7 @@
 import pytest
 
 import tarvik
+from tarvik.core.constants.folder_constants import get_stats_run_metrics_file
 from tarvik.core.utils.global_context import GlobalContext, UniquePriorityQueue, get_global_context
 from tarvik.core.utils.metrics import MetricsStorage, ScenarioInfo, ScenarioRun, StepMetric
 from tarvik.core.utils.steps import StepRun, StepRunState, StepsRunHandler
@@ -139,6 +140,19 @@ def test_a_flow_that_starts_after_the_import_names_the_run(script):
     """).out == "run-17\n"
 
 
+def test_times_keep_their_moment(script):
+    run = script("""
+        from datetime import datetime
+        from zoneinfo import ZoneInfo
+        from tarvik.core.utils.metrics import ScenarioInfo
+
+        print(ScenarioInfo().start_time.utcoffset())
+        again = datetime(2024, 10, 27, 2, 30, fold=1, tzinfo=ZoneInfo("Europe/Prague"))  # the clocks went back
+        print(ScenarioInfo(start_time=again).start_time.utcoffset())
+    """, TZ="Asia/Tokyo")
+    assert run.out == "9:00:00\n1:00:00\n"
+
+
 def test_priority_queue():
     queue = UniquePriorityQueue()
     for value, priority in (("a", 0), ("b", 5), ("c", 0), ("a", 0)):
@@ -153,6 +167,8 @@ def test_metrics_add_up():
     one.increment_additional_metric(StepMetric(name="doors"), ValueError())
     total = one + two
     assert (one.cache_usage, total.actions_used, total.additional_metrics["doors"].total_count) == (0.75, 32, 1)
+    with pytest.raises(AttributeError, match="is a copy out of its owner"):
+        total.additional_metrics["doors"].increase_total()
     total += one
     assert total.cache_found == 6 and one.cache_found == 3 and total.additional_metrics["doors"].total_count == 2
 
@@ -161,7 +177,7 @@ def test_statistics_are_read_back(tmp_path):
     info = ScenarioInfo(script_name="invoices")
     info.metrics.email_sent += 2
     info.set_end_time()
-    (tmp_path / "metrics.json").write_text(info.model_dump_json(indent=2))
+    get_stats_run_metrics_file(tmp_path).write_text(info.model_dump_json(indent=2))
     run = ScenarioRun.load_from_stats_folder(tmp_path)
     assert run.scenario_info == info and run.step_run is None and "email_sent" in info.as_pretty_table()
     with pytest.raises(FileNotFoundError, match="Metrics file not found: "):

@@ -139,11 +139,20 @@ const RecordType& LogRunFolder::record_type()
     return type;
 }
 
+void require_time_zone(const DateTime& time)
+{
+    if (!time.has_offset())
+        throw TypeError("The time '" + iso_text(time) + "' needs a time zone to be compared with the logs.");
+}
+
 std::vector<LogRunFolder> filter_run_folders(const std::optional<DateTime>& s_date,
                                              const std::optional<DateTime>& e_date,
                                              const std::optional<std::string>& script_name,
                                              std::vector<path> run_folders)
 {
+    for (const auto& date : {s_date, e_date})
+        if (date)
+            require_time_zone(*date);
     std::ranges::sort(run_folders, {}, [](const path& folder) { return folder.string(); });
     std::vector<LogRunFolder> chosen;
     for (const path& run_folder : run_folders) {

@@ -61,6 +61,9 @@ struct LogRunFolder
     static const RecordType& record_type();
 };
 
+// Throws TypeError for a time without a zone, which cannot be compared with those of logs.
+void require_time_zone(const DateTime& time);
+
 // The run folders of a script and a time, in the order of their paths. Other folders are left out.
 std::vector<LogRunFolder> filter_run_folders(const std::optional<DateTime>& s_date,
                                              const std::optional<DateTime>& e_date,

@@ -1,6 +1,7 @@
 #include "tarvik/logging/metadata_files.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/constants/run_folder.h"
 #include "tarvik/logging/constants.h"
 #include "tarvik/logging/simple_logger.h"
 
@@ -26,9 +27,7 @@ int compare(const DateTime& time, const TimeBound& bound, int without_bound)
     if (const Duration* of_day = std::get_if<Duration>(&bound))
         return sign(time_of_day(time) <=> *of_day);
     if (const DateTime* moment = std::get_if<DateTime>(&bound)) {
-        if (!moment->has_offset())
-            throw TypeError("The time '" + iso_text(*moment) +
-                            "' needs a time zone to be compared with the logs.");
+        require_time_zone(*moment);
         return sign(time <=> *moment);
     }
     return without_bound;

@@ -78,6 +78,7 @@ TEST(LogRunFolder, FilterGoesOnBehindLaterFoldersToOldNames)
                                     DateTime({2022, 1, 1}, std::chrono::seconds(0)), "s", folders);
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0].date.fields().year, 2021);
+    EXPECT_THROW(filter_run_folders(DateTime({2020, 6, 1}), {}, {}, folders), TypeError); // of which zone?
 }
 
 TEST(ScriptRunFolderHierarchy, NamesThePlacesOfANewRun)
