@@ -1,9 +1,15 @@
 """Each script opens a log of its own, so these run as processes."""
 
+import logging
 import re
 import sys
+from datetime import timedelta, timezone
 
+import numpy
 import pytest
+
+from tarvik.core.utils.logging.handlers import ImageHandler
+from tarvik.core.utils.logging.image import generate_image_logs_from_metadata, get_datetime_from_metadata_file
 
 OPEN = """
 import logging
@@ -99,6 +105,17 @@ print("last line:", context.logging_context.text_buffer_handler.buffer[-1])
     assert sorted(names) == ["robot_INFO.png", "robot_WARNING.png"]
 
 
+def test_pictures_can_be_drawn_later(tmp_path):
+    handler = ImageHandler(tmp_path)
+    for second in range(3):
+        picture = numpy.full((9, 9, 3), second, numpy.uint8)
+        handler.handle(logging.makeLogRecord({"created": second, "levelno": logging.INFO, "image": picture}))
+    generate_image_logs_from_metadata(handler.metadata_dir, handler.image_dir, num_processes=1)
+    assert len(list(handler.image_dir.iterdir())) == 3
+    first = get_datetime_from_metadata_file(min(handler.metadata_dir.glob("*.json")), timezone(timedelta(hours=2)))
+    assert first.isoformat() == "1970-01-01T00:00:00+02:00"
+
+
 def test_threads_of_scripts_and_of_the_runtime_log_at_once(script):
     run = script(OPEN.format(before="") + """
 import threading
@@ -151,9 +168,18 @@ tarvik.get_logger("a").warning("seen")
 logging.basicConfig(stream=sys.stdout, level=logging.INFO, format="root: %(message)s")
 tarvik.get_logger("a").info("through the root")
 tarvik.get_simple_logger().info("simple")
+tarvik.get_logger("core").warning("from a script")
+tarvik.core.utils.global_context.GlobalContext.new().register_service("a text")
+tarvik.core.utils.global_context.GlobalContext.clear()  # the runtime complains
+logging.root.handlers.clear()
+class Broken:
+    def close(self):
+        raise ValueError("the reason")
+tarvik.core.utils.global_context.GlobalContext.new().register_service(Broken())
 """)
-    assert run.err == "seen\n"
+    assert run.err.startswith("seen\nCannot close <") and run.err.endswith("\nValueError: the reason\n")
     assert "root: through the root\n" in run.out and "hidden" not in run.out
+    assert run.out.count("root: from a script\n") == run.out.count("root: Cannot close 'a text' - no close method\n") == 1
     assert re.search(r"^[-\d]+ [:\d]+ \|    INFO \| simple$", run.out, re.M)
 
 

@@ -123,8 +123,12 @@ void Logger::handle(LogRecord record)
     for (Logger* logger = this; logger; logger = logger->propagate ? logger->parent_ : nullptr)
         for (const auto& handler : logger->handlers())
             handler->handle(record);
-    if (record.level >= log_level::WARNING && !has_handlers()) // also without a log, trouble must be heard of
-        std::cerr << record.message + "\n" << std::flush;
+    if (record.level < log_level::WARNING || has_handlers())
+        return;
+    std::string trouble = record.message + "\n"; // must be heard of also without a log
+    if (!record.exception_text.empty())
+        trouble += record.exception_text + "\n";
+    std::cerr << trouble << std::flush;
 }
 
 bool Logger::has_handlers() const

@@ -1,12 +1,13 @@
 """Loggers of the standard library that share one tree with the runtime's own.
 
 What a script logs goes to the runtime, which alone writes files, pictures and the console. What the runtime
-logs goes to the handlers that a script adds to its loggers.
+logs goes to the handlers that a script adds to its loggers, up to the root: `logging.basicConfig` counts.
 """
 
 import logging
 from contextlib import contextmanager
 
+from tarvik._containers import owned
 from tarvik._core import Secret
 from tarvik._core import logging as _runtime
 
@@ -33,15 +34,29 @@ class Logger(logging.Logger):
     propagate = _shared("propagate")
 
     def getEffectiveLevel(self):
-        return self.runtime.chosen_level() or self.root.level
+        return self.runtime.chosen_level()
 
     def isEnabledFor(self, level):
         return level > self.manager.disable and level >= self.getEffectiveLevel() and not self.disabled
 
+    @property
+    def handlers(self):
+        return owned(self._handlers, self, "handlers")  # some clear the list in place of removing a handler
+
+    @handlers.setter
+    def handlers(self, handlers):
+        for handler in self._handlers:
+            self.runtime.remove_handler(handler)
+        for handler in handlers:
+            if not isinstance(handler, Forwarder):
+                self.runtime.add_handler(handler)
+        self._handlers = list(handlers)
+
     def addHandler(self, handler):
-        if not isinstance(handler, _runtime.LogHandler):
+        if isinstance(handler, _runtime.LogHandler):
+            self.runtime.add_handler(handler)
+        else:
             super().addHandler(handler)
-        self.runtime.add_handler(handler)
 
     def removeHandler(self, handler):
         super().removeHandler(handler)
@@ -57,21 +72,31 @@ class Logger(logging.Logger):
         return record
 
 
+class RootLogger(Logger, logging.RootLogger):
+    """The logger above those of all packages."""
+
+
+_OWN_CLASS = {logging.Logger: Logger, logging.RootLogger: RootLogger}
+
+
 def _adopted(logger):
     """Makes it one of ours, with what was set on it before."""
-    if type(logger) is logging.Logger:
+    if type(logger) in _OWN_CLASS:
         before = dict(vars(logger))
-        logger.runtime = _runtime.runtime_logger(logger.name)
-        logger.__class__ = Logger
+        logger.runtime = _runtime.runtime_logger("" if logger is logging.root else logger.name)
+        logger.__class__ = _OWN_CLASS[type(logger)]
         logger.level = before["level"] or logger.level
         if before["disabled"]:
             logger.disabled = True
         logger.propagate = before["propagate"] and logger.propagate
+        logger._handlers = []
+        logger.handlers = before["handlers"]
     return logger
 
 
+_adopted(logging.root)
 _ROOT = _adopted(logging.getLogger("tarvik"))
-logging.Logger.addHandler(_ROOT, Forwarder())
+_ROOT.addHandler(Forwarder())
 logging.addLevelName(VERBOSE, "VERBOSE")
 
 
