@@ -169,3 +169,5 @@ def _document_class(cls):
             setattr(cls, name, _written(value.__func__, owner, is_method=True))
         elif isinstance(value, (staticmethod, classmethod)) and isinstance(value.__func__, types.BuiltinFunctionType):
             setattr(cls, name, type(value)(_written(value.__func__, owner)))
+        elif isinstance(value, type) and value.__qualname__ == owner + name:
+            _document_class(value)

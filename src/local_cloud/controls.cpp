@@ -8,7 +8,8 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int LEAST_HEIGHT = 15;
-constexpr int GREATEST_LINE_HEIGHT = 72; // of a control that holds one line of text
+constexpr int GREATEST_LINE_HEIGHT = 72; // of a button with one line of text
+constexpr int GREATEST_FIELD_HEIGHT = 60;
 constexpr int GREATEST_SIGN = 48;
 constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
@@ -105,10 +106,10 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
         return {};
     bool framed = is_neutral(colour) && (shape.bordered || shape.radius > 2);
     int padding = content.text.x - box.x;
-    if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines <= 1) {
-        if (content.lines == 1 && box.width <= scale * GREATEST_BUTTON_WIDTH &&
-            is_centred(content.text, box, scale))
-            return Label::BUTTON_ELEMENT;
+    if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines == 1 &&
+        box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.text, box, scale))
+        return Label::BUTTON_ELEMENT;
+    if (box.height <= scale * GREATEST_FIELD_HEIGHT && content.lines <= 1) {
         if (framed && box.width >= scale * LEAST_FIELD_WIDTH && 2 * box.width >= 3 * box.height &&
             (content.lines == 0 || padding <= scale * (FIELD_PADDING + FIELD_SIGN)))
             return Label::INPUT_ELEMENT;

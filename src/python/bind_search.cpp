@@ -1,8 +1,13 @@
 #include "bind.h"
 #include "errors.h"
 
+#include "tarvik/base/host.h"
+#include "tarvik/base/printed.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
+#include "tarvik/text/normalize_regex.h"
+
+#include <fmt/format.h>
 
 namespace tarvik::python {
 
@@ -57,27 +62,42 @@ void bind_elements(py::module_& module)
         .def_readonly("element_index", &InternalElement::element_index)
         .def_readonly("ui_element_type", &InternalElement::ui_element_type)
         .def_readonly("extra_info", &InternalElement::extra_info);
-    Object<Text, InternalElement>(module, "Text", "A text, read from the screen.")
+    Object<Text, InternalElement>(module, "Text", "A text, read from the screen; without a label every text.")
         .def(py::init<std::string, FindMethod, std::optional<int>>(), py::arg("label") = "",
              py::arg("find_method") = FindMethod::AUTO, py::arg("element_index") = py::none());
-    Object<RegexText, Text>(module, "RegexText", "A text that a regular expression describes.")
-        .def(py::init<std::string, std::optional<int>, std::optional<FindMethod>, bool>(), py::arg("regex"),
-             py::arg("element_index") = py::none(), py::arg("find_method") = py::none(),
+    Object<RegexText, Text>(module, "RegexText",
+                            "A text that a regular expression describes, capitals included. Write no blank "
+                            "beside a sign: 'Total:\\d+' finds 'Total: 15'.")
+        .def(py::init([](const std::string& regex, std::optional<int> element_index,
+                         std::optional<FindMethod> find_method, bool force_unicode_search) {
+                 if (std::string piece = blank_beside_sign(regex); !piece.empty())
+                     warn(fmt::format("The blank in {} of RegexText({}) matches nothing, because a pattern "
+                                      "takes the blanks around signs by itself. Leave it out.",
+                                      printed(piece), printed(regex)));
+                 return std::make_shared<RegexText>(regex, element_index, find_method, force_unicode_search);
+             }),
+             py::arg("regex"), py::arg("element_index") = py::none(), py::arg("find_method") = py::none(),
              py::arg("force_unicode_search") = false);
-    Object<Number, InternalElement>(module, "Number", "A text of digits only.")
+    Object<Number, InternalElement>(
+        module, "Number",
+        "A text of digits only. An amount such as 12.50 has a sign in it; find it with RegexText.")
         .def(py::init<std::optional<int>>(), py::arg("element_index") = py::none());
     bind_control<Input>(module, "Input", "A field to type one line into, with its label.");
     bind_control<Button>(module, "Button", "A button, with the text on it.");
     bind_control<RadioButton>(module, "RadioButton", "A radio button, with its label.");
     bind_control<Toggle>(module, "Toggle", "A switch, with its label.");
-    bind_control<TextArea>(module, "TextArea", "A field to type several lines into, with its label.");
+    bind_control<TextArea>(module, "TextArea",
+                           "A field to type several lines into, by a text in it. By its label: "
+                           "Below(TextArea(), Text('Notes')).");
     Object<CheckBox, InternalElement>(module, "CheckBox",
                                       "A check box, with its label; checked, unchecked, or either.")
         .def(py::init<std::string, FindMethod, bool, std::optional<int>, std::optional<bool>>(),
              py::arg("label") = "", py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false,
              py::arg("element_index") = py::none(), py::arg("is_checked") = py::none())
         .def_readonly("is_checked", &CheckBox::is_checked);
-    Object<Icon, InternalElement>(module, "Icon", "An icon, by its label or by what it shows.")
+    Object<Icon, InternalElement>(
+        module, "Icon",
+        "An icon, by its label or, as in Icon(category=icon_category.CALENDAR), by what it shows.")
         .def(py::init<std::string, FindMethod, bool, std::optional<int>, std::optional<std::string>>(),
              py::arg("label") = "", py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false,
              py::arg("element_index") = py::none(), py::arg("category") = py::none())
@@ -115,8 +135,8 @@ void bind_positions(py::module_& module)
         .def_readonly("reference", &PositionalSearchObject::reference)
         .def_readonly("same_alignment", &PositionalSearchObject::same_alignment)
         .def_readonly("element_index", &PositionalSearchObject::element_index);
-    bind_side<OnTheLeft>(module, "OnTheLeft", "The element left of the reference.");
-    bind_side<OnTheRight>(module, "OnTheRight", "The element right of the reference.");
+    bind_side<OnTheLeft>(module, "OnTheLeft", "The element left of the reference, the nearest first.");
+    bind_side<OnTheRight>(module, "OnTheRight", "The element right of the reference, the nearest first.");
     Object<ClosestElement, PositionalSearchObject>(module, "ClosestElement",
                                                    "The element nearest to the reference.")
         .def(py::init<SearchTarget, SearchTarget>(), py::arg("object_to_find"), py::arg("reference"));
@@ -132,9 +152,11 @@ void bind_positions(py::module_& module)
             },
             py::arg("object_to_find") = py::none(), py::arg("reference") = py::none(),
             py::arg("column_alignment") = py::none(), py::arg("element_index") = py::none());
-    bind_column<Above>(module, "Above", "The element above the reference, in its column.");
-    bind_column<Below>(module, "Below", "The element below the reference, in its column.");
-    Object<BoundaryArea, SearchObject>(module, "BoundaryArea", "The rectangle that two elements span.")
+    bind_column<Above>(module, "Above", "The element above the reference, in its column, the nearest first.");
+    bind_column<Below>(module, "Below", "The element below the reference, in its column, the nearest first.");
+    Object<BoundaryArea, SearchObject>(
+        module, "BoundaryArea",
+        "The rectangle that two elements span, or one element and the far corner of the screen.")
         .def(py::init<std::optional<SearchTarget>, std::optional<SearchTarget>, BoundaryType>(),
              py::arg("first_boundary") = py::none(), py::arg("second_boundary") = py::none(),
              py::arg("boundary_type") = BoundaryType::DEFAULT)
@@ -145,7 +167,9 @@ void bind_positions(py::module_& module)
 
 void bind_others(py::module_& module)
 {
-    Object<Image, SearchObject>(module, "Image", "A picture to find on the screen.")
+    Object<Image, SearchObject>(
+        module, "Image",
+        "A picture to find on the screen: the path of a file, or an array in blue-green-red order.")
         .def(py::init(
                  [](py::object path_to_image, double matching_threshold, std::optional<int> element_index) {
                      if (is_picture(path_to_image))
@@ -161,7 +185,9 @@ void bind_others(py::module_& module)
         .def_readonly("image_path", &Image::image_path)
         .def_readonly("matching_threshold", &Image::matching_threshold)
         .def_readonly("element_index", &Image::element_index);
-    Object<CustomBox, SearchObject>(module, "CustomBox", "The box of an element, grown or shrunk.")
+    Object<CustomBox, SearchObject>(
+        module, "CustomBox",
+        "The box of an element with its sides moved by so many pixels, to the right and down.")
         .def(py::init<SearchTarget, std::optional<int>, std::optional<int>, std::optional<int>,
                       std::optional<int>>(),
              py::arg("element"), py::arg("x_min_offset") = py::none(), py::arg("y_min_offset") = py::none(),
@@ -180,15 +206,20 @@ void bind_others(py::module_& module)
         .def_readonly("comparison_method", &BaseLargestSize::comparison_method)
         .def_readonly("tolerance", &BaseLargestSize::tolerance)
         .def_readonly("element_index", &BaseLargestSize::element_index);
-    py::class_<LargestSize> largest(module, "LargestSize", "Of several boxes the largest.");
-    auto bind_largest = [&]<class T>(std::type_identity<T>, const char* name) {
-        Object<T, BaseLargestSize>(largest, name)
+    py::class_<LargestSize> largest(
+        module, "LargestSize",
+        "Of several boxes the largest, by what a script names: LargestSize.Area, Width or Height.");
+    auto bind_largest = [&]<class T>(std::type_identity<T>, const char* name, const char* doc) {
+        Object<T, BaseLargestSize>(largest, name, doc)
             .def(py::init<SearchTarget, int, std::optional<int>>(), py::arg("object_to_find"),
                  py::arg("tolerance") = 0, py::arg("element_index") = py::none());
     };
-    bind_largest(std::type_identity<LargestSize::Area>(), "Area");
-    bind_largest(std::type_identity<LargestSize::Width>(), "Width");
-    bind_largest(std::type_identity<LargestSize::Height>(), "Height");
+    bind_largest(std::type_identity<LargestSize::Area>(), "Area", "Of several boxes the largest.");
+    bind_largest(std::type_identity<LargestSize::Width>(), "Width", "Of several boxes the widest.");
+    bind_largest(std::type_identity<LargestSize::Height>(), "Height", "Of several boxes the highest.");
+    largest.def(py::init([](const py::args&, const py::kwargs&) -> LargestSize {
+        throw TypeError("Say which size counts: LargestSize.Area, LargestSize.Width or LargestSize.Height");
+    }));
 }
 
 void add_fields(const Error& error, py::object exception)

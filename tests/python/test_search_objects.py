@@ -27,7 +27,14 @@ def test_search_objects_combine_and_print():
                                UIElementType.PREDICT_ELEMENT)
     assert str(anything) == "<InternalElement 'OK' FindMethod.AUTO/>"
     assert CustomBox(Text("a"), -10, y_max_offset=5).x_min_offset == -10
+    with pytest.raises(TypeError, match="LargestSize.Area, LargestSize.Width"):
+        LargestSize(Text("a"))
     assert TableAnchor.LEFT.THRESHOLD.is_valid() and not TableAnchor.LEFT.RIGHT.is_valid()
+
+
+def test_a_blank_that_keeps_a_pattern_from_matching_is_told():
+    with pytest.warns(UserWarning, match="The blank in ': ' .* Leave it out"):
+        RegexText(r"Total: \d+")
 
 
 def test_a_script_names_its_own_search_objects():

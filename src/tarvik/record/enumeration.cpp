@@ -25,7 +25,8 @@ std::string EnumType::choices() const
 {
     std::string text;
     for (const Member& member : members)
-        text += (text.empty() ? "" : ", ") + printed(member.value);
+        text += (text.empty() ? "" : ", ") + printed(member.value) +
+                (member.value.is_text() ? "" : " (" + member.name + ")");
     return text;
 }
 
@@ -38,7 +39,8 @@ int position_of(const EnumType& type, const Value& value)
 {
     const EnumType::Member* found = type.with_value(value);
     if (!found)
-        throw ValueError(printed(value) + " is not a valid " + type.name + ". Choose one of " + type.choices() + ".");
+        throw ValueError(printed(value) + " is not a valid " + type.name + ". Choose one of " +
+                         type.choices() + ".");
     return static_cast<int>(found - type.members.data());
 }
 

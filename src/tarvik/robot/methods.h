@@ -28,7 +28,8 @@
 // Every robot.
 #define TARVIK_BASE_ROBOT_METHODS(METHOD)                                                                    \
     METHOD(get, GetElements,                                                                                 \
-           "Finds elements: one box, a list of boxes, or None; for several elements a list for each.")       \
+           "Finds elements: one box, a list of boxes, or None when there is none; for several elements a "   \
+           "list for each.")                                                                                 \
     METHOD(get_by_scroll, GetElementsByScroll, "Scrolls until all elements are on the screen.")              \
     METHOD(disable_cross_validation, DisableCrossValidation,                                                 \
            "Accepts what is found at once, even while the screen moves. Use it in a with block.")            \
@@ -40,7 +41,8 @@
     METHOD(get_stable_screen, GetStableScreen, "The screen, as soon as it has settled.")                     \
     METHOD(get_current_screen, GetCurrentScreen, "The screen as it is at this moment.")                      \
     METHOD(set_animation_timeout, SetAnimationTimeout,                                                       \
-           "How long to wait for a screen to settle before going on with it as it is; None = without limit.") \
+           "How long to wait for a screen to change and settle before going on with it as it is; None = "    \
+           "without limit. Until this is called, a wait fails after 300 seconds.")                           \
     METHOD(get_animation_timeout, GetAnimationTimeout, "Seconds to wait for a screen to settle; None = no limit.") \
     METHOD(set_screen_stability_time, SetScreenStabilityTime,                                                \
            "How long nothing may change until a screen counts as settled.")                                  \
@@ -53,9 +55,9 @@
     METHOD(streaming_url, GetStreamingUrl, "The address of the live stream; None while streaming is off.", true) \
                                                                                                              \
     METHOD(emit_image_logger_buffer, EmitImageLoggerBuffer,                                                  \
-           "Puts the newest pictures of the log into a ZIP file; None when there are none.")                 \
+           "Takes the newest pictures out of the log's memory into a ZIP file; None when there are none.")   \
     METHOD(create_gif_from_buffer, CreateGif,                                                                \
-           "Makes an animated GIF of the newest pictures of the log; None when there are none.")             \
+           "Takes the newest pictures out of the log's memory into an animated GIF; None when there are none.") \
                                                                                                              \
     METHOD(check_are_inside, CheckAreInside, "Checks that elements lie inside another one.")                 \
     METHOD(check_are_similar_size, CheckAreSimilarSize, "Checks that elements are about as large as each other.") \

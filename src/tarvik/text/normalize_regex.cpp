@@ -128,6 +128,17 @@ std::string canonical_quantifier(const std::string& text, bool is_repeated)
     return fmt::format("{{{},{}}}", lower, upper);
 }
 
+bool is_blank(const Token& token)
+{
+    return token.text == " " || token.text == "\\ ";
+}
+
+bool is_sign(const Token& token)
+{
+    return (token.kind == TokenKind::CHAR || (token.kind == TokenKind::ESCAPE && token.text.size() == 2)) &&
+           is_special(to_code_points(token.text).back());
+}
+
 std::vector<Token> tokenize(const std::string& regex)
 {
     std::vector<Token> tokens;
@@ -184,6 +195,18 @@ std::string normalize_regex(std::string_view regex, bool ignore_unicode)
         is_repeatable = kind != TokenKind::GROUP_START && kind != TokenKind::PIPE;
     }
     return normalized;
+}
+
+std::string blank_beside_sign(std::string_view regex)
+{
+    const std::vector<Token> tokens = tokenize(std::string(regex));
+    for (std::size_t i = 1; i < tokens.size(); ++i) {
+        const Token &first = tokens[i - 1], &second = tokens[i];
+        bool is_repeated = i + 1 < tokens.size() && tokens[i + 1].kind == TokenKind::QUANTIFIER;
+        if (!is_repeated && ((is_blank(first) && is_sign(second)) || (is_sign(first) && is_blank(second))))
+            return first.text + second.text;
+    }
+    return "";
 }
 
 }

@@ -13,4 +13,8 @@ namespace tarvik {
 // ValueError for notations that cannot be rewritten.
 std::string normalize_regex(std::string_view regex, bool ignore_unicode = true);
 
+// A sign with a blank beside it, such as ": ", that keeps a pattern from matching any normalised text. Empty
+// when there is none.
+std::string blank_beside_sign(std::string_view regex);
+
 }

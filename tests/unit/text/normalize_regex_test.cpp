@@ -68,6 +68,16 @@ TEST(NormalizeRegex, FindsInNormalizedTextsWhatItWouldFindInTheOriginal)
     }
 }
 
+TEST(NormalizeRegex, KnowsWhichBlankKeepsAPatternFromMatching)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {R"(Total: \d+)", ": "}, {R"(Price \(net\))", R"( \()"}, {R"(Total:\d+)", ""},
+        {R"(Total: ?\d+)", ""},  {R"(Total:? \d+)", ""},         {R"(in stock.* pieces)", ""},
+    };
+    for (auto [pattern, piece] : cases)
+        EXPECT_EQ(blank_beside_sign(pattern), piece) << pattern;
+}
+
 TEST(NormalizeRegex, SaysWhyAPatternCannotBeUsed)
 {
     EXPECT_EQ(normalize_regex("(??UNICODE)kůň", false), "kůň");
