@@ -62,7 +62,7 @@ void bind_elements(py::module_& module)
         .def_readonly("element_index", &InternalElement::element_index)
         .def_readonly("ui_element_type", &InternalElement::ui_element_type)
         .def_readonly("extra_info", &InternalElement::extra_info);
-    Object<Text, InternalElement>(module, "Text", "A text, read from the screen; without a label every text.")
+    Object<Text, InternalElement>(module, "Text", "A text, read from the screen. Without a label: every text.")
         .def(py::init<std::string, FindMethod, std::optional<int>>(), py::arg("label") = "",
              py::arg("find_method") = FindMethod::AUTO, py::arg("element_index") = py::none());
     Object<RegexText, Text>(module, "RegexText",
