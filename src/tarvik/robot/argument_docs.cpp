@@ -43,8 +43,8 @@ const std::unordered_map<std::string_view, std::string_view> DOCS{
     {"key", "one key, such as tarvik.key.ENTER"},
     {"keys", "the keys as one chain, such as tarvik.key.LEFT_CONTROL.KEY_C"},
     {"scroll_n_times", "steps of the wheel"},
-    {"left_padding", "pixels to include on the left of the element"},
-    {"right_padding", "pixels to include on the right of the element"},
+    {"left_padding", "pixels to include on the left of the element; -5 stays inside a field"},
+    {"right_padding", "pixels to include on the right of the element; -5 stays inside a field"},
     {"value", "the text, or a Secret that no log shows"},
 
     // Waiting and scrolling
@@ -160,8 +160,9 @@ const std::unordered_map<std::string_view, std::string_view> DOCS{
     {"domain", "its domain; \".\" = none"},
     {"port", "None = the usual one"},
     {"auto_reconnect", "comes back after a lost connection"},
-    {"env_variable_name", "the environment variable with the description"},
-    {"robot_type", "the type of device"},
+    {"env_variable_name",
+     "the environment variable with the description, such as {\"robot_type\": \"web\", \"headless\": true}"},
+    {"robot_type", "\"desktop\", \"web\" or \"rdp\""},
     {"robot_data", "the arguments of that robot's function"},
 };
 

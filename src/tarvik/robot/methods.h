@@ -125,7 +125,8 @@
     METHOD(terminate_process, TerminateProcess, "Ends a program that start_process() has started.")          \
     METHOD(switch_display, SwitchDisplay,                                                                    \
            "Shows another monitor to the robot. Use it in a with block, or undo it with clean().")           \
-    METHOD(highlight_and_copy_text, HighlightAndCopyText, "Marks a text with the mouse and copies it.")      \
+    METHOD(highlight_and_copy_text, HighlightAndCopyText,                                                    \
+           "Marks a text with the mouse and copies it; gives an empty text when nothing could be marked.")   \
     METHOD(get_clipboard_text, GetClipboardText, "The text on the clipboard.")                               \
     METHOD(set_clipboard_text, SetClipboardText, "Puts a text on the clipboard.")
 

@@ -79,7 +79,7 @@ Value BrowserSession::call(const std::string& method, const std::string& path, c
             if (error.code() != "unexpected alert open" || alerts == MAX_ALERTS)
                 throw;
             get_logger("core.BrowserSession")
-                .warning(fmt::format("A message of the page was dismissed: {}", error.message()));
+                .warning(fmt::format("A message of the page was closed as with Cancel: {}", error.message()));
         }
 }
 
