@@ -42,6 +42,7 @@ void bind_cloud(py::module_& module);
 void bind_search(py::module_& module);
 void bind_device(py::module_& module);
 void bind_runner(py::module_& module);
+void bind_lookup(py::module_& module);
 void bind_robot(py::module_& module);
 void bind_robot_results(py::module_& module);
 

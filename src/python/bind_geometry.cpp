@@ -1,6 +1,7 @@
 #include "bind.h"
 
 #include "tarvik/geometry/bound_box.h"
+#include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/geometry/results.h"
 #include "tarvik/text/regex.h"
@@ -170,6 +171,9 @@ void bind_geometry(py::module_& module)
         },
         py::arg("boxes"), py::arg("text_boxes") = true,
         py::arg("additional_text_boxes") = std::vector<BoundBox>(), py::arg("label") = py::none());
+    module.def("calculate_distance", &calculate_distance, py::arg("a"), py::arg("b"), "In pixels.");
+    module.def("calculate_normalized_distance", &calculate_normalized_distance, py::arg("a"), py::arg("b"),
+               py::arg("ui_size"), "As part of the screen's width and height.");
     module.def("align_y_coordinates", &align_y_coordinates, py::arg("boxes"),
                py::arg("ignore_threshold") = 25);
     module.def("convert_get_result_to_list", &convert_get_result_to_list, py::arg("result"),

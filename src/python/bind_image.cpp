@@ -5,10 +5,53 @@
 #include "tarvik/image/color.h"
 #include "tarvik/image/draw_boxes.h"
 #include "tarvik/image/image_file.h"
+#include "tarvik/image/lines.h"
 #include "tarvik/image/pixels.h"
+#include "tarvik/image/regions.h"
 #include "tarvik/image/screen_codec.h"
 
 namespace tarvik::python {
+
+namespace {
+
+void bind_looks(py::module_& module)
+{
+    module.def("sha1_hash_img", &Screen::sha1, py::arg("image"), "Equal for equal pictures only.");
+    module.def("crop_image", &crop_image, py::arg("image"), py::arg("box"), "The part inside the box.");
+    module.def("resize_image", &resize_image, py::arg("image"), py::arg("width"), py::arg("height"),
+               "Exactly this size: scaled as a whole and centred on black.");
+    module.def("get_dominant_color", &get_dominant_color, py::arg("image"), "The most frequent colour.");
+    module.def("get_color_in_image_likelihood", &get_color_in_image_likelihood, py::arg("image"),
+               py::arg("expected"), "1.0 when the picture holds the colour, 0.0 when it holds none like it.");
+    module.def(
+        "differences_as_bound_box",
+        [](const cv::Mat& image_1, const cv::Mat& image_2, double area_threshold, double length_threshold) {
+            auto found = differences_as_bound_box(image_1, image_2, area_threshold, length_threshold);
+            return std::pair(found.by_structure, found.by_pixels);
+        },
+        py::arg("image_1"), py::arg("image_2"), py::arg("area_threshold") = 0.01,
+        py::arg("length_threshold") = 0.05, "The regions that have changed, found in two ways.");
+    module.def("find_by_floodfill", &find_by_floodfill, py::arg("image"), py::arg("area"),
+               "The region of even colour around the area's bottom-right point.");
+
+    bind_enumerations<ImageLineType>(module);
+    py::class_<ImageLine>(module, "ImageLine", "A straight line in a picture.")
+        .def(py::init([](int x1, int y1, int x2, int y2) {
+                 return ImageLine{x1, y1, x2, y2};
+             }),
+             py::arg("x1"), py::arg("y1"), py::arg("x2"), py::arg("y2"))
+        .def_readonly("x1", &ImageLine::x1)
+        .def_readonly("y1", &ImageLine::y1)
+        .def_readonly("x2", &ImageLine::x2)
+        .def_readonly("y2", &ImageLine::y2)
+        .def_property_readonly("l_type", &ImageLine::l_type)
+        .def_property_readonly("angle", &ImageLine::angle)
+        .def("to_bbox", &ImageLine::to_bbox);
+    module.def("detect_lines", &detect_lines, py::arg("image"), py::arg("threshold") = 200,
+               py::arg("min_line_length") = 100, py::arg("max_line_gap") = 10);
+}
+
+}
 
 void bind_image(py::module_& module)
 {
@@ -37,6 +80,7 @@ void bind_image(py::module_& module)
         .def("__hash__", [](const Color& color) { return std::hash<Color>()(color); })
         .def("__repr__", &Color::text_form);
     copy_as_itself(module.attr("Color"));
+    bind_looks(module);
 
     module.def(
         "draw_boxes",

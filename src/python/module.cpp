@@ -28,6 +28,7 @@ PYBIND11_MODULE(_core, module)
     bind_search(module);
     bind_device(module);
     bind_runner(module);
+    bind_lookup(module);
     bind_robot_results(module);
     bind_robot(module);
     py::module_::import("tarvik._documentation").attr("document")(module);

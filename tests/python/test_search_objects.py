@@ -3,8 +3,11 @@ import copy
 import numpy
 import pytest
 
-from tarvik.core.utils.bound_box import Area, BoundBox, draw_boxes
+from tarvik.core.services.layout_service import are_inside, are_spaced_in_rows, is_inside_with_margins
+from tarvik.core.utils.bound_box import Area, BoundBox, Point, UiSize, draw_boxes
+from tarvik.core.utils.distance_utils import calculate_normalized_distance
 from tarvik.core.utils.exceptions import SearchObjectError
+from tarvik.core.utils.image_utils import ImageLine, crop_image, differences_as_bound_box, get_dominant_color
 from tarvik.core.utils.search_objects import *
 from tarvik._core import FindMethod, SearchObjectType, UIElementType
 
@@ -68,3 +71,20 @@ def test_boxes_are_drawn_on_a_copy():
 def test_an_error_names_what_was_searched():
     error = SearchObjectError(elements=[Text("a"), BoundBox(0, 0, 1, 1)])
     assert str(error).startswith("Objects <Text 'a' FindMethod.AUTO/>, <BoundBox ")
+
+
+def test_scripts_judge_pictures_and_places_themselves():
+    screen = numpy.zeros((100, 200, 3), numpy.uint8)
+    lamp, row = BoundBox(30, 20, 120, 60), Area(0, 15, 200, 65)
+    before = screen.copy()
+    screen[20:60, 30:120] = 10, 200, 30
+    assert get_dominant_color(screen) == Color(0, 0, 0)
+    assert get_dominant_color(crop_image(screen, lamp)) == Color(30, 200, 10)
+    by_structure, by_pixels = differences_as_bound_box(before, screen)
+    assert lamp.iou(by_structure[0]) > 0.8 and lamp.iou(by_pixels[0]) > 0.8
+    assert ImageLine(0, 100, 200, 50).l_type == "upward"
+
+    assert are_inside([lamp, Area(5, 20, 10, 30)], row) and not are_inside([lamp, row], row, strict=True)
+    assert not is_inside_with_margins(lamp, row, left_margin=40) and is_inside_with_margins(lamp, row, right_margin=40)
+    assert are_spaced_in_rows([lamp, Area(0, 70, 9, 90)], num_rows=2, dy=10, tolerance=0)
+    assert calculate_normalized_distance(Point(0, 0), Point(192, 108), UiSize(1920, 1080)) == pytest.approx(0.1414, abs=1e-4)
