@@ -53,6 +53,31 @@ void bind_environment(py::module_& module)
         "The main script's file name without its extension; \"console\" where somebody types the lines.");
 }
 
+void bind_box_constants(py::module_& module)
+{
+    using Extra = BBoxExtraConstants;
+    bind_names(module, "BBoxExtraConstants",
+               {{"TEXT_VALUE_KEY", Extra::TEXT_VALUE_KEY},
+                {"TEXT_NORMALIZED_VALUE_KEY", Extra::TEXT_NORMALIZED_VALUE_KEY},
+                {"TEXT_REGEX_NORMALIZED_VALUE_KEY", Extra::TEXT_REGEX_NORMALIZED_VALUE_KEY},
+                {"TEXT_REGEX_NORMALIZED_UNICODE_VALUE_KEY", Extra::TEXT_REGEX_NORMALIZED_UNICODE_VALUE_KEY},
+                {"TEXT_TYPE_KEY", Extra::TEXT_TYPE_KEY},
+                {"TEXT_BOXES_KEY", Extra::TEXT_BOXES_KEY},
+                {"TEXT_TYPE_CHAR", Extra::TEXT_TYPE_CHAR},
+                {"TEXT_TYPE_WORD", Extra::TEXT_TYPE_WORD},
+                {"TEXT_TYPE_LINE", Extra::TEXT_TYPE_LINE},
+                {"NON_COMPARABLE_KEY", Extra::NON_COMPARABLE_KEY},
+                {"REGEX_MATCH_KEY", Extra::REGEX_MATCH_KEY},
+                {"OR_INDEX_KEY", Extra::OR_INDEX_KEY},
+                {"EDGE_ORIENTATION_KEY", Extra::EDGE_ORIENTATION_KEY},
+                {"EDGE_ORIENTATION_HORIZONTAL", Extra::EDGE_ORIENTATION_HORIZONTAL},
+                {"EDGE_ORIENTATION_VERTICAL", Extra::EDGE_ORIENTATION_VERTICAL},
+                {"DOCUMENT_ITEM_COLUMN", Extra::DOCUMENT_ITEM_COLUMN},
+                {"PAGE_LINE_TYPE", Extra::PAGE_LINE_TYPE}});
+    module.attr("BBoxExtraNonComparableKeys") =
+        std::vector(std::begin(BBoxExtraNonComparableKeys), std::end(BBoxExtraNonComparableKeys));
+}
+
 void bind_run_folders(py::module_& module)
 {
     RecordClass<LogRunFolder>(module).def_static("from_path", &LogRunFolder::from_path, py::arg("path"),
@@ -149,6 +174,7 @@ void bind_constants(py::module_& module)
                 {"MSG_SUFFIX", LoggingConstants::MSG_SUFFIX},
                 {"LOG_KEY", LoggingConstants::LOG_KEY},
                 {"MARKDOWN_KEY", LoggingConstants::MARKDOWN_KEY}});
+    bind_box_constants(module);
     bind_environment(module);
     bind_run_folders(module);
     bind_invoice_columns(module);

@@ -2,8 +2,9 @@
 
 from tarvik import _core
 from tarvik._core import (
-    ActiveElementType, BoundaryType, FindMethod, IconCategory, LayoutAnchor, LayoutComparisonMode,
-    LayoutPositions, ScrollOption, SearchObjectType, TarvikCoreElementLabels, UIElementType, WorkingAreaLimit,
+    ActiveElementType, BBoxExtraConstants, BBoxExtraNonComparableKeys, BoundaryType, FindMethod, IconCategory,
+    LayoutAnchor, LayoutComparisonMode, LayoutPositions, ScrollOption, SearchObjectType, TarvikCoreElementLabels,
+    UIElementType, WorkingAreaLimit,
 )
 
 
