@@ -11,7 +11,6 @@ with remote_machine() as port:
     robot = tarvik.create_rdp_robot_v2(
         server=RDPDeviceSpecsV2.Connection(host="127.0.0.1", port=port, username="robot", password="pass word"),
         options=["/cert:ignore"],  # this machine is new in every run; with a real one, trust its fingerprint
-        enable_unicode=False,  # it knows keys only
         global_context=context)
     robot.type_text(Input("Name"), "Ann Novak")
     robot.type_text(Input("Company"), "Lamp and Light")

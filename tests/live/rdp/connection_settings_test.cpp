@@ -43,7 +43,7 @@ TEST_F(ConnectionSettingsTest, TakeWhatFreerdpsParserDoesNot)
     EXPECT_STREQ(settings->GatewayPassword, "%&");
     EXPECT_EQ(settings->DesktopWidth, 1280);
     EXPECT_TRUE(settings->AutoReconnectionEnabled);
-    EXPECT_TRUE(settings->UnicodeInput);
+    EXPECT_FALSE(settings->UnicodeInput) << "only the server knows";
 }
 
 TEST_F(ConnectionSettingsTest, CheckTheServerUnlessAnOptionSaysOtherwise)

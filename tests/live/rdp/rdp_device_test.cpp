@@ -23,7 +23,6 @@ Specs specs_for(int port, std::vector<std::string> options = {"/cert:ignore"})
         .server = Specs::Connection{"127.0.0.1", "robot", "pass word", "", port},
         .display = {800, 600, 32},
         .enable_auto_reconnect = true,
-        .enable_unicode = false,
         .extra_options = std::move(options),
     };
 }
@@ -69,6 +68,7 @@ TEST_F(RDPDeviceTest, SeesAndWorksTheRemoteDesktop)
 
     device.type_text(FIELD, "Hello, World!", false);
     EXPECT_TRUE(window.gets("text Hello, World!"));
+    EXPECT_THROW(device.type_text(FIELD, "\u017e", false), ValueError) << "this server knows keys only";
     device.close();
     EXPECT_FALSE(device.is_running());
 }

@@ -20,7 +20,6 @@ protected:
         RDPDeviceSpecsV2 specs{
             .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", relay.port()},
             .enable_auto_reconnect = true,
-            .enable_unicode = false,
             .extra_options = options,
         };
         manager = std::make_shared<RunnerManager>(specs, TarvikConfig{}, "rdp-1");

@@ -34,11 +34,15 @@ std::optional<std::string> value_of(const std::string& option, std::string_view 
     return option.starts_with(prefix) ? std::optional(option.substr(prefix.size())) : std::nullopt;
 }
 
+bool is_about_unicode(const std::string& option)
+{
+    return option == "/kbd:unicode:on" || option == "/kbd:unicode:off";
+}
+
 // The parser could show passwords, and refuses the choice of Unicode.
 bool goes_around_parser(const std::string& option)
 {
-    return option.starts_with("/p:") || option.starts_with("/gp:") || option == "/kbd:unicode:on" ||
-           option == "/kbd:unicode:off";
+    return option.starts_with("/p:") || option.starts_with("/gp:") || is_about_unicode(option);
 }
 
 void apply_directly(rdpSettings& settings, const std::string& option)
@@ -49,8 +53,6 @@ void apply_directly(rdpSettings& settings, const std::string& option)
     } else if (auto gateway_password = value_of(option, "/gp:")) {
         freerdp_settings_set_string(&settings, FreeRDP_GatewayPassword, gateway_password->c_str());
         freerdp_settings_set_bool(&settings, FreeRDP_GatewayUseSameCredentials, FALSE);
-    } else {
-        freerdp_settings_set_bool(&settings, FreeRDP_UnicodeInput, option.ends_with("on"));
     }
 }
 
@@ -93,7 +95,7 @@ void apply_options(rdpSettings& settings, const std::vector<std::string>& option
     check_paths(options);
     freerdp_settings_set_bool(&settings, FreeRDP_RedirectClipboard, TRUE);
     freerdp_settings_set_uint32(&settings, FreeRDP_TcpConnectTimeout, CONNECT_TIMEOUT);
-    freerdp_settings_set_bool(&settings, FreeRDP_UnicodeInput, FALSE);
+    freerdp_settings_set_bool(&settings, FreeRDP_UnicodeInput, FALSE); // until the server offers it
     // It has no certificate: who stands between could ask for it and read the password. /sec:rdp allows it.
     freerdp_settings_set_bool(&settings, FreeRDP_RdpSecurity, FALSE);
 
@@ -112,6 +114,12 @@ void apply_options(rdpSettings& settings, const std::vector<std::string>& option
         apply_directly(settings, option);
     // A connection file can ask for no check of the server; only the options of the robot may.
     freerdp_settings_set_uint32(&settings, FreeRDP_AuthenticationLevel, 2);
+}
+
+bool wants_unicode(const std::vector<std::string>& options)
+{
+    auto last = std::find_if(options.rbegin(), options.rend(), is_about_unicode);
+    return last != options.rend() && last->ends_with("on");
 }
 
 }

@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/keyboard.h"
+#include "tarvik/device/rdp/connection_settings.h"
 #include "tarvik/device/rdp/key_stroke.h"
 #include "tarvik/device/rdp/rdp_clipboard.h"
 #include "tarvik/device/rdp/rdp_session.h"
@@ -158,12 +159,13 @@ void RDPApplication::hotkey(const std::vector<int>& codes)
 void RDPApplication::type_text(const std::string& text)
 {
     std::u32string characters = to_code_points(replace_all(text, "\r\n", "\n"));
-    bool takes_unicode = session().takes_unicode();
+    bool is_offered = session().takes_unicode(), takes_unicode = is_offered && wants_unicode(options_);
     if (!takes_unicode && !std::ranges::all_of(characters, [](char32_t character) {
             return key_stroke(character).has_value();
         }))
-        throw ValueError(
-            "The text has characters that the remote keyboard lacks. Switch on `enable_unicode`.");
+        throw ValueError(std::string("The text has characters that the remote keyboard lacks. ") +
+                         (is_offered ? "Switch on `enable_unicode`."
+                                     : "This remote desktop takes no others; paste them from its clipboard."));
     for (char32_t character : characters) {
         bool is_key = character == U'\n' || character == U'\r' || character == U'\t';
         if (takes_unicode && !is_key)
