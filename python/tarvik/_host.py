@@ -15,7 +15,8 @@ def sleep(seconds):
 
 
 def script_name():
-    return os.path.basename(getattr(sys.modules.get("__main__"), "__file__", None) or "")
+    file = getattr(sys.modules.get("__main__"), "__file__", None) or ""
+    return os.fsencode(os.path.basename(file)).decode("utf-8", "replace")  # whatever the system's encoding is
 
 
 def process_name():

@@ -60,17 +60,19 @@ py::object script_record(const LogRecord& record)
 
 LogRecord runtime_record(py::handle record)
 {
-    auto text = [&](const char* name) { return py::cast<std::string>(py::str(record.attr(name))); };
+    // As a value, a text may also hold what is no Unicode, such as the name of a file.
+    auto plain = [](const py::object& text) { return from_python(text).as_text(); };
+    auto text = [&](const char* name) { return plain(py::str(record.attr(name))); };
     std::chrono::duration<double> created(py::cast<double>(record.attr("created")));
     LogRecord copy;
     copy.name = text("name");
     copy.level = py::cast<int>(record.attr("levelno"));
-    copy.message = py::cast<std::string>(record.attr("getMessage")());
+    copy.message = plain(record.attr("getMessage")());
     copy.created = DateTime::from_unix(std::chrono::duration_cast<std::chrono::microseconds>(created));
     copy.where.file = text("pathname");
     copy.where.function = text("funcName");
     copy.where.number = py::cast<int>(record.attr("lineno"));
-    copy.exception_text = py::cast<std::string>(bridge().attr("trace_of")(record));
+    copy.exception_text = plain(bridge().attr("trace_of")(record));
     copy.extra = py::cast<ValueMap>(bridge().attr("extra_of")(record));
     if (py::hasattr(record, "robot_id"))
         copy.robot_id = text("robot_id");

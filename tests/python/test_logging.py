@@ -32,7 +32,7 @@ def test_a_message_stands_once_in_each_place_with_the_line_of_the_script(script)
 print("printed before")
 log.info("%d invoices", 3)
 print("printed behind")
-log.warning("one is missing")
+log.warning("one is missing: \\udce9.pdf")  # the name of a file in another encoding
 log.debug("too much to tell")
 try:
     {}["total"]
