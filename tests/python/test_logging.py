@@ -64,7 +64,7 @@ tarvik.get_logger("core").addHandler(Seen())
 
 service = object()
 context.register_service(service)                     # the runtime tells of it on DEBUG
-tarvik.get_logger("core.GlobalContext").setLevel("DEBUG")
+logging.getLogger("tarvik.core.GlobalContext").setLevel("DEBUG")
 context.unregister_service(service)
 with tarvik.disable_logger("core.GlobalContext"):
     context.register_service(service)

@@ -94,7 +94,15 @@ def _adopted(logger):
     return logger
 
 
-_adopted(logging.root)
+class Manager(logging.Manager):
+    """Also `logging.getLogger("tarvik.core").setLevel(...)` counts for what the runtime logs."""
+
+    def getLogger(self, name):
+        logger = super().getLogger(name)
+        return _adopted(logger) if name.startswith("tarvik.") else logger
+
+
+_adopted(logging.root).manager.__class__ = Manager
 _ROOT = _adopted(logging.getLogger("tarvik"))
 _ROOT.addHandler(Forwarder())
 logging.addLevelName(VERBOSE, "VERBOSE")
@@ -110,7 +118,7 @@ def get_logger(name=None):
     """
     if not name:
         return _ROOT
-    return _adopted(logging.getLogger(name if name.startswith("tarvik.") else "tarvik." + name))
+    return logging.getLogger(name if name.startswith("tarvik.") else "tarvik." + name)
 
 
 def get_logger_advanced(name, robot_id=""):
