@@ -29,6 +29,12 @@ def lines(text, word):
 
 def test_a_message_stands_once_in_each_place_with_the_line_of_the_script(script):
     run = script(OPEN.format(before="") + """
+from datetime import datetime
+from tarvik.core.utils.logging.utilities import debug_formatter
+
+own = logging.FileHandler("own.txt", errors="replace")
+own.setFormatter(debug_formatter(datetime.now().astimezone().tzinfo))
+log.addHandler(own)
 print("printed before")
 log.info("%d invoices", 3)
 print("printed behind")
@@ -51,6 +57,7 @@ except KeyError:
     assert columns[3] == f"ln {line:3}"
     assert columns[5].strip() == "tarvik.example"
     assert 'File "' in debug and len(lines(debug, "no total")) == 1
+    assert lines((script.folder / "own.txt").read_text(), "3 invoices") == lines(debug, "3 invoices")
 
 
 def test_levels_and_switches_are_shared_with_the_runtime(script):

@@ -1,9 +1,14 @@
-"""Times of the log, written and read back."""
+"""The lines of the log, for handlers of one's own, and its times read back."""
 
 import logging
 from datetime import datetime, timezone as _timezone
 
-__all__ = ["TimezoneFormatter"]
+from .constants import (
+    DEBUG_FORMATTER_FORMATS, ERROR_FORMATTER_FORMATS, FORMATTER_SEPARATOR, INFO_FORMATTER_FORMATS,
+    TARVIK_LOG_RECORD_ATTRIBUTES,
+)
+
+__all__ = ["PreFormatter", "TimezoneFormatter", "debug_formatter", "error_formatter", "info_formatter"]
 
 
 class TimezoneFormatter(logging.Formatter):
@@ -21,3 +26,35 @@ class TimezoneFormatter(logging.Formatter):
     def deformatTime(time, datefmt=None):
         """Reads such a time back. What a format leaves without an offset is local time."""
         return datetime.strptime(time, datefmt).astimezone() if datefmt else datetime.fromisoformat(time)
+
+
+class PreFormatter(logging.Formatter):
+    """Joins the fields of a line. What a record lacks, such as the robot, stays blank."""
+
+    def __init__(self, format_parts, join_str, date_formatter):
+        super().__init__(join_str.join(format_parts))
+        self.formatTime = date_formatter.formatTime
+
+    def format(self, record):
+        for name in ("robot_id", *TARVIK_LOG_RECORD_ATTRIBUTES):
+            vars(record).setdefault(name, "")
+        return super().format(record)
+
+
+def _lines_of(fields, timezone):
+    return PreFormatter(fields, FORMATTER_SEPARATOR, TimezoneFormatter(timezone=timezone))
+
+
+def info_formatter(timezone):
+    """Lines as on the standard output: handler.setFormatter(info_formatter(timezone.utc))"""
+    return _lines_of(INFO_FORMATTER_FORMATS, timezone)
+
+
+def error_formatter(timezone):
+    """Lines as on the standard error."""
+    return _lines_of(ERROR_FORMATTER_FORMATS, timezone)
+
+
+def debug_formatter(timezone):
+    """Lines as in the debug file."""
+    return _lines_of(DEBUG_FORMATTER_FORMATS, timezone)
