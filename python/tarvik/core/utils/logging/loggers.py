@@ -34,7 +34,7 @@ class Logger(logging.Logger):
     propagate = _shared("propagate")
 
     def getEffectiveLevel(self):
-        return self.runtime.chosen_level()
+        return self.runtime.chosen_level() or self.root.level
 
     def isEnabledFor(self, level):
         return level > self.manager.disable and level >= self.getEffectiveLevel() and not self.disabled
