@@ -170,23 +170,29 @@ def test_without_a_log_the_standard_library_decides(script):
     run = script("""
 import logging, sys
 import tarvik
+from tarvik.core.utils.global_context import GlobalContext
 tarvik.get_logger("a").info("hidden")
 tarvik.get_logger("a").warning("seen")
 logging.basicConfig(stream=sys.stdout, level=logging.INFO, format="root: %(message)s")
 tarvik.get_logger("a").info("through the root")
 tarvik.get_simple_logger().info("simple")
 tarvik.get_logger("core").warning("from a script")
-tarvik.core.utils.global_context.GlobalContext.new().register_service("a text")
-tarvik.core.utils.global_context.GlobalContext.clear()  # the runtime complains
+GlobalContext.new().register_service("a text")
+GlobalContext.clear()  # the runtime complains
+logging.basicConfig(stream=sys.stdout, level=0, format="all: %(message)s", force=True)
+GlobalContext.new().register_service("a service")
+GlobalContext.clear()
+logging.root.setLevel("INFO")
 logging.root.handlers.clear()
 class Broken:
     def close(self):
         raise ValueError("the reason")
-tarvik.core.utils.global_context.GlobalContext.new().register_service(Broken())
+GlobalContext.new().register_service(Broken())
 """)
     assert run.err.startswith("seen\nCannot close <") and run.err.endswith("\nValueError: the reason\n")
     assert "root: through the root\n" in run.out and "hidden" not in run.out
     assert run.out.count("root: from a script\n") == run.out.count("root: Cannot close 'a text' - no close method\n") == 1
+    assert "all: Service registered - 'a service'\n" in run.out  # on DEBUG
     assert re.search(r"^[-\d]+ [:\d]+ \|    INFO \| simple$", run.out, re.M)
 
 

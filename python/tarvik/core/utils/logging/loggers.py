@@ -73,7 +73,16 @@ class Logger(logging.Logger):
 
 
 class RootLogger(Logger, logging.RootLogger):
-    """The logger above those of all packages."""
+    """The logger above those of all packages. With the level 0 it lets everything pass."""
+
+    @property
+    def level(self):
+        return self._level
+
+    @level.setter
+    def level(self, level):
+        self._level = level
+        self.runtime.level = level or 1  # there, 0 leaves the choice to the parent
 
 
 _OWN_CLASS = {logging.Logger: Logger, logging.RootLogger: RootLogger}
@@ -85,7 +94,7 @@ def _adopted(logger):
         before = dict(vars(logger))
         logger.runtime = _runtime.runtime_logger("" if logger is logging.root else logger.name)
         logger.__class__ = _OWN_CLASS[type(logger)]
-        logger.level = before["level"] or logger.level
+        logger.level = before["level"] or logger.runtime.level
         if before["disabled"]:
             logger.disabled = True
         logger.propagate = before["propagate"] and logger.propagate
