@@ -45,12 +45,13 @@ class Logger(logging.Logger):
 
     @handlers.setter
     def handlers(self, handlers):
-        for handler in self._handlers:
-            self.runtime.remove_handler(handler)
+        before, self._handlers = self._handlers, list(handlers)
+        for handler in before:
+            if handler not in handlers:
+                self.runtime.remove_handler(handler)
         for handler in handlers:
-            if not isinstance(handler, Forwarder):
+            if handler not in before and not isinstance(handler, Forwarder):
                 self.runtime.add_handler(handler)
-        self._handlers = list(handlers)
 
     def addHandler(self, handler):
         if isinstance(handler, _runtime.LogHandler):
