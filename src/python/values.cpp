@@ -3,6 +3,7 @@
 #include "enumerations.h"
 #include "records.h"
 #include "tarvik/base/errors.h"
+#include "tarvik/record/long_integer.h"
 
 #include <datetime.h>
 #include <unordered_map>
@@ -126,8 +127,11 @@ py::object to_python(const Value& value)
         auto microseconds = value.get_if<Duration>()->count();
         return standard("datetime", "timedelta")(0, 0, microseconds);
     }
-    case Value::Kind::decimal:
-        return standard("decimal", "Decimal")(value.get_if<Decimal>()->text());
+    case Value::Kind::decimal: {
+        const Decimal& number = *value.get_if<Decimal>();
+        const bool is_whole = is_long_integer(number);
+        return (is_whole ? standard("builtins", "int") : standard("decimal", "Decimal"))(number.text());
+    }
     case Value::Kind::list: {
         py::list list(value.as_list().size());
         for (std::size_t i = 0; i < value.as_list().size(); ++i)
@@ -170,7 +174,7 @@ Value from_python(py::handle object)
     if (PyLong_Check(o)) {
         int overflow = 0;
         long long number = PyLong_AsLongLongAndOverflow(o, &overflow);
-        return overflow == 0 ? Value(number) : Value(PyLong_AsDouble(o));
+        return overflow == 0 ? Value(number) : Value(Decimal(py::cast<std::string>(py::str(object))));
     }
     if (PyFloat_Check(o))
         return Value(PyFloat_AS_DOUBLE(o));

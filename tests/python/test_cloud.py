@@ -5,7 +5,8 @@ import pydantic
 import pytest
 
 from tarvik.core.utils.api_client import (
-    CloudClient, CloudClientOptions, MetricsRequest, UIRecognitionRequest, UIRecognitionRequestExtra, Variable,
+    CloudClient, CloudClientOptions, MetricsRequest, ProcessTextResponse, UIRecognitionRequest,
+    UIRecognitionRequestExtra, Variable,
 )
 from tarvik.core.utils.exceptions import HTTPResponseError, HttpConnectionError, HttpError
 from tarvik.core.utils.metrics import MetricsStorage
@@ -51,6 +52,13 @@ def test_a_class_of_pydantic_says_what_to_take_out_of_a_text(cloud, options):
         client.post_llm_process_text("Read it", Invoice, "Invoice")
     with pytest.raises(TypeError, match="Example model 'Variable' is not of the same type as output model 'Invoice'"):
         client.post_llm_process_text("Read it", Invoice, "Invoice", examples=[("x", Variable(value=1))])
+
+
+def test_long_numbers_stay_exact():
+    parcel = 9400111899560000000017
+    assert ProcessTextResponse(response=f'{{"parcel": {parcel}}}').response_dict == {"parcel": parcel}
+    variable = Variable.model_validate_json(Variable(value=parcel).model_dump_json())
+    assert (variable.value, variable.data_type) == (parcel, "int")
 
 
 def test_other_output_models(cloud, options):

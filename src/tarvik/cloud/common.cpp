@@ -91,7 +91,9 @@ void check_kind(const Value& value, Problems& problems)
             check_kind(entry, problems);
         }
         return;
-    default: problems.add("must not hold a value of type " + value.type_name());
+    default:
+        if (value.type_name() != "int") // a long one
+            problems.add("must not hold a value of type " + value.type_name());
     }
 }
 

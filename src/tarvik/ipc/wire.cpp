@@ -27,6 +27,8 @@ public:
             return plain(value.as_integer());
         case Value::Kind::real:
             return plain(value.as_number());
+        case Value::Kind::decimal:
+            return text(value.get_if<Decimal>()->text());
         case Value::Kind::text:
             return text(value.as_text());
         case Value::Kind::secret:
@@ -89,6 +91,8 @@ public:
             return plain<std::int64_t>();
         case Value::Kind::real:
             return plain<double>();
+        case Value::Kind::decimal:
+            return Decimal(take(plain<std::size_t>()));
         case Value::Kind::text:
             return take(plain<std::size_t>());
         case Value::Kind::secret:

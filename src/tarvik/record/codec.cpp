@@ -95,6 +95,10 @@ void CodecOf<double>::read(const Value& input, double& member, Problems& problem
         member = input.as_number();
         return;
     }
+    if (auto* decimal = input.get_if<Decimal>()) {
+        member = decimal->to_double();
+        return;
+    }
     auto number = input.is_text() && !problems.strict ? number_from<double>(trim(input.as_text())) : std::nullopt;
     if (number)
         member = *number;

@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
+#include "tarvik/record/long_integer.h"
 #include "tarvik/record/record.h"
 
 #include <algorithm>
@@ -147,6 +148,10 @@ private:
                 at_ += digits.size();
                 return Value(whole);
             }
+            if (error == std::errc::result_out_of_range && stop == last) {
+                at_ += digits.size();
+                return Value(Decimal(digits)); // exact, however long
+            }
         }
         double real = 0;
         auto [stop, error] = std::from_chars(digits.data(), last, real);
@@ -233,7 +238,7 @@ public:
         case Value::Kind::date: string(iso_text(*value.get_if<Date>())); break;
         case Value::Kind::date_time: string(iso_text(*value.get_if<DateTime>())); break;
         case Value::Kind::duration: string(iso_text(*value.get_if<Duration>())); break;
-        case Value::Kind::decimal: string(value.get_if<Decimal>()->text()); break;
+        case Value::Kind::decimal: decimal(*value.get_if<Decimal>()); break;
         case Value::Kind::list:
             items(value.as_list(), '[', ']', depth, [&](const Value& item) { write(item, depth + 1); });
             break;
@@ -254,6 +259,14 @@ private:
     void real(double number)
     {
         out += std::isnan(number) ? "NaN" : std::isinf(number) ? (number < 0 ? "-Infinity" : "Infinity") : printed(number);
+    }
+
+    void decimal(const Decimal& number)
+    {
+        if (is_long_integer(number))
+            out += number.text();
+        else
+            string(number.text());
     }
 
     void string(std::string_view text)

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/printed.h"
+#include "tarvik/record/long_integer.h"
 #include "tarvik/record/record.h"
 
 #include <algorithm>
@@ -184,7 +185,7 @@ std::string Value::type_name() const
     case Kind::date: return "date";
     case Kind::date_time: return "datetime";
     case Kind::duration: return "timedelta";
-    case Kind::decimal: return "Decimal";
+    case Kind::decimal: return is_long_integer(std::get<Decimal>(data_)) ? "int" : "Decimal";
     case Kind::list: return "list";
     case Kind::map: return "dict";
     case Kind::record: return std::get<AnyRecord>(data_).type->name();

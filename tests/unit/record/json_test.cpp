@@ -10,7 +10,7 @@ namespace {
 TEST(Json, ReadsValuesOfEveryKind)
 {
     std::pair<std::string, std::string> cases[] = {
-        {R"( [null, true, -7, 2.5e3, 12345678901234567890, NaN] )", "[None, True, -7, 2500.0, 1.2345678901234567e+19, nan]"},
+        {R"( [null, true, -7, 2.5e3, 12345678901234567890, NaN] )", "[None, True, -7, 2500.0, 12345678901234567890, nan]"},
         {R"("\u017dluť \ud83d\ude00 \"\/\\ \ud83d!")", R"('Žluť 😀 "/\\ �!')"},
         {R"({"a": [], "b": {}, "a": {"c": 1}})", "{'a': {'c': 1}, 'b': {}}"},
     };
