@@ -81,9 +81,9 @@ bool ImageCollectorProxy::wait_for_rest(ScreenEvent event, std::string_view dela
     if (is_long) {
         if (runner_manager_->wait(event, SILENT_WAIT))
             return true;
-        logger().info(fmt::format("{}; what never rests can be left out with a mask or a working area. "
-                                  "Waiting {}...",
-                                  delay, seconds ? fmt::format("up to {} seconds", *seconds) : "on"));
+        logger().warning(fmt::format("{}; what never rests can be left out with a mask or a working area. "
+                                     "Waiting {}...",
+                                     delay, seconds ? fmt::format("up to {} seconds", *seconds) : "on"));
         if (seconds)
             *seconds -= SILENT_WAIT;
     }
