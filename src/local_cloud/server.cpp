@@ -101,6 +101,11 @@ Server::Server(Configuration configuration, bool scripted)
     http_.Get(".*", handle).Post(".*", handle).Delete(".*", handle);
     // An open connection occupies a thread, also while its client thinks.
     http_.new_task_queue = [] { return new httplib::ThreadPool(GREATEST_CONNECTIONS); };
+    // The library's own choice would let another server listen on the same port.
+    http_.set_socket_options([](int socket) {
+        int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
     http_.set_payload_max_length(GREATEST_BODY);
     http_.set_tcp_nodelay(true);
     http_.set_keep_alive_max_count(100'000);

@@ -174,6 +174,13 @@ TEST(LocalCloud, EndsWhenItIsAsked)
     EXPECT_EQ(by_signal.stop(), 0);
 }
 
+TEST(LocalCloud, SharesItsPortWithNoOther)
+{
+    LocalCloud cloud;
+    std::string port = cloud.url().substr(cloud.url().rfind(':') + 1);
+    EXPECT_THROW(LocalCloud({"--port", port}), RuntimeError);
+}
+
 TEST(LocalCloud, OpensNoControlsWithoutBeingTold)
 {
     LocalCloud cloud(std::vector<std::string>{});
