@@ -1,7 +1,9 @@
 #include "bind.h"
 #include "robot_arguments.h"
+#include "script_run.h"
 #include "scripts.h"
 
+#include "tarvik/cloud/cloud_client.h"
 #include "tarvik/robot/active_elements.h"
 #include "tarvik/robot/robot_factory.h"
 
@@ -79,6 +81,13 @@ void bind_robots(py::module_& module)
                                                                 "The services of one robot, for its actions.")
         .def_property_readonly("robot_id", &ServiceFactory::robot_id)
         .def_property_readonly("global_context", &ServiceFactory::global_context)
+        .def_property_readonly("tarvik_config",
+                               [](const ServiceFactory& services) { return shared(services.tarvik_config()); })
+        .def_property_readonly("metrics_storage", &ServiceFactory::metrics_storage)
+        .def_property_readonly(
+            "cloud_client",
+            [](ServiceFactory& services) { return without_lock([&] { return services.cloud_client(); }); },
+            "The cloud API, with the robot's account.")
         .def_property_readonly("is_closed", &ServiceFactory::is_closed)
         .def("close", &ServiceFactory::close, unlocked(), "Ends the programs that it started.");
 

@@ -68,6 +68,12 @@ def test_errors_are_the_callers_own_when_asked_for(robot):
     assert robot.get(both, ignore_exception=True) is None
 
 
+def test_the_cloud_calls_of_a_script_count_with_the_robots(robot):
+    robot.ser_fact.cloud_client.metrics_storage.api_ocr_calls = 3
+    assert robot.ser_fact.metrics_storage.api_ocr_calls == 3
+    assert robot.ser_fact.tarvik_config == robot.ser_fact.global_context.tarvik_config
+
+
 def test_settings_end_with_their_block(robot):
     robot.set_image(page((50, 40)))
     area = tarvik.Area(0, 0, 100, 100)
@@ -79,8 +85,8 @@ def test_settings_end_with_their_block(robot):
     assert robot.get_working_area() == tarvik.BoundBox(x_min=0, y_min=0, x_max=100, y_max=100, label="working-area")
     setting.clean()
     assert robot.get_working_area() is None
-    with pytest.raises(TypeError, match="All masks must be of type Mask, got type int"):
-        robot.set(masks=[3])
+    with pytest.raises(TypeError, match="All masks must be of type Mask, got type Text"):
+        robot.set(masks=tarvik.Text("Name"))
     with pytest.raises(TypeError, match="BaseMask cannot be instantiated directly"):
         tarvik.BaseMaskElement()
 

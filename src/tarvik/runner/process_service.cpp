@@ -10,12 +10,33 @@
 
 namespace tarvik {
 
+namespace {
+
+// Programs whose robot has closed. The system keeps the place of an ended one in its list of processes until
+// somebody here asks for its end.
+class LeftPrograms
+{
+public:
+    void add(std::shared_ptr<const ChildProcess> program)
+    {
+        std::scoped_lock lock(mutex_);
+        std::erase_if(programs_, [](const auto& left) { return !left->is_running(); });
+        programs_.push_back(std::move(program));
+    }
+
+private:
+    std::mutex mutex_;
+    std::vector<std::shared_ptr<const ChildProcess>> programs_;
+};
+
+}
+
 int ProcessService::start(const std::string& program, const std::vector<std::string>& arguments,
                           bool keep_alive)
 {
     logger().debug(fmt::format("Starting process: '{}' with args: '{}'", program,
                                printed(ValueList(arguments.begin(), arguments.end()))));
-    auto process = std::make_unique<ChildProcess>(ProgramStart{program, arguments});
+    auto process = std::make_shared<ChildProcess>(ProgramStart{program, arguments});
     int id = process->id();
     std::string command =
         arguments.empty() ? program : fmt::format("{} {}", program, fmt::join(arguments, " "));
@@ -55,10 +76,14 @@ void ProcessService::terminate(const Started& started) const
 
 void ProcessService::close()
 {
+    static LeftPrograms left;
     std::scoped_lock lock(mutex_);
-    for (const Started& started : started_)
+    for (const Started& started : started_) {
         if (!started.keep_alive)
             terminate(started);
+        if (started.process)
+            left.add(started.process);
+    }
 }
 
 }

@@ -25,7 +25,7 @@ private:
     {
         std::string command;
         int id;
-        std::unique_ptr<ChildProcess> process; // nothing once its end was noticed
+        std::shared_ptr<ChildProcess> process; // nothing once its end was noticed
         bool keep_alive;
     };
     void terminate(const Started& started) const;

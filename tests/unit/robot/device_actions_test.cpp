@@ -91,7 +91,7 @@ TEST(DeviceActions, OpenAddressesInTabs)
 TEST(DeviceActions, RefuseWhatIsNoAddress)
 {
     FakeRobot<WebRobot> robot;
-    for (std::string url : {"example.org", "", "http://"}) {
+    for (std::string url : {"example.org", "localhost:8080", "example.org:80/a", "", "http://"}) {
         EXPECT_THROW(robot->go_to_url({.url = url}), ValueError) << url;
         EXPECT_THROW(robot->go_to_url_in_new_tab({.url = url}), ValueError) << url;
     }

@@ -56,6 +56,20 @@ TEST(ProcessService, KeepsNothingOpenForEndedPrograms)
     service.terminate(processes.front()); // only says that it has ended
 }
 
+TEST(ProcessService, LeavesNoEndedProgramsBehind)
+{
+    auto run_one = [] {
+        ProcessService service("desktop-1");
+        int process = service.start("sleep", {"60"}, false);
+        service.close();
+        EXPECT_TRUE(ends(process));
+        return process;
+    };
+    int first = run_one();
+    run_one();
+    EXPECT_NE(kill(first, 0), 0) << "it still has its place in the system's list";
+}
+
 TEST(ProcessService, UsesNoShell)
 {
     TemporaryFolder folder;

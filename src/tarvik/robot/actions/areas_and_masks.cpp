@@ -1,6 +1,7 @@
 #include "tarvik/robot/actions/areas_and_masks.h"
 
 #include "tarvik/base/printed.h"
+#include "tarvik/base/type_name.h"
 #include "tarvik/runner/mask_service.h"
 
 #include <fmt/format.h>
@@ -137,19 +138,25 @@ bool is_kind_of(const Value& value)
     return record && record->type->base() == &Base::record_type();
 }
 
+std::string type_of(const Value& value)
+{
+    auto* object = object_in<SearchObjectPtr>(value); // the likely mistake: Text("a") in place of Mask(Text("a"))
+    return object ? type_name(typeid(**object)) : value.type_name();
+}
+
 void check_masks(Value& input, Problems&)
 {
     if (input.is_null())
         return;
     for (const Value& mask : input.is_list() ? input.as_list() : ValueList{input})
         if (!is_kind_of<BaseMaskElement>(mask))
-            throw TypeError("All masks must be of type Mask, got type " + mask.type_name());
+            throw TypeError("All masks must be of type Mask, got type " + type_of(mask));
 }
 
 void check_working_area(Value& input, Problems&)
 {
     if (!input.is_null() && !is_kind_of<BaseWorkingAreaElement>(input))
-        throw TypeError("Working area must be of type BaseWorkingAreaElement, got type " + input.type_name());
+        throw TypeError("Working area must be of type BaseWorkingAreaElement, got type " + type_of(input));
 }
 
 }

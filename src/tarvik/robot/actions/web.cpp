@@ -8,9 +8,16 @@ namespace tarvik {
 
 namespace {
 
+// "localhost:8080" reads as a scheme and a path. A browser would take it and stay where it is.
+bool begins_with_port(std::string_view after_colon)
+{
+    std::string_view port = after_colon.substr(0, after_colon.find_first_of("/?#"));
+    return !port.empty() && port.find_first_not_of("0123456789") == port.npos;
+}
+
 void check_url(const std::string& url)
 {
-    if (!validate_url(url))
+    if (!validate_url(url) || begins_with_port(std::string_view(url).substr(url.find(':') + 1)))
         throw ValueError(fmt::format("URL '{}' is not in valid format", url_for_messages(url)));
 }
 
