@@ -10,6 +10,7 @@
 #include "tarvik/device/rdp/utf16.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <freerdp/input.h>
 #include <winpr/wlog.h>
 
@@ -49,6 +50,12 @@ void RDPApplication::initialize_logging(const std::filesystem::path& folder, std
         !WLog_OpenAppender(log))
         throw RuntimeError("FreeRDP cannot write its log into " + path);
     WLog_SetLogLevel(log, freerdp_level(level));
+}
+
+void RDPApplication::silence_logging()
+{
+    if (!std::getenv("WLOG_LEVEL")) // by which FreeRDP's own programs are asked for it
+        WLog_SetLogLevel(WLog_GetRoot(), WLOG_OFF);
 }
 
 RDPApplication::RDPApplication() : clipboard_(std::make_unique<RDPClipboard>()) {}

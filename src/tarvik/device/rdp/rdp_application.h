@@ -22,6 +22,7 @@ public:
     static std::string version();
     // FreeRDP writes its log into the folder. The level is a name as "DEBUG".
     static void initialize_logging(const std::filesystem::path& folder, std::string_view level);
+    static void silence_logging(); // it would fill the terminal
 
     RDPApplication();
     ~RDPApplication();

@@ -39,6 +39,8 @@ RDPDevice::RDPDevice(std::string robot_id, const RDPDeviceSpecsV2& specs, const 
 {
     if (run_folder)
         start_log(*run_folder);
+    else
+        RDPApplication::silence_logging();
     client_.set_freerdp_cli_args(freerdp_options_iterator(specs));
     logger().debug("initialized with FreeRDP " + RDPApplication::version());
 }
