@@ -26,6 +26,9 @@ public:
     virtual void reset_modifier_keys();
 
 protected:
+    // Seconds within a double click. Chromium takes clicks of the same millisecond for one.
+    static constexpr double BETWEEN_CLICKS = 0.05;
+
     virtual std::vector<BaseKey> supported_modifier_keys() const;
     void log_mouse_event(std::string_view action, const std::optional<Point>& position, const BoundBox& box,
                          int offset_x, int offset_y) const;

@@ -109,6 +109,16 @@ TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
     EXPECT_EQ(way.back(), 200);
 }
 
+TEST_F(DesktopDeviceTest, LeavesTimeBetweenTheClicksOfADoubleClick)
+{
+    start();
+    double taken = 0;
+    ScopedSleep sleep([&](double seconds) { taken += seconds; });
+    device->double_click(AREA, 0, 0);
+    EXPECT_GT(taken, 0.01) << "browsers take clicks of the same moment for one";
+    EXPECT_LT(taken, 0.2) << "desktops take clicks far apart for two";
+}
+
 TEST_F(DesktopDeviceTest, HasEveryKeyInEveryLayout)
 {
     const std::string expected =

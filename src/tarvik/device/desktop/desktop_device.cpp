@@ -121,6 +121,7 @@ void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y
     log_mouse_event("double-click", std::nullopt, box, offset_x, offset_y);
     move_over(box, offset_x, offset_y);
     click_button(MouseButton::left);
+    tarvik_sleep(BETWEEN_CLICKS);
     click_button(MouseButton::left);
 }
 

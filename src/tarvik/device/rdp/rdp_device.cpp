@@ -115,6 +115,7 @@ void RDPDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
 {
     aim("double-click", box, offset_x, offset_y);
     click_left();
+    tarvik_sleep(BETWEEN_CLICKS);
     click_left();
 }
 
