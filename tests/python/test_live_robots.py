@@ -17,16 +17,21 @@ SUPPORT = Path(__file__).parents[1] / "support"
 
 
 @pytest.fixture
-def form():
-    """The display on which a form waits."""
+def display():
     server = subprocess.Popen(["Xvfb", "-displayfd", "1", "-screen", "0", "800x600x24", "-nolisten", "tcp"],
                               stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
-    display = ":" + server.stdout.readline().strip()
+    yield ":" + server.stdout.readline().strip()
+    server.terminate()
+    server.wait()
+
+
+@pytest.fixture
+def form(display):
+    """The display on which a form waits."""
     window = subprocess.Popen([sys.executable, SUPPORT / "form_window.py"], env={"DISPLAY": display})
     yield display
-    for process in window, server:
-        process.terminate()
-        process.wait()
+    window.terminate()
+    window.wait()
 
 
 def test_a_script_fills_in_a_form(script, cloud, form):
@@ -73,6 +78,24 @@ def test_a_browser_opens_as_it_was_ordered(context):
     with robot.switch_tab(0):
         assert robot.execute_script(TITLE) == "first"
     assert robot.execute_script(TITLE) == "second"
+
+
+HALVES = """data:text/html,<style>div { position: fixed; top: 0; width: 50vw; height: 100vh }</style>
+<div draggable=true ondragstart="event.dataTransfer.setData('text', 'parcel')"></div>
+<div style="left: 50vw" ondragover="event.preventDefault()" ondblclick="document.title += ' double'"
+     ondrop="event.preventDefault(); document.title += event.dataTransfer.getData('text')"></div>"""
+
+
+def test_a_desktop_robot_drags_and_double_clicks_in_a_browser(display, context, monkeypatch):
+    monkeypatch.setenv("DISPLAY", display)
+    browser = tarvik.create_web_robot(additional_args=["--no-sandbox"], global_context=context)
+    browser.go_to_url(HALVES, wait=0.5)
+    desktop = tarvik.create_desktop_robot(global_context=context)
+    left, right = tarvik.Area(150, 300, 250, 400), tarvik.Area(550, 300, 650, 400)
+    desktop.drag(left, right, wait=0.5)
+    for _ in range(3):
+        desktop.double_click(right, wait=0.6)
+    assert browser.execute_script(TITLE) == "parcel double double double"
 
 
 def test_a_robot_joins_the_browser_of_a_script(context, tmp_path):

@@ -28,6 +28,8 @@ public:
 protected:
     // Seconds within a double click. Chromium takes clicks of the same millisecond for one.
     static constexpr double BETWEEN_CLICKS = 0.05;
+    // Seconds in which a program that begins to drag something does not follow the pointer.
+    static constexpr double TIME_TO_DRAG = 0.1;
 
     virtual std::vector<BaseKey> supported_modifier_keys() const;
     void log_mouse_event(std::string_view action, const std::optional<Point>& position, const BoundBox& box,

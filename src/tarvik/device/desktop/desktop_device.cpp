@@ -87,11 +87,16 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
     Point target = view_.pointer_position(box.center_point().move(offset_x, offset_y));
     log_mouse_event("move-over", target, box, offset_x, offset_y);
-    Point start = platform().pointer(), way = target - start;
+    // The last pixel of a drag is kept for when the program follows.
+    Point start = platform().pointer(), way = target.move(is_holding_ ? -1 : 0, 0) - start;
     int steps = std::max(static_cast<int>(specs_.mouse_speed / POINTER_STEP), 1);
     for (int step = 1; step <= steps; ++step) {
         platform().move_pointer(start + way * (static_cast<double>(step) / steps));
         tarvik_sleep(specs_.mouse_speed / steps);
+    }
+    if (is_holding_) {
+        tarvik_sleep(TIME_TO_DRAG);
+        platform().move_pointer(target);
     }
 }
 
@@ -108,12 +113,14 @@ void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool 
     platform().press_button(MouseButton::left);
     if (!hold)
         platform().release_button(MouseButton::left);
+    is_holding_ = hold;
 }
 
 void DesktopDevice::release()
 {
     logger().debug("release event");
     platform().release_button(MouseButton::left);
+    is_holding_ = false;
 }
 
 void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y)

@@ -53,6 +53,7 @@ private:
     std::vector<Monitor> monitors_;
     int display_id_;
     MonitorView view_;
+    bool is_holding_ = false; // the left button
 };
 
 }

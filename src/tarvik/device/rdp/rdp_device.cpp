@@ -94,6 +94,10 @@ void RDPDevice::click_left()
 void RDPDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
     aim("move-over", box, offset_x, offset_y);
+    if (is_holding_) { // the last pixel of a drag is kept for when the program follows
+        client_.mouse_move(pointer_.move(-1, 0));
+        tarvik_sleep(TIME_TO_DRAG);
+    }
     client_.mouse_move(pointer_);
 }
 
@@ -103,12 +107,14 @@ void RDPDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold
     client_.left_mouse_down(pointer_);
     if (!hold)
         client_.left_mouse_up(pointer_);
+    is_holding_ = hold;
 }
 
 void RDPDevice::release()
 {
     logger().debug("release event");
     client().left_mouse_up(pointer_);
+    is_holding_ = false;
 }
 
 void RDPDevice::double_click(const BoundBox& box, int offset_x, int offset_y)

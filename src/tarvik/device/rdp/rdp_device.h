@@ -56,6 +56,7 @@ private:
     const RDPKeyboard keyboard_;
     RDPApplication client_;
     Point pointer_;
+    bool is_holding_ = false; // the left button
 };
 
 }
