@@ -82,7 +82,9 @@ private:
                                       rest_.starts_with("(?<!"));
         else if (item == ")" && in_look_behind_.size() > 1)
             in_look_behind_.pop_back();
-        replace(item.size(), item);
+        // The engine goes straight to a plain anchor of the end, where its look-behinds see nothing.
+        bool is_end = (item == "$" || item == "\\Z") && !in_look_behind_.back();
+        replace(item.size(), is_end ? "(?=" + std::string(item) + ")" : item);
         if (is_anchor(item) && !in_look_behind_.back() && (rest_.starts_with('|') || rest_.starts_with(')')))
             result_ += "(?:)";
     }

@@ -23,11 +23,11 @@ TEST(Regex, UnderstandsTheNotationOfScripts)
         const char *pattern, *text, *found; // null = no match
     };
     const Case cases[] = {
-        {"(?iu)ŽLU", "žluť", "žlu"},    {"(?u)é", "é", "é"},      {"^b$", "a\nb", nullptr},
-        {"(?m)^b$", "a\nb", "b"},       {"a.b", "a\nb", nullptr}, {"(?s)a.b", "a\nb", "a\nb"},
-        {"(?:^|,)+a", "b,a", ",a"},     {"a++a", "aaa", nullptr}, {"(?<=a+,)b", "aa,b", "b"},
-        {"[]$(|]+", "a$|]", "$|]"},     {"[[:a]+", "[a:", "[a:"}, {"a{,2}", "aaa", "aa"},
-        {R"(\w+)", "-kůň_1-", "kůň_1"},
+        {"(?iu)ŽLU", "žluť", "žlu"},    {"(?u)é", "é", "é"},        {"^b$", "a\nb", nullptr},
+        {"(?m)^b$", "a\nb", "b"},       {"a.b", "a\nb", nullptr},   {"(?s)a.b", "a\nb", "a\nb"},
+        {"(?:^|,)+a", "b,a", ",a"},     {"a++a", "aaa", nullptr},   {"(?<=a+,)b", "aa,b", "b"},
+        {"[]$(|]+", "a$|]", "$|]"},     {"[[:a]+", "[a:", "[a:"},   {"a{,2}", "aaa", "aa"},
+        {R"(\w+)", "-kůň_1-", "kůň_1"}, {"(?<!b)$", "ab", nullptr}, {R"((?<=b)\Z)", "ab", ""},
     };
     for (auto [pattern, text, found] : cases) {
         auto match = Regex(pattern).search(text);
