@@ -1,4 +1,5 @@
 import copy
+import pickle
 
 import numpy
 import pytest
@@ -6,7 +7,7 @@ import pytest
 from tarvik.core.services.layout_service import are_inside, are_spaced_in_rows, is_inside_with_margins
 from tarvik.core.utils.bound_box import Area, BoundBox, Point, UiSize, draw_boxes
 from tarvik.core.utils.distance_utils import calculate_normalized_distance
-from tarvik.core.utils.exceptions import SearchObjectError
+from tarvik.core.utils.exceptions import ElementIndexError, SearchObjectError
 from tarvik.core.utils.image_utils import ImageLine, crop_image, differences_as_bound_box, get_dominant_color
 from tarvik.core.utils.search_objects import *
 from tarvik._core import FindMethod, SearchObjectType, UIElementType
@@ -88,3 +89,11 @@ def test_scripts_judge_pictures_and_places_themselves():
     assert not is_inside_with_margins(lamp, row, left_margin=40) and is_inside_with_margins(lamp, row, right_margin=40)
     assert are_spaced_in_rows([lamp, Area(0, 70, 9, 90)], num_rows=2, dy=10, tolerance=0)
     assert calculate_normalized_distance(Point(0, 0), Point(192, 108), UiSize(1920, 1080)) == pytest.approx(0.1414, abs=1e-4)
+
+
+def test_failed_searches_are_told_to_other_processes():
+    screen = numpy.zeros((5, 5, 3), numpy.uint8)
+    failed = ElementIndexError(element=Text("a"), screen=screen, element_index=3, number_of_results=1)
+    told = pickle.loads(pickle.dumps(failed))
+    assert type(told) is ElementIndexError and str(told) == str(failed) and "<Text 'a'" in str(told)
+    assert told.element_index == 3 and told.screen.shape == (5, 5, 3) and told.elements == []

@@ -29,6 +29,10 @@ class SearchObjectError(TarvikException):
             message = f"Object{'s' if len(self.elements) > 1 else ''} {names} not found"
         super().__init__(message)
 
+    def __reduce__(self):
+        # Search objects stay in their process; the message names them.
+        return type(self), self.args, {**vars(self), "elements": []}
+
 
 class TooManyElementsError(SearchObjectError):
     """More boxes matched than the operation allows."""
