@@ -46,6 +46,15 @@ TEST_F(ConnectionSettingsTest, TakeWhatFreerdpsParserDoesNot)
     EXPECT_FALSE(settings->UnicodeInput) << "only the server knows";
 }
 
+TEST_F(ConnectionSettingsTest, TakeTheSizeThatComesLast)
+{
+    EXPECT_EQ(problem_with({"/v:office", "/w:1920", "/h:1080", "/size:800x600"}), "");
+    EXPECT_EQ(settings->DesktopWidth, 800);
+    EXPECT_EQ(settings->DesktopHeight, 600);
+    EXPECT_EQ(problem_with({"/v:office", "/w:1920", "/h:1080", "/w:1000"}), "");
+    EXPECT_EQ(settings->DesktopWidth, 1000);
+}
+
 TEST_F(ConnectionSettingsTest, CheckTheServerUnlessAnOptionSaysOtherwise)
 {
     TemporaryFolder folder;

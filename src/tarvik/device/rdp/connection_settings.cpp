@@ -74,6 +74,17 @@ bool is_known(const std::string& option)
     return parse(*settings, {"/v:any", option});
 }
 
+// FreeRDP reads a width after any /size, whatever their order.
+void let_size_win(std::vector<std::string>& options)
+{
+    auto is_size = [](const std::string& option) { return option.starts_with("/size:"); };
+    auto is_side = [](const std::string& option) {
+        return option.starts_with("/w:") || option.starts_with("/h:");
+    };
+    auto end = std::find_if(options.rbegin(), options.rend(), is_size).base();
+    options.erase(std::remove_if(options.begin(), end, is_side), end);
+}
+
 void check_paths(const std::vector<std::string>& options)
 {
     if (!options.empty() && options[0].ends_with(".rdp") && !std::filesystem::is_regular_file(options[0]))
@@ -102,6 +113,7 @@ void apply_options(rdpSettings& settings, const std::vector<std::string>& option
     std::vector<std::string> for_parser, direct;
     for (const std::string& option : options)
         (goes_around_parser(option) ? direct : for_parser).push_back(option);
+    let_size_win(for_parser);
     if (!parse(settings, for_parser)) {
         auto culprit = std::ranges::find_if_not(for_parser, is_known);
         std::string name = culprit == for_parser.end() ? "" : culprit->substr(0, culprit->find(':'));
