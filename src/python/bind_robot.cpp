@@ -81,8 +81,8 @@ void bind_robots(py::module_& module)
                                                                 "The services of one robot, for its actions.")
         .def_property_readonly("robot_id", &ServiceFactory::robot_id)
         .def_property_readonly("global_context", &ServiceFactory::global_context)
-        .def_property_readonly("tarvik_config",
-                               [](const ServiceFactory& services) { return shared(services.tarvik_config()); })
+        .def_property_readonly(
+            "tarvik_config", [](const ServiceFactory& services) { return shared(services.tarvik_config()); })
         .def_property_readonly("metrics_storage", &ServiceFactory::metrics_storage)
         .def_property_readonly(
             "cloud_client",
@@ -159,6 +159,20 @@ void bind_active_elements(py::module_& module)
         });
 }
 
+template <class... Element>
+void bind_execute(py::module_& module)
+{
+    auto execute = []<class T>(RecordClass<T> type) {
+        type.def(
+            "execute",
+            [](T& element, const std::shared_ptr<ServiceFactory>& services) {
+                return without_lock([&] { return element.execute(*services); });
+            },
+            py::arg("service_factory"), "What it covers on the robot's screen now. Changes nothing.");
+    };
+    (execute(RecordClass<Element>(module)), ...);
+}
+
 }
 
 void bind_robot(py::module_& module)
@@ -168,6 +182,12 @@ void bind_robot(py::module_& module)
     module.attr("IMPLICIT_WAIT") = py::cast(IMPLICIT_WAIT);
     bind_active_elements(module);
     bind_robots(module);
+    py::class_<ScreenMask>(module, "ScreenMask", "A rectangle that the robot paints over its screen.")
+        .def_readonly("box", &ScreenMask::box)
+        .def_readonly("color", &ScreenMask::color)
+        .def_readonly("group_name", &ScreenMask::group_name);
+    bind_execute<Mask, MaskByDisplay, MaskWindowsTaskbar, WorkingArea, WorkingAreaByGrid,
+                 WorkingAreaAsIntersection>(module);
 }
 
 }

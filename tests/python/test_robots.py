@@ -77,6 +77,9 @@ def test_the_cloud_calls_of_a_script_count_with_the_robots(robot):
 def test_settings_end_with_their_block(robot):
     robot.set_image(page((50, 40)))
     area = tarvik.Area(0, 0, 100, 100)
+    mask, = tarvik.Mask(area, mask_group_name="night").execute(robot.ser_fact)
+    assert mask.box == area and mask.group_name == "night"
+    assert tarvik.WorkingArea(tarvik.Image(STAR)).execute(robot.ser_fact) == tarvik.Area(50, 40, 80, 60)
     with robot.set(masks=tarvik.Mask(area, color=tarvik.Color(0, 0, 255))):
         assert robot.get(tarvik.Image(STAR)) is None
         robot.see_color(tarvik.Color(0, 0, 255))
