@@ -62,7 +62,8 @@ void bind_elements(py::module_& module)
         .def_readonly("element_index", &InternalElement::element_index)
         .def_readonly("ui_element_type", &InternalElement::ui_element_type)
         .def_readonly("extra_info", &InternalElement::extra_info);
-    Object<Text, InternalElement>(module, "Text", "A text, read from the screen. Without a label: every text.")
+    Object<Text, InternalElement>(module, "Text",
+                                  "A text, read from the screen. Without a label: every text.")
         .def(py::init<std::string, FindMethod, std::optional<int>>(), py::arg("label") = "",
              py::arg("find_method") = FindMethod::AUTO, py::arg("element_index") = py::none());
     Object<RegexText, Text>(module, "RegexText",
@@ -162,7 +163,10 @@ void bind_positions(py::module_& module)
              py::arg("boundary_type") = BoundaryType::DEFAULT)
         .def_readonly("f_boundary", &BoundaryArea::f_boundary)
         .def_readonly("s_boundary", &BoundaryArea::s_boundary)
-        .def_readonly("b_type", &BoundaryArea::b_type);
+        .def_readonly("b_type", &BoundaryArea::b_type)
+        .def("calc_working_area", &BoundaryArea::calc_working_area, py::arg("first"), py::arg("second"),
+             py::arg("display_size"),
+             "The rectangle for boundaries that were found there; None = no boundary.");
 }
 
 void bind_others(py::module_& module)

@@ -10,7 +10,7 @@ from tarvik.core.utils.distance_utils import calculate_normalized_distance
 from tarvik.core.utils.exceptions import ElementIndexError, SearchObjectError
 from tarvik.core.utils.image_utils import ImageLine, crop_image, differences_as_bound_box, get_dominant_color
 from tarvik.core.utils.search_objects import *
-from tarvik._core import FindMethod, SearchObjectType, UIElementType
+from tarvik._core import BoundaryType, FindMethod, SearchObjectType, UIElementType
 
 
 def test_search_objects_combine_and_print():
@@ -33,6 +33,9 @@ def test_search_objects_combine_and_print():
     assert CustomBox(Text("a"), -10, y_max_offset=5).x_min_offset == -10
     with pytest.raises(TypeError, match="LargestSize.Area, LargestSize.Width"):
         LargestSize(Text("a"))
+    between = BoundaryArea(Text("a"), Text("b"), BoundaryType.EXCLUDE_FIRST)
+    assert between.calc_working_area(Area(10, 10, 50, 30), BoundBox(100, 100, 150, 130), UiSize(1920, 1080)) == (
+        Area(50, 30, 150, 130))
     assert TableAnchor.LEFT.THRESHOLD.is_valid() and not TableAnchor.LEFT.RIGHT.is_valid()
 
 
