@@ -18,7 +18,23 @@
 #include "tarvik/runner/process_service.h"
 #include "tarvik/runner/proxy_device.h"
 
+#include <fmt/format.h>
+
 namespace tarvik {
+
+namespace {
+
+// Keeps apart in the cache what the models read; the stable ones are the nameless rule.
+std::string data_group_of(const VisionServerConfig& server)
+{
+    std::string group;
+    for (auto [kind, model] : {std::pair("ocr", server.ocr_model), std::pair("ouir", server.ouir_model)})
+        if (model != RecognitionModel::STABLE)
+            group += fmt::format("|{}={}", kind, enum_text(model));
+    return group;
+}
+
+}
 
 ServiceFactory::ServiceFactory(std::shared_ptr<BaseRunnerManager> runner_manager,
                                std::shared_ptr<GlobalContext> context, UserConfig& user_config)
@@ -75,7 +91,7 @@ std::shared_ptr<CrossValidationService> ServiceFactory::cross_validation_service
 std::shared_ptr<SearchObjectService> ServiceFactory::search_object_service()
 {
     return once(search_object_service_, [&] {
-        return std::make_shared<SearchObjectService>(
+        auto service = std::make_shared<SearchObjectService>(
             robot_id(),
             SearchServices{.recognition = recognition_service(),
                            .working_area = working_area_service(),
@@ -84,6 +100,8 @@ std::shared_ptr<SearchObjectService> ServiceFactory::search_object_service()
                            .sub_image_search = sub_image_search_service(),
                            .positional = positional_object_service()},
             user_config_);
+        service->set_cache_data_group(data_group_of(tarvik_config()->vision_server));
+        return service;
     });
 }
 

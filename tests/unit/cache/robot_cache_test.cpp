@@ -12,9 +12,10 @@ namespace {
 class CachedServices : public ServiceFactory
 {
 public:
-    CachedServices(const Screen& screen, const std::filesystem::path& folder)
+    CachedServices(const Screen& screen, const std::filesystem::path& folder,
+                   RecognitionModel model = RecognitionModel::STABLE)
         : ServiceFactory(std::make_shared<FakeRunnerManager>(std::vector{screen}),
-                         GlobalContext::create(config(folder), {.register_at_exit_close = false})),
+                         GlobalContext::create(config(folder, model), {.register_at_exit_close = false})),
           folder_(folder)
     {
     }
@@ -31,9 +32,11 @@ public:
     }
 
 private:
-    static std::shared_ptr<const TarvikConfig> config(const std::filesystem::path& folder)
+    static std::shared_ptr<const TarvikConfig> config(const std::filesystem::path& folder,
+                                                      RecognitionModel model)
     {
         auto config = std::make_shared<TarvikConfig>();
+        config->vision_server.ocr_model = model;
         config->cache.folder = folder;
         return config;
     }
@@ -64,6 +67,8 @@ TEST(RobotCache, spares_the_next_run_the_recognition)
     EXPECT_EQ(find(later, Button("Save")), found);
     EXPECT_EQ(later.metrics_storage()->cache_found, 1);
     EXPECT_ANY_THROW(find(later, Button("Open")));
+    CachedServices with_other_model(screen, folder.path(), RecognitionModel::LATEST);
+    EXPECT_ANY_THROW(find(with_other_model, Button("Save")));
 }
 
 }
