@@ -33,7 +33,7 @@ bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book
 {
     int count = letters(reading);
     bool spread = drawn.cols > count * drawn.rows; // like the icons of a toolbar
-    if (count == 0 || (spread && reading.confidence() < 75))
+    if (count == 0 || (spread && reading.confidence() < 75 && reading.clearness() < 96))
         return false;
     if (count > 2 && (reading.confidence() >= 75 || reading.clearness() >= 96))
         return true;

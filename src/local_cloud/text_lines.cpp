@@ -16,7 +16,8 @@ constexpr int GREATEST_LETTER_HEIGHT = 120;
 bool neighbours(const Blot& a, const Blot& b)
 {
     int lower = std::min(a.box.height, b.box.height), higher = std::max(a.box.height, b.box.height);
-    return a.ground == b.ground && b.box.x - right(a.box) <= higher && 5 * lower >= 2 * higher &&
+    int gap = b.box.x - right(a.box); // a dot may stand in it
+    return a.ground == b.ground && 5 * gap <= 6 * higher && 5 * lower >= 2 * higher &&
            2 * common_height(a.box, b.box) >= lower;
 }
 

@@ -53,6 +53,23 @@ std::vector<bool> inked_columns(const TextLine& line, const Ink& ink)
     return inked;
 }
 
+// The recogniser stretches a letter that stands before a space over the one behind it.
+void part(std::vector<PlacedLetter>& letters, const std::vector<bool>& inked, int left)
+{
+    for (std::size_t i = 0; i + 1 < letters.size(); ++i) {
+        PlacedLetter& letter = letters[i];
+        if (letter.right <= letters[i + 1].left || letters[i + 1].left <= letter.left)
+            continue;
+        letter.right = letters[i + 1].left;
+        auto is_bare = [&](double column) {
+            int x = static_cast<int>(column) - left;
+            return x < 0 || x >= static_cast<int>(inked.size()) || !inked[x];
+        };
+        while (letter.right > letter.left + 1 && is_bare(letter.right - 1))
+            --letter.right;
+    }
+}
+
 struct Gap
 {
     int begin, end; // columns of the line
@@ -94,6 +111,7 @@ std::vector<Finding> words_of(const Reading& reading, const LinePicture& picture
 {
     std::vector<PlacedLetter> letters = placed_letters(reading, picture);
     std::vector<bool> inked = inked_columns(line, ink);
+    part(letters, inked, line.box.x);
     std::vector<Gap> gaps{{0, 0}}; // before each letter
     for (std::size_t i = 1; i < letters.size(); ++i)
         gaps.push_back(gap_between(letters[i - 1], letters[i], inked, line.box.x));
