@@ -8,6 +8,7 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <string_view>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -28,6 +29,16 @@ int letters(const Reading& reading)
     return count;
 }
 
+// A digit that no other one is more like. Pieces of broken lines look like 1.
+bool is_digit(char32_t letter, const cv::Mat& drawn, const GlyphBook& book)
+{
+    constexpr std::u32string_view DIGITS = U"0123456789";
+    return letter != U'1' && DIGITS.find(letter) != DIGITS.npos &&
+           std::ranges::all_of(DIGITS, [&](char32_t digit) {
+               return book.letter(drawn, digit) <= book.letter(drawn, letter);
+           });
+}
+
 // Icons and odd patches are read as some letter too, but without confidence or as one of another look.
 bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book)
 {
@@ -42,7 +53,8 @@ bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book
     double icon = book.icon(drawn).score;
     if (count == 1) {
         char32_t letter = to_code_points(reading.text()).front();
-        return book.letter(drawn, letter) > std::max(0.75, icon);
+        double doubt = is_digit(letter, drawn, book) ? 0.08 : 0; // many cells hold one, and few icons look so
+        return book.letter(drawn, letter) + doubt > std::max(0.75, icon);
     }
     return reading.confidence() >= 80 && icon < 0.8;
 }

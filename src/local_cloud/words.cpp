@@ -28,6 +28,11 @@ bool is_alphanumeric(const std::string& letter)
     return !text.empty() && u_isalnum(text.front());
 }
 
+bool is_digit(const std::string& letter)
+{
+    return letter.size() == 1 && letter[0] >= '0' && letter[0] <= '9';
+}
+
 std::vector<PlacedLetter> placed_letters(const Reading& reading, const LinePicture& picture)
 {
     std::vector<PlacedLetter> found;
@@ -53,21 +58,15 @@ std::vector<bool> inked_columns(const TextLine& line, const Ink& ink)
     return inked;
 }
 
-// The recogniser stretches a letter that stands before a space over the one behind it.
-void part(std::vector<PlacedLetter>& letters, const std::vector<bool>& inked, int left)
+// The recogniser stretches a letter that stands before a space over the one behind it. Then it knows the
+// places of the letters before that one badly too, but it knows that they are one word.
+void shorten_stretched(std::vector<PlacedLetter>& letters, int line_height)
 {
-    for (std::size_t i = 0; i + 1 < letters.size(); ++i) {
-        PlacedLetter& letter = letters[i];
-        if (letter.right <= letters[i + 1].left || letters[i + 1].left <= letter.left)
-            continue;
-        letter.right = letters[i + 1].left;
-        auto is_bare = [&](double column) {
-            int x = static_cast<int>(column) - left;
-            return x < 0 || x >= static_cast<int>(inked.size()) || !inked[x];
-        };
-        while (letter.right > letter.left + 1 && is_bare(letter.right - 1))
-            --letter.right;
-    }
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        if (PlacedLetter& letter = letters[i - 1]; letter.right > letters[i].left) {
+            letter.right = std::max(letter.left, std::min(letters[i].left, letter.left + line_height));
+            letter.certainly = true;
+        }
 }
 
 struct Gap
@@ -111,26 +110,29 @@ std::vector<Finding> words_of(const Reading& reading, const LinePicture& picture
 {
     std::vector<PlacedLetter> letters = placed_letters(reading, picture);
     std::vector<bool> inked = inked_columns(line, ink);
-    part(letters, inked, line.box.x);
+    shorten_stretched(letters, line.box.height);
     std::vector<Gap> gaps{{0, 0}}; // before each letter
     for (std::size_t i = 1; i < letters.size(); ++i)
         gaps.push_back(gap_between(letters[i - 1], letters[i], inked, line.box.x));
     int space = least_space(letters, gaps, line.box.height);
+    const int unit_space = std::max(3, line.box.height / 3); // overlooked in most texts such as "12 m"
 
     std::vector<Finding> words;
     for (std::size_t begin = 0, end = 0; begin < letters.size(); begin = end) {
         std::string text = letters[begin].text;
         auto continues = [&](std::size_t i) {
+            if (is_digit(letters[i - 1].text) && !is_digit(letters[i].text) && gaps[i].width() >= unit_space)
+                return false;
             return letters[i].joins_the_last && (letters[i].certainly || gaps[i].width() < space);
         };
         for (end = begin + 1; end < letters.size() && continues(end); ++end)
             text += letters[end].text;
-        int left = gaps[begin].end, right = end < letters.size() ? gaps[end].begin : line.box.width;
-        if (right > left)
-            words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
-                             .box = {line.box.x + left, line.box.y, right - left, line.box.height},
-                             .score = letters[begin].confidence / 100,
-                             .text = text});
+        int left = std::min(gaps[begin].end, line.box.width - 1);
+        int right = end < letters.size() ? gaps[end].begin : line.box.width;
+        words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
+                         .box = {line.box.x + left, line.box.y, std::max(1, right - left), line.box.height},
+                         .score = letters[begin].confidence / 100,
+                         .text = text});
     }
     return words;
 }
