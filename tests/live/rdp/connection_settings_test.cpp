@@ -44,6 +44,9 @@ TEST_F(ConnectionSettingsTest, TakeWhatFreerdpsParserDoesNot)
     EXPECT_EQ(settings->DesktopWidth, 1280);
     EXPECT_TRUE(settings->AutoReconnectionEnabled);
     EXPECT_FALSE(settings->UnicodeInput) << "only the server knows";
+    EXPECT_EQ(settings->KeyboardLayout, 0x409);
+    EXPECT_EQ(problem_with({"/v:office", "/kbd:0x405"}), "");
+    EXPECT_EQ(settings->KeyboardLayout, 0x405);
 }
 
 TEST_F(ConnectionSettingsTest, TakeTheSizeThatComesLast)

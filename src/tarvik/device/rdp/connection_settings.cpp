@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <freerdp/client/cmdline.h>
+#include <freerdp/locale/keyboard.h>
 #include <memory>
 #include <optional>
 #include <winpr/wlog.h>
@@ -107,6 +108,8 @@ void apply_options(rdpSettings& settings, const std::vector<std::string>& option
     freerdp_settings_set_bool(&settings, FreeRDP_RedirectClipboard, TRUE);
     freerdp_settings_set_uint32(&settings, FreeRDP_TcpConnectTimeout, CONNECT_TIMEOUT);
     freerdp_settings_set_bool(&settings, FreeRDP_UnicodeInput, FALSE); // until the server offers it
+    // The keys have their names from this layout; in the session's own one Ctrl+Z may be another shortcut.
+    freerdp_settings_set_uint32(&settings, FreeRDP_KeyboardLayout, KBD_US);
     // It has no certificate: who stands between could ask for it and read the password. /sec:rdp allows it.
     freerdp_settings_set_bool(&settings, FreeRDP_RdpSecurity, FALSE);
 
