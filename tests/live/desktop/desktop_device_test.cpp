@@ -1,5 +1,6 @@
 #include "support/desktop_window.h"
 #include "support/message_of.h"
+#include "support/recording_handler.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/device/desktop/desktop_device.h"
 #include "tarvik/device/desktop/x11_connection.h"
@@ -13,6 +14,7 @@ namespace tarvik {
 
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using enum BaseKey;
@@ -185,6 +187,15 @@ TEST_F(DesktopDeviceTest, TypesThroughTheClipboardAndGivesItBack)
     EXPECT_EQ(device->get_clipboard_value(), "\uFFFDPNG");
     device->close();
     EXPECT_EQ(clipboard(), "before");
+}
+
+TEST_F(DesktopDeviceTest, TellsWhenNothingTakesTheTypedText)
+{
+    start();
+    settle(); // the field has lost the focus
+    RecordingHandler log;
+    device->type_text({}, "lost", false);
+    EXPECT_THAT(log.messages(), Contains(HasSubstr("No program has taken the typed text")));
 }
 
 TEST_F(DesktopDeviceTest, LeavesNoSecretOnTheClipboard)

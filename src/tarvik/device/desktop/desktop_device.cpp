@@ -199,6 +199,9 @@ void DesktopDevice::paste()
     double end = monotonic_time() + PATIENCE_WITH_PASTE;
     while (platform().clipboard_readings() == readings && monotonic_time() < end)
         tarvik_sleep(POINTER_STEP);
+    if (platform().clipboard_readings() == readings)
+        logger().warning("No program has taken the typed text. Either nothing that takes text has the focus, "
+                         "or it pastes with another shortcut than Ctrl+V, as terminals do.");
     tarvik_sleep(PAUSE);
 }
 
