@@ -34,14 +34,13 @@ py::object match_object(const RegexMatch& match)
     py::dict names;
     for (const auto& [name, number] : match.group_names())
         names[py::str(name)] = number;
-    return py::module_::import("tarvik._match").attr("Match")(match.text(), match.pattern(), names, spans);
+    return imported("tarvik._match", "Match")(match.text(), match.pattern(), names, spans);
 }
 
 bool match_value(py::handle object, Value& value)
 {
-    static auto* types = new py::tuple(py::make_tuple(py::module_::import("tarvik._match").attr("Match"),
-                                                      py::module_::import("re").attr("Match")));
-    if (!py::isinstance(object, *types))
+    if (!py::isinstance(object, imported("tarvik._match", "Match")) &&
+        !py::isinstance(object, imported("re", "Match")))
         return false;
     value = ValueMap{{"string", from_python(object.attr("string"))},
                      {"pattern", from_python(object.attr("re").attr("pattern"))}};

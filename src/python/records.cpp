@@ -104,8 +104,7 @@ void detach(const py::handle& object)
 // Lists and mappings write themselves back when they change; see tarvik/_containers.py.
 py::object owned(py::object container, py::handle owner, const Field& field)
 {
-    static auto* own = new py::object(py::module_::import("tarvik._containers").attr("owned"));
-    return (*own)(container, owner, field.name);
+    return imported("tarvik._containers", "owned")(container, owner, field.name);
 }
 
 PyObject* get_field(PyObject* self, void* closure)
@@ -290,10 +289,9 @@ py::object bind_record(py::module_& module, const RecordType& type)
         module.attr("Record") = record;
     }
 
-    static auto* late_text = new py::object(py::module_::import("tarvik._documentation").attr("LateText"));
     py::dict body;
     body["__module__"] = "tarvik";
-    body["__doc__"] = (*late_text)(py::cpp_function([&type] { return record_doc(type); }));
+    body["__doc__"] = imported("tarvik._documentation", "LateText")(py::cpp_function([&type] { return record_doc(type); }));
     body["__slots__"] = py::tuple(); // a misspelt field is an error, not a new attribute
     py::object created = py::type::of(py::type::of(py::none()))(
         type.name(), py::make_tuple(py::handle(reinterpret_cast<PyObject*>(base))), body);

@@ -18,31 +18,21 @@ std::unordered_map<std::type_index, ObjectForm>& object_forms()
     return *forms;
 }
 
-// A class of the standard library, looked up once; never freed, because the interpreter ends first.
-const py::object& standard(const char* module, const char* name)
-{
-    static auto* found = new std::unordered_map<std::string, py::object>;
-    py::object& object = (*found)[std::string(module) + "." + name];
-    if (!object)
-        object = py::module_::import(module).attr(name);
-    return object;
-}
-
 py::object time_zone_object(const DateTime& time)
 {
     if (!time.has_offset())
         return py::none();
     if (!time.zone().empty() && time.zone() != "UTC")
-        return standard("zoneinfo", "ZoneInfo")(time.zone());
+        return imported("zoneinfo", "ZoneInfo")(time.zone());
     if (time.utc_offset()->count() == 0)
-        return standard("datetime", "timezone").attr("utc");
-    return standard("datetime", "timezone")(standard("datetime", "timedelta")(0, time.utc_offset()->count()));
+        return imported("datetime", "timezone").attr("utc");
+    return imported("datetime", "timezone")(imported("datetime", "timedelta")(0, time.utc_offset()->count()));
 }
 
 py::object date_time_object(const DateTime& time)
 {
     auto f = time.fields();
-    py::object object = standard("datetime", "datetime")(f.year, f.month, f.day, f.hour, f.minute, f.second,
+    py::object object = imported("datetime", "datetime")(f.year, f.month, f.day, f.hour, f.minute, f.second,
                                                          f.microsecond, time_zone_object(time));
     // The hour that comes twice in autumn: its offset tells here which one it is, in Python its fold.
     if (!time.zone().empty() && py::cast<Duration>(object.attr("utcoffset")()) != *time.utc_offset())
@@ -100,6 +90,15 @@ void register_object_form(std::type_index type, ObjectForm form)
     object_forms()[type] = std::move(form);
 }
 
+const py::object& imported(const char* module, const char* name)
+{
+    static auto* found = new std::unordered_map<std::string, py::object>; // the interpreter ends before it
+    py::object& object = (*found)[std::string(module) + "." + name];
+    if (!object)
+        object = py::module_::import(module).attr(name);
+    return object;
+}
+
 py::object to_python(const Value& value)
 {
     switch (value.kind()) {
@@ -116,21 +115,21 @@ py::object to_python(const Value& value)
     case Value::Kind::secret:
         return py::cast(value.as_secret());
     case Value::Kind::time_zone:
-        return standard("zoneinfo", "ZoneInfo")(value.get_if<TimeZone>()->name);
+        return imported("zoneinfo", "ZoneInfo")(value.get_if<TimeZone>()->name);
     case Value::Kind::date: {
         Date date = *value.get_if<Date>();
-        return standard("datetime", "date")(date.year, date.month, date.day);
+        return imported("datetime", "date")(date.year, date.month, date.day);
     }
     case Value::Kind::date_time:
         return date_time_object(*value.get_if<DateTime>());
     case Value::Kind::duration: {
         auto microseconds = value.get_if<Duration>()->count();
-        return standard("datetime", "timedelta")(0, 0, microseconds);
+        return imported("datetime", "timedelta")(0, 0, microseconds);
     }
     case Value::Kind::decimal: {
         const Decimal& number = *value.get_if<Decimal>();
         const bool is_whole = is_long_integer(number);
-        return (is_whole ? standard("builtins", "int") : standard("decimal", "Decimal"))(number.text());
+        return (is_whole ? imported("builtins", "int") : imported("decimal", "Decimal"))(number.text());
     }
     case Value::Kind::list: {
         py::list list(value.as_list().size());
@@ -196,9 +195,9 @@ Value from_python(py::handle object)
         return duration_of(object);
     if (py::isinstance<Secret>(object))
         return Value(py::cast<const Secret&>(object));
-    if (py::isinstance(object, standard("decimal", "Decimal")))
+    if (py::isinstance(object, imported("decimal", "Decimal")))
         return Decimal(py::cast<std::string>(py::str(object)));
-    if (py::isinstance(object, standard("zoneinfo", "ZoneInfo")))
+    if (py::isinstance(object, imported("zoneinfo", "ZoneInfo")))
         return TimeZone{py::cast<std::string>(py::str(object.attr("key")))};
     if (py::hasattr(object, "__fspath__"))
         return Value(py::cast<std::string>(py::str(object.attr("__fspath__")())));

@@ -14,6 +14,10 @@ namespace tarvik::python {
 py::object to_python(const Value& value);
 Value from_python(py::handle object); // throws TypeError for what no value can hold
 
+// What a Python module holds, looked up once. A static variable would not do: whoever waits for it keeps the
+// interpreter's lock, which the import needs.
+const py::object& imported(const char* module, const char* name);
+
 // How an opaque object (a picture...) looks in Python. `from` gives false where the object is none of its
 // kind.
 struct ObjectForm

@@ -74,6 +74,29 @@ def test_the_cloud_calls_of_a_script_count_with_the_robots(robot):
     assert robot.ser_fact.tarvik_config == robot.ser_fact.global_context.tarvik_config
 
 
+def test_threads_may_make_their_first_robots_at_once(script):
+    assert script("""
+        import faulthandler, sys, threading
+        import tarvik
+        from tarvik.core.utils.global_context import GlobalContext
+
+        faulthandler.dump_traceback_later(60, exit=True)
+        sys.setswitchinterval(1e-6)
+        context = GlobalContext.new()
+        start = threading.Barrier(4)
+
+        def make():
+            start.wait()
+            tarvik.create_static_robot(global_context=context)
+
+        threads = [threading.Thread(target=make) for _ in range(4)]
+        for thread in threads:
+            thread.start()
+        for thread in threads:
+            thread.join()
+    """).returncode == 0
+
+
 def test_settings_end_with_their_block(robot):
     robot.set_image(page((50, 40)))
     area = tarvik.Area(0, 0, 100, 100)
