@@ -1,5 +1,6 @@
 #include "hdf5.h"
 
+#include "tarvik/base/retry.h"
 #include "tarvik/cache/hdf5_cache.h"
 #include "tarvik/config/disk_size.h"
 #include "tarvik/constants/services.h"
@@ -18,6 +19,12 @@ namespace {
 using Access = FileUpdate::Access;
 using Boxes = std::vector<BoundBox>;
 using Constants = HDF5CacheServiceConstants;
+
+// Another robot holds the file for a moment only.
+const RetryPolicy WHILE_LOCKED{
+    .attempts = 20,
+    .wait = [](int) { return 0.01; },
+    .again = [](const std::exception& error) { return dynamic_cast<const FileLocked*>(&error) != nullptr; }};
 
 Boxes without_duplicates(const Boxes& boxes)
 {
@@ -211,7 +218,7 @@ bool HDF5CacheStorageService::guarded(std::string_view name, const std::function
     if (!has_file_)
         return false;
     try {
-        operation();
+        retry(WHILE_LOCKED, operation);
         return true;
     } catch (const FileLocked& error) {
         logger().exception(fmt::format("Cache is locked. Skipping cache operation - {}", name), error);

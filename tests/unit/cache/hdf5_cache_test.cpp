@@ -13,6 +13,7 @@
 #include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace tarvik {
@@ -228,7 +229,13 @@ TEST_F(Hdf5Cache, works_without_a_file_that_another_process_holds)
     context->save({box(2)});
     cache.close();
     service();
-    close(other);
+    RecordingHandler later(get_logger(), log_level::WARNING);
+    std::jthread soon([other] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        close(other);
+    });
+    EXPECT_TRUE(context->find()) << "it takes only a moment as a rule";
+    EXPECT_THAT(later.messages(), testing::IsEmpty());
     for (const char* operation : {"find", "save", "close", "_validate_cache_version"})
         EXPECT_THAT(log.messages(),
                     Contains(std::string("Cache is locked. Skipping cache operation - ") + operation));
