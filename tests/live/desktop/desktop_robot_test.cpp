@@ -63,6 +63,18 @@ TEST_F(DesktopRobotTest, GivesTheClipboardBackWhenItsProcessIsKilled)
     }
 }
 
+TEST_F(DesktopRobotTest, TypesOnWhenTheHolderOfItsClipboardIsKilled)
+{
+    DesktopWindow window;
+    start();
+    int holder = child_of(child_of(getpid(), "tarvik_runner_desktop-7"), "tarvik_clipboard");
+    ASSERT_GT(holder, 0);
+    kill(holder, SIGKILL);
+    EXPECT_TRUE(comes_true([&] { return !is_alive(holder); }));
+    ProxyDevice("desktop-7", manager).type_text(FIELD, "typed", false);
+    EXPECT_EQ(clipboard(), "typed");
+}
+
 TEST_F(DesktopRobotTest, GivesTheClipboardBackWhenItsProcessIsKilledInACommand)
 {
     copy("before");

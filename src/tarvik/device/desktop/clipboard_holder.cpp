@@ -15,11 +15,16 @@ constexpr double TIME_TO_END = 5; // seconds
 
 ClipboardHolder::ClipboardHolder()
 {
+    start();
+}
+
+void ClipboardHolder::start()
+{
     auto [here, there] = connected_sockets(SOCK_STREAM);
     channel_ = std::make_unique<Channel>(std::move(here));
     ChildProcess({program_path("tarvik-clipboard"), {}, "tarvik_clipboard", there.number()});
-    there.close(); // so that the end of the program ends the connection
-    readings();    // answered once it knows the text
+    there.close();        // so that the end of the program ends the connection
+    exchange("readings"); // answered once it knows the text
 }
 
 ClipboardHolder::~ClipboardHolder()
@@ -31,10 +36,22 @@ ClipboardHolder::~ClipboardHolder()
 
 Value ClipboardHolder::ask(const Value& question)
 {
-    channel_->send(question);
-    auto answer = channel_->receive();
+    if (channel_->is_ended())
+        start();
+    return exchange(question);
+}
+
+Value ClipboardHolder::exchange(const Value& question)
+{
+    std::optional<Message> answer;
+    try {
+        channel_->send(question);
+        answer = channel_->receive();
+    } catch (const ConnectionError&) { // as if no answer came
+    }
     if (!answer)
-        throw ConnectionError("The program that holds the clipboard has ended.");
+        throw ConnectionError("The program that holds the clipboard has ended, as it does when the desktop "
+                              "is gone.");
     const ValueList& parts = answer->content.as_list();
     if (parts.size() == 2)
         raise_error(parts[0].as_text(), parts[1].as_text());

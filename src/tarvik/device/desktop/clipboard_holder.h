@@ -19,7 +19,9 @@ public:
     int readings() { return static_cast<int>(ask("readings").as_integer()); }
 
 private:
-    Value ask(const Value& question);
+    void start();
+    Value ask(const Value& question); // also when somebody has ended the program
+    Value exchange(const Value& question);
 
     std::unique_ptr<Channel> channel_;
 };
