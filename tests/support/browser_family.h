@@ -31,11 +31,12 @@ public:
 
     // Driver and browser, without those who watch over them.
     std::vector<int> members() const { return processes_in(folder_ / "tarvik-web-"); }
+    std::vector<int> members_and_guards() const { return processes_in(folder_); }
     // A process that was told to end needs a moment to do so.
     bool is_gone() const
     {
         return comes_true(
-            [this] { return processes_in(folder_).empty() && std::filesystem::is_empty(folder_); });
+            [this] { return members_and_guards().empty() && std::filesystem::is_empty(folder_); });
     }
 
 private:

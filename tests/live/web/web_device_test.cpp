@@ -258,6 +258,12 @@ TEST(WebDevice, TakesItsWholeFamilyAlong)
     EXPECT_FALSE(device.is_running());
     device.close();
     EXPECT_TRUE(family.is_gone());
+
+    device.start();
+    for (int process : family.members_and_guards())
+        kill(process, SIGTERM); // as when a service is stopped
+    device.close();
+    EXPECT_TRUE(family.is_gone());
 }
 
 TEST(WebDevice, LeavesTheBrowserOpenOnRequest)

@@ -53,6 +53,7 @@ DriverProgram::DriverProgram(const std::string& program)
 DriverProgram::~DriverProgram()
 {
     guard_.end();
+    process_.kill(); // the guard may have been killed itself
     process_.wait(MAX_END);
 }
 

@@ -12,7 +12,9 @@ namespace {
 constexpr double MAX_END = 10; // seconds
 
 // Reads numbers until the other side is gone. The last one says whom to kill; a negative one is a group.
+// Who stops a service sends SIGTERM to all of its processes, and this one still has to clean up.
 constexpr const char* SCRIPT = R"(
+trap '' HUP INT TERM
 while read -r number <&3; do target=$number; done
 [ -z "$target" ] || kill -9 "$target"
 case $target in
