@@ -57,6 +57,29 @@ def test_a_script_fills_in_a_form(script, cloud, form):
     assert run.out.splitlines() == ["Saved Ada Lovelace", "Object <Button 'Delete' FindMethod.AUTO/> not found"], run.err
 
 
+def test_a_robot_works_on_without_a_reader_of_its_console_and_in_another_folder(script):
+    run = script("""
+        import os
+        import tarvik
+        from tarvik.core.utils.global_context import GlobalContext
+
+        reader, console = os.pipe()
+        os.dup2(console, 1)
+        os.close(reader)  # as `| head` does
+        context = GlobalContext.new()
+        tarvik.init_logging(global_context=context)
+        os.makedirs("elsewhere")
+        os.chdir("elsewhere")
+        robot = tarvik.create_web_robot(headless=True, global_context=context)
+        robot.go_to_url("data:text/html,<title>there</title>", wait=False)
+        print(robot.execute_script("return document.title"), file=open("title", "w"))
+    """)
+    assert run.returncode == 0, run.err
+    assert (script.folder / "elsewhere/title").read_text() == "there\n"
+    logs = {log.parents[3] for log in script.folder.rglob("log_*.txt")}
+    assert logs == {script.folder}
+
+
 @pytest.fixture
 def context():
     yield GlobalContext.new()

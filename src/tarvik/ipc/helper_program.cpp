@@ -116,6 +116,7 @@ int run_helper(const std::map<std::string, HelperMode>& modes)
         std::cerr << "This program is a part of tarvik, which starts it by itself.\n";
         return 2;
     }
+    std::signal(SIGPIPE, SIG_IGN); // the robot works on when nobody reads its console any more
     try {
         ParentProcess parent{FileDescriptor(HELPER_SOCKET)};
         return run(parent, modes);

@@ -78,9 +78,10 @@ std::string platform()
 
 }
 
-LoggingContext::LoggingContext(const LoggingConfig& config, std::filesystem::path run_folder,
+LoggingContext::LoggingContext(const LoggingConfig& config, const std::filesystem::path& run_folder,
                                std::string process_name)
-    : config_(config), run_folder_(std::move(run_folder)), process_name_(std::move(process_name)),
+    : config_(config), run_folder_(std::filesystem::absolute(run_folder)),
+      process_name_(std::move(process_name)),
       utc_offset_(DateTime::now_local().utc_offset().value_or(std::chrono::seconds(0)))
 {
     std::filesystem::create_directories(run_folder_);

@@ -27,7 +27,7 @@ public:
     // Creates the run folder and deletes the oldest runs beyond the limits. Only the main process writes the
     // info file. Throws ValueError for an unknown level in the configuration, OSError for a folder or file
     // that cannot be written.
-    LoggingContext(const LoggingConfig& config, std::filesystem::path run_folder,
+    LoggingContext(const LoggingConfig& config, const std::filesystem::path& run_folder,
                    std::string process_name = host().process_name());
     ~LoggingContext();
     LoggingContext(const LoggingContext&) = delete;

@@ -13,6 +13,7 @@ bool OnlyLevelFilter::operator()(const LogRecord& record) const
 
 void StreamHandler::emit(const LogRecord& record)
 {
+    stream_.clear(); // where the disk was full, there may be room again
     stream_ << formatter_.format(record) + "\n" << std::flush;
 }
 

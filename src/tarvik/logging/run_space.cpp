@@ -9,8 +9,9 @@
 namespace tarvik::logging {
 
 RunSpace::RunSpace(const LoggingConfig& config, std::filesystem::path run_folder)
-    : log_folders_{config.log_folder, get_runs_folder(config.log_folder)}, run_folder_(std::move(run_folder)),
-      max_disk_size_(static_cast<std::uintmax_t>(config.max_disk_size)),
+    : log_folders_{std::filesystem::absolute(config.log_folder),
+                   std::filesystem::absolute(get_runs_folder(config.log_folder))},
+      run_folder_(std::move(run_folder)), max_disk_size_(static_cast<std::uintmax_t>(config.max_disk_size)),
       max_number_of_logs_(config.max_number_of_logs), in_use_(run_folder_)
 {
 }

@@ -69,6 +69,15 @@ TEST(LogBuffers, keep_the_newest)
     EXPECT_THROW(ImageBufferHandler(0, {}), ValueError);
 }
 
+TEST(StreamHandler, writes_again_after_a_line_for_which_there_was_no_room)
+{
+    std::ostringstream stream;
+    StreamHandler handler(stream, info_formatter({}));
+    stream.setstate(std::ios::badbit);
+    handler.handle(some_record());
+    EXPECT_THAT(stream.str(), testing::HasSubstr("Clicked"));
+}
+
 TEST(ConsoleProtocol, writes_one_ascii_line_that_no_text_can_break)
 {
     std::ostringstream stream;
