@@ -2,6 +2,7 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/host.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
 #include "tarvik/config/disk_size.h"
@@ -137,9 +138,10 @@ void generate_image_logs_from_metadata(const std::filesystem::path& input_folder
     std::atomic<std::size_t> next = 0;
     std::mutex mutex;
     std::exception_ptr first_failure;
-    auto work = [&] {
+    auto work = [&](const std::function<void()>& before_each) {
         for (std::size_t i = next++; i < parts.size() && !is_full(); i = next++)
             try {
+                before_each();
                 render(parts[i], save);
             } catch (const std::exception& error) {
                 get_simple_logger().error("Cannot generate images of '" + parts[i].metadata_json.string() +
@@ -153,8 +155,13 @@ void generate_image_logs_from_metadata(const std::filesystem::path& input_folder
         std::size_t count = options.num_processes > 0 ? options.num_processes : usual_thread_count();
         std::vector<std::jthread> threads;
         while (threads.size() + 1 < std::min(count, parts.size()))
-            threads.emplace_back(work);
-        work();
+            threads.emplace_back(work, [] {});
+        try {
+            work([] { host().check_interrupt(); });
+        } catch (...) { // a Ctrl-C ends all of them
+            next = parts.size();
+            throw;
+        }
     }
     if (is_full())
         get_simple_logger().info("The newest pictures take " + format_byte_size(size) +

@@ -86,7 +86,7 @@ std::shared_ptr<GlobalContext> GlobalContext::create(std::shared_ptr<const Tarvi
     if (settings.register_at_exit_close)
         host().at_exit([hook = std::weak_ptr(context)] {
             if (auto context = hook.lock())
-                context->close();
+                context->close_for_good();
         });
     return context;
 }
@@ -110,6 +110,16 @@ void GlobalContext::close()
         tmp_folders_.close();
     } catch (...) {
         closed_ = false; // a later call goes on with what is left
+        throw;
+    }
+}
+
+void GlobalContext::close_for_good()
+{
+    try {
+        close();
+    } catch (...) { // an interrupt, behind which nobody goes on with closing
+        tmp_folders_.close();
         throw;
     }
 }

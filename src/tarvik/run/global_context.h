@@ -92,6 +92,7 @@ private:
     GlobalContext(std::shared_ptr<const TarvikConfig> tarvik_config,
                   std::shared_ptr<MetricsStorage> metrics_storage);
 
+    void close_for_good(); // at the exit of the host
     void close_scenario();
     void close_services();
     static void close_service(ClosableService& service);

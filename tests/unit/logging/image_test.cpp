@@ -2,6 +2,7 @@
 #include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/host.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/image_file.h"
 #include "tarvik/logging/image.h"
@@ -181,6 +182,26 @@ TEST_F(ImageLogs, every_line_of_a_screen_that_stood_still_is_drawn)
     write_lines("2024-10-17_01-05-23-7_a", lines);
     generate_image_logs_from_metadata(metadata_, {.output_folder = images_});
     EXPECT_EQ(names_in(images_, ".png"), expected);
+}
+
+TEST_F(ImageLogs, an_interrupt_ends_the_drawing)
+{
+    struct Interrupt // no std::exception, as that of a script
+    {
+    };
+    struct InterruptedHost : Host
+    {
+        void check_interrupt() const override { throw Interrupt(); }
+    };
+    std::vector<std::string> lines;
+    for (int i = 0; i < 2000; ++i)
+        lines.push_back(plain_line(std::to_string(i)));
+    write_lines("2024-10-17_01-05-23-7_a", lines);
+    set_host(std::make_unique<InterruptedHost>());
+    EXPECT_THROW(generate_image_logs_from_metadata(metadata_, {.output_folder = images_, .num_processes = 2}),
+                 Interrupt);
+    set_host(std::make_unique<Host>());
+    EXPECT_TRUE(!fs::exists(images_) || names_in(images_, ".png").size() < lines.size());
 }
 
 TEST_F(ImageLogs, a_broken_file_is_reported_and_the_others_are_drawn)
