@@ -43,6 +43,8 @@ std::string HighlightAndCopyText::execute(ServiceFactory& services) const
     auto device = services.device_service();
     drag(*device, {box, -((box.width() + 1) / 2)}, {box, box.width() / 2});
     std::string text = copy_marked_text(*device);
+    if (text.empty())
+        logger().warning("No text was copied. A smaller left_padding and right_padding may mark it better.");
     logger().debug("[result] highlight_and_copy_text: " + printed(text));
     return text;
 }
