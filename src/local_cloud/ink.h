@@ -30,9 +30,9 @@ inline bool is_ground(const FlatArea& area)
         return true;
     if (area.thickness >= THICK && std::min(box.width, box.height) >= LEAST_CONTROL)
         return 10 * area.size >= 6 * box.area();
-    // A selected text leaves little of the colour behind it.
+    // A selected text leaves little of the colour behind it, a frame that a cursor touches is still thinner.
     return area.corners == 4 && box.height >= LEAST_SELECTION && box.width >= 2 * box.height &&
-           area.thickness >= 3;
+           area.thickness >= 3 && 3 * area.size >= box.area();
 }
 
 // Strokes of letters are shorter than this, border lines and rules longer.

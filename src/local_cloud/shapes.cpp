@@ -39,6 +39,17 @@ std::optional<Outline> outline(const cv::Mat& labels, int label, const cv::Rect&
     return found;
 }
 
+// The cursor of a field may touch the field's side.
+void without_cursor(std::vector<int>& side)
+{
+    constexpr int GREATEST_WIDTH = 4;
+    auto begin = std::ranges::find_if(side, [](int inset) { return inset != 0; });
+    auto end = std::find(begin, side.end(), 0);
+    if (begin != side.begin() && end != side.end() && *begin <= GREATEST_WIDTH &&
+        std::count(begin, end, *begin) == end - begin)
+        std::fill(begin, end, 0);
+}
+
 // How far a round corner lies inside at a distance from the end of the shape.
 double inset(int radius, double from_end)
 {
@@ -187,9 +198,13 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
         cv::Rect box = without_leaks(flat.labels, i, area.box);
         if (std::min(box.width, box.height) < LEAST_SIDE)
             continue;
-        if (auto sides = outline(flat.labels, i, box))
-            if (auto radius = corner_radius(*sides, box))
-                shapes.push_back(filled_shape(flat, i, box, *radius));
+        auto sides = outline(flat.labels, i, box);
+        if (!sides)
+            continue;
+        without_cursor(sides->left);
+        without_cursor(sides->right);
+        if (auto radius = corner_radius(*sides, box))
+            shapes.push_back(filled_shape(flat, i, box, *radius));
     }
     return shapes;
 }
