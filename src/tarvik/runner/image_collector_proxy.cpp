@@ -69,7 +69,7 @@ void ImageCollectorProxy::wait_scene_stability_transition()
 {
     if (!wait_for_rest(ScreenEvent::stable_transition,
                        "The screen has not changed and settled since the last input. If that input changes "
-                       "nothing, give it wait=False"))
+                       "nothing, give it wait=False, or all of them a limit with set_animation_timeout"))
         throw TimeoutError("Screen stability transition wasn't detected for way too long.");
 }
 
