@@ -68,7 +68,7 @@ LogRecord runtime_record(py::handle record)
     copy.name = text("name");
     copy.level = py::cast<int>(record.attr("levelno"));
     copy.message = plain(record.attr("getMessage")());
-    copy.created = DateTime::from_unix(std::chrono::duration_cast<std::chrono::microseconds>(created));
+    copy.created = DateTime::from_unix(std::chrono::round<std::chrono::microseconds>(created));
     copy.where.file = text("pathname");
     copy.where.function = text("funcName");
     copy.where.number = py::cast<int>(record.attr("lineno"));
