@@ -18,6 +18,8 @@ constexpr const char* ICON_FONTS[] = {
     "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf",
 };
 constexpr const char* LETTER_FONTS[] = {
+    "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
+    "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf",
     "/usr/share/fonts/truetype/liberation/LiberationSans-Regular.ttf",
     "/usr/share/fonts/truetype/liberation/LiberationSans-Bold.ttf",
     "/usr/share/fonts/truetype/liberation/LiberationSerif-Regular.ttf",
@@ -101,11 +103,11 @@ GlyphBook::GlyphBook()
                     icons_.push_back({icon.category, look(outlined)});
             }
     }
-    for (const char* file : LETTER_FONTS) {
-        Font font(file);
+    for (std::size_t i = 0; i < std::size(LETTER_FONTS); ++i) {
+        Font font(LETTER_FONTS[i]);
         for (char32_t letter = U'!'; letter <= U'~'; ++letter)
             if (cv::Mat drawn = font.draw(letter); !drawn.empty())
-                letters_.push_back({letter, look(drawn)});
+                letters_.push_back({letter, i, look(drawn)});
     }
 }
 
@@ -177,12 +179,18 @@ double GlyphBook::icon(const cv::Mat& drawn, IconCategory category) const
 
 double GlyphBook::letter(const cv::Mat& drawn, char32_t letter) const
 {
+    double best = std::ranges::max(letter_by_font(drawn, letter));
+    return best < 0 && u_isalnum(letter) ? 1 : best;
+}
+
+std::vector<double> GlyphBook::letter_by_font(const cv::Mat& drawn, char32_t letter) const
+{
     Look seen = look(drawn);
-    double best = -1;
+    std::vector<double> found(std::size(LETTER_FONTS), -1);
     for (const Letter& known : letters_)
         if (known.letter == letter)
-            best = std::max(best, likeness(known.look, seen));
-    return best < 0 && u_isalnum(letter) ? 1 : best;
+            found[known.font] = likeness(known.look, seen);
+    return found;
 }
 
 }

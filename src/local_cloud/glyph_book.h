@@ -23,6 +23,7 @@ public:
     Likeness icon(const cv::Mat& drawn) const;
     double icon(const cv::Mat& drawn, IconCategory category) const;
     double letter(const cv::Mat& drawn, char32_t letter) const; // 1 for letters that it does not know
+    std::vector<double> letter_by_font(const cv::Mat& drawn, char32_t letter) const;
 
 private:
     using Look = std::vector<float>;
@@ -34,6 +35,7 @@ private:
     struct Letter
     {
         char32_t letter;
+        std::size_t font;
         Look look;
     };
 

@@ -8,7 +8,6 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
-#include <string_view>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -21,30 +20,19 @@ void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::
                 taken[i] = true;
 }
 
-int letters(const Reading& reading)
-{
-    int count = 0;
-    for (const ReadWord& word : reading.words)
-        count += word.letters.size();
-    return count;
-}
-
-// A digit that no other one is more like. Pieces of broken lines look like 1.
-bool is_digit(char32_t letter, const cv::Mat& drawn, const GlyphBook& book)
-{
-    constexpr std::u32string_view DIGITS = U"0123456789";
-    return letter != U'1' && DIGITS.find(letter) != DIGITS.npos &&
-           std::ranges::all_of(DIGITS, [&](char32_t digit) {
-               return book.letter(drawn, digit) <= book.letter(drawn, letter);
-           });
-}
-
 // Icons and odd patches are read as some letter too, but without confidence or as one of another look.
-bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book)
+bool is_text(const Reading& reading, const std::vector<PlacedLetter>& letters, const cv::Mat& drawn,
+             const GlyphBook& book)
 {
-    int count = letters(reading);
-    bool spread = drawn.cols > count * drawn.rows; // like the icons of a toolbar
+    constexpr int FEW = 16;        // so many icons stand side by side
+    constexpr int LEAST_ICON = 14; // pixels; small letters look like many others
+    constexpr double ALIKE = 0.85; // letters that the recogniser was right about
+    std::size_t count = letters.size();
+    bool spread = drawn.cols > int(count) * drawn.rows; // like the icons of a toolbar
     if (count == 0 || (spread && reading.confidence() < 75 && reading.clearness() < 96))
+        return false;
+    if (count > 1 && count <= FEW && reading.confidence() < 94 && drawn.rows >= LEAST_ICON &&
+        std::ranges::max(likenesses(letters, drawn, book)) < ALIKE)
         return false;
     if (count > 2 && (reading.confidence() >= 75 || reading.clearness() >= 96))
         return true;
@@ -53,10 +41,10 @@ bool is_text(const Reading& reading, const cv::Mat& drawn, const GlyphBook& book
     double icon = book.icon(drawn).score;
     if (count == 1) {
         char32_t letter = to_code_points(reading.text()).front();
-        double doubt = is_digit(letter, drawn, book) ? 0.08 : 0; // many cells hold one, and few icons look so
-        return book.letter(drawn, letter) + doubt > std::max(0.75, icon);
+        return book.letter(drawn, letter) > std::max(0.75, icon);
     }
-    return reading.confidence() >= 80 && icon < 0.8;
+    return (reading.confidence() >= 80 && icon < 0.8) ||
+           std::ranges::min(likenesses(letters, drawn, book)) >= ALIKE;
 }
 
 }
@@ -92,11 +80,13 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     Recognition found;
     for (std::size_t i = 0; i < lines.size(); ++i) {
         cv::Mat drawn = drawing(picture, flat, lines[i].box, lines[i].ground);
-        if (!is_text(readings[i], drawn, book()))
+        std::vector<PlacedLetter> letters = place_letters(readings[i], pictures[i], lines[i], ink);
+        if (!is_text(readings[i], letters, drawn, book()))
             continue;
+        tell_digits_from_letters(letters, drawn, book());
         for (int blot : lines[i].blots)
             taken[blot] = true;
-        for (Finding& word : words_of(readings[i], pictures[i], lines[i], ink))
+        for (Finding& word : words_of(letters, lines[i]))
             found.words.push_back(std::move(word));
     }
     found.controls = find_controls(flat, shapes, found.words, small, scale);

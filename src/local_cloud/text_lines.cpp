@@ -16,26 +16,45 @@ constexpr int GREATEST_LETTER_HEIGHT = 120;
 bool neighbours(const Blot& a, const Blot& b)
 {
     int lower = std::min(a.box.height, b.box.height), higher = std::max(a.box.height, b.box.height);
-    int gap = b.box.x - right(a.box); // a dot may stand in it
-    return a.ground == b.ground && 5 * gap <= 6 * higher && 5 * lower >= 2 * higher &&
+    constexpr int LEAST_ICON = 15;
+    int dot = higher < LEAST_ICON ? higher / 5 : 0; // may stand between them
+    return a.ground == b.ground && b.box.x - right(a.box) <= higher + dot && 5 * lower >= 2 * higher &&
            2 * common_height(a.box, b.box) >= lower;
 }
 
-// The accents of large letters are as tall as small letters, but stand close to a line, and few together.
-bool is_accent(const TextLine& few, const std::map<int, TextLine>& lines)
+// The accents of large letters are as tall as small letters, but stand close above the small ones, and few
+// together.
+bool is_accent(const TextLine& few, const TextLine& line)
 {
     const cv::Rect& box = few.box;
-    return few.blots.size() <= 3 && std::any_of(lines.begin(), lines.end(), [&](const auto& entry) {
-               const TextLine& line = entry.second;
-               return few.ground == line.ground && 5 * box.height < 2 * line.box.height &&
-                      common_width(box, line.box) == box.width &&
-                      -common_height(box, line.box) <= line.box.height / 6;
-           });
+    return few.blots.size() <= 3 && common_width(box, line.box) == box.width &&
+           bottom(box) <= centre(line.box).y && -common_height(box, line.box) <= line.box.height / 6;
 }
 
-// Dots, accents and dashes belong to the line that they stand closest to.
-void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::vector<int>& small)
+// Large dots stand between the letters or behind them, at their foot.
+bool is_dot(const TextLine& one, const TextLine& line)
 {
+    const cv::Rect& box = one.box;
+    int above = bottom(line.box) - bottom(box);
+    return box.width <= box.height + 1 && box.x >= line.box.x && box.x - right(line.box) <= line.box.height &&
+           above >= 0 && above <= line.box.height / 4;
+}
+
+bool belongs_to_letters(const TextLine& small, const std::map<int, TextLine>& lines)
+{
+    return std::any_of(lines.begin(), lines.end(), [&](const auto& entry) {
+        const TextLine& line = entry.second;
+        return small.ground == line.ground && 5 * small.box.height < 2 * line.box.height &&
+               (is_accent(small, line) || is_dot(small, line));
+    });
+}
+
+// Dots, accents and dashes belong to the line that they stand closest to. Each dot of an ellipsis follows the
+// one before it.
+void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, std::vector<int> small)
+{
+    std::sort(small.begin(), small.end(),
+              [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
     std::vector<TextLine> grown = lines;
     for (int i : small) {
         const Blot& blot = ink.blots[i];
@@ -45,7 +64,7 @@ void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, const std::ve
             const cv::Rect& line = lines[k].box;
             int reach = std::max(2, line.height / 3);
             if (blot.ground != lines[k].ground || box.height > line.height || right(box) < line.x - reach ||
-                box.x > right(line) + reach)
+                box.x > right(grown[k].box) + reach)
                 continue;
             int distance = std::max({0, line.y - bottom(box), box.y - bottom(line)});
             if (distance <= reach && distance < best_distance) {
@@ -155,7 +174,7 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
     }
     std::vector<TextLine> lines;
     for (const auto& [group, line] : by_group)
-        if (is_accent(line, by_group))
+        if (belongs_to_letters(line, by_group))
             small.insert(small.end(), line.blots.begin(), line.blots.end());
         else
             lines.push_back(line);

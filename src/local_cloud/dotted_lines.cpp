@@ -1,0 +1,110 @@
+#include "local_cloud/dotted_lines.h"
+
+#include "local_cloud/boxes.h"
+
+#include <algorithm>
+#include <compare>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int GREATEST_DOT = 5; // pixels of one colour
+constexpr int GREATEST_GAP = 3;
+constexpr int LEAST_LENGTH = 14;
+constexpr int LEAST_DOTS = 6;
+
+struct Dot
+{
+    int line, begin, end; // row and columns, or column and rows
+    int area;
+
+    auto operator<=>(const Dot&) const = default;
+};
+
+// One direction of lines.
+class DottedLines
+{
+public:
+    DottedLines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn, bool upright)
+        : flat_(flat), drawn_(drawn), upright_(upright)
+    {
+    }
+
+    void erase()
+    {
+        std::vector<Dot> dots = find_dots();
+        for (std::size_t begin = 0, end = 0; begin < dots.size(); begin = end) {
+            for (end = begin + 1; end < dots.size() && follows(dots[end], dots[end - 1]);)
+                ++end;
+            int length = dots[end - 1].end - dots[begin].begin;
+            if (end - begin < LEAST_DOTS || length < LEAST_LENGTH || !stands_alone(dots[begin], length))
+                continue;
+            for (std::size_t i = begin; i < end; ++i)
+                drawn_[dots[i].area] = false;
+            for (std::size_t last : {begin, end - 1})
+                erase_corner(flat_.areas[dots[last].area].box);
+        }
+    }
+
+private:
+    std::vector<Dot> find_dots() const
+    {
+        std::vector<Dot> dots;
+        for (int i = 0; i < static_cast<int>(drawn_.size()); ++i) {
+            const cv::Rect& box = flat_.areas[i].box;
+            if (!drawn_[i] || flat_.areas[i].size > GREATEST_DOT || (upright_ ? box.width : box.height) > 2)
+                continue;
+            dots.push_back(upright_ ? Dot{box.x, box.y, bottom(box), i} : Dot{box.y, box.x, right(box), i});
+        }
+        std::sort(dots.begin(), dots.end());
+        return dots;
+    }
+    bool follows(const Dot& dot, const Dot& last) const
+    {
+        if (dot.line != last.line || dot.begin - last.end > GREATEST_GAP)
+            return false;
+        for (int i = last.end; i < dot.begin; ++i)
+            if (is_drawn(dot.line, i))
+                return false;
+        return true;
+    }
+    // Unlike a row of pixels in a text. Soft dots are two pixels thick.
+    bool stands_alone(const Dot& first, int length) const
+    {
+        auto is_bare = [&](int beside) {
+            constexpr int CORNERS = 2;
+            int drawn = 0;
+            for (int i = first.begin; i < first.begin + length; ++i)
+                drawn += is_drawn(first.line + beside, i);
+            return drawn <= CORNERS + length / 20;
+        };
+        return is_bare(-1) ? is_bare(1) || is_bare(2) : is_bare(-2) && is_bare(1);
+    }
+    void erase_corner(const cv::Rect& last)
+    {
+        cv::Rect around = grown(last, GREATEST_GAP) & cv::Rect({0, 0}, flat_.labels.size());
+        for (int y = around.y; y < bottom(around); ++y)
+            for (int x = around.x; x < right(around); ++x)
+                if (int area = flat_.at(x, y); flat_.areas[area].size <= GREATEST_DOT)
+                    drawn_[area] = false;
+    }
+    bool is_drawn(int line, int place) const
+    {
+        cv::Point pixel = upright_ ? cv::Point(line, place) : cv::Point(place, line);
+        return cv::Rect({0, 0}, flat_.labels.size()).contains(pixel) && drawn_[flat_.at(pixel.x, pixel.y)];
+    }
+
+    const FlatAreas& flat_;
+    std::vector<std::uint8_t>& drawn_;
+    const bool upright_;
+};
+
+}
+
+void erase_dotted_lines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
+{
+    for (bool upright : {false, true})
+        DottedLines(flat, drawn, upright).erase();
+}
+
+}
