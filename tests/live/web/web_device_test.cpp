@@ -9,6 +9,7 @@
 #include <netinet/in.h>
 #include <opencv2/core.hpp>
 #include <sys/socket.h>
+#include <sys/wait.h>
 
 namespace tarvik {
 
@@ -249,6 +250,7 @@ TEST(WebDevice, TakesItsWholeFamilyAlong)
     EXPECT_GT(family.members().size(), 3u);
     device.close();
     EXPECT_TRUE(family.is_gone());
+    EXPECT_EQ(waitpid(-1, nullptr, WNOHANG), -1) << "a dead process is left";
     EXPECT_FALSE(device.is_running());
 
     device.start();

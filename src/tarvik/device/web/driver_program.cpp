@@ -6,6 +6,8 @@
 
 #include <cstdlib>
 #include <fmt/format.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
 
 namespace tarvik {
 
@@ -13,6 +15,7 @@ namespace {
 
 constexpr double MAX_START = 60; // seconds
 constexpr double MAX_END = 10;
+constexpr double TIME_TO_COLLECT = 1;
 constexpr double PAUSE = 0.01;
 
 // The name is short, because browsers put sockets there, whose whole path may have 107 letters.
@@ -26,6 +29,7 @@ std::filesystem::path make_folder()
 
 ChildProcess start_driver(const std::string& program, int port, const std::filesystem::path& folder)
 {
+    prctl(PR_SET_CHILD_SUBREAPER, 1); // see collect_browser
     try {
         return ChildProcess({.program = program,
                              .arguments = {fmt::format("--port={}", port)},
@@ -55,6 +59,21 @@ DriverProgram::~DriverProgram()
     guard_.end();
     process_.kill(); // the guard may have been killed itself
     process_.wait(MAX_END);
+    if (!is_browser_spared_)
+        collect_browser();
+}
+
+// The processes of a browser outlive those that started them, and would stay for ever as dead ones in a
+// container, where no system collects them.
+void DriverProgram::collect_browser() const
+{
+    for (double end = monotonic_time() + TIME_TO_COLLECT; monotonic_time() < end;) {
+        int collected = waitpid(-1, nullptr, WNOHANG);
+        if (collected < 0)
+            return;
+        if (collected == 0)
+            tarvik_sleep(PAUSE);
+    }
 }
 
 std::string DriverProgram::url() const
@@ -65,6 +84,7 @@ std::string DriverProgram::url() const
 void DriverProgram::spare_browser()
 {
     guard_.kill_only_at_end(process_.id());
+    is_browser_spared_ = true;
 }
 
 void DriverProgram::wait_until_ready() const

@@ -21,12 +21,14 @@ public:
 
 private:
     void wait_until_ready() const;
+    void collect_browser() const;
 
     const std::string program_;
     const FreePort port_;
     const std::filesystem::path folder_;
     ProcessGuard guard_;
     const ChildProcess process_;
+    bool is_browser_spared_ = false;
 };
 
 }
