@@ -180,6 +180,8 @@ void ServiceFactory::close()
         if (auto closed = std::exchange(service, nullptr))
             closed->close();
     };
+    if (cloud_client_)
+        cloud_client_->close(); // the context keeps closed robots until its own end
     close_all({[&] { close(process_service_); }, [&] { close(cache_service_); }});
 }
 

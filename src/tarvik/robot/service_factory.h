@@ -72,7 +72,7 @@ public:
     void execute_actions(const std::vector<std::function<void(ServiceFactory&)>>& actions);
 
     bool is_closed() const { return is_closed_; }
-    void close(); // the started processes and the cache; all else ends with the factory
+    void close(); // started processes, cache, connections to the cloud; all else ends with the factory
 
 private:
     template <class T, class Make>

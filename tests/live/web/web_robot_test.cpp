@@ -23,6 +23,12 @@ const std::string FORM = R"(<!DOCTYPE html><meta charset="utf-8"><title>Form</ti
 
 }
 
+std::ptrdiff_t count_open_files()
+{
+    std::filesystem::directory_iterator files("/proc/self/fd");
+    return std::distance(begin(files), end(files));
+}
+
 // With the real capture process, and the local cloud's recognition.
 class WebRobotTest : public testing::Test
 {
@@ -45,6 +51,7 @@ protected:
 
     TemporaryFolder folder;
     LocalCloud cloud{{}};
+    const std::ptrdiff_t files_before = count_open_files();
     BrowserFamily family;
     std::shared_ptr<GlobalContext> context;
     std::shared_ptr<WebRobot> robot;
@@ -57,6 +64,7 @@ TEST_F(WebRobotTest, FillsAForm)
     EXPECT_EQ(title(), "Jiří");
     context->close();
     EXPECT_TRUE(family.is_gone());
+    EXPECT_EQ(count_open_files(), files_before) << "a night has many robots";
 }
 
 TEST_F(WebRobotTest, GoesOnWhenItsBrowserCloses)
