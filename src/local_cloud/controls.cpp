@@ -26,6 +26,7 @@ struct Content
 {
     cv::Rect text; // around all words
     int lines = 0;
+    int widest_gap = 0; // between its words
     bool has_shapes = false;
 };
 
@@ -75,6 +76,8 @@ std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vecto
         if (int around = smallest_around(word.box, -1); around >= 0) {
             Content& content = contents[around];
             bool new_line = content.lines == 0 || word.box.y >= bottom(content.text);
+            if (!new_line)
+                content.widest_gap = std::max(content.widest_gap, -common_width(word.box, content.text));
             content.text = content.lines == 0 ? word.box : content.text | word.box;
             content.lines += new_line;
         }
@@ -106,7 +109,8 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
         return {};
     bool framed = is_neutral(colour) && (shape.bordered || shape.radius > 2);
     int padding = content.text.x - box.x;
-    if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines == 1 &&
+    bool is_scattered = content.widest_gap > 2 * content.text.height; // like the tabs of a bar
+    if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines == 1 && !is_scattered &&
         box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.text, box, scale))
         return Label::BUTTON_ELEMENT;
     if (box.height <= scale * GREATEST_FIELD_HEIGHT && content.lines <= 1) {

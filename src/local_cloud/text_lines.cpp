@@ -80,6 +80,16 @@ void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, std::vector<i
     lines = std::move(grown);
 }
 
+// Read as a letter, a frame would bring what stands in it along once more.
+bool is_frame(int blot, const std::vector<int>& letters, const Ink& ink)
+{
+    constexpr int LEAST_WIDTH = 20;
+    const cv::Rect& frame = ink.blots[blot].box;
+    auto is_inside = [&](int letter) { return letter != blot && contains(frame, ink.blots[letter].box); };
+    return frame.width >= LEAST_WIDTH && 5 * ink.blots[blot].size < frame.area() &&
+           std::ranges::count_if(letters, is_inside) >= 2;
+}
+
 TextLine line_of(std::vector<int> blots, const Ink& ink)
 {
     TextLine line{.box = ink.blots[blots.front()].box, .ground = ink.blots[blots.front()].ground};
@@ -150,6 +160,7 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
             continue;
         (ink.blots[i].box.height >= LEAST_LETTER_HEIGHT ? letters : small).push_back(i);
     }
+    std::erase_if(letters, [&, all = letters](int blot) { return is_frame(blot, all, ink); });
     std::sort(letters.begin(), letters.end(),
               [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
 
