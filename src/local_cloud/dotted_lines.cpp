@@ -10,7 +10,8 @@ namespace {
 
 constexpr int GREATEST_DOT = 5; // pixels of one colour
 constexpr int GREATEST_GAP = 3;
-constexpr int LEAST_LENGTH = 14;
+constexpr int LEAST_HEIGHT = 14;
+constexpr int LEAST_WIDTH = 24; // more than the dots of an ellipsis
 constexpr int LEAST_DOTS = 6;
 
 struct Dot
@@ -37,7 +38,8 @@ public:
             for (end = begin + 1; end < dots.size() && follows(dots[end], dots[end - 1]);)
                 ++end;
             int length = dots[end - 1].end - dots[begin].begin;
-            if (end - begin < LEAST_DOTS || length < LEAST_LENGTH || !stands_alone(dots[begin], length))
+            if (end - begin < LEAST_DOTS || length < (upright_ ? LEAST_HEIGHT : LEAST_WIDTH) ||
+                !stands_alone(dots[begin], length))
                 continue;
             for (std::size_t i = begin; i < end; ++i)
                 drawn_[dots[i].area] = false;

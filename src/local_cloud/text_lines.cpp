@@ -67,6 +67,8 @@ void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, std::vector<i
                 box.x > right(grown[k].box) + reach)
                 continue;
             int distance = std::max({0, line.y - bottom(box), box.y - bottom(line)});
+            if (distance > 0 && box.width > line.height)
+                continue; // the edge of an icon
             if (distance <= reach && distance < best_distance) {
                 best = k;
                 best_distance = distance;
@@ -114,7 +116,7 @@ bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
     std::nth_element(bottoms.begin(), bottoms.begin() + bottoms.size() / 2, bottoms.end());
     int base = bottoms[bottoms.size() / 2], capital = base - text.box.y;
     int gap = -common_width(icon.box, text.box), below = bottom(icon.box) - base;
-    bool is_icon = gap >= std::max(2, icon.box.height / 5) && 5 * icon.box.height >= 6 * capital &&
+    bool is_icon = gap >= std::max(3, icon.box.height / 5) && 5 * icon.box.height >= 6 * capital &&
                    below > 0 && icon.box.y < text.box.y && 2 * icon.box.width >= icon.box.height;
     bool is_bullet = 4 * gap >= 3 * capital && below <= -2 && 3 * icon.box.height <= 2 * capital &&
                      2 * icon.box.height >= icon.box.width && icon.box.x < text.box.x;
