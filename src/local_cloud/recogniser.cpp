@@ -3,6 +3,7 @@
 #include "local_cloud/boxes.h"
 #include "local_cloud/controls.h"
 #include "local_cloud/icons.h"
+#include "local_cloud/signs.h"
 #include "local_cloud/small_controls.h"
 #include "local_cloud/words.h"
 #include "tarvik/base/text.h"
@@ -81,18 +82,6 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     for (std::size_t i = 0; i < lines.size(); ++i) {
         cv::Mat drawn = drawing(picture, flat, lines[i].box, lines[i].ground);
         std::vector<PlacedLetter> letters = place_letters(readings[i], pictures[i], lines[i], ink);
-            if (getenv("BLOTS"))
-                for (int b : lines[i].blots)
-                    fprintf(stderr, "[%d,%d %dx%d]", ink.blots[b].box.x, ink.blots[b].box.y,
-                            ink.blots[b].box.width, ink.blots[b].box.height);
-            fprintf(stderr, "%d,%d %dx%d '%s' conf %.0f clear %.0f icon %.2f text %d:", lines[i].box.x,
-                    lines[i].box.y, lines[i].box.width, lines[i].box.height, readings[i].text().c_str(),
-                    readings[i].confidence(), readings[i].clearness(), book().icon(drawn).score,
-                    is_text(readings[i], letters, drawn, book()));
-            for (double l : likenesses(letters, drawn, book()))
-                fprintf(stderr, " %.2f", l);
-            fprintf(stderr, "\n");
-        }
         if (!is_text(readings[i], letters, drawn, book()))
             continue;
         tell_digits_from_letters(letters, drawn, book());
@@ -101,8 +90,11 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
         for (Finding& word : words_of(letters, lines[i]))
             found.words.push_back(std::move(word));
     }
+    std::vector<Finding> signs = find_signs(picture, flat, ink, taken, shapes, book(), scale);
+    found.words.insert(found.words.end(), signs.begin(), signs.end());
     found.controls = find_controls(flat, shapes, found.words, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
+    small.insert(small.end(), signs.begin(), signs.end());
     std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book(), scale);
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;

@@ -1,0 +1,63 @@
+#include "local_cloud/signs.h"
+
+#include "local_cloud/boxes.h"
+#include "local_cloud/line_picture.h"
+
+#include <cstdlib>
+#include <opencv2/core.hpp>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int GREATEST_SIDE = 12;
+
+bool is_in_the_middle(const cv::Rect& sign, const cv::Rect& button)
+{
+    cv::Point off = centre(sign) - centre(button);
+    return std::abs(off.x) <= std::max(2, button.width / 20) && std::abs(off.y) <= button.height / 4;
+}
+
+// Nothing for others, such as the arrow of a list.
+std::optional<char> sign_like(const cv::Mat& drawn, const GlyphBook& book, double scale)
+{
+    constexpr int FAINT = 40, GREATEST_DOT = 5;
+    bool is_whole = drawn.rows < 3 || cv::norm(drawn.row(drawn.rows / 2), cv::NORM_INF) >= FAINT; // unlike =
+    if (is_whole && drawn.rows <= scale * GREATEST_DOT && drawn.cols >= 2 * drawn.rows)
+        return '-';
+    if (is_whole && std::max(drawn.rows, drawn.cols) <= scale * GREATEST_DOT)
+        return '.';
+    for (auto [sign, alike] : {std::pair('+', 0.85), {'=', 0.85}, {'*', 0.6}}) // a small star is a blur
+        if (book.letter(drawn, sign) >= alike)
+            return sign;
+    return {};
+}
+
+}
+
+std::vector<Finding> find_signs(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
+                                const std::vector<bool>& taken, const std::vector<Shape>& shapes,
+                                const GlyphBook& book, double scale)
+{
+    constexpr int LEAST_BUTTON = 25, GREATEST_BUTTON = 120;
+    std::vector<Finding> signs;
+    for (const Shape& shape : shapes) {
+        if (shape.ground < 0 || std::min(shape.box.width, shape.box.height) < LEAST_BUTTON ||
+            std::max(shape.box.width, shape.box.height) > scale * GREATEST_BUTTON)
+            continue;
+        cv::Rect sign, between_corners = grown(shape.inside, -std::max(2, shape.radius));
+        bool is_alone = true;
+        for (std::size_t i = 0; i < taken.size() && is_alone; ++i)
+            if (ink.blots[i].ground == shape.ground && contains(between_corners, ink.blots[i].box)) {
+                sign = sign.empty() ? ink.blots[i].box : sign | ink.blots[i].box;
+                is_alone = !taken[i] && std::max(sign.width, sign.height) <= scale * GREATEST_SIDE;
+            }
+        if (!is_alone || sign.empty() || !is_in_the_middle(sign, shape.inside))
+            continue;
+        if (auto text = sign_like(drawing(picture, flat, sign, shape.ground), book, scale))
+            signs.push_back(
+                {.label = TarvikCoreElementLabels::TEXT_ELEMENT, .box = sign, .text = std::string(1, *text)});
+    }
+    return signs;
+}
+
+}
