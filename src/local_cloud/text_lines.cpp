@@ -87,8 +87,10 @@ bool is_frame(int blot, const std::vector<int>& letters, const Ink& ink)
 {
     constexpr int LEAST_WIDTH = 20;
     const cv::Rect& frame = ink.blots[blot].box;
-    auto is_inside = [&](int letter) { return letter != blot && contains(frame, ink.blots[letter].box); };
-    return frame.width >= LEAST_WIDTH && 5 * ink.blots[blot].size < frame.area() &&
+    auto is_inside = [&](int letter) {
+        return letter != blot && contains(grown(frame, -2), ink.blots[letter].box);
+    };
+    return frame.width >= LEAST_WIDTH && 3 * ink.blots[blot].size < frame.area() &&
            std::ranges::count_if(letters, is_inside) >= 2;
 }
 
