@@ -108,7 +108,7 @@
     METHOD(clear_and_type, ClearAndType, "Replaces the text of an element, or with None of what has the focus.") \
     METHOD(clear_text, ClearText, "Deletes the text of an element, or with None of what has the focus.")     \
     METHOD(type_text, TypeText,                                                                              \
-           "Types into an element, beside what it holds; type_text(\"text\") into what has the focus.")       \
+           "Types into an element, beside what it holds; type_text(\"text\") into what has the focus.")        \
     METHOD(key_press, KeyboardKeyPress, "Presses and releases one key.")                                     \
     METHOD(key_hold_down, KeyboardKeyDown, "Presses one key and keeps it down.")                             \
     METHOD(key_release, KeyboardKeyUp, "Releases a key that is held down.")                                  \
