@@ -115,11 +115,14 @@ bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
             bottoms.push_back(bottom(ink.blots[blot].box));
     if (bottoms.empty())
         return false;
-    std::nth_element(bottoms.begin(), bottoms.begin() + bottoms.size() / 2, bottoms.end());
-    int base = bottoms[bottoms.size() / 2], capital = base - text.box.y;
+    auto middle = bottoms.begin() + (bottoms.size() - 1) / 2;
+    std::nth_element(bottoms.begin(), middle, bottoms.end());
+    int base = *middle, capital = base - text.box.y;
     int gap = -common_width(icon.box, text.box), below = bottom(icon.box) - base;
-    bool is_icon = gap >= std::max(3, icon.box.height / 5) && 5 * icon.box.height >= 6 * capital &&
-                   below > 0 && icon.box.y < text.box.y && 2 * icon.box.width >= icon.box.height;
+    bool is_tall = 5 * icon.box.height >= 9 * capital; // as no letter is
+    bool is_icon = gap >= (is_tall ? 2 : std::max(3, icon.box.height / 5)) &&
+                   5 * icon.box.height >= 6 * capital && below > 0 && icon.box.y < text.box.y &&
+                   2 * icon.box.width >= icon.box.height;
     bool is_bullet = 4 * gap >= 3 * capital && below <= -2 && 3 * icon.box.height <= 2 * capital &&
                      2 * icon.box.height >= icon.box.width && icon.box.x < text.box.x;
     return is_icon || is_bullet;
