@@ -15,9 +15,10 @@ constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 36;
 constexpr int LEAST_AREA_WIDTH = 90;
-constexpr int FIELD_PADDING = 24; // at most, between the side of a field and its text
-constexpr int FIELD_SIGN = 20;    // such as the magnifying glass in front of the text
-constexpr int ARROW = 16;         // of a list that drops down; pushes the text off the middle
+constexpr int FIELD_PADDING = 24;    // at most, between the side of a field and its text
+constexpr int GREATEST_ICON_GAP = 8; // between an icon and the text that it belongs to
+constexpr int FIELD_SIGN = 20;       // such as the magnifying glass in front of the text
+constexpr int ARROW = 16;            // of a list that drops down; pushes the text off the middle
 
 using Label = TarvikCoreElementLabels;
 
@@ -129,10 +130,16 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
 }
 
 std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shape>& shapes,
-                                   const std::vector<Finding>& words, const std::vector<Finding>& small,
-                                   double scale)
+                                   const std::vector<Finding>& words, const std::vector<Finding>& icons,
+                                   const std::vector<Finding>& small, double scale)
 {
     std::vector<Content> inside = contents(shapes, words, small);
+    for (std::size_t i = 0; i < shapes.size(); ++i)
+        for (const Finding& icon : icons)
+            if (inside[i].lines == 1 && contains(shapes[i].inside, icon.box) &&
+                common_height(icon.box, inside[i].text) > 0 &&
+                -common_width(icon.box, inside[i].text) <= scale * GREATEST_ICON_GAP)
+                inside[i].text |= icon.box;
     std::vector<Finding> found;
     for (std::size_t i = 0; i < shapes.size(); ++i) {
         bool is_small = std::any_of(small.begin(), small.end(), [&](const Finding& control) {

@@ -92,10 +92,11 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     }
     std::vector<Finding> signs = find_signs(picture, flat, ink, taken, shapes, book(), scale);
     found.words.insert(found.words.end(), signs.begin(), signs.end());
-    found.controls = find_controls(flat, shapes, found.words, small, scale);
+    std::vector<Finding> known = small;
+    known.insert(known.end(), signs.begin(), signs.end());
+    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, known, book(), scale);
+    found.controls = find_controls(flat, shapes, found.words, icons, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
-    small.insert(small.end(), signs.begin(), signs.end());
-    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book(), scale);
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;
 }
