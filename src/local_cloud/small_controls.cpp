@@ -21,7 +21,7 @@ int difference(const cv::Vec3b& a, const cv::Vec3b& b)
 // A letter that looks like a box or a ring stands close to others.
 bool is_within_word(const cv::Rect& box, const Ink& ink)
 {
-    int close = std::max(2, box.height / 5);
+    int close = std::max(2, box.height / 6);
     return std::any_of(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
         int gap = -common_width(box, blot.box);
         return gap >= 0 && gap <= close && 2 * blot.box.height >= box.height &&
