@@ -39,12 +39,12 @@ def read(path):
 
 
 def running_processes():
-    """Everything that the command which started this scenario has running: folders in /proc."""
+    """This scenario and all that it has running, the recognition server too: folders in /proc."""
     parents = {}
     for folder in Path("/proc").glob("[0-9]*"):
         if parent := re.search(r"^PPid:\s+(\d+)", read(folder / "status"), re.M):
             parents[int(folder.name)] = int(parent[1])
-    family, found = {os.getppid()}, True
+    family, found = {os.getpid()}, True
     while found:
         found = {child for child, parent in parents.items() if parent in family} - family
         family |= found
