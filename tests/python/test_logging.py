@@ -63,6 +63,7 @@ except KeyError:
 def test_levels_and_switches_are_shared_with_the_runtime(script):
     run = script(OPEN.format(before='logging.getLogger("tarvik.early").info("a plain logger remembers its level")') + """
 logging.getLogger("tarvik.early").info("early")
+logging.setLoggerClass(type("Other", (logging.Logger,), {}))  # as some packages do
 seen = []
 class Seen(logging.Handler):
     def emit(self, record):

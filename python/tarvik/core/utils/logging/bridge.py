@@ -11,6 +11,16 @@ _KNOWN = {*vars(logging.makeLogRecord({})), *STEP_ATTRIBUTES, "message", "asctim
 _formatter = logging.Formatter()
 
 
+def is_ours(named):
+    """Whether a logger or record belongs to the tree below "tarvik"."""
+    return named.name.partition(".")[0] == "tarvik"
+
+
+def our_loggers():
+    known = list(logging.root.manager.loggerDict.values())
+    return [logger for logger in known if isinstance(logger, logging.Logger) and is_ours(logger)]
+
+
 class Forwarder(logging.Handler):
     """Hands what scripts log to the runtime."""
 
@@ -20,8 +30,7 @@ class Forwarder(logging.Handler):
     def emit(self, record):
         try:
             # A record of another tree comes here when somebody hands it to our logger's `handle`.
-            own = record.name.partition(".")[0] == "tarvik"
-            runtime_logger = _runtime.runtime_logger(record.name if own else "tarvik")
+            runtime_logger = _runtime.runtime_logger(record.name if is_ours(record) else "tarvik")
             if runtime_logger.has_handlers():
                 runtime_logger.handle(record)
             elif record.levelno >= logging.lastResort.level and not logging.root.handlers:
@@ -45,9 +54,8 @@ def extra_of(record):
 
 def close_handler(handler):
     """The log closes, and with it the handlers that scripts added to its loggers."""
-    for logger in list(logging.Logger.manager.loggerDict.values()):
-        if isinstance(logger, logging.Logger) and logger.name.partition(".")[0] == "tarvik":
-            logging.Logger.removeHandler(logger, handler)
+    for logger in our_loggers():
+        logging.Logger.removeHandler(logger, handler)
     handler.close()
 
 

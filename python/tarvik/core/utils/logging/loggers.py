@@ -6,12 +6,13 @@ logs goes to the handlers that a script adds to its loggers, up to the root: `lo
 
 import logging
 from contextlib import contextmanager
+from functools import cache
 
 from tarvik._containers import owned
 from tarvik._core import Secret
 from tarvik._core import logging as _runtime
 
-from .bridge import Forwarder
+from .bridge import Forwarder, is_ours, our_loggers
 
 __all__ = ["TarvikLoggerAdapter", "disable_logger", "get_logger", "get_logger_advanced", "get_simple_logger"]
 
@@ -86,35 +87,40 @@ class RootLogger(Logger, logging.RootLogger):
         self.runtime.level = level or 1  # there, 0 leaves the choice to the parent
 
 
-_OWN_CLASS = {logging.Logger: Logger, logging.RootLogger: RootLogger}
+@cache
+def _own_class(theirs):
+    own = RootLogger if issubclass(theirs, logging.RootLogger) else Logger
+    if theirs in own.__mro__:
+        return own
+    return type(theirs.__name__, (own, theirs), {})  # of another package, by logging.setLoggerClass
 
 
-def _adopted(logger):
+def _adopt(logger):
     """Makes it one of ours, with what was set on it before."""
-    if type(logger) in _OWN_CLASS:
-        before = dict(vars(logger))
-        logger.runtime = _runtime.runtime_logger("" if logger is logging.root else logger.name)
-        logger.__class__ = _OWN_CLASS[type(logger)]
-        logger.level = before["level"] or logger.runtime.level
-        if before["disabled"]:
-            logger.disabled = True
-        logger.propagate = before["propagate"] and logger.propagate
-        logger._handlers = []
-        logger.handlers = before["handlers"]
+    before = dict(vars(logger))
+    logger.runtime = _runtime.runtime_logger("" if logger is logging.root else logger.name)
+    logger._handlers = []
+    logger.__class__ = _own_class(type(logger))
+    logger.level = before["level"] or logger.runtime.level
+    if before["disabled"]:
+        logger.disabled = True
+    logger.propagate = before["propagate"] and logger.propagate
+    logger.handlers = before["handlers"]
+
+
+def _new_logger(name):
+    logger = logging.getLoggerClass()(name)
+    if is_ours(logger):
+        _adopt(logger)
     return logger
 
 
-class Manager(logging.Manager):
-    """Also `logging.getLogger("tarvik.core").setLevel(...)` counts for what the runtime logs."""
-
-    def getLogger(self, name):
-        logger = super().getLogger(name)
-        return _adopted(logger) if name.startswith("tarvik.") else logger
-
-
-_adopted(logging.root).manager.__class__ = Manager
-_ROOT = _adopted(logging.getLogger("tarvik"))
-_ROOT.addHandler(Forwarder())
+# So that also `logging.getLogger("tarvik.core").setLevel(...)` counts for what the runtime logs.
+logging.root.manager.loggerClass = _new_logger
+for _logger in (logging.root, *our_loggers()):
+    _adopt(_logger)
+_TARVIK = logging.getLogger("tarvik")
+_TARVIK.addHandler(Forwarder())
 logging.addLevelName(VERBOSE, "VERBOSE")
 
 
@@ -127,7 +133,7 @@ def get_logger(name=None):
         logger.info("%d invoices found", len(invoices))
     """
     if not name:
-        return _ROOT
+        return _TARVIK
     return logging.getLogger(name if name.startswith("tarvik.") else "tarvik." + name)
 
 
