@@ -100,7 +100,9 @@ close. `GlobalContext.new()` gives the one of this process; it closes itself whe
             "None when no scenario runs.")
         .def_property_readonly(
             "logging_context",
-            [](const GlobalContext& context) { return without_lock([&] { return context.logging_context(); }); },
+            [](const GlobalContext& context) {
+                return without_lock([&] { return context.logging_context(); });
+            },
             "None before init_logging.")
         .def_property_readonly("script_run_log_folder", [](const GlobalContext& context) {
             return without_lock([&] { return context.script_run_log_folder(); });

@@ -291,7 +291,8 @@ py::object bind_record(py::module_& module, const RecordType& type)
 
     py::dict body;
     body["__module__"] = "tarvik";
-    body["__doc__"] = imported("tarvik._documentation", "LateText")(py::cpp_function([&type] { return record_doc(type); }));
+    body["__doc__"] =
+        imported("tarvik._documentation", "LateText")(py::cpp_function([&type] { return record_doc(type); }));
     body["__slots__"] = py::tuple(); // a misspelt field is an error, not a new attribute
     py::object created = py::type::of(py::type::of(py::none()))(
         type.name(), py::make_tuple(py::handle(reinterpret_cast<PyObject*>(base))), body);

@@ -16,7 +16,7 @@ namespace tarvik::yaml {
 
 namespace {
 
-constexpr std::size_t LONGEST_NUMBER = 200; // std::regex needs stack for every character
+constexpr std::size_t LONGEST_NUMBER = 200;          // std::regex needs stack for every character
 constexpr double LARGEST_EXACT = 9007199254740992.0; // a double holds every integer up to it
 
 // A word counts in three forms: yes, Yes, YES.

@@ -121,7 +121,8 @@ std::optional<ScenarioRunStats> calculate_monthly_metrics(const std::filesystem:
 {
     DateTime now = DateTime::now_local();
     DateTime first_of_month = DateTime({.year = now.fields().year, .month = now.fields().month}).as_local();
-    return calculate_scenario_metrics(get_stats_folder(log_folder), get_running_script_name(), first_of_month, now);
+    return calculate_scenario_metrics(get_stats_folder(log_folder), get_running_script_name(), first_of_month,
+                                      now);
 }
 
 }

@@ -14,12 +14,10 @@ struct StepLabels
     std::string name, id, run_id;
 };
 
-using LabelsOfThreads = std::map<std::thread::id, StepLabels>;
-
 struct LabelsInLogs
 {
     std::mutex mutex;
-    std::shared_ptr<const LabelsOfThreads> current = std::make_shared<LabelsOfThreads>();
+    std::map<std::thread::id, StepLabels> of_threads;
 };
 
 LabelsInLogs& labels_in_logs()
@@ -54,13 +52,13 @@ const std::shared_ptr<StepRun>& StepsRunHandler::innermost() const
 
 void StepsRunHandler::show_in_logs() const
 {
-    auto labels = std::make_shared<LabelsOfThreads>();
+    std::map<std::thread::id, StepLabels> labels;
     for (const auto& [thread, runs] : open_) {
         const StepRun& run = *runs.back();
-        labels->emplace(thread, StepLabels{run.name, hash_blake2s(run.name), run.id});
+        labels.emplace(thread, StepLabels{run.name, hash_blake2s(run.name), run.id});
     }
     std::lock_guard lock(labels_in_logs().mutex);
-    labels_in_logs().current = std::move(labels);
+    labels_in_logs().of_threads = std::move(labels);
 }
 
 std::shared_ptr<const StepRun> StepsRunHandler::current_step() const
@@ -117,15 +115,12 @@ void StepsRunHandler::finish(std::optional<StepRunException> exception)
 
 void fill_in_step(LogRecord& record)
 {
-    std::shared_ptr<const LabelsOfThreads> labels;
-    {
-        std::lock_guard lock(labels_in_logs().mutex);
-        labels = labels_in_logs().current;
-    }
-    auto own = labels->find(std::this_thread::get_id());
-    if (own == labels->end() && labels->size() == 1)
-        own = labels->begin();
-    if (own == labels->end())
+    auto& [mutex, labels] = labels_in_logs();
+    std::lock_guard lock(mutex);
+    auto own = labels.find(std::this_thread::get_id());
+    if (own == labels.end() && labels.size() == 1)
+        own = labels.begin();
+    if (own == labels.end())
         return;
     auto fill = [](std::string& field, const std::string& value) {
         if (field.empty())

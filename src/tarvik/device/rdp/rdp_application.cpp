@@ -171,8 +171,9 @@ void RDPApplication::type_text(const std::string& text)
             return key_stroke(character).has_value();
         }))
         throw ValueError(std::string("The text has characters that the remote keyboard lacks. ") +
-                         (is_offered ? "Switch on `enable_unicode`."
-                                     : "This remote desktop takes no others; paste them from its clipboard."));
+                         (is_offered
+                              ? "Switch on `enable_unicode`."
+                              : "This remote desktop takes no others; paste them from its clipboard."));
     for (char32_t character : characters) {
         bool is_key = character == U'\n' || character == U'\r' || character == U'\t';
         if (takes_unicode && !is_key)

@@ -140,7 +140,8 @@ bool is_kind_of(const Value& value)
 
 std::string type_of(const Value& value)
 {
-    auto* object = object_in<SearchObjectPtr>(value); // the likely mistake: Text("a") in place of Mask(Text("a"))
+    auto* object =
+        object_in<SearchObjectPtr>(value); // the likely mistake: Text("a") in place of Mask(Text("a"))
     return object ? type_name(typeid(**object)) : value.type_name();
 }
 
