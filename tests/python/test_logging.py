@@ -126,7 +126,8 @@ def test_pictures_can_be_drawn_later(tmp_path):
 
 def test_threads_of_scripts_and_of_the_runtime_log_at_once(script):
     run = script(OPEN.format(before="") + """
-import threading
+import sys, threading
+sys.setswitchinterval(1e-6)  # threads change places in the middle of everything
 seen = []
 class Seen(logging.Handler):
     def emit(self, record):
@@ -138,9 +139,11 @@ class Seen(logging.Handler):
 log.setLevel("INFO")
 tarvik.get_logger("core").addHandler(Seen())
 tarvik.get_logger("core").setLevel("DEBUG")
+together = threading.Barrier(4, timeout=30)
 def work():
     for i in range(100):
-        tarvik.get_logger("core.script").info("script")
+        together.wait()
+        tarvik.get_logger(f"core.script{i}").info("script")
         service = object()
         context.register_service(service)
         context.unregister_service(service)
