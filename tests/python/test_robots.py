@@ -74,19 +74,22 @@ def test_the_cloud_calls_of_a_script_count_with_the_robots(robot):
     assert robot.ser_fact.tarvik_config == robot.ser_fact.global_context.tarvik_config
 
 
-def test_threads_may_make_their_first_robots_at_once(script):
+def test_threads_may_make_their_first_calls_at_once(script):
     assert script("""
-        import faulthandler, sys, threading
+        import faulthandler, sys, threading, time
         import tarvik
         from tarvik.core.utils.global_context import GlobalContext
+        from tarvik.core.utils.metrics import ScenarioInfo
 
         faulthandler.dump_traceback_later(60, exit=True)
         sys.setswitchinterval(1e-6)
+        tarvik._host.flow_run_id = lambda: time.sleep(0.1) or ""  # as while an orchestrator is imported
         context = GlobalContext.new()
         start = threading.Barrier(4)
 
         def make():
             start.wait()
+            ScenarioInfo()
             tarvik.create_static_robot(global_context=context)
 
         threads = [threading.Thread(target=make) for _ in range(4)]

@@ -3,6 +3,7 @@
 #include "tarvik/base/host.h"
 #include "tarvik/base/text.h"
 
+#include <atomic>
 #include <charconv>
 #include <filesystem>
 
@@ -10,10 +11,11 @@ namespace tarvik {
 
 const std::string& tarvik_run_id()
 {
-    static const std::string id = [] {
-        std::string flow_run = prefect_flow_run_id();
-        return flow_run.empty() ? to_hex(uuid4_bytes()) : flow_run;
-    }();
+    static std::atomic<bool> is_known = false;
+    // Asked before others wait for the variable: one of them may hold the lock that the host needs to answer.
+    const std::string flow_run = is_known ? "" : prefect_flow_run_id();
+    static const std::string id = flow_run.empty() ? to_hex(uuid4_bytes()) : flow_run;
+    is_known = true;
     return id;
 }
 
