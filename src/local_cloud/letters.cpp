@@ -126,11 +126,14 @@ std::vector<PlacedLetter> place_letters(const Reading& reading, const LinePictur
     if (letters.empty())
         return letters;
     letters.back().right = line.box.width;
-    // The recogniser guesses where dots stand, but each of them has its own columns.
+    // The recogniser guesses where dots stand, but most of them have their own columns.
+    const int widest_dot = std::max(3, line.box.height / 4);
     for (std::size_t i = letters.size() - 1; i > 0 && letters[i].text == "."; --i) {
         int left = letters[i].right;
         while (left > 1 && inked[left - 1])
             --left;
+        if (letters[i].right - left > widest_dot)
+            break; // it touches the letter before it
         letters[i].left = left;
         while (left > 1 && !inked[left - 1])
             --left;
