@@ -25,7 +25,7 @@ using Label = TarvikCoreElementLabels;
 // What stands in a shape and in no smaller one.
 struct Content
 {
-    cv::Rect text; // around all words
+    cv::Rect text; // around all words, and the icon beside a single line of them
     int lines = 0;
     int widest_gap = 0; // between its words
     bool has_shapes = false;
@@ -54,7 +54,8 @@ Neighbours neighbours(const Shape& shape, const std::vector<Shape>& shapes)
 }
 
 std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vector<Finding>& words,
-                              const std::vector<Finding>& small)
+                              const std::vector<Finding>& icons, const std::vector<Finding>& small,
+                              double scale)
 {
     std::vector<Content> contents(shapes.size());
     auto smallest_around = [&](const cv::Rect& box, int except) {
@@ -81,6 +82,13 @@ std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vecto
                 content.widest_gap = std::max(content.widest_gap, -common_width(word.box, content.text));
             content.text = content.lines == 0 ? word.box : content.text | word.box;
             content.lines += new_line;
+        }
+    for (const Finding& icon : icons)
+        if (int around = smallest_around(icon.box, -1); around >= 0) {
+            Content& content = contents[around];
+            if (content.lines == 1 && common_height(icon.box, content.text) > 0 &&
+                -common_width(icon.box, content.text) <= scale * GREATEST_ICON_GAP)
+                content.text |= icon.box;
         }
     return contents;
 }
@@ -133,13 +141,7 @@ std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shap
                                    const std::vector<Finding>& words, const std::vector<Finding>& icons,
                                    const std::vector<Finding>& small, double scale)
 {
-    std::vector<Content> inside = contents(shapes, words, small);
-    for (std::size_t i = 0; i < shapes.size(); ++i)
-        for (const Finding& icon : icons)
-            if (inside[i].lines == 1 && contains(shapes[i].inside, icon.box) &&
-                common_height(icon.box, inside[i].text) > 0 &&
-                -common_width(icon.box, inside[i].text) <= scale * GREATEST_ICON_GAP)
-                inside[i].text |= icon.box;
+    std::vector<Content> inside = contents(shapes, words, icons, small, scale);
     std::vector<Finding> found;
     for (std::size_t i = 0; i < shapes.size(); ++i) {
         bool is_small = std::any_of(small.begin(), small.end(), [&](const Finding& control) {

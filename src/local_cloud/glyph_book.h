@@ -19,6 +19,8 @@ public:
         double score = 0; // 1 = the same picture
     };
 
+    static constexpr double ALIKE = 0.85; // from here on a drawing is that letter
+
     // `drawn` is white on black and has no margins.
     Likeness icon(const cv::Mat& drawn) const;
     double icon(const cv::Mat& drawn, IconCategory category) const;

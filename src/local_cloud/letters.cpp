@@ -155,7 +155,7 @@ std::vector<double> likenesses(const std::vector<PlacedLetter>& letters, const c
 
 void tell_digits_from_letters(std::vector<PlacedLetter>& letters, const cv::Mat& drawn, const GlyphBook& book)
 {
-    constexpr double ALIKE = 0.85, CLEARLY = 0.05;
+    constexpr double CLEARLY = 0.05;
     std::vector<int> doubtful;
     for (int begin = 0, end = 0; begin < static_cast<int>(letters.size()); begin = end) {
         for (end = begin + 1; end < static_cast<int>(letters.size()) && letters[end].joins_the_last;)
@@ -182,7 +182,7 @@ void tell_digits_from_letters(std::vector<PlacedLetter>& letters, const cv::Mat&
         if (seen.empty())
             continue;
         char32_t read = first_character(letters[i]);
-        double best = std::max(ALIKE, book.letter_by_font(seen, read)[font] + CLEARLY);
+        double best = std::max(GlyphBook::ALIKE, book.letter_by_font(seen, read)[font] + CLEARLY);
         for (char32_t other : look_alikes(read))
             if (double alike = book.letter_by_font(seen, other)[font]; alike > best) {
                 best = alike;

@@ -27,15 +27,15 @@ bool is_text(const Reading& reading, const std::vector<PlacedLetter>& letters, c
 {
     constexpr int FEW = 16;        // so many icons stand side by side
     constexpr int LEAST_ICON = 14; // pixels; small letters look like many others
-    constexpr double ALIKE = 0.85; // letters that the recogniser was right about
     std::size_t count = letters.size();
+    bool is_clear = reading.confidence() >= 75 || reading.clearness() >= 96;
     bool spread = drawn.cols > int(count) * drawn.rows; // like the icons of a toolbar
-    if (count == 0 || (spread && reading.confidence() < 75 && reading.clearness() < 96))
+    if (count == 0 || (spread && !is_clear))
         return false;
     if (count > 1 && count <= FEW && reading.confidence() < 94 && drawn.rows >= LEAST_ICON &&
-        std::ranges::max(likenesses(letters, drawn, book)) < ALIKE)
+        std::ranges::max(likenesses(letters, drawn, book)) < GlyphBook::ALIKE)
         return false;
-    if (count > 2 && (reading.confidence() >= 75 || reading.clearness() >= 96))
+    if (count > 2 && is_clear)
         return true;
     if (drawn.cols > 5 * drawn.rows / 2)
         return count > 2 ? reading.clearness() >= 92 : reading.confidence() >= 60;
@@ -45,7 +45,7 @@ bool is_text(const Reading& reading, const std::vector<PlacedLetter>& letters, c
         return book.letter(drawn, letter) > std::max(0.75, icon);
     }
     return (reading.confidence() >= 80 && icon < 0.8) ||
-           std::ranges::min(likenesses(letters, drawn, book)) >= ALIKE;
+           std::ranges::min(likenesses(letters, drawn, book)) >= GlyphBook::ALIKE;
 }
 
 }
@@ -92,9 +92,8 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     }
     std::vector<Finding> signs = find_signs(picture, flat, ink, taken, shapes, book(), scale);
     found.words.insert(found.words.end(), signs.begin(), signs.end());
-    std::vector<Finding> known = small;
-    known.insert(known.end(), signs.begin(), signs.end());
-    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, known, book(), scale);
+    mark_ink_inside(signs, ink, taken);
+    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book(), scale);
     found.controls = find_controls(flat, shapes, found.words, icons, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());

@@ -26,7 +26,8 @@ std::optional<char> sign_like(const cv::Mat& drawn, const GlyphBook& book, doubl
         return '-';
     if (is_whole && std::max(drawn.rows, drawn.cols) <= scale * GREATEST_DOT)
         return '.';
-    for (auto [sign, alike] : {std::pair('+', 0.85), {'=', 0.85}, {'*', 0.6}}) // a small star is a blur
+    for (auto [sign, alike] :
+         {std::pair('+', GlyphBook::ALIKE), {'=', GlyphBook::ALIKE}, {'*', 0.6}}) // a small star is a blur
         if (book.letter(drawn, sign) >= alike)
             return sign;
     return {};
