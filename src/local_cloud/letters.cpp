@@ -24,16 +24,11 @@ bool is_alphanumeric(const std::string& letter)
     return !text.empty() && u_isalnum(text.front());
 }
 
-std::vector<bool> inked_columns(const TextLine& line, const Ink& ink)
+std::vector<bool> inked_columns(const cv::Mat& mask)
 {
-    std::vector<bool> inked(line.box.width);
-    for (int blot : line.blots) {
-        const cv::Rect& box = ink.blots[blot].box;
-        for (int x = box.x; x < right(box); ++x)
-            for (int y = box.y; y < bottom(box) && !inked[x - line.box.x]; ++y)
-                inked[x - line.box.x] = ink.labels.at<int>(y, x) == blot + 1;
-    }
-    return inked;
+    cv::Mat columns;
+    cv::reduce(mask, columns, 0, cv::REDUCE_MAX);
+    return {columns.begin<std::uint8_t>(), columns.end<std::uint8_t>()};
 }
 
 struct Gap
@@ -95,7 +90,7 @@ bool is_digit(const PlacedLetter& letter)
 }
 
 std::vector<PlacedLetter> place_letters(const Reading& reading, const LinePicture& picture,
-                                        const TextLine& line, const Ink& ink)
+                                        const TextLine& line, const cv::Mat& mask)
 {
     std::vector<PlacedLetter> letters;
     std::vector<RoughPlace> places;
@@ -110,7 +105,7 @@ std::vector<PlacedLetter> place_letters(const Reading& reading, const LinePictur
                                .certainly = word.known});
             places.push_back({picture.column_on_screen(letter.left), picture.column_on_screen(letter.right)});
         }
-    std::vector<bool> inked = inked_columns(line, ink);
+    std::vector<bool> inked = inked_columns(mask);
     // The recogniser stretches a letter that stands before a space over the one behind it. Then it knows the
     // places of the letters before that one badly too, but it knows that they are one word.
     for (std::size_t i = 1; i < letters.size(); ++i)

@@ -20,7 +20,7 @@ struct PlacedLetter
 bool is_digit(const PlacedLetter& letter);
 
 std::vector<PlacedLetter> place_letters(const Reading& reading, const LinePicture& picture,
-                                        const TextLine& line, const Ink& ink);
+                                        const TextLine& line, const cv::Mat& mask);
 
 // How much each letter looks like what it was read as; 0 for those that touch another one.
 std::vector<double> likenesses(const std::vector<PlacedLetter>& letters, const cv::Mat& drawn,

@@ -80,8 +80,9 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
 
     Recognition found;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        cv::Mat drawn = drawing(picture, flat, lines[i].box, lines[i].ground);
-        std::vector<PlacedLetter> letters = place_letters(readings[i], pictures[i], lines[i], ink);
+        cv::Mat mask = mask_of(lines[i], ink);
+        cv::Mat drawn = drawing(picture, flat, lines[i].box, lines[i].ground) & mask;
+        std::vector<PlacedLetter> letters = place_letters(readings[i], pictures[i], lines[i], mask);
         if (!is_text(readings[i], letters, drawn, book()))
             continue;
         tell_digits_from_letters(letters, drawn, book());

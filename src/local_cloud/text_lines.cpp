@@ -205,6 +205,16 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
     return texts;
 }
 
+cv::Mat mask_of(const TextLine& line, const Ink& ink)
+{
+    cv::Mat mask(line.box.size(), CV_8U, cv::Scalar(0));
+    for (int blot : line.blots) {
+        const cv::Rect& box = ink.blots[blot].box;
+        mask(box - line.box.tl()).setTo(255, ink.labels(box) == blot + 1);
+    }
+    return mask;
+}
+
 double display_scale(const std::vector<TextLine>& lines)
 {
     constexpr int COMMON_HEIGHT = 12; // of lines, without the space between them

@@ -14,6 +14,9 @@ struct TextLine
     int ground = -1;
 };
 
+// Where the blots of the line are. An underline, a cursor or a frame may lie in its box too.
+cv::Mat mask_of(const TextLine& line, const Ink& ink);
+
 // How large the screen draws things: 1 on ordinary displays, 2 where every pixel was doubled.
 double display_scale(const std::vector<TextLine>& lines);
 
