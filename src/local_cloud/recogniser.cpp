@@ -25,15 +25,16 @@ void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::
 bool is_text(const Reading& reading, const std::vector<PlacedLetter>& letters, const cv::Mat& drawn,
              const GlyphBook& book)
 {
-    constexpr int FEW = 16;        // so many icons stand side by side
-    constexpr int LEAST_ICON = 14; // pixels; small letters look like many others
+    constexpr int FEW = 16;                 // so many icons stand side by side
+    constexpr int LEAST_ICON = 14;          // pixels; small letters look like many others
+    constexpr double CLEAREST_ICONS = 97.5; // underlined letters look like no others, but are read clearly
     std::size_t count = letters.size();
     bool is_clear = reading.confidence() >= 75 || reading.clearness() >= 96;
     bool spread = drawn.cols > int(count) * drawn.rows; // like the icons of a toolbar
     if (count == 0 || (spread && !is_clear))
         return false;
-    if (count > 1 && count <= FEW && reading.confidence() < 94 && drawn.rows >= LEAST_ICON &&
-        std::ranges::max(likenesses(letters, drawn, book)) < GlyphBook::ALIKE)
+    if (count > 1 && count <= FEW && reading.confidence() < 94 && reading.clearness() < CLEAREST_ICONS &&
+        drawn.rows >= LEAST_ICON && std::ranges::max(likenesses(letters, drawn, book)) < GlyphBook::ALIKE)
         return false;
     if (count > 2 && is_clear)
         return true;
