@@ -9,6 +9,7 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <opencv2/core/utility.hpp>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -49,6 +50,20 @@ bool is_text(const Reading& reading, const std::vector<PlacedLetter>& letters, c
            std::ranges::min(likenesses(letters, drawn, book)) >= GlyphBook::ALIKE;
 }
 
+// None when the line is no text.
+std::vector<Finding> words_on(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
+                              const TextLine& line, const LinePicture& line_picture, const Reading& reading,
+                              const GlyphBook& book)
+{
+    cv::Mat mask = mask_of(line, ink);
+    cv::Mat drawn = drawing(picture, flat, line.box, line.ground) & mask;
+    std::vector<PlacedLetter> letters = place_letters(reading, line_picture, line, mask);
+    if (!is_text(reading, letters, drawn, book))
+        return {};
+    tell_digits_from_letters(letters, drawn, book);
+    return words_of(letters, line);
+}
+
 }
 
 const GlyphBook& Recogniser::book()
@@ -79,18 +94,19 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     }
     std::vector<Reading> readings = reader_.read(images, language);
 
+    std::vector<std::vector<Finding>> words(lines.size());
+    cv::parallel_for_(cv::Range(0, static_cast<int>(lines.size())), [&](const cv::Range& range) {
+        for (int i = range.start; i < range.end; ++i)
+            words[i] = words_on(picture, flat, ink, lines[i], pictures[i], readings[i], book());
+    });
+
     Recognition found;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        cv::Mat mask = mask_of(lines[i], ink);
-        cv::Mat drawn = drawing(picture, flat, lines[i].box, lines[i].ground) & mask;
-        std::vector<PlacedLetter> letters = place_letters(readings[i], pictures[i], lines[i], mask);
-        if (!is_text(readings[i], letters, drawn, book()))
+        if (words[i].empty())
             continue;
-        tell_digits_from_letters(letters, drawn, book());
         for (int blot : lines[i].blots)
             taken[blot] = true;
-        for (Finding& word : words_of(letters, lines[i]))
-            found.words.push_back(std::move(word));
+        found.words.insert(found.words.end(), words[i].begin(), words[i].end());
     }
     std::vector<Finding> signs = find_signs(picture, flat, ink, taken, shapes, book(), scale);
     found.words.insert(found.words.end(), signs.begin(), signs.end());
