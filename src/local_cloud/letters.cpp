@@ -54,7 +54,7 @@ Gap gap_between(const RoughPlace& a, const RoughPlace& b, const std::vector<bool
     return widest;
 }
 
-// What is drawn of a letter; nothing when it touches its neighbours.
+// What is drawn of a letter; nothing when its place is not known.
 cv::Mat piece(const PlacedLetter& letter, const cv::Mat& line)
 {
     constexpr int FAINT = 60;

@@ -14,7 +14,7 @@ struct PlacedLetter
     int left = 0, right = 0; // columns of the line
     bool after_space = false;
     bool joins_the_last = false; // a letter or digit behind another belongs to its word
-    bool certainly = false;      // because the word is known
+    bool certainly = false;      // because the word is known, or the recogniser says so
 };
 
 bool is_digit(const PlacedLetter& letter);
@@ -22,7 +22,7 @@ bool is_digit(const PlacedLetter& letter);
 std::vector<PlacedLetter> place_letters(const Reading& reading, const LinePicture& picture,
                                         const TextLine& line, const cv::Mat& mask);
 
-// How much each letter looks like what it was read as; 0 for those that touch another one.
+// How much each letter looks like what it was read as; 0 for those whose place is not known.
 std::vector<double> likenesses(const std::vector<PlacedLetter>& letters, const cv::Mat& drawn,
                                const GlyphBook& book);
 
