@@ -82,6 +82,28 @@ std::u32string look_alikes(char32_t letter)
     return {};
 }
 
+// Those that may be a digit, or digits that may be a letter. Words without digits are rarely misread, and
+// often in another font than the rest of the line.
+std::vector<int> doubtful_letters(const std::vector<PlacedLetter>& letters)
+{
+    std::vector<int> doubtful;
+    for (int begin = 0, end = 0; begin < static_cast<int>(letters.size()); begin = end) {
+        for (end = begin + 1; end < static_cast<int>(letters.size()) && letters[end].joins_the_last;)
+            ++end;
+        auto is_in_number = [&](int i) { // a digit beside another one
+            return is_digit(letters[i]) &&
+                   ((i > begin && is_digit(letters[i - 1])) || (i + 1 < end && is_digit(letters[i + 1])));
+        };
+        bool is_pair = end - begin == 2; // such as A5
+        bool has_digit = std::any_of(letters.begin() + begin, letters.begin() + end, is_digit);
+        for (int i = begin; i < end; ++i)
+            if ((is_pair || (has_digit && !letters[i].certainly)) && !is_in_number(i) &&
+                !look_alikes(first_character(letters[i])).empty())
+                doubtful.push_back(i);
+    }
+    return doubtful;
+}
+
 }
 
 bool is_digit(const PlacedLetter& letter)
@@ -151,16 +173,7 @@ std::vector<double> likenesses(const std::vector<PlacedLetter>& letters, const c
 void tell_digits_from_letters(std::vector<PlacedLetter>& letters, const cv::Mat& drawn, const GlyphBook& book)
 {
     constexpr double CLEARLY = 0.05;
-    std::vector<int> doubtful;
-    for (int begin = 0, end = 0; begin < static_cast<int>(letters.size()); begin = end) {
-        for (end = begin + 1; end < static_cast<int>(letters.size()) && letters[end].joins_the_last;)
-            ++end;
-        bool is_number = std::all_of(letters.begin() + begin, letters.begin() + end, is_digit);
-        for (int i = begin; i < end && !is_number; ++i)
-            if ((!letters[i].certainly || end - begin == 2) &&
-                !look_alikes(first_character(letters[i])).empty())
-                doubtful.push_back(i);
-    }
+    const std::vector<int> doubtful = doubtful_letters(letters);
     if (doubtful.empty())
         return;
 
