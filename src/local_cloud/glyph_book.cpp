@@ -6,6 +6,7 @@
 #include <ft2build.h>
 #include <memory>
 #include <numeric>
+#include <opencv2/core/utility.hpp>
 #include <opencv2/imgproc.hpp>
 #include <unicode/uchar.h>
 #include FT_FREETYPE_H
@@ -92,6 +93,7 @@ double likeness(const std::vector<float>& a, const std::vector<float>& b)
 
 GlyphBook::GlyphBook()
 {
+    std::vector<cv::Mat> icons, letters; // as they are drawn
     for (const char* file : ICON_FONTS) {
         Font font(file);
         for (const IconGlyphs& icon : icon_glyphs())
@@ -99,17 +101,30 @@ GlyphBook::GlyphBook()
                 cv::Mat drawn = font.draw(name);
                 if (drawn.empty())
                     continue;
-                icons_.push_back({icon.category, look(drawn)});
-                if (cv::Mat outlined = outline(drawn); !outlined.empty())
-                    icons_.push_back({icon.category, look(outlined)});
+                for (const cv::Mat& version : {drawn, outline(drawn)})
+                    if (!version.empty()) {
+                        icons_.push_back({icon.category, {}});
+                        icons.push_back(version);
+                    }
             }
     }
     for (std::size_t i = 0; i < std::size(LETTER_FONTS); ++i) {
         Font font(LETTER_FONTS[i]);
         for (char32_t letter = U'!'; letter <= U'~'; ++letter)
-            if (cv::Mat drawn = font.draw(letter); !drawn.empty())
-                letters_.push_back({letter, i, look(drawn)});
+            if (cv::Mat drawn = font.draw(letter); !drawn.empty()) {
+                letters_.push_back({letter, i, {}});
+                letters.push_back(drawn);
+            }
     }
+    // The first screen waits for it.
+    auto look_at = [](auto& glyphs, const std::vector<cv::Mat>& drawings) {
+        cv::parallel_for_(cv::Range(0, static_cast<int>(glyphs.size())), [&](const cv::Range& range) {
+            for (int i = range.start; i < range.end; ++i)
+                glyphs[i].look = look(drawings[i]);
+        });
+    };
+    look_at(icons_, icons);
+    look_at(letters_, letters);
 }
 
 // Small, blurred and of one brightness, so that neither size nor thickness of the strokes counts for much.
