@@ -132,7 +132,7 @@ std::vector<PlacedLetter> place_letters(const Reading& reading, const LinePictur
     // places of the letters before that one badly too, but it knows that they are one word.
     for (std::size_t i = 1; i < letters.size(); ++i)
         if (RoughPlace& place = places[i - 1]; place.right > places[i].left) {
-            place.right = std::max(place.left, std::min(places[i].left, place.left + line.box.height));
+            place.right = std::min(place.right, place.left + line.box.height);
             letters[i - 1].certainly = true;
         }
     for (std::size_t i = 1; i < letters.size(); ++i) {
