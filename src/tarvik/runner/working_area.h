@@ -14,8 +14,8 @@ struct WorkingAreaSettings
 {
     std::optional<BoundBox> working_area;
     bool check_stability_outside = false; // changes outside count against a settled screen too
-    std::optional<BoundBox>
-        box_to_filter; // left out of results, with its words: the element a search starts from
+    // Left out of results, with its words: the element a search starts from.
+    std::optional<BoundBox> box_to_filter;
 
     bool operator==(const WorkingAreaSettings&) const = default;
 };

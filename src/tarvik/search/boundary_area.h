@@ -22,8 +22,8 @@ struct BoundaryArea : SearchObject
     BoundBox calc_working_area(const std::optional<Area>& first, const std::optional<Area>& second,
                                const UiSize& display_size) const;
 
-    std::string
-    text_form() const override; // <BoundaryArea f_bound=... s_bound=None type=BoundaryType.DEFAULT/>
+    // <BoundaryArea f_bound=... s_bound=None type=BoundaryType.DEFAULT/>
+    std::string text_form() const override;
     bool equals(const SearchObject& other) const override;
     std::size_t hash() const override;
 };

@@ -10,8 +10,8 @@ struct Combination : SearchObject
 {
     std::vector<SearchTarget> objects;
 
-    std::string
-    text_form() const override; // <Or <Text 'Yes' FindMethod.AUTO/>, <Text 'OK' FindMethod.AUTO/>/>
+    // <Or <Text 'Yes' FindMethod.AUTO/>, <Text 'OK' FindMethod.AUTO/>/>
+    std::string text_form() const override;
     std::string debug_form() const override;
     bool equals(const SearchObject& other) const override;
     std::size_t hash() const override;

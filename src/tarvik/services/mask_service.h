@@ -28,11 +28,11 @@ class BaseMaskService : public BaseService
 public:
     using BaseService::BaseService;
 
-    virtual void
-    add_screen_mask(const std::vector<ScreenMask>& masks) = 0; // skips what its group already has
+    // Skips what its group already has.
+    virtual void add_screen_mask(const std::vector<ScreenMask>& masks) = 0;
     virtual void remove_screen_mask(const std::vector<ScreenMask>& masks) = 0;
-    virtual void
-    clear_screen_masks(const std::vector<std::string>& groups) = 0; // none named = the default group
+    // None named = the default group.
+    virtual void clear_screen_masks(const std::vector<std::string>& groups) = 0;
     virtual std::vector<ScreenMask> iter_masks() = 0;
     virtual std::map<std::string, std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
                                                                      bool include_all = false) = 0;

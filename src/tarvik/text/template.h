@@ -21,8 +21,8 @@ struct TemplateTools
 //
 //   {{ title }}  {{ duration | format_duration }}  {{ entry.html_message | safe }}
 //   {% for entry in entries %} ... {% endfor %}
-//   {% if errors and status != "ok" %} ... {% elif not entries %} ... {% else %} ... {% endif %}   {# a note
-//   #}
+//   {% if errors and status != "ok" %} ... {% elif not entries %} ... {% else %} ... {% endif %}
+//   {# a note #}
 //
 // Every value is escaped, unless it goes through `safe`. A name that is not there is nothing: it prints as
 // "", and is false.
