@@ -36,8 +36,8 @@ public:
     bool contains_text() const { return !text_boxes_.empty(); }
     std::vector<BoundBox> bound_boxes() const; // the element's, then the texts'
 
-    void
-    append_text_element(const UIElement& text); // with the words of a line; ValueError for other elements
+    // With the words of a line; ValueError for other elements.
+    void append_text_element(const UIElement& text);
 
     // Skips what the group has already. Throws ValueError, and adds nothing, when a box holds no text.
     void append_unique_text_boxes(const std::vector<BoundBox>& boxes);
