@@ -7,7 +7,8 @@ namespace tarvik::python {
 void bind_device(py::module_& module)
 {
     bind_enumerations<SupportedWebDrivers>(module);
-    bind_records<DesktopDeviceSpecs, WebDeviceSpecs, RemoteWebDeviceSpecs, RDPDeviceSpecsV1, StaticSpecs>(module);
+    bind_records<DesktopDeviceSpecs, WebDeviceSpecs, RemoteWebDeviceSpecs, RDPDeviceSpecsV1, StaticSpecs>(
+        module);
     using V2 = RDPDeviceSpecsV2;
     py::object type = bind_record(module, V2::record_type());
     py::module_ parts = module.def_submodule("rdp", "The parts of RDPDeviceSpecsV2.");

@@ -10,7 +10,8 @@ namespace tarvik::python {
 namespace {
 
 using SubMessages = std::optional<ReportBuilder::Messages>;
-using EntryMethod = std::shared_ptr<LogEntry> (ReportBuilder::*)(const std::string&, const ReportBuilder::Messages&);
+using EntryMethod = std::shared_ptr<LogEntry> (ReportBuilder::*)(const std::string&,
+                                                                 const ReportBuilder::Messages&);
 
 ReportBuilder::Performance performance_of(const py::object& data)
 {
@@ -36,40 +37,47 @@ void bind_builder(py::module_& module)
                          std::optional<std::map<LogStatus, std::string>> message_titles,
                          const std::optional<std::string>& logging_level,
                          std::optional<std::vector<std::string>> metrics_to_display) {
-                 return std::make_shared<ReportBuilder>(std::move(title), std::move(run_id), std::move(start_time),
-                                                        message_titles.value_or(std::map<LogStatus, std::string>()),
-                                                        logging_level,
-                                                        metrics_to_display.value_or(std::vector<std::string>()));
+                 return std::make_shared<ReportBuilder>(
+                     std::move(title), std::move(run_id), std::move(start_time),
+                     message_titles.value_or(std::map<LogStatus, std::string>()), logging_level,
+                     metrics_to_display.value_or(std::vector<std::string>()));
              }),
-             py::arg("title"), py::arg("run_id"), py::arg("start_time"), py::arg("message_titles") = py::none(),
-             py::arg("logging_level") = py::none(), py::arg("metrics_to_display") = py::none())
-        .def("create_section", &ReportBuilder::create_section, py::arg("title"), py::arg("sub_title") = py::none(),
-             py::arg("section_id") = py::none(), "Adds a section, to be used in a `with` block.")
+             py::arg("title"), py::arg("run_id"), py::arg("start_time"),
+             py::arg("message_titles") = py::none(), py::arg("logging_level") = py::none(),
+             py::arg("metrics_to_display") = py::none())
+        .def("create_section", &ReportBuilder::create_section, py::arg("title"),
+             py::arg("sub_title") = py::none(), py::arg("section_id") = py::none(),
+             "Adds a section, to be used in a `with` block.")
         .def("set_active_section", &ReportBuilder::set_active_section, py::arg("section_id"))
-        .def("custom",
-             [](ReportBuilder& self, const std::string& message, LogStatus status, const SubMessages& sub_messages,
-                std::optional<std::string> status_text) {
-                 return without_lock([&] {
-                     return self.custom(message, status, sub_messages.value_or(ReportBuilder::Messages()), status_text);
-                 });
-             },
-             py::arg("message"), py::arg("status"), py::arg("sub_messages") = py::none(),
-             py::arg("status_text") = py::none(), "Adds an entry with any status to the active section.")
+        .def(
+            "custom",
+            [](ReportBuilder& self, const std::string& message, LogStatus status,
+               const SubMessages& sub_messages, std::optional<std::string> status_text) {
+                return without_lock([&] {
+                    return self.custom(message, status, sub_messages.value_or(ReportBuilder::Messages()),
+                                       status_text);
+                });
+            },
+            py::arg("message"), py::arg("status"), py::arg("sub_messages") = py::none(),
+            py::arg("status_text") = py::none(), "Adds an entry with any status to the active section.")
         .def_property_readonly("metrics", &ReportBuilder::metrics)
         .def_property_readonly("title", &ReportBuilder::title)
         .def_property_readonly("active_section_id", &ReportBuilder::active_section_id)
         .def_property_readonly("last_section", &ReportBuilder::last_section)
         .def_property_readonly("is_empty", &ReportBuilder::is_empty)
-        .def("get_run_report",
-             [](const ReportBuilder& self, const DateTime& end_time, const py::object& performance_data) {
-                 return self.get_run_report(end_time, performance_of(performance_data));
-             },
-             py::arg("end_time"), py::arg("performance_data") = py::none())
-        .def("generate_html_report",
-             [](const ReportBuilder& self, const DateTime& end_time, const py::object& performance_data) {
-                 return self.generate_html_report(end_time, performance_of(performance_data));
-             },
-             py::arg("end_time"), py::arg("performance_data") = py::none(), "The report as a page that stands alone.");
+        .def(
+            "get_run_report",
+            [](const ReportBuilder& self, const DateTime& end_time, const py::object& performance_data) {
+                return self.get_run_report(end_time, performance_of(performance_data));
+            },
+            py::arg("end_time"), py::arg("performance_data") = py::none())
+        .def(
+            "generate_html_report",
+            [](const ReportBuilder& self, const DateTime& end_time, const py::object& performance_data) {
+                return self.generate_html_report(end_time, performance_of(performance_data));
+            },
+            py::arg("end_time"), py::arg("performance_data") = py::none(),
+            "The report as a page that stands alone.");
 
     const std::tuple<const char*, EntryMethod, const char*> entries[] = {
         {"inactive", &ReportBuilder::inactive, "Nothing had to be done."},
@@ -79,12 +87,13 @@ void bind_builder(py::module_& module)
         {"error", &ReportBuilder::error, "Something failed."},
     };
     for (const auto& [name, add, doc] : entries)
-        builder.def(name,
-                    [add = add](ReportBuilder& self, const std::string& message, const SubMessages& sub_messages) {
-                        return without_lock(
-                            [&] { return (self.*add)(message, sub_messages.value_or(ReportBuilder::Messages())); });
-                    },
-                    py::arg("message"), py::arg("sub_messages") = py::none(), doc);
+        builder.def(
+            name,
+            [add = add](ReportBuilder& self, const std::string& message, const SubMessages& sub_messages) {
+                return without_lock(
+                    [&] { return (self.*add)(message, sub_messages.value_or(ReportBuilder::Messages())); });
+            },
+            py::arg("message"), py::arg("sub_messages") = py::none(), doc);
 }
 
 }

@@ -49,7 +49,8 @@ void translate_errors()
         } catch (const Error& error) {
             raise(error);
         } catch (const std::filesystem::filesystem_error& error) {
-            errno = error.code().value(); // FileNotFoundError, PermissionError... as from Python's own functions
+            errno =
+                error.code().value(); // FileNotFoundError, PermissionError... as from Python's own functions
             PyErr_SetFromErrnoWithFilename(PyExc_OSError, error.path1().c_str());
         } catch (const py::cast_error&) {
             PyErr_SetString(PyExc_TypeError, "A value of this type or size cannot be used here.");

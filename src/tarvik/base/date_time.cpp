@@ -46,7 +46,8 @@ public:
     std::optional<int> fraction()
     {
         int number = 0, count = 0;
-        for (; !left_.empty() && left_.front() >= '0' && left_.front() <= '9'; left_.remove_prefix(1), ++count)
+        for (; !left_.empty() && left_.front() >= '0' && left_.front() <= '9';
+             left_.remove_prefix(1), ++count)
             if (count < 6)
                 number = number * 10 + (left_.front() - '0');
         for (int i = count; i < 6; ++i)
@@ -71,7 +72,8 @@ std::optional<Date> scan_date(Scanner& scan)
     auto day = scan.digits(2);
     if (!day)
         return {};
-    std::chrono::year_month_day date{std::chrono::year(*year), std::chrono::month(*month), std::chrono::day(*day)};
+    std::chrono::year_month_day date{std::chrono::year(*year), std::chrono::month(*month),
+                                     std::chrono::day(*day)};
     if (!date.ok() || *year < 1)
         return {};
     return Date{*year, *month, *day};
@@ -101,8 +103,8 @@ std::optional<seconds> scan_offset(Scanner& scan)
 std::string offset_text(seconds offset, std::string_view separator)
 {
     auto size = std::abs(offset.count());
-    std::string text = fmt::format("{}{:02}{}{:02}", offset.count() < 0 ? '-' : '+', size / 3600, separator,
-                                   size / 60 % 60);
+    std::string text =
+        fmt::format("{}{:02}{}{:02}", offset.count() < 0 ? '-' : '+', size / 3600, separator, size / 60 % 60);
     if (size % 60 != 0)
         text += fmt::format("{}{:02}", separator, size % 60);
     return text;
@@ -124,10 +126,10 @@ DateTime::DateTime(const Fields& f, std::optional<seconds> utc_offset, std::stri
 {
     year_month_day day{std::chrono::year(f.year), std::chrono::month(static_cast<unsigned>(f.month)),
                        std::chrono::day(static_cast<unsigned>(f.day))};
-    if (!day.ok() || f.hour < 0 || f.hour > 23 || f.minute < 0 || f.minute > 59 || f.second < 0 || f.second > 59 ||
-        f.microsecond < 0 || f.microsecond > 999'999)
-        throw ValueError(fmt::format("There is no time {}-{:02}-{:02} {:02}:{:02}:{:02}.", f.year, f.month, f.day,
-                                     f.hour, f.minute, f.second));
+    if (!day.ok() || f.hour < 0 || f.hour > 23 || f.minute < 0 || f.minute > 59 || f.second < 0 ||
+        f.second > 59 || f.microsecond < 0 || f.microsecond > 999'999)
+        throw ValueError(fmt::format("There is no time {}-{:02}-{:02} {:02}:{:02}:{:02}.", f.year, f.month,
+                                     f.day, f.hour, f.minute, f.second));
     wall_ = sys_days(day).time_since_epoch() + hours(f.hour) + minutes(f.minute) + seconds(f.second) +
             microseconds(f.microsecond);
 }
@@ -201,8 +203,13 @@ DateTime DateTime::as_in(const TimeZone& zone) const
 DateTime DateTime::as_local() const
 {
     Fields f = fields();
-    std::tm local{.tm_sec = f.second, .tm_min = f.minute, .tm_hour = f.hour, .tm_mday = f.day,
-                  .tm_mon = f.month - 1, .tm_year = f.year - 1900, .tm_isdst = -1};
+    std::tm local{.tm_sec = f.second,
+                  .tm_min = f.minute,
+                  .tm_hour = f.hour,
+                  .tm_mday = f.day,
+                  .tm_mon = f.month - 1,
+                  .tm_year = f.year - 1900,
+                  .tm_isdst = -1};
     std::time_t time = ::mktime(&local);
     return from_unix(seconds(time) + microseconds(f.microsecond), seconds(local.tm_gmtoff));
 }
@@ -237,8 +244,8 @@ std::string iso_text(const Date& date)
 std::string iso_text(const DateTime& time)
 {
     auto f = time.fields();
-    std::string text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", f.year, f.month, f.day, f.hour, f.minute,
-                                   f.second);
+    std::string text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", f.year, f.month, f.day, f.hour,
+                                   f.minute, f.second);
     if (f.microsecond != 0)
         text += fmt::format(".{:06}", f.microsecond);
     if (time.has_offset())
@@ -344,15 +351,19 @@ Duration parse_duration(std::string_view text)
             continue;
         }
         double number = 0;
-        auto [end, error] = std::from_chars(left.data(), left.data() + left.size(), number, std::chars_format::fixed);
+        auto [end, error] =
+            std::from_chars(left.data(), left.data() + left.size(), number, std::chars_format::fixed);
         if (error != std::errc() || end == left.data() + left.size() || !(number >= 0))
             return refuse();
         left.remove_prefix(static_cast<std::size_t>(end - left.data()));
         char unit = left.front();
         left.remove_prefix(1);
-        double seconds = !in_time && unit == 'W' ? 604800 : !in_time && unit == 'D' ? 86400
-                         : in_time && unit == 'H' ? 3600 : in_time && unit == 'M' ? 60
-                         : in_time && unit == 'S' ? 1 : 0;
+        double seconds = !in_time && unit == 'W'   ? 604800
+                         : !in_time && unit == 'D' ? 86400
+                         : in_time && unit == 'H'  ? 3600
+                         : in_time && unit == 'M'  ? 60
+                         : in_time && unit == 'S'  ? 1
+                                                   : 0;
         if (seconds == 0)
             return refuse();
         total += number * seconds;
@@ -371,17 +382,39 @@ std::string format_time(const DateTime& time, std::string_view pattern)
             continue;
         }
         switch (char directive = pattern[++i]) {
-        case 'Y': text += fmt::format("{:04}", f.year); break;
-        case 'y': text += fmt::format("{:02}", f.year % 100); break;
-        case 'm': text += fmt::format("{:02}", f.month); break;
-        case 'd': text += fmt::format("{:02}", f.day); break;
-        case 'H': text += fmt::format("{:02}", f.hour); break;
-        case 'M': text += fmt::format("{:02}", f.minute); break;
-        case 'S': text += fmt::format("{:02}", f.second); break;
-        case 'f': text += fmt::format("{:06}", f.microsecond); break;
-        case 'z': text += time.has_offset() ? offset_text(*time.utc_offset(), "") : ""; break;
-        case '%': text += '%'; break;
-        default: text += '%'; text += directive;
+        case 'Y':
+            text += fmt::format("{:04}", f.year);
+            break;
+        case 'y':
+            text += fmt::format("{:02}", f.year % 100);
+            break;
+        case 'm':
+            text += fmt::format("{:02}", f.month);
+            break;
+        case 'd':
+            text += fmt::format("{:02}", f.day);
+            break;
+        case 'H':
+            text += fmt::format("{:02}", f.hour);
+            break;
+        case 'M':
+            text += fmt::format("{:02}", f.minute);
+            break;
+        case 'S':
+            text += fmt::format("{:02}", f.second);
+            break;
+        case 'f':
+            text += fmt::format("{:06}", f.microsecond);
+            break;
+        case 'z':
+            text += time.has_offset() ? offset_text(*time.utc_offset(), "") : "";
+            break;
+        case '%':
+            text += '%';
+            break;
+        default:
+            text += '%';
+            text += directive;
         }
     }
     return text;
@@ -399,16 +432,26 @@ DateTime parse_time(std::string_view text, std::string_view pattern)
             return found.has_value();
         };
         switch (directive) {
-        case 'Y': return number(fields.year, 4);
-        case 'y': return number(fields.year, 2, 2000);
-        case 'm': return number(fields.month, 2);
-        case 'd': return number(fields.day, 2);
-        case 'H': return number(fields.hour, 2);
-        case 'M': return number(fields.minute, 2);
-        case 'S': return number(fields.second, 2);
-        case 'f': return (fields.microsecond = scan.fraction().value_or(-1)) >= 0;
-        case 'z': return (offset = scan_offset(scan)).has_value();
-        default: return scan.take(directive);
+        case 'Y':
+            return number(fields.year, 4);
+        case 'y':
+            return number(fields.year, 2, 2000);
+        case 'm':
+            return number(fields.month, 2);
+        case 'd':
+            return number(fields.day, 2);
+        case 'H':
+            return number(fields.hour, 2);
+        case 'M':
+            return number(fields.minute, 2);
+        case 'S':
+            return number(fields.second, 2);
+        case 'f':
+            return (fields.microsecond = scan.fraction().value_or(-1)) >= 0;
+        case 'z':
+            return (offset = scan_offset(scan)).has_value();
+        default:
+            return scan.take(directive);
         }
     };
     for (std::size_t i = 0; i < pattern.size(); ++i) {

@@ -96,6 +96,7 @@ Duration parse_duration(std::string_view text);
 
 // The directives %Y %y %m %d %H %M %S %f %z %%; everything else is copied.
 std::string format_time(const DateTime& time, std::string_view pattern);
-DateTime parse_time(std::string_view text, std::string_view pattern); // throws ValueError that quotes the text
+DateTime parse_time(std::string_view text,
+                    std::string_view pattern); // throws ValueError that quotes the text
 
 }

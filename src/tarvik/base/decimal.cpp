@@ -103,10 +103,12 @@ double Decimal::to_double() const
 std::int64_t Decimal::to_integer() const
 {
     Integer number(digits_);
-    number = exponent_ >= 0 ? Integer(number * power_of_ten(exponent_)) : Integer(number / power_of_ten(-exponent_));
+    number = exponent_ >= 0 ? Integer(number * power_of_ten(exponent_))
+                            : Integer(number / power_of_ten(-exponent_));
     if (negative_)
         number = -number;
-    if (number > std::numeric_limits<std::int64_t>::max() || number < std::numeric_limits<std::int64_t>::min())
+    if (number > std::numeric_limits<std::int64_t>::max() ||
+        number < std::numeric_limits<std::int64_t>::min())
         throw ValueError("The number " + text() + " is too large for an integer.");
     return number.convert_to<std::int64_t>();
 }
@@ -136,8 +138,9 @@ Decimal Decimal::operator+(const Decimal& other) const
 std::strong_ordering Decimal::operator<=>(const Decimal& other) const
 {
     Decimal difference = *this - other;
-    return difference.is_zero() ? std::strong_ordering::equal
-           : difference.negative_ ? std::strong_ordering::less : std::strong_ordering::greater;
+    return difference.is_zero()   ? std::strong_ordering::equal
+           : difference.negative_ ? std::strong_ordering::less
+                                  : std::strong_ordering::greater;
 }
 
 }

@@ -51,8 +51,9 @@ public:
     template <class T>
     static CustomException of_type()
     {
-        return CustomException(
-            [](std::string message, std::exception_ptr) { return std::make_exception_ptr(T(std::move(message))); });
+        return CustomException([](std::string message, std::exception_ptr) {
+            return std::make_exception_ptr(T(std::move(message)));
+        });
     }
 
     explicit operator bool() const { return static_cast<bool>(make_); }

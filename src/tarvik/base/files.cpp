@@ -28,7 +28,11 @@ namespace {
 struct Descriptor
 {
     int number;
-    ~Descriptor() { if (number >= 0) ::close(number); }
+    ~Descriptor()
+    {
+        if (number >= 0)
+            ::close(number);
+    }
 };
 
 }
@@ -55,7 +59,8 @@ std::string read_file(const std::filesystem::path& path)
 void write_file(const std::filesystem::path& path, std::string_view content, FileAccess access, FileSync sync)
 {
     std::error_code ignored;
-    std::filesystem::path target = std::filesystem::is_symlink(path, ignored) ? std::filesystem::canonical(path, ignored) : path;
+    std::filesystem::path target =
+        std::filesystem::is_symlink(path, ignored) ? std::filesystem::canonical(path, ignored) : path;
     if (target.empty())
         target = path;
     std::filesystem::path draft = target;

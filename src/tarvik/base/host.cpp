@@ -82,7 +82,8 @@ std::string Host::interpreter_version() const
 
 void Host::warn(WarningKind kind, const std::string& message) const
 {
-    std::cerr << (kind == WarningKind::deprecation ? "DeprecationWarning: " : "Warning: ") << message << std::endl;
+    std::cerr << (kind == WarningKind::deprecation ? "DeprecationWarning: " : "Warning: ") << message
+              << std::endl;
 }
 
 void Host::at_exit(std::function<void()> action) const

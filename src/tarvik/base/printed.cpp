@@ -67,7 +67,8 @@ std::string printed(double number)
     double size = std::abs(number);
     bool fixed = size == 0 || (size >= 1e-4 && size < 1e16);
     auto end = std::to_chars(buffer, buffer + sizeof buffer, number,
-                             fixed ? std::chars_format::fixed : std::chars_format::scientific).ptr;
+                             fixed ? std::chars_format::fixed : std::chars_format::scientific)
+                   .ptr;
     std::string text(buffer, end);
     return fixed && text.find('.') == text.npos ? text + ".0" : text;
 }

@@ -133,7 +133,8 @@ std::string trim(std::string_view text)
 {
     constexpr std::string_view SPACE = " \t\n\r\f\v";
     auto first = text.find_first_not_of(SPACE);
-    return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(SPACE) - first + 1));
+    return first == text.npos ? ""
+                              : std::string(text.substr(first, text.find_last_not_of(SPACE) - first + 1));
 }
 
 std::string ascii_lower(std::string text)

@@ -15,6 +15,7 @@ void must_be_zoned(const DateTime& time, Problems& problems)
 
 }
 
+// clang-format off
 const RecordType& CloudClientOptions::record_type()
 {
     static const RecordType type = RecordBuilder<CloudClientOptions>("CloudClientOptions")
@@ -28,6 +29,7 @@ const RecordType& CloudClientOptions::record_type()
         });
     return type;
 }
+// clang-format on
 
 CloudClientOptions CloudClientOptions::from_tarvik_config(const TarvikConfig& config)
 {
@@ -41,6 +43,7 @@ CloudClientOptions CloudClientOptions::from_tarvik_config(const TarvikConfig& co
     });
 }
 
+// clang-format off
 const RecordType& BearerToken::record_type()
 {
     static const RecordType type = RecordBuilder<BearerToken>("BearerToken")
@@ -49,5 +52,6 @@ const RecordType& BearerToken::record_type()
         .field("token_type", &BearerToken::token_type);
     return type;
 }
+// clang-format on
 
 }

@@ -15,7 +15,7 @@ struct CloudClientOptions
     std::string host; // URL
     std::string client_id;
     std::string api_key;
-    std::filesystem::path token_folder; // clients that share it share one token
+    std::filesystem::path token_folder;  // clients that share it share one token
     std::string user_agent_env = "core"; // or "editor"
     std::string user_agent_version = VERSION;
 

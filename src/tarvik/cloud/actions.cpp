@@ -27,6 +27,7 @@ void take_picture(Value& input, Problems& problems)
 
 }
 
+// clang-format off
 const RecordType& Ref::record_type()
 {
     static const RecordType type = RecordBuilder<Ref>("Ref")
@@ -51,9 +52,11 @@ const RecordType& Action::record_type()
                                low_level_description));
     return type;
 }
+// clang-format on
 
 TARVIK_PLAIN_RECORD(ActionsResponse, actions, references, model_usage)
 
+// clang-format off
 const RecordType& ActionOperationItem::record_type()
 {
     static const RecordType type = RecordBuilder<ActionOperationItem>("ActionOperationItem")
@@ -61,9 +64,11 @@ const RecordType& ActionOperationItem::record_type()
         .fields(TARVIK_MEMBERS(ActionOperationItem, actions, references, reasoning));
     return type;
 }
+// clang-format on
 
 TARVIK_PLAIN_RECORD(ActionOperationsResponse, operations, model_usage)
 
+// clang-format off
 const RecordType& ActionDescription::record_type()
 {
     static const RecordType type = RecordBuilder<ActionDescription>("ActionDescription")
@@ -71,9 +76,11 @@ const RecordType& ActionDescription::record_type()
         .fields(TARVIK_MEMBERS(ActionDescription, high_level_description, low_level_description));
     return type;
 }
+// clang-format on
 
 TARVIK_PLAIN_RECORD(ActionDescriptionsResponse, descriptions, model_usage)
 
+// clang-format off
 const RecordType& PromptActionRefineResponse::record_type()
 {
     static const RecordType type = RecordBuilder<PromptActionRefineResponse>("PromptActionRefineResponse")
@@ -96,6 +103,7 @@ const RecordType& ActionBoundBox::record_type()
         .fields(TARVIK_MEMBERS(ActionBoundBox, icon_info, text));
     return type;
 }
+// clang-format on
 
 ActionBoundBox ActionBoundBox::from_bound_box(const BoundBox& box)
 {
@@ -105,6 +113,7 @@ ActionBoundBox ActionBoundBox::from_bound_box(const BoundBox& box)
     return result;
 }
 
+// clang-format off
 const RecordType& ActionContext::record_type()
 {
     static const RecordType type = RecordBuilder<ActionContext>("ActionContext")
@@ -113,5 +122,6 @@ const RecordType& ActionContext::record_type()
         .field("history", &ActionContext::history);
     return type;
 }
+// clang-format on
 
 }

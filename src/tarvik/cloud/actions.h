@@ -116,7 +116,7 @@ struct ActionContext // what the scenario and its screen look like
     Mapping<Variable> variables;
     std::vector<ActionBoundBox> ui_boxes;
     std::optional<std::string> image_base64; // see encode_image_for_cloud; reading takes any picture
-    std::optional<std::string> history;      // the scenario as a numbered outline; operations name places in it
+    std::optional<std::string> history; // the scenario as a numbered outline; operations name places in it
 
     static const RecordType& record_type();
 };

@@ -79,7 +79,8 @@ void check_kind(const Value& value, Problems& problems)
     case Value::Kind::secret:
     case Value::Kind::time_zone:
     case Value::Kind::date:
-    case Value::Kind::date_time: return;
+    case Value::Kind::date_time:
+        return;
     case Value::Kind::list:
         for (const Value& item : value.as_list())
             check_kind(item, problems);
@@ -102,10 +103,14 @@ Value packed(const Value& value);
 Value written(const Value& value)
 {
     switch (value.kind()) {
-    case Value::Kind::secret: return Variable::SECRET_PLACEHOLDER;
-    case Value::Kind::time_zone: return value.get_if<TimeZone>()->name;
-    case Value::Kind::date: return iso_text(*value.get_if<Date>());
-    case Value::Kind::date_time: return iso_text(*value.get_if<DateTime>());
+    case Value::Kind::secret:
+        return Variable::SECRET_PLACEHOLDER;
+    case Value::Kind::time_zone:
+        return value.get_if<TimeZone>()->name;
+    case Value::Kind::date:
+        return iso_text(*value.get_if<Date>());
+    case Value::Kind::date_time:
+        return iso_text(*value.get_if<DateTime>());
     case Value::Kind::list: {
         ValueList items;
         std::ranges::transform(value.as_list(), std::back_inserter(items), packed);
@@ -117,7 +122,8 @@ Value written(const Value& value)
             entries.set(key, packed(entry));
         return entries;
     }
-    default: return value;
+    default:
+        return value;
     }
 }
 
@@ -128,6 +134,7 @@ Value packed(const Value& value)
 
 }
 
+// clang-format off
 const RecordType& LLMUsage::record_type()
 {
     static const RecordType type = RecordBuilder<LLMUsage>("LLMUsage")
@@ -155,5 +162,6 @@ const RecordType& Variable::record_type()
         .field("data_type", &Variable::data_type);
     return type;
 }
+// clang-format on
 
 }

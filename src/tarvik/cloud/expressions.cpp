@@ -2,6 +2,7 @@
 
 namespace tarvik::cloud {
 
+// clang-format off
 const RecordType& ExpressionRequest::record_type()
 {
     static const RecordType type = RecordBuilder<ExpressionRequest>("ExpressionRequest")
@@ -28,5 +29,6 @@ const RecordType& ExpressionsResponse::record_type()
         .field("model_usage", &ExpressionsResponse::model_usage);
     return type;
 }
+// clang-format on
 
 }

@@ -51,6 +51,7 @@ Value plain(const Value& value)
 
 }
 
+// clang-format off
 const RecordType& PageBoundBox::record_type()
 {
     static const RecordType type = RecordBuilder<PageBoundBox>("PageBoundBox")
@@ -68,6 +69,7 @@ const RecordType& FieldDataV2<T>::record_type()
         .computed("value_type", [](const FieldDataV2& field) { return Value(field.value_type()); });
     return type;
 }
+// clang-format on
 
 template struct FieldDataV2<std::string>;
 template struct FieldDataV2<Decimal>;
@@ -75,6 +77,7 @@ template struct FieldDataV2<Date>;
 template struct FieldDataV2<bool>;
 template struct FieldDataV2<std::int64_t>;
 
+// clang-format off
 const RecordType& InvoiceItemV2::record_type()
 {
     static const RecordType type = RecordBuilder<InvoiceItemV2>("InvoiceItemV2")
@@ -83,6 +86,7 @@ const RecordType& InvoiceItemV2::record_type()
                                amount, amount_without_tax, amount_tax, tax_rate));
     return type;
 }
+// clang-format on
 
 TARVIK_PLAIN_RECORD(LocalBankAccountV2, bank_code, account_code, account_prefix)
 
@@ -90,6 +94,7 @@ TARVIK_PLAIN_RECORD(InvoiceBankAccountV2, iban, swift, bank_name, country_code, 
 
 TARVIK_PLAIN_RECORD(TotalsV2, total_amount, total_amount_without_tax, total_tax, currency)
 
+// clang-format off
 const RecordType& InvoiceTotalsV2::record_type()
 {
     static const RecordType type = RecordBuilder<InvoiceTotalsV2>("InvoiceTotalsV2")
@@ -105,9 +110,11 @@ const RecordType& VatSubTotalsV2::record_type()
         .field("vat_rate", &VatSubTotalsV2::vat_rate);
     return type;
 }
+// clang-format on
 
 TARVIK_PLAIN_RECORD(AddressDataV2, house_number, road, city, postal_code, street_address)
 
+// clang-format off
 const RecordType& InvoiceAddressV2::record_type()
 {
     static const RecordType type = RecordBuilder<InvoiceAddressV2>("InvoiceAddressV2")
@@ -146,8 +153,12 @@ const RecordType& InvoiceDataV2::record_type()
                                contains_qr_code, contains_xml_attachment));
     return type;
 }
+// clang-format on
 
-Value InvoiceDataV2::dump_to_values() const { return plain(to_value(*this)); }
+Value InvoiceDataV2::dump_to_values() const
+{
+    return plain(to_value(*this));
+}
 
 TARVIK_PLAIN_RECORD(DocumentInvoiceV2, size_unit, page_size, invoice_data)
 

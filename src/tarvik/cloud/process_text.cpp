@@ -15,6 +15,7 @@ void validate_json_string(const std::string& text, Problems& problems)
 
 }
 
+// clang-format off
 const RecordType& ProcessTextExample::record_type()
 {
     static const RecordType type = RecordBuilder<ProcessTextExample>("ProcessTextExample")
@@ -40,5 +41,6 @@ const RecordType& ProcessTextResponse::record_type()
         .computed("response_dict", &ProcessTextResponse::response_dict);
     return type;
 }
+// clang-format on
 
 }

@@ -23,8 +23,10 @@ UIRecognitionRequestExtra::UIRecognitionRequestExtra()
 {
 }
 
-TARVIK_PLAIN_RECORD(UIRecognitionRequestExtra, scenario_name, prefect_flow_run_id, core_version, python_version)
+TARVIK_PLAIN_RECORD(UIRecognitionRequestExtra, scenario_name, prefect_flow_run_id, core_version,
+                    python_version)
 
+// clang-format off
 const RecordType& UIRecognitionRequest::record_type()
 {
     static const RecordType type = RecordBuilder<UIRecognitionRequest>("UIRecognitionRequest")
@@ -53,5 +55,6 @@ const RecordType& IconResponse::record_type()
         .field("predictions", &IconResponse::predictions).convert(modernise_boxes);
     return type;
 }
+// clang-format on
 
 }

@@ -20,6 +20,7 @@ void check_addresses(const std::vector<std::string>& addresses, Problems& proble
 
 ReportRequest::ReportRequest() : language(locale_value().substr(0, 2)) {}
 
+// clang-format off
 const RecordType& ReportRequest::record_type()
 {
     static const RecordType type = RecordBuilder<ReportRequest>("ReportRequest")
@@ -31,6 +32,7 @@ const RecordType& ReportRequest::record_type()
         .fields(TARVIK_MEMBERS(ReportRequest, sections, performance_metrics));
     return type;
 }
+// clang-format on
 
 TARVIK_PLAIN_RECORD(ReportResponse, html_report, email_dispatched, message_id)
 

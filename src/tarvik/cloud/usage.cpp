@@ -34,6 +34,7 @@ void take_run_time(Value& input, Problems&)
 
 }
 
+// clang-format off
 const RecordType& UserProfile::record_type()
 {
     static const RecordType type = RecordBuilder<UserProfile>("UserProfile")
@@ -51,6 +52,7 @@ const RecordType& MetricsRequest::record_type()
         .field("notifications", &MetricsRequest::notifications);
     return type;
 }
+// clang-format on
 
 bool MetricsRequest::is_empty() const
 {

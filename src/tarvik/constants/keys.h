@@ -42,22 +42,28 @@ namespace tarvik {
 // clang-format on
 
 // The keys of a keyboard, whatever drives it. Each driver translates them into its own codes.
+// clang-format off
 enum class BaseKey
 {
     TARVIK_KEYS(TARVIK_ENUMERATOR)
     DOUBLE_HYPHEN = EQUAL,
 };
+// clang-format on
 
 TARVIK_ONE_TABLE inline const EnumType& enum_type(BaseKey)
 {
-    static const EnumType type{"BaseKey", {TARVIK_KEYS(TARVIK_ENUM_MEMBER)}, false, {{"DOUBLE_HYPHEN", "EQUAL"}}};
+    static const EnumType type{
+        "BaseKey", {TARVIK_KEYS(TARVIK_ENUM_MEMBER)}, false, {{"DOUBLE_HYPHEN", "EQUAL"}}};
     return type;
 }
 
 // Keys that are pressed together, in this order. Converts from a single key.
 using KeyChain = CumulativeEnum<BaseKey>;
 
-inline KeyChain operator+(BaseKey first, BaseKey next) { return {first, next}; }
+inline KeyChain operator+(BaseKey first, BaseKey next)
+{
+    return {first, next};
+}
 
 // The keys that can get stuck down.
 inline constexpr std::array MODIFIER_KEYS{

@@ -15,9 +15,15 @@ using std::filesystem::path;
 using Names = RunFolderConstants;
 
 // Without the slash at the end, behind which a path has no last component.
-path without_slash(const path& folder) { return folder.has_filename() ? folder : folder.parent_path(); }
+path without_slash(const path& folder)
+{
+    return folder.has_filename() ? folder : folder.parent_path();
+}
 
-path below(const path& folder, std::string_view sub_folder) { return without_slash(folder / sub_folder); }
+path below(const path& folder, std::string_view sub_folder)
+{
+    return without_slash(folder / sub_folder);
+}
 
 bool is_digits(std::string_view text)
 {
@@ -85,26 +91,40 @@ LogRunFolder read_old_name(const std::string& name)
 
 bool has_run_folder_name(const path& path)
 {
-    return path.filename().string().starts_with(Names::GLOB_WILDCARD.substr(0, Names::GLOB_WILDCARD.find('*')));
+    return path.filename().string().starts_with(
+        Names::GLOB_WILDCARD.substr(0, Names::GLOB_WILDCARD.find('*')));
 }
 
-path get_runs_folder(const path& log_folder) { return below(log_folder, RUNS_FOLDER); }
+path get_runs_folder(const path& log_folder)
+{
+    return below(log_folder, RUNS_FOLDER);
+}
 
-path get_stats_folder(const path& log_folder) { return below(log_folder, STATS_FOLDER); }
+path get_stats_folder(const path& log_folder)
+{
+    return below(log_folder, STATS_FOLDER);
+}
 
 path get_stats_run_folder(const path& log_folder, const std::string& run_folder_name)
 {
     return get_stats_folder(log_folder) / run_folder_name;
 }
 
-path get_stats_run_metrics_file(const path& stats_run_folder) { return stats_run_folder / METRICS_JSON_FILE; }
+path get_stats_run_metrics_file(const path& stats_run_folder)
+{
+    return stats_run_folder / METRICS_JSON_FILE;
+}
 
-path get_stats_run_steps_file(const path& stats_run_folder) { return stats_run_folder / STEPS_JSON_FILE; }
+path get_stats_run_steps_file(const path& stats_run_folder)
+{
+    return stats_run_folder / STEPS_JSON_FILE;
+}
 
 std::string LogRunFolder::name() const
 {
     std::vector<std::string> parts{std::string(Names::FOLDER_PREFIX),
-                                   format_time(date, Names::DATETIME_FORMAT_WITH_TIMEZONE), folder_form(script_name)};
+                                   format_time(date, Names::DATETIME_FORMAT_WITH_TIMEZONE),
+                                   folder_form(script_name)};
     if (!run_id.empty())
         parts.push_back(run_id);
     if (run_index != 0)
@@ -125,6 +145,7 @@ LogRunFolder LogRunFolder::from_path(const path& given)
     return folder;
 }
 
+// clang-format off
 const RecordType& LogRunFolder::record_type()
 {
     static const RecordType type = RecordBuilder<LogRunFolder>("LogRunFolder")
@@ -138,6 +159,7 @@ const RecordType& LogRunFolder::record_type()
         .computed("full_path", [](const LogRunFolder& folder) { return Value(folder.full_path().string()); });
     return type;
 }
+// clang-format on
 
 void require_time_zone(const DateTime& time)
 {
@@ -169,7 +191,10 @@ std::vector<LogRunFolder> filter_run_folders(const std::optional<DateTime>& s_da
     return chosen;
 }
 
-ScriptRunFolderHierarchy::ScriptRunFolderHierarchy(path root_folder) : root_folder_(without_slash(root_folder)) {}
+ScriptRunFolderHierarchy::ScriptRunFolderHierarchy(path root_folder)
+    : root_folder_(without_slash(root_folder))
+{
+}
 
 ScriptRunFolderHierarchy ScriptRunFolderHierarchy::generate_new(const path& log_folder)
 {
@@ -188,12 +213,24 @@ path ScriptRunFolderHierarchy::text_logs_file(const std::string& file_name) cons
     return root_folder_ / replace_all(std::string(TEXT_LOG_FILE_FORMAT), "{0}", file_name);
 }
 
-path ScriptRunFolderHierarchy::image_folder() const { return below(root_folder_, IMAGES_FOLDER); }
+path ScriptRunFolderHierarchy::image_folder() const
+{
+    return below(root_folder_, IMAGES_FOLDER);
+}
 
-path ScriptRunFolderHierarchy::image_metadata_folder() const { return below(root_folder_, IMAGES_METADATA_FOLDER); }
+path ScriptRunFolderHierarchy::image_metadata_folder() const
+{
+    return below(root_folder_, IMAGES_METADATA_FOLDER);
+}
 
-path ScriptRunFolderHierarchy::video_folder() const { return below(root_folder_, VIDEO_FOLDER); }
+path ScriptRunFolderHierarchy::video_folder() const
+{
+    return below(root_folder_, VIDEO_FOLDER);
+}
 
-path ScriptRunFolderHierarchy::error_analysis_folder() const { return below(root_folder_, ERROR_ANALYSIS_FOLDER); }
+path ScriptRunFolderHierarchy::error_analysis_folder() const
+{
+    return below(root_folder_, ERROR_ANALYSIS_FOLDER);
+}
 
 }

@@ -3,7 +3,8 @@
 // What a device can do, and so what a robot can ask of its capture process. BaseDevice, ProxyDevice and the
 // calls by name follow from this list: OPERATION(result, name, (parameters), (arguments)).
 //
-// Boxes are in pixels of the picture that get_screen gives; a click goes to the box's centre moved by the offset.
+// Boxes are in pixels of the picture that get_screen gives; a click goes to the box's centre moved by the
+// offset.
 // clang-format off
 #define TARVIK_DEVICE_OPERATIONS(OPERATION)                                                                  \
     /* Opens the target or connects to it. */                                                                \

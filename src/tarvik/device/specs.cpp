@@ -9,16 +9,18 @@ template <class Specs>
 RecordBuilder<Specs> specs_type(const char* name)
 {
     RecordBuilder<Specs> builder(name);
-    builder.field("device_type", &Specs::device_type).check([](const DeviceConstants& type, Problems& problems) {
-        DeviceConstants own = Specs{}.device_type;
-        if (type != own)
-            problems.expected("'" + enum_text(own) + "'", enum_text(type));
-    });
+    builder.field("device_type", &Specs::device_type)
+        .check([](const DeviceConstants& type, Problems& problems) {
+            DeviceConstants own = Specs{}.device_type;
+            if (type != own)
+                problems.expected("'" + enum_text(own) + "'", enum_text(type));
+        });
     return builder;
 }
 
 }
 
+// clang-format off
 const RecordType& DesktopDeviceSpecs::record_type()
 {
     static const RecordType type = specs_type<DesktopDeviceSpecs>("DesktopDeviceSpecs")
@@ -71,6 +73,7 @@ const RecordType& RDPDeviceSpecsV2::ConnectionFile::record_type()
         .field("password", &ConnectionFile::password).secret();
     return type;
 }
+// clang-format on
 
 const RecordType& RDPDeviceSpecsV2::SharedFolder::record_type()
 {
@@ -79,6 +82,7 @@ const RecordType& RDPDeviceSpecsV2::SharedFolder::record_type()
     return type;
 }
 
+// clang-format off
 const RecordType& RDPDeviceSpecsV2::Display::record_type()
 {
     static const RecordType type = RecordBuilder<Display>("Display")
@@ -93,6 +97,7 @@ const RecordType& RDPDeviceSpecsV2::record_type()
                                enable_unicode, extra_options));
     return type;
 }
+// clang-format on
 
 RDPDeviceSpecsV1 RDPDeviceSpecsV2::to_v1() const
 {

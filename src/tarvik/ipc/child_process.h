@@ -15,13 +15,13 @@ struct ProgramStart
 {
     std::string program; // without a folder: looked for where the system looks
     std::vector<std::string> arguments;
-    std::string title;                       // in the system's list of processes; empty = the program
+    std::string title; // in the system's list of processes; empty = the program
     // Becomes the HELPER_SOCKET of a helper process. Such a process gets a group of its own, so that nothing
     // it started outlives its violent end.
     int helper_socket = -1;
     std::vector<std::string> variables; // "NAME=value", added to this process's environment
-    bool is_silent = false;                  // what it prints is dropped
-    bool leads_group = false;                // it and what it starts can be killed together
+    bool is_silent = false;             // what it prints is dropped
+    bool leads_group = false;           // it and what it starts can be killed together
 };
 
 // A program that was started here, without a shell.

@@ -25,7 +25,8 @@ std::optional<std::int64_t> integer_from(const Value& input, bool strict)
 
 // The member as it stands in the value, or read from its text form by `parse`.
 template <class T>
-void read_or_parse(const Value& input, T& member, Problems& problems, const char* what, T (*parse)(std::string_view))
+void read_or_parse(const Value& input, T& member, Problems& problems, const char* what,
+                   T (*parse)(std::string_view))
 {
     if (auto* ready = input.get_if<T>()) {
         member = *ready;
@@ -65,8 +66,14 @@ void CodecOf<bool>::read(const Value& input, bool& member, Problems& problems) c
     }
     problems.expected("true or false", input);
 }
-Value CodecOf<bool>::write(const bool& member, const WriteStyle&) const { return member; }
-std::string CodecOf<bool>::type_text() const { return "true or false"; }
+Value CodecOf<bool>::write(const bool& member, const WriteStyle&) const
+{
+    return member;
+}
+std::string CodecOf<bool>::type_text() const
+{
+    return "true or false";
+}
 
 void CodecOf<std::int64_t>::read(const Value& input, std::int64_t& member, Problems& problems) const
 {
@@ -75,8 +82,14 @@ void CodecOf<std::int64_t>::read(const Value& input, std::int64_t& member, Probl
     else
         problems.expected("an integer", input);
 }
-Value CodecOf<std::int64_t>::write(const std::int64_t& member, const WriteStyle&) const { return member; }
-std::string CodecOf<std::int64_t>::type_text() const { return "integer"; }
+Value CodecOf<std::int64_t>::write(const std::int64_t& member, const WriteStyle&) const
+{
+    return member;
+}
+std::string CodecOf<std::int64_t>::type_text() const
+{
+    return "integer";
+}
 
 void CodecOf<int>::read(const Value& input, int& member, Problems& problems) const
 {
@@ -86,8 +99,14 @@ void CodecOf<int>::read(const Value& input, int& member, Problems& problems) con
     else
         problems.expected("an integer", input);
 }
-Value CodecOf<int>::write(const int& member, const WriteStyle&) const { return member; }
-std::string CodecOf<int>::type_text() const { return "integer"; }
+Value CodecOf<int>::write(const int& member, const WriteStyle&) const
+{
+    return member;
+}
+std::string CodecOf<int>::type_text() const
+{
+    return "integer";
+}
 
 void CodecOf<double>::read(const Value& input, double& member, Problems& problems) const
 {
@@ -99,14 +118,21 @@ void CodecOf<double>::read(const Value& input, double& member, Problems& problem
         member = decimal->to_double();
         return;
     }
-    auto number = input.is_text() && !problems.strict ? number_from<double>(trim(input.as_text())) : std::nullopt;
+    auto number =
+        input.is_text() && !problems.strict ? number_from<double>(trim(input.as_text())) : std::nullopt;
     if (number)
         member = *number;
     else
         problems.expected("a number", input);
 }
-Value CodecOf<double>::write(const double& member, const WriteStyle&) const { return member; }
-std::string CodecOf<double>::type_text() const { return "number"; }
+Value CodecOf<double>::write(const double& member, const WriteStyle&) const
+{
+    return member;
+}
+std::string CodecOf<double>::type_text() const
+{
+    return "number";
+}
 
 void CodecOf<std::string>::read(const Value& input, std::string& member, Problems& problems) const
 {
@@ -115,10 +141,17 @@ void CodecOf<std::string>::read(const Value& input, std::string& member, Problem
     else
         problems.expected("a text", input);
 }
-Value CodecOf<std::string>::write(const std::string& member, const WriteStyle&) const { return member; }
-std::string CodecOf<std::string>::type_text() const { return "text"; }
+Value CodecOf<std::string>::write(const std::string& member, const WriteStyle&) const
+{
+    return member;
+}
+std::string CodecOf<std::string>::type_text() const
+{
+    return "text";
+}
 
-void CodecOf<std::filesystem::path>::read(const Value& input, std::filesystem::path& member, Problems& problems) const
+void CodecOf<std::filesystem::path>::read(const Value& input, std::filesystem::path& member,
+                                          Problems& problems) const
 {
     if (auto* path = input.get_if<Opaque>(); path && *path->type == typeid(std::filesystem::path))
         member = *static_cast<const std::filesystem::path*>(path->object.get());
@@ -129,7 +162,8 @@ void CodecOf<std::filesystem::path>::read(const Value& input, std::filesystem::p
     if (!member.has_filename() && member.has_relative_path())
         member = member.parent_path(); // "logs/" and "logs" are the same folder
 }
-Value CodecOf<std::filesystem::path>::write(const std::filesystem::path& member, const WriteStyle& style) const
+Value CodecOf<std::filesystem::path>::write(const std::filesystem::path& member,
+                                            const WriteStyle& style) const
 {
     using Path = std::filesystem::path;
     if (!style.objects)
@@ -140,7 +174,10 @@ Value CodecOf<std::filesystem::path>::write(const std::filesystem::path& member,
                       return *static_cast<const Path*>(a) == *static_cast<const Path*>(b);
                   }};
 }
-std::string CodecOf<std::filesystem::path>::type_text() const { return "path"; }
+std::string CodecOf<std::filesystem::path>::type_text() const
+{
+    return "path";
+}
 
 void CodecOf<Secret>::read(const Value& input, Secret& member, Problems& problems) const
 {
@@ -155,7 +192,10 @@ Value CodecOf<Secret>::write(const Secret& member, const WriteStyle& style) cons
 {
     return style.objects ? Value(member) : Value(Secret::SERIALIZER_PLACEHOLDER);
 }
-std::string CodecOf<Secret>::type_text() const { return "secret"; }
+std::string CodecOf<Secret>::type_text() const
+{
+    return "secret";
+}
 
 void CodecOf<TimeZone>::read(const Value& input, TimeZone& member, Problems& problems) const
 {
@@ -169,7 +209,10 @@ Value CodecOf<TimeZone>::write(const TimeZone& member, const WriteStyle& style) 
 {
     return style.json ? Value(member.name) : Value(member);
 }
-std::string CodecOf<TimeZone>::type_text() const { return "time zone"; }
+std::string CodecOf<TimeZone>::type_text() const
+{
+    return "time zone";
+}
 
 void CodecOf<Date>::read(const Value& input, Date& member, Problems& problems) const
 {
@@ -179,7 +222,10 @@ Value CodecOf<Date>::write(const Date& member, const WriteStyle& style) const
 {
     return style.json ? Value(iso_text(member)) : Value(member);
 }
-std::string CodecOf<Date>::type_text() const { return "date"; }
+std::string CodecOf<Date>::type_text() const
+{
+    return "date";
+}
 
 void CodecOf<DateTime>::read(const Value& input, DateTime& member, Problems& problems) const
 {
@@ -189,7 +235,10 @@ Value CodecOf<DateTime>::write(const DateTime& member, const WriteStyle& style) 
 {
     return style.json ? Value(iso_text(member)) : Value(member);
 }
-std::string CodecOf<DateTime>::type_text() const { return "date and time"; }
+std::string CodecOf<DateTime>::type_text() const
+{
+    return "date and time";
+}
 
 void CodecOf<Duration>::read(const Value& input, Duration& member, Problems& problems) const
 {
@@ -204,7 +253,10 @@ Value CodecOf<Duration>::write(const Duration& member, const WriteStyle& style) 
 {
     return style.json ? Value(iso_text(member)) : Value(member);
 }
-std::string CodecOf<Duration>::type_text() const { return "duration"; }
+std::string CodecOf<Duration>::type_text() const
+{
+    return "duration";
+}
 
 void CodecOf<Decimal>::read(const Value& input, Decimal& member, Problems& problems) const
 {
@@ -213,24 +265,32 @@ void CodecOf<Decimal>::read(const Value& input, Decimal& member, Problems& probl
     else if (input.is(Value::Kind::real) && std::isfinite(input.as_number()))
         member = Decimal::from_double(input.as_number());
     else
-        read_or_parse<Decimal>(input, member, problems, "a decimal number", [](std::string_view text) {
-            return Decimal(text);
-        });
+        read_or_parse<Decimal>(input, member, problems, "a decimal number",
+                               [](std::string_view text) { return Decimal(text); });
 }
 Value CodecOf<Decimal>::write(const Decimal& member, const WriteStyle& style) const
 {
     return style.json ? Value(member.text()) : Value(member);
 }
-std::string CodecOf<Decimal>::type_text() const { return "decimal number"; }
+std::string CodecOf<Decimal>::type_text() const
+{
+    return "decimal number";
+}
 
-void CodecOf<Value>::read(const Value& input, Value& member, Problems&) const { member = input; }
+void CodecOf<Value>::read(const Value& input, Value& member, Problems&) const
+{
+    member = input;
+}
 Value CodecOf<Value>::write(const Value& member, const WriteStyle& style) const
 {
     if (member.is(Value::Kind::secret) && !style.objects)
         return Secret::SERIALIZER_PLACEHOLDER;
     return member;
 }
-std::string CodecOf<Value>::type_text() const { return "any value"; }
+std::string CodecOf<Value>::type_text() const
+{
+    return "any value";
+}
 
 void CodecOf<ValueMap>::read(const Value& input, ValueMap& member, Problems& problems) const
 {
@@ -239,8 +299,14 @@ void CodecOf<ValueMap>::read(const Value& input, ValueMap& member, Problems& pro
     else
         problems.expected("a mapping", input);
 }
-Value CodecOf<ValueMap>::write(const ValueMap& member, const WriteStyle&) const { return member; }
-std::string CodecOf<ValueMap>::type_text() const { return "mapping"; }
+Value CodecOf<ValueMap>::write(const ValueMap& member, const WriteStyle&) const
+{
+    return member;
+}
+std::string CodecOf<ValueMap>::type_text() const
+{
+    return "mapping";
+}
 
 void CodecOf<ValueList>::read(const Value& input, ValueList& member, Problems& problems) const
 {
@@ -249,8 +315,14 @@ void CodecOf<ValueList>::read(const Value& input, ValueList& member, Problems& p
     else
         problems.expected("a list", input);
 }
-Value CodecOf<ValueList>::write(const ValueList& member, const WriteStyle&) const { return member; }
-std::string CodecOf<ValueList>::type_text() const { return "list"; }
+Value CodecOf<ValueList>::write(const ValueList& member, const WriteStyle&) const
+{
+    return member;
+}
+std::string CodecOf<ValueList>::type_text() const
+{
+    return "list";
+}
 
 void EnumCodec::read(const Value& input, void* member, Problems& problems) const
 {
@@ -293,9 +365,18 @@ Value RecordCodec::write(const void* member, const WriteStyle& style) const
     const RecordType& type = type_();
     return style.objects ? Value(AnyRecord{&type, type.copy(member)}) : type.write(member, style);
 }
-void RecordCodec::assign(void* to, const void* from) const { type_().assign(to, from); }
-bool RecordCodec::equal(const void* a, const void* b) const { return type_().equal(a, b); }
-std::string RecordCodec::type_text() const { return type_().name(); }
+void RecordCodec::assign(void* to, const void* from) const
+{
+    type_().assign(to, from);
+}
+bool RecordCodec::equal(const void* a, const void* b) const
+{
+    return type_().equal(a, b);
+}
+std::string RecordCodec::type_text() const
+{
+    return type_().name();
+}
 
 void SharedRecordCodec::read(const Value& input, void* member, Problems& problems) const
 {
@@ -328,6 +409,9 @@ bool SharedRecordCodec::equal(const void* a, const void* b) const
     const auto& right = *static_cast<const std::shared_ptr<void>*>(b);
     return left == right || (left && right && type_().equal(left.get(), right.get()));
 }
-std::string SharedRecordCodec::type_text() const { return type_().name(); }
+std::string SharedRecordCodec::type_text() const
+{
+    return type_().name();
+}
 
 }

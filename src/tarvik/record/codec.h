@@ -46,10 +46,12 @@ public:
     virtual const RecordType* record_type() const { return nullptr; }
 };
 
+// clang-format off
 template <class T>
 concept RecordStruct = requires {
     { T::record_type() } -> std::same_as<const RecordType&>;
 };
+// clang-format on
 
 // One class serves all enumerations: an enumerator is the position of its member in the table.
 class EnumCodec final : public Codec
@@ -138,7 +140,10 @@ public:
     {
         return write(*static_cast<const T*>(member), style);
     }
-    void assign(void* to, const void* from) const final { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void assign(void* to, const void* from) const final
+    {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
     bool equal(const void* a, const void* b) const final
     {
         return equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
@@ -277,7 +282,8 @@ struct CodecOf<std::array<T, SIZE>> final : ContainerCodec<std::array<T, SIZE>>
     }
     bool equal(const std::array<T, SIZE>& left, const std::array<T, SIZE>& right) const override
     {
-        return std::ranges::equal(left, right, [](const T& a, const T& b) { return codec<T>().equal(&a, &b); });
+        return std::ranges::equal(left, right,
+                                  [](const T& a, const T& b) { return codec<T>().equal(&a, &b); });
     }
     std::string type_text() const override
     {
@@ -350,14 +356,17 @@ struct CodecOf<std::variant<T...>> final : ContainerCodec<std::variant<T...>>
     Value write(const Union& member, const WriteStyle& style) const override
     {
         return std::visit(
-            [&]<class A>(const A& content) { return codec<A>().write(static_cast<const void*>(&content), style); },
+            [&]<class A>(const A& content) {
+                return codec<A>().write(static_cast<const void*>(&content), style);
+            },
             member);
     }
     bool equal(const Union& left, const Union& right) const override
     {
-        return left.index() == right.index() && std::visit([&]<class A>(const A& content) {
-            return codec<A>().equal(&content, &std::get<A>(right));
-        }, left);
+        return left.index() == right.index() &&
+               std::visit(
+                   [&]<class A>(const A& content) { return codec<A>().equal(&content, &std::get<A>(right)); },
+                   left);
     }
     std::string type_text() const override
     {
@@ -401,8 +410,14 @@ struct CodecOf<std::monostate> final : TypedCodec<std::monostate>
 template <RecordStruct T>
 struct CodecOf<std::shared_ptr<T>> final : Codec
 {
-    void read(const Value& input, void* member, Problems& problems) const override { shared.read(input, member, problems); }
-    Value write(const void* member, const WriteStyle& style) const override { return shared.write(member, style); }
+    void read(const Value& input, void* member, Problems& problems) const override
+    {
+        shared.read(input, member, problems);
+    }
+    Value write(const void* member, const WriteStyle& style) const override
+    {
+        return shared.write(member, style);
+    }
     void assign(void* to, const void* from) const override { shared.assign(to, from); }
     bool equal(const void* a, const void* b) const override { return shared.equal(a, b); }
     std::string type_text() const override { return shared.type_text(); }

@@ -21,7 +21,7 @@ struct EnumType
     std::string name;
     std::vector<Member> members;
     bool is_text = false; // scripts may use a member wherever they use its text, and compare the two
-    std::vector<std::pair<std::string, std::string>> aliases = {}; // second names, each with the member it means
+    std::vector<std::pair<std::string, std::string>> aliases = {}; // second names, with the member's own
     const Member* with_value(const Value& value) const;
     const Member* with_name(std::string_view name) const;
     std::string choices() const; // 'stable', 'latest'
@@ -49,31 +49,54 @@ struct EnumType
         return type;                                                                                         \
     }
 
-inline EnumType::Member enum_member(std::string name, Value value) { return {std::move(name), std::move(value)}; }
-inline EnumType::Member enum_member(std::string name) { return {name, name}; }
+inline EnumType::Member enum_member(std::string name, Value value)
+{
+    return {std::move(name), std::move(value)};
+}
+inline EnumType::Member enum_member(std::string name)
+{
+    return {name, name};
+}
 
+// clang-format off
 template <class E>
 concept Enumeration = std::is_enum_v<E> && requires(E e) {
     { enum_type(e) } -> std::same_as<const EnumType&>;
 };
+// clang-format on
 
 const EnumType::Member& member_at(const EnumType& type, int position);
 
 template <Enumeration E>
-const std::string& member_name(E member) { return member_at(enum_type(member), static_cast<int>(member)).name; }
+const std::string& member_name(E member)
+{
+    return member_at(enum_type(member), static_cast<int>(member)).name;
+}
 
 template <Enumeration E>
-const Value& enum_value(E member) { return member_at(enum_type(member), static_cast<int>(member)).value; }
+const Value& enum_value(E member)
+{
+    return member_at(enum_type(member), static_cast<int>(member)).value;
+}
 
 template <Enumeration E>
-const std::string& enum_text(E member) { return enum_value(member).as_text(); }
+const std::string& enum_text(E member)
+{
+    return enum_value(member).as_text();
+}
 
 template <Enumeration E>
-std::string printed(E member) { return enum_type(member).name + "." + member_name(member); }
+std::string printed(E member)
+{
+    return enum_type(member).name + "." + member_name(member);
+}
 
 int position_of(const EnumType& type, const Value& value); // throws ValueError that lists the choices
 
 template <Enumeration E>
-E enum_from(const Value& value) { return static_cast<E>(position_of(enum_type(E{}), value)); }
+E enum_from(const Value& value)
+{
+    return static_cast<E>(position_of(enum_type(E{}), value));
+}
 
 }

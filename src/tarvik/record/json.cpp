@@ -38,14 +38,16 @@ private:
         auto line = std::ranges::count(before, '\n') + 1;
         auto start = before.rfind('\n');
         auto column = before.size() - (start == before.npos ? 0 : start + 1) + 1;
-        throw ValueError(fmt::format("{}: {} (line {}, column {}).",
-                                     subject_.empty() ? "No valid JSON" : fmt::format("{} is no valid JSON", subject_),
-                                     what, line, column));
+        throw ValueError(
+            fmt::format("{}: {} (line {}, column {}).",
+                        subject_.empty() ? "No valid JSON" : fmt::format("{} is no valid JSON", subject_),
+                        what, line, column));
     }
 
     void skip_space()
     {
-        while (at_ < text_.size() && (text_[at_] == ' ' || text_[at_] == '\n' || text_[at_] == '\t' || text_[at_] == '\r'))
+        while (at_ < text_.size() &&
+               (text_[at_] == ' ' || text_[at_] == '\n' || text_[at_] == '\t' || text_[at_] == '\r'))
             ++at_;
     }
 
@@ -84,9 +86,12 @@ private:
         if (depth > MAX_DEPTH)
             fail("the values are nested too deeply");
         switch (char c = peek()) {
-        case '{': return map(depth);
-        case '[': return list(depth);
-        case '"': return Value(string());
+        case '{':
+            return map(depth);
+        case '[':
+            return list(depth);
+        case '"':
+            return Value(string());
         default:
             if (take_word("null"))
                 return {};
@@ -189,12 +194,26 @@ private:
             if (at_ == text_.size())
                 fail("a text has no end");
             switch (char c = text_[at_++]) {
-            case 'n': result += '\n'; break;
-            case 't': result += '\t'; break;
-            case 'r': result += '\r'; break;
-            case 'b': result += '\b'; break;
-            case 'f': result += '\f'; break;
-            case '"': case '\\': case '/': result += c; break;
+            case 'n':
+                result += '\n';
+                break;
+            case 't':
+                result += '\t';
+                break;
+            case 'r':
+                result += '\r';
+                break;
+            case 'b':
+                result += '\b';
+                break;
+            case 'f':
+                result += '\f';
+                break;
+            case '"':
+            case '\\':
+            case '/':
+                result += c;
+                break;
             case 'u': {
                 char32_t point = four_digits();
                 if (point >= 0xD800 && point < 0xDC00 && text_.substr(at_).starts_with("\\u")) {
@@ -228,28 +247,55 @@ public:
     void write(const Value& value, int depth)
     {
         switch (value.kind()) {
-        case Value::Kind::null: out += "null"; break;
-        case Value::Kind::boolean: out += value.as_bool() ? "true" : "false"; break;
-        case Value::Kind::integer: out += std::to_string(value.as_integer()); break;
-        case Value::Kind::real: real(value.as_number()); break;
-        case Value::Kind::text: string(value.as_text()); break;
-        case Value::Kind::secret: string(Secret::SERIALIZER_PLACEHOLDER); break;
-        case Value::Kind::time_zone: string(value.get_if<TimeZone>()->name); break;
-        case Value::Kind::date: string(iso_text(*value.get_if<Date>())); break;
-        case Value::Kind::date_time: string(iso_text(*value.get_if<DateTime>())); break;
-        case Value::Kind::duration: string(iso_text(*value.get_if<Duration>())); break;
-        case Value::Kind::decimal: decimal(*value.get_if<Decimal>()); break;
+        case Value::Kind::null:
+            out += "null";
+            break;
+        case Value::Kind::boolean:
+            out += value.as_bool() ? "true" : "false";
+            break;
+        case Value::Kind::integer:
+            out += std::to_string(value.as_integer());
+            break;
+        case Value::Kind::real:
+            real(value.as_number());
+            break;
+        case Value::Kind::text:
+            string(value.as_text());
+            break;
+        case Value::Kind::secret:
+            string(Secret::SERIALIZER_PLACEHOLDER);
+            break;
+        case Value::Kind::time_zone:
+            string(value.get_if<TimeZone>()->name);
+            break;
+        case Value::Kind::date:
+            string(iso_text(*value.get_if<Date>()));
+            break;
+        case Value::Kind::date_time:
+            string(iso_text(*value.get_if<DateTime>()));
+            break;
+        case Value::Kind::duration:
+            string(iso_text(*value.get_if<Duration>()));
+            break;
+        case Value::Kind::decimal:
+            decimal(*value.get_if<Decimal>());
+            break;
         case Value::Kind::list:
             items(value.as_list(), '[', ']', depth, [&](const Value& item) { write(item, depth + 1); });
             break;
-        case Value::Kind::map: map(value.as_map(), depth); break;
+        case Value::Kind::map:
+            map(value.as_map(), depth);
+            break;
         case Value::Kind::record: {
             auto* record = value.get_if<AnyRecord>();
             write(record->type->write(record->object.get(), {.json = true}), depth);
             break;
         }
-        case Value::Kind::member: write(value.get_if<AnyMember>()->value(), depth); break;
-        case Value::Kind::opaque: throw TypeError("This object has no JSON form.");
+        case Value::Kind::member:
+            write(value.get_if<AnyMember>()->value(), depth);
+            break;
+        case Value::Kind::opaque:
+            throw TypeError("This object has no JSON form.");
         }
     }
 
@@ -258,7 +304,9 @@ public:
 private:
     void real(double number)
     {
-        out += std::isnan(number) ? "NaN" : std::isinf(number) ? (number < 0 ? "-Infinity" : "Infinity") : printed(number);
+        out += std::isnan(number)   ? "NaN"
+               : std::isinf(number) ? (number < 0 ? "-Infinity" : "Infinity")
+                                    : printed(number);
     }
 
     void decimal(const Decimal& number)
@@ -303,7 +351,8 @@ private:
         std::size_t size = lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
         auto point = static_cast<std::uint32_t>(to_code_points(text.substr(0, size))[0]);
         if (point >= 0x10000)
-            out += fmt::format("\\u{:04x}\\u{:04x}", 0xD800 + ((point - 0x10000) >> 10), 0xDC00 + (point & 0x3FF));
+            out += fmt::format("\\u{:04x}\\u{:04x}", 0xD800 + ((point - 0x10000) >> 10),
+                               0xDC00 + (point & 0x3FF));
         else
             out += fmt::format("\\u{:04x}", point);
         return size;

@@ -9,9 +9,9 @@ namespace tarvik {
 
 struct JsonStyle
 {
-    int indent = -1;       // blanks per level; -1 = all on one line
-    bool compact = false;  // "," and ":" instead of ", " and ": "
-    bool ascii = false;    // \u escapes for everything else
+    int indent = -1;      // blanks per level; -1 = all on one line
+    bool compact = false; // "," and ":" instead of ", " and ": "
+    bool ascii = false;   // \u escapes for everything else
     bool sort_keys = false;
 };
 

@@ -38,7 +38,8 @@ void Problems::add(std::string message)
 
 void Problems::expected(std::string_view what, const Value& got)
 {
-    std::string quote = secret || got.is_list() || got.is_map() ? "a value of type " + got.type_name() : printed(got);
+    std::string quote =
+        secret || got.is_list() || got.is_map() ? "a value of type " + got.type_name() : printed(got);
     if (quote.size() > LONGEST_QUOTE)
         quote = "a value of type " + got.type_name();
     add("must be " + std::string(what) + ", not " + quote);

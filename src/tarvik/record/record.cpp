@@ -171,8 +171,9 @@ std::string RecordType::printed(const void* record) const
     std::string text;
     for (const Field& field : fields_) {
         text += (text.empty() ? "" : ", ") + field.name + "=";
-        text += field.secret ? "'" + std::string(MASK) + "'"
-                             : tarvik::printed(field.codec->write(member_of(record, field), {.objects = true}));
+        text += field.secret
+                    ? "'" + std::string(MASK) + "'"
+                    : tarvik::printed(field.codec->write(member_of(record, field), {.objects = true}));
     }
     return name_ + "(" + text + ")";
 }
@@ -209,7 +210,8 @@ void RecordType::update(void* record, const ValueMap& changes) const
     // Only what changes: other threads may be counting in the other fields.
     for (const auto& change : changes) {
         const Field& changed_field = *field(change.first.as_text());
-        changed_field.codec->assign(member_of(record, changed_field), member_of(changed.get(), changed_field));
+        changed_field.codec->assign(member_of(record, changed_field),
+                                    member_of(changed.get(), changed_field));
         mark_given(record, changed_field);
     }
 }
@@ -273,13 +275,16 @@ std::function<void(const void*, Problems&)> length(const Codec& codec, std::size
         Value value = codec.write(member, {});
         if (value.is_null())
             return;
-        std::size_t size = value.is_text() ? to_code_points(value.as_text()).size()
-                           : value.is_map() ? value.as_map().size() : value.as_list().size();
+        std::size_t size = value.is_text()  ? to_code_points(value.as_text()).size()
+                           : value.is_map() ? value.as_map().size()
+                                            : value.as_list().size();
         const char* unit = value.is_text() ? " characters" : " entries";
         if (size < least)
-            problems.add("must have at least " + std::to_string(least) + unit + ", not " + std::to_string(size));
+            problems.add("must have at least " + std::to_string(least) + unit + ", not " +
+                         std::to_string(size));
         else if (size > most)
-            problems.add("must have at most " + std::to_string(most) + unit + ", not " + std::to_string(size));
+            problems.add("must have at most " + std::to_string(most) + unit + ", not " +
+                         std::to_string(size));
     };
 }
 

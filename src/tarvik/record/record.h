@@ -23,18 +23,19 @@ struct RemembersGiven
 struct Field
 {
     std::string name;
-    std::string alias;              // the other side's name; read always, written with by_alias
-    std::vector<std::string> also;  // further names accepted on input
+    std::string alias;             // the other side's name; read always, written with by_alias
+    std::vector<std::string> also; // further names accepted on input
     std::string doc;
     const Codec* codec = nullptr;
     std::size_t offset = 0;
     bool required = false;
-    bool secret = false;    // hidden in printed forms and messages, "********" when values are masked
-    bool compared = true;   // counts for equality
-    bool written = true;    // stands in JSON and the like
-    std::function<void(Value& input, Problems&)> convert;          // before the codec reads
+    bool secret = false;  // hidden in printed forms and messages, "********" when values are masked
+    bool compared = true; // counts for equality
+    bool written = true;  // stands in JSON and the like
+    std::function<void(Value& input, Problems&)> convert;           // before the codec reads
     std::vector<std::function<void(const void*, Problems&)>> rules; // on the member, after
-    std::function<Value(const void* member, const WriteStyle&)> write; // in place of the codec; masks a secret itself
+    // In place of the codec; masks a secret itself.
+    std::function<Value(const void* member, const WriteStyle&)> write;
 };
 
 struct ComputedField // written with the record, ignored when it is read back
@@ -130,7 +131,9 @@ public:
         type_.copy_ = [](const void* record) -> std::shared_ptr<void> {
             return std::make_shared<T>(*static_cast<const T*>(record));
         };
-        type_.assign_ = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        type_.assign_ = [](void* to, const void* from) {
+            *static_cast<T*>(to) = *static_cast<const T*>(from);
+        };
         if constexpr (std::is_base_of_v<RemembersGiven, T>)
             type_.given_offset_ = offset_of(static_cast<const RemembersGiven*>(&probe()));
     }
@@ -147,9 +150,11 @@ public:
             type_.fields_.push_back(std::move(field));
         }
         for (const ComputedField& field : from.computed_)
-            type_.computed_.push_back({field.name, [shift, compute = field.compute](const void* record) {
-                return compute(static_cast<const char*>(record) + shift);
-            }, field.doc});
+            type_.computed_.push_back({field.name,
+                                       [shift, compute = field.compute](const void* record) {
+                                           return compute(static_cast<const char*>(record) + shift);
+                                       },
+                                       field.doc});
         type_.renamed_ = from.renamed_;
         type_.before_ = from.before_;
         for (const auto& hook : from.after_)
@@ -175,6 +180,7 @@ public:
         return *this;
     }
 
+    // clang-format off
     RecordBuilder& doc(std::string text) { last().doc = std::move(text); return *this; }
     RecordBuilder& required() { return each([](Field& field) { field.required = true; }); }
     RecordBuilder& secret() { return each([](Field& field) { field.secret = true; }); }
@@ -185,6 +191,7 @@ public:
     RecordBuilder& min(double bound) { return bounded(bound, "at least ", [](double x, double b) { return x >= b; }); }
     RecordBuilder& max(double bound) { return bounded(bound, "at most ", [](double x, double b) { return x <= b; }); }
     RecordBuilder& more_than(double bound) { return bounded(bound, "more than ", [](double x, double b) { return x > b; }); }
+    // clang-format on
     RecordBuilder& length(std::size_t least, std::size_t most = SIZE_MAX); // of a text or a list
     RecordBuilder& convert(std::function<void(Value&, Problems&)> before_reading)
     {
@@ -198,9 +205,10 @@ public:
     // Of the whole record:
     RecordBuilder& computed(std::string name, std::function<Value(const T&)> compute)
     {
-        type_.computed_.push_back({std::move(name), [compute](const void* record) {
-            return compute(*static_cast<const T*>(record));
-        }, {}});
+        type_.computed_.push_back(
+            {std::move(name),
+             [compute](const void* record) { return compute(*static_cast<const T*>(record)); },
+             {}});
         return *this;
     }
     RecordBuilder& renamed(std::string old_name, std::string name, std::string warning)
@@ -215,12 +223,15 @@ public:
     }
     RecordBuilder& after(std::function<void(T&, Problems&)> hook)
     {
-        type_.after_.push_back([hook](void* record, Problems& problems) { hook(*static_cast<T*>(record), problems); });
+        type_.after_.push_back(
+            [hook](void* record, Problems& problems) { hook(*static_cast<T*>(record), problems); });
         return *this;
     }
+    // clang-format off
     RecordBuilder& refuse_unknown() { type_.unknown_refused_ = true; return *this; }
     RecordBuilder& by_alias() { type_.by_alias_ = true; return *this; }
     RecordBuilder& immutable() { type_.immutable_ = true; return *this; } // for scripts: RecordType::set refuses
+    // clang-format on
 
     operator RecordType() { return std::move(type_); }
 
@@ -279,7 +290,8 @@ private:
     Field& last() { return type_.fields_.back(); }
     RecordBuilder& each(auto change) // of the fields named last
     {
-        std::for_each(type_.fields_.begin() + static_cast<std::ptrdiff_t>(first_spoken_of_), type_.fields_.end(), change);
+        std::for_each(type_.fields_.begin() + static_cast<std::ptrdiff_t>(first_spoken_of_),
+                      type_.fields_.end(), change);
         return *this;
     }
     RecordBuilder& bounded(double bound, const char* words, bool (*holds)(double, double));
@@ -292,7 +304,8 @@ private:
 #define TARVIK_PLAIN_RECORD(Record, ...)                                                                     \
     const RecordType& Record::record_type()                                                                  \
     {                                                                                                        \
-        static const RecordType type = RecordBuilder<Record>(#Record).fields(TARVIK_MEMBERS(Record, __VA_ARGS__)); \
+        static const RecordType type =                                                                       \
+            RecordBuilder<Record>(#Record).fields(TARVIK_MEMBERS(Record, __VA_ARGS__));                      \
         return type;                                                                                         \
     }
 
@@ -300,20 +313,23 @@ namespace record_rules {
 std::function<void(const void*, Problems&)> bound(const Codec& codec, double bound, std::string words,
                                                   bool (*holds)(double, double));
 void has_time_zone(const DateTime& time, Problems& problems); // check(record_rules::has_time_zone)
-Value utc_as_z(const DateTime& time, const WriteStyle& style); // written_as(...): "...T10:00:00Z", not "+00:00"
+// written_as(...): "...T10:00:00Z", not "+00:00"
+Value utc_as_z(const DateTime& time, const WriteStyle& style);
 std::function<void(const void*, Problems&)> length(const Codec& codec, std::size_t least, std::size_t most);
 }
 
 template <class T>
 RecordBuilder<T>& RecordBuilder<T>::bounded(double bound, const char* words, bool (*holds)(double, double))
 {
-    return each([&](Field& field) { field.rules.push_back(record_rules::bound(*field.codec, bound, words, holds)); });
+    return each(
+        [&](Field& field) { field.rules.push_back(record_rules::bound(*field.codec, bound, words, holds)); });
 }
 
 template <class T>
 RecordBuilder<T>& RecordBuilder<T>::length(std::size_t least, std::size_t most)
 {
-    return each([&](Field& field) { field.rules.push_back(record_rules::length(*field.codec, least, most)); });
+    return each(
+        [&](Field& field) { field.rules.push_back(record_rules::length(*field.codec, least, most)); });
 }
 
 void read_record(const RecordType& type, const Value& input, void* record, const std::string& subject = {});

@@ -13,7 +13,8 @@ namespace tarvik {
 
 namespace {
 
-constexpr std::size_t MANY_ENTRIES = 32; // from here on, hashing each key is quicker than comparing it with all
+// From here on, hashing each key is quicker than comparing it with all.
+constexpr std::size_t MANY_ENTRIES = 32;
 
 // Equal keys have equal hashes: 1 and 1.0 are the same key.
 struct KeyHash
@@ -91,27 +92,48 @@ void ValueMap::set(Value key, Value value)
 bool ValueMap::erase(std::string_view key)
 {
     return std::erase_if(entries_, [&](const ValueEntry& entry) {
-        auto* text = entry.first.get_if<std::string>();
-        return text && *text == key;
-    }) > 0;
+               auto* text = entry.first.get_if<std::string>();
+               return text && *text == key;
+           }) > 0;
 }
 
-std::vector<ValueEntry>::const_iterator ValueMap::begin() const { return entries_.begin(); }
-std::vector<ValueEntry>::const_iterator ValueMap::end() const { return entries_.end(); }
-std::vector<ValueEntry>::iterator ValueMap::begin() { return entries_.begin(); }
-std::vector<ValueEntry>::iterator ValueMap::end() { return entries_.end(); }
-std::size_t ValueMap::size() const { return entries_.size(); }
-bool ValueMap::empty() const { return entries_.empty(); }
+std::vector<ValueEntry>::const_iterator ValueMap::begin() const
+{
+    return entries_.begin();
+}
+std::vector<ValueEntry>::const_iterator ValueMap::end() const
+{
+    return entries_.end();
+}
+std::vector<ValueEntry>::iterator ValueMap::begin()
+{
+    return entries_.begin();
+}
+std::vector<ValueEntry>::iterator ValueMap::end()
+{
+    return entries_.end();
+}
+std::size_t ValueMap::size() const
+{
+    return entries_.size();
+}
+bool ValueMap::empty() const
+{
+    return entries_.empty();
+}
 
 bool ValueMap::operator==(const ValueMap& other) const
 {
     return size() == other.size() && std::ranges::all_of(entries_, [&](const ValueEntry& entry) {
-        const Value* twin = other.find_key(entry.first);
-        return twin && *twin == entry.second;
-    });
+               const Value* twin = other.find_key(entry.first);
+               return twin && *twin == entry.second;
+           });
 }
 
-const Value& AnyMember::value() const { return member_at(*type, position).value; }
+const Value& AnyMember::value() const
+{
+    return member_at(*type, position).value;
+}
 
 Value::Value(const Secret& secret) : data_(std::make_shared<const Secret>(secret)) {}
 
@@ -132,14 +154,38 @@ const T& content(const Value& value, const char* expected)
 
 }
 
-bool Value::as_bool() const { return content<bool>(*this, "true or false"); }
-std::int64_t Value::as_integer() const { return content<std::int64_t>(*this, "an integer"); }
-const std::string& Value::as_text() const { return content<std::string>(*this, "a text"); }
-const Secret& Value::as_secret() const { return *content<std::shared_ptr<const Secret>>(*this, "a secret"); }
-const ValueList& Value::as_list() const { return content<ValueList>(*this, "a list"); }
-ValueList& Value::as_list() { return const_cast<ValueList&>(std::as_const(*this).as_list()); }
-const ValueMap& Value::as_map() const { return content<ValueMap>(*this, "a mapping"); }
-ValueMap& Value::as_map() { return const_cast<ValueMap&>(std::as_const(*this).as_map()); }
+bool Value::as_bool() const
+{
+    return content<bool>(*this, "true or false");
+}
+std::int64_t Value::as_integer() const
+{
+    return content<std::int64_t>(*this, "an integer");
+}
+const std::string& Value::as_text() const
+{
+    return content<std::string>(*this, "a text");
+}
+const Secret& Value::as_secret() const
+{
+    return *content<std::shared_ptr<const Secret>>(*this, "a secret");
+}
+const ValueList& Value::as_list() const
+{
+    return content<ValueList>(*this, "a list");
+}
+ValueList& Value::as_list()
+{
+    return const_cast<ValueList&>(std::as_const(*this).as_list());
+}
+const ValueMap& Value::as_map() const
+{
+    return content<ValueMap>(*this, "a mapping");
+}
+ValueMap& Value::as_map()
+{
+    return const_cast<ValueMap&>(std::as_const(*this).as_map());
+}
 
 double Value::as_number() const
 {
@@ -158,39 +204,66 @@ const Value& Value::operator[](std::string_view key) const
 bool Value::truth() const
 {
     switch (kind()) {
-    case Kind::null: return false;
-    case Kind::boolean: return as_bool();
-    case Kind::integer: return as_integer() != 0;
-    case Kind::real: return as_number() != 0;
-    case Kind::text: return !as_text().empty();
-    case Kind::secret: return bool(as_secret());
-    case Kind::duration: return std::get<Duration>(data_).count() != 0;
-    case Kind::decimal: return !std::get<Decimal>(data_).is_zero();
-    case Kind::list: return !as_list().empty();
-    case Kind::map: return !as_map().empty();
-    default: return true;
+    case Kind::null:
+        return false;
+    case Kind::boolean:
+        return as_bool();
+    case Kind::integer:
+        return as_integer() != 0;
+    case Kind::real:
+        return as_number() != 0;
+    case Kind::text:
+        return !as_text().empty();
+    case Kind::secret:
+        return bool(as_secret());
+    case Kind::duration:
+        return std::get<Duration>(data_).count() != 0;
+    case Kind::decimal:
+        return !std::get<Decimal>(data_).is_zero();
+    case Kind::list:
+        return !as_list().empty();
+    case Kind::map:
+        return !as_map().empty();
+    default:
+        return true;
     }
 }
 
 std::string Value::type_name() const
 {
     switch (kind()) {
-    case Kind::null: return "NoneType";
-    case Kind::boolean: return "bool";
-    case Kind::integer: return "int";
-    case Kind::real: return "float";
-    case Kind::text: return "str";
-    case Kind::secret: return as_secret().type_name();
-    case Kind::time_zone: return "ZoneInfo";
-    case Kind::date: return "date";
-    case Kind::date_time: return "datetime";
-    case Kind::duration: return "timedelta";
-    case Kind::decimal: return is_long_integer(std::get<Decimal>(data_)) ? "int" : "Decimal";
-    case Kind::list: return "list";
-    case Kind::map: return "dict";
-    case Kind::record: return std::get<AnyRecord>(data_).type->name();
-    case Kind::member: return std::get<AnyMember>(data_).type->name;
-    case Kind::opaque: break;
+    case Kind::null:
+        return "NoneType";
+    case Kind::boolean:
+        return "bool";
+    case Kind::integer:
+        return "int";
+    case Kind::real:
+        return "float";
+    case Kind::text:
+        return "str";
+    case Kind::secret:
+        return as_secret().type_name();
+    case Kind::time_zone:
+        return "ZoneInfo";
+    case Kind::date:
+        return "date";
+    case Kind::date_time:
+        return "datetime";
+    case Kind::duration:
+        return "timedelta";
+    case Kind::decimal:
+        return is_long_integer(std::get<Decimal>(data_)) ? "int" : "Decimal";
+    case Kind::list:
+        return "list";
+    case Kind::map:
+        return "dict";
+    case Kind::record:
+        return std::get<AnyRecord>(data_).type->name();
+    case Kind::member:
+        return std::get<AnyMember>(data_).type->name;
+    case Kind::opaque:
+        break;
     }
     return "object";
 }
@@ -202,30 +275,44 @@ bool Value::operator==(const Value& other) const
     if (kind() != other.kind())
         return false;
     switch (kind()) {
-    case Kind::null: return true;
-    case Kind::secret: return as_secret() == other.as_secret();
+    case Kind::null:
+        return true;
+    case Kind::secret:
+        return as_secret() == other.as_secret();
     case Kind::record: {
         const auto& mine = std::get<AnyRecord>(data_);
         const auto& theirs = std::get<AnyRecord>(other.data_);
         return mine.type == theirs.type && mine.type->equal(mine.object.get(), theirs.object.get());
     }
-    case Kind::member: return std::get<AnyMember>(data_) == std::get<AnyMember>(other.data_);
+    case Kind::member:
+        return std::get<AnyMember>(data_) == std::get<AnyMember>(other.data_);
     case Kind::opaque: {
         const auto &left = std::get<Opaque>(data_), &right = std::get<Opaque>(other.data_);
-        return left.object == right.object || (*left.type == *right.type && left.equal &&
-                                               left.equal(left.object.get(), right.object.get()));
+        return left.object == right.object ||
+               (*left.type == *right.type && left.equal && left.equal(left.object.get(), right.object.get()));
     }
-    case Kind::boolean: return as_bool() == other.as_bool();
-    case Kind::integer: return as_integer() == other.as_integer();
-    case Kind::real: return as_number() == other.as_number();
-    case Kind::text: return as_text() == other.as_text();
-    case Kind::time_zone: return std::get<TimeZone>(data_) == std::get<TimeZone>(other.data_);
-    case Kind::date: return std::get<Date>(data_) == std::get<Date>(other.data_);
-    case Kind::date_time: return std::get<DateTime>(data_) == std::get<DateTime>(other.data_);
-    case Kind::duration: return std::get<Duration>(data_) == std::get<Duration>(other.data_);
-    case Kind::decimal: return std::get<Decimal>(data_) == std::get<Decimal>(other.data_);
-    case Kind::list: return as_list() == other.as_list();
-    case Kind::map: return as_map() == other.as_map();
+    case Kind::boolean:
+        return as_bool() == other.as_bool();
+    case Kind::integer:
+        return as_integer() == other.as_integer();
+    case Kind::real:
+        return as_number() == other.as_number();
+    case Kind::text:
+        return as_text() == other.as_text();
+    case Kind::time_zone:
+        return std::get<TimeZone>(data_) == std::get<TimeZone>(other.data_);
+    case Kind::date:
+        return std::get<Date>(data_) == std::get<Date>(other.data_);
+    case Kind::date_time:
+        return std::get<DateTime>(data_) == std::get<DateTime>(other.data_);
+    case Kind::duration:
+        return std::get<Duration>(data_) == std::get<Duration>(other.data_);
+    case Kind::decimal:
+        return std::get<Decimal>(data_) == std::get<Decimal>(other.data_);
+    case Kind::list:
+        return as_list() == other.as_list();
+    case Kind::map:
+        return as_map() == other.as_map();
     }
     return false;
 }
@@ -239,28 +326,43 @@ std::string printed(const Value& value)
         return text;
     };
     switch (value.kind()) {
-    case Value::Kind::null: return "None";
-    case Value::Kind::boolean: return printed(value.as_bool());
-    case Value::Kind::integer: return printed(value.as_integer());
-    case Value::Kind::real: return printed(value.as_number());
-    case Value::Kind::text: return printed(value.as_text());
-    case Value::Kind::secret: return value.as_secret().masked();
-    case Value::Kind::time_zone: return value.get_if<TimeZone>()->name;
-    case Value::Kind::date: return iso_text(*value.get_if<Date>());
-    case Value::Kind::date_time: return iso_text(*value.get_if<DateTime>());
-    case Value::Kind::duration: return iso_text(*value.get_if<Duration>());
-    case Value::Kind::decimal: return value.get_if<Decimal>()->text();
+    case Value::Kind::null:
+        return "None";
+    case Value::Kind::boolean:
+        return printed(value.as_bool());
+    case Value::Kind::integer:
+        return printed(value.as_integer());
+    case Value::Kind::real:
+        return printed(value.as_number());
+    case Value::Kind::text:
+        return printed(value.as_text());
+    case Value::Kind::secret:
+        return value.as_secret().masked();
+    case Value::Kind::time_zone:
+        return value.get_if<TimeZone>()->name;
+    case Value::Kind::date:
+        return iso_text(*value.get_if<Date>());
+    case Value::Kind::date_time:
+        return iso_text(*value.get_if<DateTime>());
+    case Value::Kind::duration:
+        return iso_text(*value.get_if<Duration>());
+    case Value::Kind::decimal:
+        return value.get_if<Decimal>()->text();
     case Value::Kind::list:
         return "[" + separated(value.as_list(), [](const Value& item) { return printed(item); }) + "]";
     case Value::Kind::map:
-        return "{" + separated(value.as_map(), [](const ValueEntry& entry) {
-            return printed(entry.first) + ": " + printed(entry.second);
-        }) + "}";
+        return "{" +
+               separated(value.as_map(),
+                         [](const ValueEntry& entry) {
+                             return printed(entry.first) + ": " + printed(entry.second);
+                         }) +
+               "}";
     case Value::Kind::record: {
         auto* record = value.get_if<AnyRecord>();
         return record->type->printed(record->object.get());
     }
-    case Value::Kind::member: return printed(value.get_if<AnyMember>()->value());
+    case Value::Kind::member:
+        return printed(value.get_if<AnyMember>()->value());
     case Value::Kind::opaque:
         if (auto* opaque = value.get_if<Opaque>(); opaque->text)
             return opaque->text(opaque->object.get());

@@ -87,16 +87,32 @@ class Value
 public:
     enum class Kind // in the order of the variant below
     {
-        null, boolean, integer, real, text, secret, time_zone, date, date_time, duration, decimal, list, map,
-        record, member, opaque,
+        null,
+        boolean,
+        integer,
+        real,
+        text,
+        secret,
+        time_zone,
+        date,
+        date_time,
+        duration,
+        decimal,
+        list,
+        map,
+        record,
+        member,
+        opaque,
     };
 
     Value() = default;
     Value(std::nullptr_t) {}
     Value(std::same_as<bool> auto flag) : data_(flag) {}
     template <std::integral T>
-        requires(!std::same_as<T, bool> && !std::same_as<T, char>)
-    Value(T number) : data_(static_cast<std::int64_t>(number)) {}
+    requires(!std::same_as<T, bool> && !std::same_as<T, char>) Value(T number)
+        : data_(static_cast<std::int64_t>(number))
+    {
+    }
     Value(std::floating_point auto number) : data_(static_cast<double>(number)) {}
     Value(std::string text) : data_(std::move(text)) {}
     Value(std::string_view text) : data_(std::string(text)) {}
@@ -133,7 +149,10 @@ public:
     const ValueMap& as_map() const;
     ValueMap& as_map();
     template <class T>
-    const T* get_if() const { return std::get_if<T>(&data_); }
+    const T* get_if() const
+    {
+        return std::get_if<T>(&data_);
+    }
 
     // The entry of a map; null where this is no map or has no such key.
     const Value& operator[](std::string_view key) const;
@@ -144,8 +163,9 @@ public:
     bool operator==(const Value& other) const;
 
 private:
-    std::variant<std::monostate, bool, std::int64_t, double, std::string, std::shared_ptr<const Secret>, TimeZone,
-                 Date, DateTime, Duration, Decimal, ValueList, ValueMap, AnyRecord, AnyMember, Opaque>
+    std::variant<std::monostate, bool, std::int64_t, double, std::string, std::shared_ptr<const Secret>,
+                 TimeZone, Date, DateTime, Duration, Decimal, ValueList, ValueMap, AnyRecord, AnyMember,
+                 Opaque>
         data_;
 };
 

@@ -37,6 +37,7 @@ std::vector<std::string> LogEntry::html_sub_messages() const
     return html;
 }
 
+// clang-format off
 const RecordType& LogEntry::record_type()
 {
     static const RecordType type = RecordBuilder<LogEntry>("LogEntry")
@@ -81,6 +82,7 @@ const RecordType& PerformanceMetrics::record_type()
         .fields(TARVIK_MEMBERS(PerformanceMetrics, total_duration, sub_metrics, metrics_period));
     return type;
 }
+// clang-format on
 
 TARVIK_PLAIN_RECORD(NotificationMetrics, inactive, success, info, warning, error)
 

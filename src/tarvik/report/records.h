@@ -33,7 +33,8 @@ struct ReportSection
 {
     std::string title;
     std::optional<std::string> sub_title;
-    std::vector<std::shared_ptr<LogEntry>> log_entries; // shared with who added them and may still add to them
+    // Shared with who added them and may still add to them.
+    std::vector<std::shared_ptr<LogEntry>> log_entries;
 
     bool is_empty() const { return log_entries.empty(); }
 

@@ -32,7 +32,8 @@ std::vector<ReportBuilder::Section> ReportBuilder::sections_so_far() const
     return sections_;
 }
 
-ReportSectionManager ReportBuilder::create_section(const std::string& title, std::optional<std::string> sub_title,
+ReportSectionManager ReportBuilder::create_section(const std::string& title,
+                                                   std::optional<std::string> sub_title,
                                                    std::optional<std::string> section_id)
 {
     std::string id = section_id.value_or(title);
@@ -62,13 +63,15 @@ void ReportBuilder::set_active_section(const std::string& section_id)
 }
 
 std::shared_ptr<LogEntry> ReportBuilder::custom(const std::string& message, LogStatus status,
-                                                const Messages& sub_messages, std::optional<std::string> status_text)
+                                                const Messages& sub_messages,
+                                                std::optional<std::string> status_text)
 {
     auto entry = std::make_shared<LogEntry>();
     entry->status = status;
     auto own_title = message_titles_.find(status);
-    entry->status_text = status_text ? *status_text
-                         : own_title != message_titles_.end() ? own_title->second : default_title(status);
+    entry->status_text = status_text                          ? *status_text
+                         : own_title != message_titles_.end() ? own_title->second
+                                                              : default_title(status);
     entry->message = message;
     entry->sub_messages = sub_messages;
     std::string section;
@@ -96,7 +99,8 @@ std::shared_ptr<LogEntry> ReportBuilder::successful(const std::string& message, 
     return custom(message, LogStatus::SUCCESS, sub_messages);
 }
 
-std::shared_ptr<LogEntry> ReportBuilder::unable_to_process(const std::string& message, const Messages& sub_messages)
+std::shared_ptr<LogEntry> ReportBuilder::unable_to_process(const std::string& message,
+                                                           const Messages& sub_messages)
 {
     return custom(message, LogStatus::INFO, sub_messages);
 }
@@ -146,7 +150,8 @@ RunReport ReportBuilder::get_run_report(const DateTime& end_time, const Performa
     return from_value<RunReport>(to_value(report, {.objects = true})); // checks what the caller gave
 }
 
-std::string ReportBuilder::generate_html_report(const DateTime& end_time, const Performance& performance_data) const
+std::string ReportBuilder::generate_html_report(const DateTime& end_time,
+                                                const Performance& performance_data) const
 {
     return tarvik::generate_html_report(get_run_report(end_time, performance_data));
 }

@@ -11,18 +11,21 @@ namespace tarvik {
 
 class ReportSectionManager;
 
-// Collects what a run has to tell people while it runs. Sections and entries are only added; an entry that was
-// handed out stays part of the report. Any thread may add; the active section is the same for all.
+// Collects what a run has to tell people while it runs. Sections and entries are only added; an entry that
+// was handed out stays part of the report. Any thread may add; the active section is the same for all.
 class ReportBuilder : public std::enable_shared_from_this<ReportBuilder>
 {
 public:
     static constexpr const char* DEFAULT_SECTION = "__report_default_section";
     using Messages = std::vector<std::string>;
-    using Performance = std::variant<std::monostate, PerformanceMetrics, std::shared_ptr<const ScenarioRunStats>>;
+    using Performance =
+        std::variant<std::monostate, PerformanceMetrics, std::shared_ptr<const ScenarioRunStats>>;
 
-    // With a logging level ("info") every entry goes to the log as well. Throws ValueError for an unknown one.
+    // With a logging level ("info") every entry goes to the log as well. Throws ValueError for an unknown
+    // one.
     ReportBuilder(std::string title, std::string run_id, DateTime start_time,
-                  std::map<LogStatus, std::string> message_titles = {}, const std::optional<std::string>& logging_level = {},
+                  std::map<LogStatus, std::string> message_titles = {},
+                  const std::optional<std::string>& logging_level = {},
                   std::vector<std::string> metrics_to_display = {});
 
     // The section does not become the active one by itself. Its id is the title, unless one is given.
@@ -30,11 +33,13 @@ public:
                                         std::optional<std::string> section_id = {});
     void set_active_section(const std::string& section_id);
 
-    std::shared_ptr<LogEntry> custom(const std::string& message, LogStatus status, const Messages& sub_messages = {},
+    std::shared_ptr<LogEntry> custom(const std::string& message, LogStatus status,
+                                     const Messages& sub_messages = {},
                                      std::optional<std::string> status_text = {});
     std::shared_ptr<LogEntry> inactive(const std::string& message, const Messages& sub_messages = {});
     std::shared_ptr<LogEntry> successful(const std::string& message, const Messages& sub_messages = {});
-    std::shared_ptr<LogEntry> unable_to_process(const std::string& message, const Messages& sub_messages = {});
+    std::shared_ptr<LogEntry> unable_to_process(const std::string& message,
+                                                const Messages& sub_messages = {});
     std::shared_ptr<LogEntry> warning(const std::string& message, const Messages& sub_messages = {});
     std::shared_ptr<LogEntry> error(const std::string& message, const Messages& sub_messages = {});
 
@@ -45,7 +50,8 @@ public:
     bool is_empty() const;
 
     RunReport get_run_report(const DateTime& end_time, const Performance& performance_data = {}) const;
-    std::string generate_html_report(const DateTime& end_time, const Performance& performance_data = {}) const;
+    std::string generate_html_report(const DateTime& end_time,
+                                     const Performance& performance_data = {}) const;
 
 private:
     struct Section

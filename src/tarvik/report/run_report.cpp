@@ -1,9 +1,9 @@
 #include "tarvik/report/run_report.h"
 
+#include "tarvik/base/files.h"
 #include "tarvik/base/host.h"
 #include "tarvik/base/resources.h"
 #include "tarvik/base/version.h"
-#include "tarvik/base/files.h"
 #include "tarvik/record/record.h"
 #include "tarvik/run/localization.h"
 #include "tarvik/run/metrics_names.h"
@@ -96,6 +96,7 @@ bool RunReport::is_empty() const
     return std::ranges::all_of(sections, &ReportSection::is_empty);
 }
 
+// clang-format off
 const RecordType& RunReport::record_type()
 {
     static const RecordType type = RecordBuilder<RunReport>("RunReport")
@@ -107,6 +108,7 @@ const RecordType& RunReport::record_type()
         .computed("overall_status", [](const RunReport& report) { return enum_value(report.overall_status()); });
     return type;
 }
+// clang-format on
 
 std::string load_html_template(const std::filesystem::path& file_path)
 {
@@ -128,10 +130,12 @@ std::string generate_html_report(const RunReport& report)
                                      [](const std::string& id) { return gettext(id); }};
     ValueMap values = to_value(report).as_map();
     values["core_version"] = VERSION;
-    values["overall_status"] = AnyMember{&enum_type(ReportStatus{}), static_cast<int>(report.overall_status())};
+    values["overall_status"] =
+        AnyMember{&enum_type(ReportStatus{}), static_cast<int>(report.overall_status())};
     for (Value& section : values["sections"].as_list())
         for (Value& entry : section.as_map()["log_entries"].as_list())
-            entry.as_map()["status"] = AnyMember{&enum_type(LogStatus{}), position_of(enum_type(LogStatus{}), entry["status"])};
+            entry.as_map()["status"] =
+                AnyMember{&enum_type(LogStatus{}), position_of(enum_type(LogStatus{}), entry["status"])};
     return page.render(values, tools);
 }
 

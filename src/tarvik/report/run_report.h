@@ -30,11 +30,12 @@ struct RunReport
 // A page that stands alone: no scripts, nothing loaded from elsewhere.
 std::string generate_html_report(const RunReport& report);
 
-// The text of a page template. Throws FileNotFoundError, and NameError where the name does not end in ".html".
+// The text of a page template. Throws FileNotFoundError, and NameError where the name does not end in
+// ".html".
 std::string load_html_template(const std::filesystem::path& file_path);
 
-// The names are those of MetricsNames or of metrics that the scenario's own steps count. An unknown one is left
-// out with a warning.
+// The names are those of MetricsNames or of metrics that the scenario's own steps count. An unknown one is
+// left out with a warning.
 PerformanceMetrics create_performance_metrics(const ScenarioRunStats& statistics,
                                               const std::vector<std::string>& metric_names);
 

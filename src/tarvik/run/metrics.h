@@ -69,7 +69,7 @@ struct MetricsStorage
 
     double cache_usage() const; // the share of recognitions that the cache saved
     std::int64_t pdf_processed() const { return pdf_digital + pdf_ocr; }
-    std::int64_t actions_used() const { return api_ocr_calls + 10 * api_reader_pages; } // about what is billed
+    std::int64_t actions_used() const { return api_ocr_calls + 10 * api_reader_pages; } // roughly, as billed
     ValueMap output_additional_metrics() const;
 
     void increment_additional_metric(const StepMetric& metric, bool success)

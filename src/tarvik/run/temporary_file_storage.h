@@ -4,7 +4,8 @@
 
 namespace tarvik {
 
-// A folder in the system's temporary area that only this user can read, removed by `close` or with the object.
+// A folder in the system's temporary area that only this user can read, removed by `close` or with the
+// object.
 class TemporaryFileStorage
 {
 public:

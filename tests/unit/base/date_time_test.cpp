@@ -20,11 +20,13 @@ TEST(TimePattern, ReadsWhatItWrites)
 TEST(Duration, IsReadAndWrittenAsIsoText)
 {
     std::pair<const char*, const char*> cases[] = {
-        {"P1DT2H3.5S", "P1DT2H3.5S"}, {"-PT90M", "-PT1H30M"}, {"P2W", "P14D"}, {"PT0.5H", "PT30M"}, {"PT0S", "PT0S"},
+        {"P1DT2H3.5S", "P1DT2H3.5S"}, {"-PT90M", "-PT1H30M"}, {"P2W", "P14D"},
+        {"PT0.5H", "PT30M"},          {"PT0S", "PT0S"},
     };
     for (const auto& [text, written] : cases)
         EXPECT_EQ(iso_text(parse_duration(text)), written);
-    for (const char* wrong : {"", "P", "PT", "P12", "1D", "P1H", "PT1D", "P-1D", "PnanD", "PinfD", "P999999999999D"})
+    for (const char* wrong :
+         {"", "P", "PT", "P12", "1D", "P1H", "PT1D", "P-1D", "PnanD", "PinfD", "P999999999999D"})
         EXPECT_THROW(parse_duration(wrong), ValueError) << wrong;
 }
 
@@ -34,7 +36,8 @@ TEST(TimePattern, ATimeAsWrittenCanBeReadInTheLocalZone)
         setenv("TZ", zone, 1);
         EXPECT_EQ(iso_text(DateTime({2024, 7, 1, 12}).as_local()), "2024-07-01T12:00:00+02:00") << zone;
         EXPECT_EQ(iso_text(DateTime({2024, 1, 1, 12}).as_local()), "2024-01-01T12:00:00+01:00") << zone;
-        EXPECT_EQ(iso_text(parse_date_time("2024-07-01T00:30:00Z").in_local_zone()), "2024-07-01T02:30:00+02:00");
+        EXPECT_EQ(iso_text(parse_date_time("2024-07-01T00:30:00Z").in_local_zone()),
+                  "2024-07-01T02:30:00+02:00");
     }
     unsetenv("TZ");
 }

@@ -2,4 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Resources, AreFoundFromTheBuild) { EXPECT_TRUE(exists(tarvik::resource_folder() / "config.yaml")); }
+TEST(Resources, AreFoundFromTheBuild)
+{
+    EXPECT_TRUE(exists(tarvik::resource_folder() / "config.yaml"));
+}

@@ -36,9 +36,9 @@ TEST(FreerdpOptions, NameTheSharedFolderAndTheConnectionFile)
         .shared_folder = {.path = "C:/orders/out/", .alias = "docs"},
         .enable_unicode = false,
     };
-    EXPECT_THAT(
-        freerdp_options_iterator(specs),
-        ElementsAre("/office.rdp", "/u:robot", "/drive:docs,C:/orders/out/", "/w:1920", "/h:1080", "/bpp:24"));
+    EXPECT_THAT(freerdp_options_iterator(specs),
+                ElementsAre("/office.rdp", "/u:robot", "/drive:docs,C:/orders/out/", "/w:1920", "/h:1080",
+                            "/bpp:24"));
     specs.shared_folder.alias.reset();
     EXPECT_EQ(freerdp_options_iterator(specs)[2], "/drive:out,C:/orders/out/");
 }

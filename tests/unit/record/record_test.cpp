@@ -15,6 +15,7 @@ struct Door
     Colour colour = Colour::GREEN;
     std::optional<std::string> sign;
 
+    // clang-format off
     static const RecordType& record_type()
     {
         static const RecordType type = RecordBuilder<Door>("Door")
@@ -23,6 +24,7 @@ struct Door
             .field("sign", &Door::sign).alias("$sign").length(1, 5);
         return type;
     }
+    // clang-format on
 };
 
 struct House : RemembersGiven
@@ -32,6 +34,7 @@ struct House : RemembersGiven
     std::vector<Door> doors;
     Mapping<std::variant<std::int64_t, double, bool, std::string>> notes;
 
+    // clang-format off
     static const RecordType& record_type()
     {
         static const RecordType type = RecordBuilder<House>("House")
@@ -43,6 +46,7 @@ struct House : RemembersGiven
             .computed("door_count", [](const House& house) { return Value(house.doors.size()); });
         return type;
     }
+    // clang-format on
 };
 
 TEST(Record, ReadsNestedValuesAndWritesThemBack)
@@ -52,9 +56,10 @@ TEST(Record, ReadsNestedValuesAndWritesThemBack)
     EXPECT_EQ(house.doors.at(0).colour, Colour::RED);
     EXPECT_EQ(house.doors.at(1).width, 80);
     EXPECT_EQ(std::get<std::string>(*house.notes.find("a")), "5");
-    EXPECT_EQ(to_json(house, {.only_given = true}),
-              R"({"owner": "Ann", "doors": [{"width": 80, "colour": "red", "sign": "in"}, )"
-              R"({"width": 80, "colour": "green", "sign": null}], "notes": {"a": "5", "b": 5, "c": 2.5}, "door_count": 2})");
+    EXPECT_EQ(
+        to_json(house, {.only_given = true}),
+        R"({"owner": "Ann", "doors": [{"width": 80, "colour": "red", "sign": "in"}, )"
+        R"({"width": 80, "colour": "green", "sign": null}], "notes": {"a": "5", "b": 5, "c": 2.5}, "door_count": 2})");
     EXPECT_EQ(from_json<House>(to_json(house)), house);
 }
 
@@ -66,11 +71,13 @@ TEST(Record, CollectsEveryProblemWithItsPathAndHidesSecrets)
     } catch (const ValueError& error) {
         EXPECT_THAT(error.message(), testing::HasSubstr("owner: is missing"));
         EXPECT_THAT(error.message(), testing::HasSubstr("doors[0].width: must be at least 1, not 0"));
-        EXPECT_THAT(error.message(), testing::HasSubstr("doors[1].colour: must be one of 'red', 'green', not 'blue'"));
+        EXPECT_THAT(error.message(),
+                    testing::HasSubstr("doors[1].colour: must be one of 'red', 'green', not 'blue'"));
         EXPECT_THAT(error.message(), testing::HasSubstr("doors[2]: must be a mapping"));
         EXPECT_THAT(error.message(), testing::Not(testing::HasSubstr("98765")));
     }
-    EXPECT_THAT(printed(from_json<House>(R"({"owner": "Ann", "pin": "4711"})")), testing::Not(testing::HasSubstr("4711")));
+    EXPECT_THAT(printed(from_json<House>(R"({"owner": "Ann", "pin": "4711"})")),
+                testing::Not(testing::HasSubstr("4711")));
 }
 
 struct Box
@@ -78,6 +85,7 @@ struct Box
     int width = 1, height = 1, depth = 1;
     std::string label = "box";
 
+    // clang-format off
     static const RecordType& record_type()
     {
         static const RecordType type = RecordBuilder<Box>("Box")
@@ -85,6 +93,7 @@ struct Box
             .fields(TARVIK_MEMBERS(Box, width, height, depth)).required().min(1);
         return type;
     }
+    // clang-format on
 };
 
 TEST(Record, SpeaksOfSeveralFieldsAtOnce)
@@ -95,7 +104,8 @@ TEST(Record, SpeaksOfSeveralFieldsAtOnce)
         from_json<Box>(R"({"width": 0, "height": 3})");
         FAIL();
     } catch (const ValidationError& error) {
-        EXPECT_EQ(error.problems().size(), 2u) << "width is too small, depth is missing; label has its default";
+        EXPECT_EQ(error.problems().size(), 2u)
+            << "width is too small, depth is missing; label has its default";
     }
 }
 
@@ -103,6 +113,7 @@ struct Tally
 {
     int seen = 0, done = 0;
 
+    // clang-format off
     static const RecordType& record_type()
     {
         static const RecordType type = RecordBuilder<Tally>("Tally")
@@ -110,6 +121,7 @@ struct Tally
             .field("done", &Tally::done);
         return type;
     }
+    // clang-format on
     static Tally shared;
 };
 Tally Tally::shared;
@@ -126,12 +138,14 @@ struct Branch
     std::optional<Colour> colour;
     std::vector<Branch> branches;
 
+    // clang-format off
     static const RecordType& record_type()
     {
         static const RecordType type = RecordBuilder<Branch>("Branch")
             .fields(TARVIK_MEMBERS(Branch, colour, branches));
         return type;
     }
+    // clang-format on
 };
 
 TEST(Record, DescribesItselfAsJsonSchema)

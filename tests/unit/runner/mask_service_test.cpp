@@ -1,7 +1,7 @@
 #include "tarvik/runner/mask_service.h"
 
-#include "support/screens.h"
 #include "support/fake_runner_manager.h"
+#include "support/screens.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "tarvik/runner/working_area.h"
 
-#include "support/screens.h"
 #include "support/fake_runner_manager.h"
+#include "support/screens.h"
 #include "tarvik/search/errors.h"
 
 #include <gmock/gmock.h>
