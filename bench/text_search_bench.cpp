@@ -1,4 +1,4 @@
-#include "tarvik/lookup/text_search.h"
+#include "tarvik/lookup/texts.h"
 #include "tarvik/recognition/line_grouping.h"
 #include "tarvik/recognition/text_matching.h"
 

@@ -4,9 +4,9 @@
 #include "tarvik/config/tarvik_config.h"
 #include "tarvik/logging/context.h"
 #include "tarvik/logging/run_logs.h"
-#include "tarvik/run/fps_waiting_helper.h"
 #include "tarvik/run/init_logging.h"
 #include "tarvik/run/steps_run_handler.h"
+#include "tarvik/runner/fps_waiting_helper.h"
 
 #include <cmath>
 

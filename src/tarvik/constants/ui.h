@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarvik/constants/cumulative.h"
+#include "tarvik/record/cumulative.h"
 
 #include <string_view>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "tarvik/constants/cumulative.h"
 #include "tarvik/geometry/bound_box.h"
 #include "tarvik/image/screen_codec.h"
+#include "tarvik/record/cumulative.h"
 
 #include <map>
 #include <optional>

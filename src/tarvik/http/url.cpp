@@ -65,11 +65,6 @@ std::string with_query(std::string url, const UrlParameters& parameters)
     return url + (url.find('?') == url.npos ? "?" : "&") + url_encoded(parameters);
 }
 
-std::string url_path(std::string_view url)
-{
-    return std::string(parts_of(url).path);
-}
-
 bool is_on_this_machine(std::string_view url)
 {
     std::string host = ascii_lower(without_password(url));

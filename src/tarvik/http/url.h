@@ -16,7 +16,6 @@ std::string url_encoded(std::string_view text);
 std::string url_encoded(const UrlParameters& parameters); // a=1&b=x%20y
 std::string with_query(std::string url, const UrlParameters& parameters);
 
-std::string url_path(std::string_view url);    // "/v1/detect"
 bool is_on_this_machine(std::string_view url); // localhost, 127.0.0.1...
 
 // Whether the text has a scheme and a host or a path.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarvik/logging/scoped_setting.h"
-#include "tarvik/lookup/search_object_service.h"
+#include "tarvik/lookup/objects.h"
 #include "tarvik/services/image_collector.h"
 
 #include <atomic>

@@ -44,6 +44,9 @@ public:
     virtual Value json_schema(ValueMap& /*records*/) const { return ValueMap(); }
     // The type of the record that the member is, so that callers can work on it in place.
     virtual const RecordType* record_type() const { return nullptr; }
+    // For members that are arguments of a call:
+    virtual bool must_be_given() const { return false; }    // there is no default
+    virtual bool takes_any_number() const { return false; } // a list that takes what is left by position
 };
 
 // clang-format off

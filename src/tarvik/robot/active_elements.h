@@ -96,7 +96,7 @@ struct WorkingAreaAsIntersection : BaseWorkingAreaElement
 {
     Required<SearchTarget> first_area;
     Required<SearchTarget> second_area;
-    std::vector<SearchTarget> extra_areas;
+    AnyNumber<SearchTarget> extra_areas;
     bool check_stability_outside = false;
 
     std::optional<BoundBox> execute(ServiceFactory& services) const;

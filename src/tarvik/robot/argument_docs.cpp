@@ -1,7 +1,5 @@
 #include "tarvik/robot/argument_docs.h"
 
-#include "tarvik/base/errors.h"
-
 #include <unordered_map>
 
 namespace tarvik {
@@ -171,9 +169,7 @@ const std::unordered_map<std::string_view, std::string_view> DOCS{
 std::string argument_doc(std::string_view name)
 {
     auto found = DOCS.find(name);
-    if (found == DOCS.end())
-        throw KeyError("argument_docs.cpp does not explain '" + std::string(name) + "'");
-    return std::string(found->second);
+    return found == DOCS.end() ? std::string() : std::string(found->second);
 }
 
 }

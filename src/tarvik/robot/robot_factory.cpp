@@ -317,7 +317,7 @@ struct Run<FUNCTION>
 {
     static RobotFunction describe(const char* name, const char* doc, bool all_by_name = false)
     {
-        return {doc, Signature(name, Options::record_type(), all_by_name),
+        return {doc, Signature(name, Options::record_type(), {all_by_name, argument_doc}),
                 [](const void* options) -> std::shared_ptr<BaseRobot> {
                     return FUNCTION(*static_cast<const Options*>(options));
                 }};

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "tarvik/actions/signature.h"
+#include "tarvik/robot/argument_docs.h"
 #include "tarvik/robot/arguments.h"
-#include "tarvik/robot/signature.h"
 
 #include <string>
 #include <type_traits>
@@ -59,8 +60,8 @@ template <auto METHOD>
 RobotMethod describe(const char* name, const char* doc, bool is_property = false)
 {
     using Arguments = typename Run<METHOD>::ArgumentsType;
-    RobotMethod method{doc, Signature(name, Arguments::record_type()), is_property, &Run<METHOD>::run,
-                       nullptr};
+    RobotMethod method{doc, Signature(name, Arguments::record_type(), {.shared_doc = argument_doc}),
+                       is_property, &Run<METHOD>::run, nullptr};
     if constexpr (requires { &Arguments::complete; })
         method.complete = &Arguments::complete;
     return method;

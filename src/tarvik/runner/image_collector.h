@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarvik/device/operation.h"
-#include "tarvik/run/fps_waiting_helper.h"
+#include "tarvik/runner/fps_waiting_helper.h"
 #include "tarvik/runner/stability_checker.h"
 #include "tarvik/services/image_collector.h"
 

@@ -5,7 +5,6 @@
 #include "tarvik/base/limited_size_dict.h"
 #include "tarvik/base/str_path.h"
 #include "tarvik/base/waiting.h"
-#include "tarvik/base/weak_lru.h"
 
 #include <gmock/gmock.h>
 
@@ -36,34 +35,6 @@ TEST(LimitedSizeDict, OnlyUseMakesAnEntryYoungAgain)
     EXPECT_EQ(keys(dict), "cd");
     EXPECT_THROW(dict.use('a'), KeyError);
     EXPECT_EQ(dict.find('a'), nullptr);
-}
-
-struct Shop
-{
-    int sum(int a, const std::string& b)
-    {
-        ++calls;
-        return a + static_cast<int>(b.size());
-    }
-    int calls = 0;
-};
-
-TEST(WeakLru, RunsTheMethodOncePerObjectAndArgumentsAndKeepsNoObjectAlive)
-{
-    WeakLru sum(&Shop::sum, 2);
-    auto shop = std::make_shared<Shop>(), other = std::make_shared<Shop>();
-    EXPECT_EQ(sum(shop, 1, "xx"), 3);
-    EXPECT_EQ(sum(shop, 1, "xx"), 3);
-    EXPECT_EQ(shop->calls, 1);
-    sum(other, 1, "xx");
-    EXPECT_EQ(other->calls, 1);
-    sum(shop, 2, ""); // pushes out the oldest
-    sum(shop, 1, "xx");
-    EXPECT_EQ(shop->calls, 3);
-
-    std::weak_ptr<Shop> gone = shop;
-    shop.reset();
-    EXPECT_TRUE(gone.expired());
 }
 
 TEST(WaitForConditions, WaitsWhileAllHold)

@@ -1,5 +1,5 @@
 #include "support/fake_robot.h"
-#include "tarvik/lookup/search_object_service.h"
+#include "tarvik/lookup/objects.h"
 #include "tarvik/recognition/recognition_service.h"
 
 #include <gtest/gtest.h>

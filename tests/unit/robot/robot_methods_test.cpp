@@ -1,4 +1,6 @@
 #include "support/fake_robot.h"
+#include "tarvik/robot/robot_factory.h"
+
 #include <gmock/gmock.h>
 
 namespace tarvik {
@@ -50,6 +52,17 @@ TEST(RobotMethods, RefuseArgumentsThatDoNotFit)
 }
 
 // Whatever names the arguments of a robot also explains them; the table fails to build otherwise.
+TEST(RobotMethods, ExplainEachArgument)
+{
+    for (const RobotClass& robot : robot_classes())
+        for (const RobotMethod& method : robot.methods)
+            for (const Argument& argument : method.signature.arguments())
+                EXPECT_NE(argument.doc, "") << robot.name << "." << method.name() << ": " << argument.name;
+    for (const RobotFunction& function : robot_functions())
+        for (const Argument& argument : function.signature.arguments())
+            EXPECT_NE(argument.doc, "") << function.signature.function() << ": " << argument.name;
+}
+
 TEST(RobotMethods, AreListedWithTheirArguments)
 {
     const RobotMethod& scroll = *robot_class("WebRobot").method("scroll_up");

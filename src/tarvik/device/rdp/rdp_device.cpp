@@ -3,7 +3,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
-#include "tarvik/device/freerdp_options.h"
+#include "tarvik/device/rdp/freerdp_options.h"
 
 #include <fmt/format.h>
 

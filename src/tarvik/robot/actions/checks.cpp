@@ -49,7 +49,7 @@ void log_start(const Check& check, const std::vector<SearchTarget>& elements,
     const RecordType& arguments = Check::record_type();
     for (const Field& field : arguments.fields()) {
         Value value = arguments.get(&check, field);
-        if (!target_in(value) && field.codec != &codec<std::vector<SearchTarget>>())
+        if (!target_in(value) && !field.codec->takes_any_number())
             text += fmt::format(" {}={}", field.name, printed(value));
     }
     logger.info(text + ": " + joined_forms(elements, " && "));

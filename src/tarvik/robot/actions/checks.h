@@ -9,7 +9,7 @@ namespace tarvik {
 
 struct CheckAreInside : BaseRobotAction<CheckAreInside, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<SearchTarget> container;
     bool strict = false;
     bool assert_not = false;
@@ -20,7 +20,7 @@ struct CheckAreInside : BaseRobotAction<CheckAreInside, "core.layout">
 
 struct CheckAreSimilarSize : BaseRobotAction<CheckAreSimilarSize, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<int> max_delta_x;
     Required<int> max_delta_y;
     bool assert_not = false;
@@ -31,7 +31,7 @@ struct CheckAreSimilarSize : BaseRobotAction<CheckAreSimilarSize, "core.layout">
 
 struct CheckHaveSize : BaseRobotAction<CheckHaveSize, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<int> height;
     Required<int> width;
     int tolerance = 0;
@@ -43,7 +43,7 @@ struct CheckHaveSize : BaseRobotAction<CheckHaveSize, "core.layout">
 
 struct CheckHaveAspectRatio : BaseRobotAction<CheckHaveAspectRatio, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<double> expected_ratio; // width / height
     double tolerance = 0;            // as part of the ratio
     bool assert_not = false;
@@ -54,7 +54,7 @@ struct CheckHaveAspectRatio : BaseRobotAction<CheckHaveAspectRatio, "core.layout
 
 struct CheckAreInColumn : BaseRobotAction<CheckAreInColumn, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<LayoutAnchor> anchor;
     int tolerance = 0;
     bool assert_not = false;
@@ -65,7 +65,7 @@ struct CheckAreInColumn : BaseRobotAction<CheckAreInColumn, "core.layout">
 
 struct CheckAreInRow : BaseRobotAction<CheckAreInRow, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<LayoutAnchor> anchor;
     int tolerance = 0;
     bool assert_not = false;
@@ -76,7 +76,7 @@ struct CheckAreInRow : BaseRobotAction<CheckAreInRow, "core.layout">
 
 struct CheckAreInColumns : BaseRobotAction<CheckAreInColumns, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<int> number_of_columns;
     Required<int> max_delta_x;
     int tolerance = 0;
@@ -88,7 +88,7 @@ struct CheckAreInColumns : BaseRobotAction<CheckAreInColumns, "core.layout">
 
 struct CheckAreInRows : BaseRobotAction<CheckAreInRows, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<int> number_of_rows;
     Required<int> max_delta_y;
     int tolerance = 0;
@@ -100,7 +100,7 @@ struct CheckAreInRows : BaseRobotAction<CheckAreInRows, "core.layout">
 
 struct CheckAreInGrid : BaseRobotAction<CheckAreInGrid, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<int> number_of_rows;
     Required<int> number_of_columns;
     Required<int> max_delta_x;
@@ -139,7 +139,7 @@ struct CheckAreWithinDistance : BaseRobotAction<CheckAreWithinDistance, "core.la
 
 struct CheckAreIntersecting : BaseRobotAction<CheckAreIntersecting, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     bool assert_not = false;
     bool strict = false;
 
@@ -150,7 +150,7 @@ struct CheckAreIntersecting : BaseRobotAction<CheckAreIntersecting, "core.layout
 // Compares the most frequent colour of each element.
 struct CheckElementsColor : BaseRobotAction<CheckElementsColor, "core.layout">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     Required<Color> expected_color;
     bool assert_not = false;
     std::optional<Color> threshold; // how far each channel may be off; nothing = not at all

@@ -1,7 +1,7 @@
 #include "tarvik/robot/actions/desktop.h"
 
+#include "tarvik/robot/process_service.h"
 #include "tarvik/robot/waiting.h"
-#include "tarvik/runner/process_service.h"
 
 #include <fmt/format.h>
 

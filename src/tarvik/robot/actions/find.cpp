@@ -3,7 +3,7 @@
 #include "tarvik/base/printed.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
-#include "tarvik/lookup/search_object_service.h"
+#include "tarvik/lookup/objects.h"
 #include "tarvik/recognition/recognition_service.h"
 #include "tarvik/robot/find_boxes.h"
 #include "tarvik/robot/search_failure.h"

@@ -20,7 +20,7 @@ struct SetImage : BaseRobotAction<SetImage, "core.find">
 
 struct GetElements : BaseRobotAction<GetElements, "core.find">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     std::optional<Screen> screen; // becomes the screen of a robot of still images
     bool ignore_exception = false;
     CustomException exception_to_raise;
@@ -42,7 +42,7 @@ struct GetRawElements : BaseRobotAction<GetRawElements, "core.find">
 
 struct SeeElements : BaseRobotAction<SeeElements, "core.find">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     bool assert_not = false;
 
     ManyBoxes execute(ServiceFactory& services) const; // throws CheckCommandError

@@ -42,7 +42,7 @@ struct KeyboardKeyUp : BaseRobotAction<KeyboardKeyUp, "core.device">
 
 struct KeyboardKeyShortcut : BaseRobotAction<KeyboardKeyShortcut, "core.device">
 {
-    std::vector<KeyChain> keys; // one chain; several are deprecated and count as one
+    AnyNumber<KeyChain> keys; // one chain; several are deprecated and count as one
     std::optional<bool> skip_waiting;
     Wait wait;
 

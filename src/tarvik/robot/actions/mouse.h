@@ -9,7 +9,7 @@ namespace tarvik {
 // These four act on one element after the other. Each is searched on the screen that the one before it left.
 struct MouseClick : BaseRobotAction<MouseClick, "core.device">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     int offset_x = 0;
     int offset_y = 0;
     bool hold_button = false;
@@ -23,7 +23,7 @@ struct MouseClick : BaseRobotAction<MouseClick, "core.device">
 
 struct MouseDoubleClick : BaseRobotAction<MouseDoubleClick, "core.device">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     int offset_x = 0;
     int offset_y = 0;
     std::optional<bool> skip_waiting;
@@ -36,7 +36,7 @@ struct MouseDoubleClick : BaseRobotAction<MouseDoubleClick, "core.device">
 
 struct MouseRightClick : BaseRobotAction<MouseRightClick, "core.device">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     int offset_x = 0;
     int offset_y = 0;
     std::optional<bool> skip_waiting;
@@ -49,7 +49,7 @@ struct MouseRightClick : BaseRobotAction<MouseRightClick, "core.device">
 
 struct MouseMove : BaseRobotAction<MouseMove, "core.device">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     int offset_x = 0;
     int offset_y = 0;
     std::optional<bool> skip_waiting;

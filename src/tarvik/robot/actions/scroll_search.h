@@ -14,7 +14,7 @@ using ScrollFunction = std::variant<ScrollOption, std::function<void()>>;
 // Scrolls until all elements are on the screen. ScrollEndException when the screen doesn't change any more.
 struct GetElementsByScroll : BaseRobotAction<GetElementsByScroll, "core.combo">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     ScrollFunction scroll_function = ScrollOption::MOUSE_DOWN;
     int scroll_speed = 4;
     int max_scrolls = 20;

@@ -7,7 +7,7 @@ namespace tarvik {
 
 struct WaitForElements : BaseRobotAction<WaitForElements, "core.wait">
 {
-    std::vector<SearchTarget> elements;
+    AnyNumber<SearchTarget> elements;
     int timeout = 60; // seconds; 0 = looks once, or as long as the user's implicit wait
     bool ignore_timeout_exception = false;
     CustomException exception_to_raise;
@@ -19,8 +19,8 @@ struct WaitForElements : BaseRobotAction<WaitForElements, "core.wait">
 
 struct WaitUntilDisappear : BaseRobotAction<WaitUntilDisappear, "core.wait">
 {
-    std::vector<SearchTarget> elements; // no areas: they never disappear
-    int timeout = 30;                   // seconds; 0 = looks once
+    AnyNumber<SearchTarget> elements; // no areas: they never disappear
+    int timeout = 30;                 // seconds; 0 = looks once
     bool ignore_timeout_exception = false;
     CustomException exception_to_raise;
 

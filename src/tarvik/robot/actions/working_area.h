@@ -48,7 +48,7 @@ struct SetWorkingAreaAsIntersection : BaseRobotAction<SetWorkingAreaAsIntersecti
 
     Required<SearchTarget> first_area;
     Required<SearchTarget> second_area;
-    std::vector<SearchTarget> extra_areas;
+    AnyNumber<SearchTarget> extra_areas;
     bool check_stability_outside = false;
 
     std::shared_ptr<WorkingAreaContext> execute(ServiceFactory& services) const;

@@ -1,4 +1,4 @@
-#include "tarvik/run/fps_waiting_helper.h"
+#include "tarvik/runner/fps_waiting_helper.h"
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"

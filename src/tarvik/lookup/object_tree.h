@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarvik/lookup/element_search.h"
-#include "tarvik/lookup/positional_search.h"
+#include "tarvik/lookup/elements.h"
+#include "tarvik/lookup/positional_areas.h"
 #include "tarvik/search/objects.h"
 
 namespace tarvik {

@@ -1,39 +1,23 @@
-#include "tarvik/robot/signature.h"
+#include "tarvik/actions/signature.h"
 
 #include "tarvik/base/text.h"
-#include "tarvik/robot/argument_docs.h"
-#include "tarvik/robot/arguments.h"
 
 #include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {
 
-namespace {
-
-bool takes_any_number(const Field& field)
-{
-    return field.codec == &codec<std::vector<SearchTarget>>() ||
-           field.codec == &codec<std::vector<KeyChain>>();
-}
-
-bool is_required(const Field& field)
-{
-    return field.required || dynamic_cast<const RequiredArgumentCodec*>(field.codec);
-}
-
-}
-
-Signature::Signature(std::string function, const RecordType& arguments, bool all_by_name)
+Signature::Signature(std::string function, const RecordType& arguments, Style style)
     : function_(std::move(function)), record_(arguments)
 {
     std::shared_ptr<void> defaults = arguments.create();
-    auto kind = all_by_name ? Argument::Kind::by_name : Argument::Kind::ordinary;
+    auto kind = style.all_by_name ? Argument::Kind::by_name : Argument::Kind::ordinary;
     for (const Field& field : arguments.fields()) {
-        bool any_number = takes_any_number(field);
-        Argument argument{
-            field.name, any_number ? Argument::Kind::any_number : kind, {}, argument_doc(field.name)};
-        if (!any_number && !is_required(field))
+        bool any_number = field.codec->takes_any_number();
+        Argument argument{field.name, any_number ? Argument::Kind::any_number : kind, {}, field.doc};
+        if (argument.doc.empty() && style.shared_doc)
+            argument.doc = style.shared_doc(field.name);
+        if (!any_number && !field.required && !field.codec->must_be_given())
             argument.default_value = arguments.get(defaults.get(), field);
         arguments_.push_back(std::move(argument));
         if (any_number)

@@ -1,4 +1,4 @@
-#include "tarvik/lookup/positional_search.h"
+#include "tarvik/lookup/positional_areas.h"
 
 #include "tarvik/logging/image.h"
 #include "tarvik/runner/working_area.h"

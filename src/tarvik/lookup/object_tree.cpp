@@ -1,4 +1,4 @@
-#include "tarvik/lookup/object_search.h"
+#include "tarvik/lookup/object_tree.h"
 
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"

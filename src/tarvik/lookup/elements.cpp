@@ -1,4 +1,4 @@
-#include "tarvik/lookup/element_search.h"
+#include "tarvik/lookup/elements.h"
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/printed.h"

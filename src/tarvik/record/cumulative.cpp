@@ -1,4 +1,4 @@
-#include "tarvik/constants/cumulative.h"
+#include "tarvik/record/cumulative.h"
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"

@@ -1,4 +1,4 @@
-#include "tarvik/runner/process_service.h"
+#include "tarvik/robot/process_service.h"
 
 #include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"

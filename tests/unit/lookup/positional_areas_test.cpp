@@ -1,4 +1,4 @@
-#include "tarvik/lookup/positional_search.h"
+#include "tarvik/lookup/positional_areas.h"
 
 #include "tarvik/image/screen.h"
 #include "tarvik/search/errors.h"

@@ -2,7 +2,7 @@
 
 #include "tarvik/cache/cache_service.h"
 #include "tarvik/lookup/sub_image.h"
-#include "tarvik/lookup/text_search.h"
+#include "tarvik/lookup/texts.h"
 #include "tarvik/recognition/recognition_service.h"
 
 namespace tarvik {

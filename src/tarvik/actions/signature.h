@@ -28,7 +28,17 @@ struct Argument
 class Signature
 {
 public:
-    Signature(std::string function, const RecordType& arguments, bool all_by_name = false);
+    struct Style
+    {
+        bool all_by_name = false;
+        std::string (*shared_doc)(std::string_view argument) =
+            nullptr; // for fields without a text of their own
+    };
+    Signature(std::string function, const RecordType& arguments, Style style);
+    Signature(std::string function, const RecordType& arguments)
+        : Signature(std::move(function), arguments, Style())
+    {
+    }
 
     const std::string& function() const { return function_; }
     const std::vector<Argument>& arguments() const { return arguments_; }

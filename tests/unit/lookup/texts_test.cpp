@@ -1,6 +1,6 @@
 #include "support/word_boxes.h"
 #include "tarvik/lookup/text_pattern.h"
-#include "tarvik/lookup/text_search.h"
+#include "tarvik/lookup/texts.h"
 #include "tarvik/recognition/line_grouping.h"
 #include "tarvik/recognition/text_matching.h"
 

@@ -1,6 +1,6 @@
-#include "tarvik/lookup/search_object_service.h"
+#include "tarvik/lookup/objects.h"
 
-#include "tarvik/lookup/object_search.h"
+#include "tarvik/lookup/object_tree.h"
 #include "tarvik/search/errors.h"
 
 namespace tarvik {

@@ -1,4 +1,4 @@
-#include "tarvik/lookup/text_search.h"
+#include "tarvik/lookup/texts.h"
 
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"

@@ -1,5 +1,5 @@
 #include "support/fake_time.h"
-#include "tarvik/run/fps_waiting_helper.h"
+#include "tarvik/runner/fps_waiting_helper.h"
 
 #include <gmock/gmock.h>
 

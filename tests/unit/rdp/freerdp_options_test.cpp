@@ -1,4 +1,4 @@
-#include "tarvik/device/freerdp_options.h"
+#include "tarvik/device/rdp/freerdp_options.h"
 
 #include <gmock/gmock.h>
 
