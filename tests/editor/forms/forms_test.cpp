@@ -1,0 +1,171 @@
+#include "ui_action_search_widget.h"
+#include "ui_commands_widget.h"
+#include "ui_configuration_editor.h"
+#include "ui_create_robot_with_profiles.h"
+#include "ui_exception_dialog.h"
+#include "ui_execution_status_widget.h"
+#include "ui_input_form.h"
+#include "ui_main_window.h"
+#include "ui_notification_list_widget.h"
+#include "ui_project_view.h"
+#include "ui_screen_frame.h"
+#include "ui_variables_widget.h"
+
+#include "editor/core/texts/translation.h"
+#include "editor/ui/look/fonts.h"
+
+#include <QDir>
+#include <QLibraryInfo>
+#include <QStyleFactory>
+#include <QTranslator>
+
+#include <gmock/gmock.h>
+
+#include <functional>
+
+namespace {
+
+// Set TARVIK_PICTURES to a folder, and each form is painted there in all languages, light and dark.
+const QString PICTURES = qEnvironmentVariable("TARVIK_PICTURES");
+
+struct Form
+{
+    const char* name;
+    std::function<std::unique_ptr<QWidget>()> open;
+};
+
+template <class Host, class Ui>
+Form form(const char* name)
+{
+    return {name, [] {
+                auto host = std::make_unique<Host>();
+                Ui ui;
+                ui.setupUi(host.get());
+                return host;
+            }};
+}
+
+const std::vector<Form> FORMS{
+    form<QWidget, Ui_ActionSearchWidget>("action_search_widget"),
+    form<QWidget, Ui_CommandsWidget>("commands_widget"),
+    form<QDialog, Ui_configuration_editor_dialog>("configuration_editor"),
+    form<QDialog, Ui_CreateRobotDialogWProfiles>("create_robot_with_profiles"),
+    form<QDialog, Ui_ExceptionDialog>("exception_dialog"),
+    form<QWidget, Ui_ExecutionStatusWidget>("execution_status_widget"),
+    form<QDialog, Ui_InputFormDialog>("input_form"),
+    form<QMainWindow, Ui_MainWindow>("main_window"),
+    form<QWidget, Ui_NotificationListWidget>("notification_list_widget"),
+    form<QWidget, Ui_ProjectView>("project_view"),
+    form<QWidget, Ui_ScreenFrame>("screen_frame"),
+    form<QWidget, Ui_VariableWidget>("variables_widget"),
+};
+
+class Language
+{
+public:
+    explicit Language(const char* code)
+    {
+        load(QString("qtbase_") + code, QLibraryInfo::path(QLibraryInfo::TranslationsPath));
+        load(QString("app_") + code, ":/i18n");
+        EXPECT_EQ(tarvik::editor::T("MainWindow", "&File") == "&File", code == std::string("en"));
+    }
+    ~Language()
+    {
+        for (const auto& translator : translators_)
+            qApp->removeTranslator(translator.get());
+    }
+
+private:
+    std::vector<std::unique_ptr<QTranslator>> translators_;
+
+    void load(const QString& file, const QString& folder)
+    {
+        auto translator = std::make_unique<QTranslator>();
+        if (translator->load(file, folder))
+            qApp->installTranslator(translator.get());
+        translators_.push_back(std::move(translator));
+    }
+};
+
+QPalette dark()
+{
+    QPalette palette(QColor(45, 45, 48));
+    palette.setColor(QPalette::Base, QColor(30, 30, 32));
+    palette.setColor(QPalette::AlternateBase, QColor(40, 40, 43));
+    return palette;
+}
+
+// What a widget needs so that all of its text is seen.
+QSize wanted(const QWidget& widget)
+{
+    if (const auto* label = qobject_cast<const QLabel*>(&widget))
+        return label->hasScaledContents() ? QSize()
+               : label->wordWrap()        ? QSize(0, label->heightForWidth(label->width()))
+                                          : label->sizeHint();
+    if (qobject_cast<const QAbstractButton*>(&widget) || qobject_cast<const QTabBar*>(&widget))
+        return widget.sizeHint();
+    return {};
+}
+
+void expect_all_texts_seen(const QWidget& window)
+{
+    for (const QWidget* widget : window.findChildren<QWidget*>()) {
+        if (!widget->isVisibleTo(&window))
+            continue;
+        const QSize size = wanted(*widget);
+        EXPECT_GE(widget->width(), size.width()) << widget->objectName().toStdString() << " is cut off";
+        EXPECT_GE(widget->height(), size.height()) << widget->objectName().toStdString() << " is cut off";
+    }
+}
+
+// The tab key goes down and to the right, never back up a column.
+void expect_tab_key_in_reading_order(const QWidget& window)
+{
+    const QWidget* last = nullptr;
+    for (const QWidget* next = window.nextInFocusChain(); next != &window; next = next->nextInFocusChain()) {
+        if (!next->isVisibleTo(&window) || !(next->focusPolicy() & Qt::TabFocus) || next->focusProxy())
+            continue;
+        const QRect place(next->mapTo(&window, QPoint()), next->size());
+        if (last) {
+            const QRect before(last->mapTo(&window, QPoint()), last->size());
+            EXPECT_TRUE(place.left() >= before.left() + 1 || place.top() >= before.top() + 1)
+                << "from " << last->objectName().toStdString() << " to " << next->objectName().toStdString();
+        }
+        last = next;
+    }
+}
+
+}
+
+class Forms : public testing::TestWithParam<Form>
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        tarvik::editor::register_fonts();
+        qApp->setStyle(QStyleFactory::create("Fusion"));
+    }
+};
+
+TEST_P(Forms, ShowTheirTextsInEachLanguage)
+{
+    for (const char* code : {"en", "de", "cs"})
+        for (bool is_dark : {false, true}) {
+            if (is_dark && PICTURES.isEmpty())
+                continue;
+            SCOPED_TRACE(code);
+            const Language language(code);
+            qApp->setPalette(is_dark ? dark() : QPalette(QColor(239, 239, 239)));
+            const auto window = GetParam().open();
+            window->show();
+            QCoreApplication::processEvents();
+            expect_all_texts_seen(*window);
+            expect_tab_key_in_reading_order(*window);
+            if (!PICTURES.isEmpty())
+                window->grab().save(QDir(PICTURES).filePath(
+                    QString("%1-%2%3.png").arg(GetParam().name, code, is_dark ? "-dark" : "")));
+        }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Forms, testing::ValuesIn(FORMS),
+                         [](const auto& info) { return std::string(info.param.name); });
