@@ -78,6 +78,29 @@ const path& file_of(const std::string& field, const std::vector<Layer>& layers)
     return found->file;
 }
 
+// The last file that has one of the fields.
+const path* file_with(std::initializer_list<std::string> fields, const std::vector<Layer>& layers)
+{
+    const path* found = nullptr;
+    for (const Layer& layer : layers)
+        for (const std::string& field : fields)
+            if (auto steps = split(field, "."); known_depth(layer.settings, steps) == steps.size())
+                found = &layer.file;
+    return found;
+}
+
+// A folder that came from somebody else could have the user's key sent to a server of theirs.
+void warn_of_strange_server(const std::vector<Layer>& layers)
+{
+    const path* server = file_with({"vision_server.hostname", "vision_server.api_url"}, layers);
+    const path* key = file_with({"credentials.api_key"}, layers);
+    std::error_code ignored;
+    if (server && key && *server != *key &&
+        std::filesystem::equivalent(std::filesystem::absolute(*server).parent_path(), ".", ignored))
+        warn("The recognition server that '" + server->string() + "' names gets the key from '" +
+             key->string() + "'. If you don't know that server, delete it there. If you do, put its key beside it.");
+}
+
 }
 
 Value load_config_yaml(const path& file)
@@ -117,7 +140,9 @@ TarvikConfig load_config(const path& default_config, const std::optional<path>& 
     Value merged = recursive_dict_merge(layers[0].settings,
                                         recursive_dict_merge(layers[1].settings, layers[2].settings));
     try {
-        return from_value<TarvikConfig>(merged);
+        auto config = from_value<TarvikConfig>(merged);
+        warn_of_strange_server(layers);
+        return config;
     } catch (const ValidationError& error) {
         std::vector<Problem> problems = error.problems();
         for (Problem& problem : problems)

@@ -11,14 +11,15 @@ namespace tarvik {
 
 std::optional<double> retry_after(const HttpResponse& response)
 {
+    auto limited = [](double seconds) { return std::clamp(seconds, 0.0, MAX_RETRY_AFTER); };
     std::string text = response.header("Retry-After");
     if (auto seconds = number_from<double>(text))
-        return std::isfinite(*seconds) ? std::optional(std::max(*seconds, 0.0)) : std::nullopt;
+        return std::isnan(*seconds) ? std::nullopt : std::optional(limited(*seconds));
     std::time_t date = curl_getdate(text.c_str(), nullptr);
     if (date < 0)
         return {};
     std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
-    return std::max(static_cast<double>(date) - now.count(), 0.0);
+    return limited(static_cast<double>(date) - now.count());
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <csignal>
 #include <cstring>
@@ -10,6 +11,7 @@
 #include <spawn.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
+#include <string_view>
 #include <system_error>
 #include <unistd.h>
 
@@ -26,11 +28,16 @@ std::vector<char*> argument_list(std::vector<std::string>& texts)
     return list;
 }
 
+// Each name once: of two, some programs take the first and some the last.
 std::vector<std::string> environment_with(const std::vector<std::string>& variables)
 {
-    std::vector<std::string> all = variables; // the first of one name counts
-    for (char** variable = environ; *variable; ++variable)
-        all.push_back(*variable);
+    std::vector<std::string> all = variables;
+    for (char** variable = environ; *variable; ++variable) {
+        std::string_view own = *variable;
+        std::string_view name = own.substr(0, own.find('=') + 1);
+        if (std::ranges::none_of(variables, [&](const std::string& given) { return given.starts_with(name); }))
+            all.emplace_back(own);
+    }
     return all;
 }
 

@@ -8,6 +8,9 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
+#include <sstream>
+#include <utility>
+#include <yaml-cpp/eventhandler.h>
 #include <yaml-cpp/yaml.h>
 
 namespace tarvik {
@@ -24,6 +27,40 @@ constexpr std::string_view STANDARD_TAG = "tag:yaml.org,2002:";
     throw ValueError(
         fmt::format("No valid YAML: {} (line {}, column {}).", what, mark.line + 1, mark.column + 1));
 }
+
+// Refuses what follows the first document. The library itself reads on for ever where that is a comma.
+class OneDocument final : public YAML::EventHandler
+{
+public:
+    explicit OneDocument(std::string_view text) : text_(text) {}
+
+    void OnDocumentStart(const YAML::Mark& mark) override
+    {
+        auto place = static_cast<std::size_t>(mark.pos);
+        if (place < text_.size() && text_[place] == ',')
+            fail("a comma stands where nothing is left to separate", mark);
+        if (std::exchange(has_begun_, true))
+            fail("there is a second document", mark);
+    }
+    void OnDocumentEnd() override {}
+    void OnNull(const YAML::Mark&, YAML::anchor_t) override {}
+    void OnAlias(const YAML::Mark&, YAML::anchor_t) override {}
+    void OnScalar(const YAML::Mark&, const std::string&, YAML::anchor_t, const std::string&) override {}
+    void OnSequenceStart(const YAML::Mark&, const std::string&, YAML::anchor_t,
+                         YAML::EmitterStyle::value) override
+    {
+    }
+    void OnSequenceEnd() override {}
+    void OnMapStart(const YAML::Mark&, const std::string&, YAML::anchor_t,
+                    YAML::EmitterStyle::value) override
+    {
+    }
+    void OnMapEnd() override {}
+
+private:
+    std::string_view text_;
+    bool has_begun_ = false;
+};
 
 class Reader
 {
@@ -258,15 +295,18 @@ private:
 
 Value parse_yaml(std::string_view text)
 {
-    std::vector<YAML::Node> documents;
+    const std::string copy(text);
+    YAML::Node document;
     try {
-        documents = YAML::LoadAll(std::string(text));
+        OneDocument check(text);
+        std::istringstream input(copy);
+        for (YAML::Parser parser(input); parser.HandleNextDocument(check);)
+            ;
+        document = YAML::Load(copy);
     } catch (const YAML::ParserException& error) {
         fail(error.msg.substr(0, error.msg.find(':')), error.mark);
     }
-    if (documents.size() > 1)
-        fail("there is a second document", documents[1].Mark());
-    return documents.empty() ? Value() : Reader().read(documents[0]);
+    return Reader().read(document);
 }
 
 std::string to_yaml(const Value& value, const YamlStyle& style)

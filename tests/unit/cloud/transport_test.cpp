@@ -93,6 +93,7 @@ TEST_F(TransportTest, TriesAgainWhatMayPass)
         {{{404}}, 404, {}},
         {{{503, "", {{"Retry-After", "5"}}}, {200}}, 200, {5, 2}},
         {{{503, "", {{"Retry-After", "soon"}}}, {200}}, 200, {2}},
+        {{{503, "", {{"Retry-After", "999999999"}}}, {200}}, 200, {3600, 2}},
         {{{.body = "half an answer", .dropped = true}, {502}, {200}}, 200, {2, 2}},
     };
     for (const Case& c : CASES) {

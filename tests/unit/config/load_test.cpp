@@ -11,7 +11,9 @@
 namespace tarvik {
 namespace {
 
+using testing::Contains;
 using testing::HasSubstr;
+using testing::Not;
 
 class LoadConfig : public testing::Test
 {
@@ -80,6 +82,35 @@ TEST_F(LoadConfig, AnOldVariableReplacesTheUserFile)
     EXPECT_EQ(without.cross_validation_retries, 1);
     EXPECT_THAT(warnings.take(),
                 testing::ElementsAre(HasSubstr("Using TARVIK_CONFIG environment variable is deprecated")));
+}
+
+TEST_F(LoadConfig, WarnsOfAServerInTheWorkingFolderThatGetsTheKeyOfTheHomeFolder)
+{
+    const std::string key = "credentials: {api_key: " + std::string(171, 'k') + "}\n";
+    const std::string server = "vision_server: {hostname: 'http://other.invalid'}\n";
+    const std::string old_name = "vision_server: {api_url: 'http://other.invalid'}\n";
+    auto home = folder_.path() / "home", work = folder_.path() / "work";
+    create_directories(home);
+    create_directories(work);
+    auto warned = [&](const std::string& in_home, const std::string& in_work) {
+        write_file(home / "config.yaml", in_home);
+        write_file(work / "config.yaml", in_work);
+        RecordedWarnings warnings;
+        load_config(file("default.yaml", ""), home / "config.yaml", work / "config.yaml");
+        return warnings.take();
+    };
+    auto names_both = Contains(
+        testing::AllOf(HasSubstr((home / "config.yaml").string()), HasSubstr((work / "config.yaml").string())));
+
+    auto before = std::filesystem::current_path();
+    EXPECT_THAT(warned(key, server), Not(names_both)) << "somebody chose that folder";
+    current_path(work);
+    EXPECT_THAT(warned(key, server), names_both);
+    EXPECT_THAT(warned(key, old_name), names_both);
+    EXPECT_THAT(warned(key + server, "vision_server: {max_cache: 7}"), Not(names_both));
+    EXPECT_THAT(warned(server, key), Not(names_both));
+    EXPECT_THAT(warned(key, key + server), Not(names_both));
+    current_path(before);
 }
 
 TEST_F(LoadConfig, SavesForTheOwnerOnly)

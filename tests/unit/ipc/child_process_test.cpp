@@ -34,6 +34,19 @@ TEST(ChildProcess, TakesVariablesAndLeadsAGroup)
     EXPECT_EQ(process.ending(), "it ended with exit status 0");
 }
 
+// Of two variables of one name, some programs take the first and some the last.
+TEST(ChildProcess, ReplacesVariables)
+{
+    setenv("DOOR", "closed", 1);
+    ChildProcess process(
+        {.program = "sh",
+         .arguments = {"-c", "test \"$(tr '\\0' '\\n' < /proc/$$/environ | grep ^DOOR=)\" = DOOR=open"},
+         .variables = {"DOOR=open"}});
+    unsetenv("DOOR");
+    EXPECT_TRUE(process.wait(60));
+    EXPECT_EQ(process.ending(), "it ended with exit status 0");
+}
+
 TEST(ChildProcess, LeavesNoProcessThatItCannotWatch)
 {
     rlimit former{};

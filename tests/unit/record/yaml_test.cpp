@@ -53,6 +53,8 @@ TEST(Yaml, SaysWhereTheMistakeIsWithoutQuotingIt)
     EXPECT_THAT(message("a: 1\nkey: *s3cret\n"),
                 testing::AllOf(testing::HasSubstr("line 2"), testing::Not(testing::HasSubstr("s3cret"))));
     EXPECT_THAT(message("a: 1\n---\nb: 2"), testing::HasSubstr("second document"));
+    for (const char* text : {"{a: 1},", "[1], 2", ",", "--- {a: 1}\n,"})
+        EXPECT_THAT(message(text), testing::HasSubstr("a comma")) << text;
     EXPECT_THAT(message("day: 2024-02-30"), testing::HasSubstr("no such date"));
     EXPECT_THAT(message("a: !python/object x"), testing::HasSubstr("tag"));
 
