@@ -19,17 +19,16 @@ bool is_harmless(std::string_view address)
     return relative || std::ranges::count(SCHEMES, ascii_lower(std::string(address.substr(0, scheme_end))));
 }
 
-// The renderer escapes every quote of the text itself, so these attributes are all its own.
-std::string without_harmful_addresses(std::string html)
+// The renderer escapes every quote of the text, so all that are left enclose values of its own attributes.
+std::string without_harmful_addresses(const std::string& html)
 {
-    for (std::string_view attribute : {" href=\"", " src=\""})
-        for (auto at = html.find(attribute); at != html.npos; at = html.find(attribute, at + 1)) {
-            auto start = at + attribute.size();
-            auto size = html.find('"', start) - start;
-            if (!is_harmless(std::string_view(html).substr(start, size)))
-                html.replace(start, size, "#");
-        }
-    return html;
+    std::vector<std::string> parts = split(html, "\"");
+    for (std::size_t value = 1; value < parts.size(); value += 2) {
+        const std::string& before = parts[value - 1];
+        if ((before.ends_with(" href=") || before.ends_with(" src=")) && !is_harmless(parts[value]))
+            parts[value] = "#";
+    }
+    return join(parts, "\"");
 }
 
 }
@@ -43,7 +42,7 @@ std::string convert_markdown_to_safe_html(std::string_view markdown)
     if (md_html(markdown.data(), static_cast<MD_SIZE>(markdown.size()), append, &html, MD_FLAG_NOHTML, 0) !=
         0)
         throw RuntimeError("The Markdown text cannot be converted.");
-    html = trim(without_harmful_addresses(std::move(html)));
+    html = trim(without_harmful_addresses(html));
     if (html.starts_with("<p>"))
         html.erase(0, 3);
     if (html.ends_with("</p>"))

@@ -15,6 +15,8 @@ TEST(Markdown, BecomesHtmlThatCannotHarm)
          R"(<a href="https://h/?a=1:2">a</a> <a href="page.html">b</a>)"},
         {"[a](javascript:alert(1)) [b](JAVA&#83;cript&colon;x)", R"(<a href="#">a</a> <a href="#">b</a>)"},
         {"![a](data:text/html;base64,x)", R"(<img src="#" alt="a">)"},
+        {R"(![a](x " src="): ![b](y/onerror=alert(1)//))",
+         R"(<img src="x" alt="a" title=" src=">: <img src="y/onerror=alert(1)//" alt="b">)"},
         {" href=\"javascript:x\"", "href=&quot;javascript:x&quot;"},
         {"a\n\nb", "a</p>\n<p>b"},
     };

@@ -1,4 +1,5 @@
 #include "support/http_server.h"
+#include "support/recording_handler.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/web_device.h"
@@ -70,6 +71,19 @@ TEST(BrowserSession, TakesPlainScreenshotsWhereTheQuickCommandIsMissing)
     for (int i = 0; i < 2; ++i)
         EXPECT_EQ(session.take_picture({}), "iVBO");
     EXPECT_EQ(endpoint.requests("/session/1f/goog/cdp/execute").size(), 1u);
+}
+
+TEST(BrowserSession, LogsAMessageOfThePageOnOneLineWithoutControlCodes)
+{
+    ScriptedServer endpoint;
+    endpoint.answer("/session/1f/url",
+                    {{.status = 500,
+                      .body = R"({"value": {"error": "unexpected alert open", "message": "1\n2\u001b[2J"}})"},
+                     {.body = R"({"value": "http://page.invalid"})"}});
+    RecordingHandler log;
+    EXPECT_EQ(BrowserSession(endpoint.url("/"), "1f").address(), "http://page.invalid");
+    EXPECT_THAT(log.messages(),
+                testing::Contains("A message of the page was closed as with Cancel: '1\\n2\\x1b[2J'"));
 }
 
 TEST(InputActions, LetsMouseAndKeysTakeTurns)

@@ -1,5 +1,6 @@
 #include "tarvik/device/web/browser_session.h"
 
+#include "tarvik/base/printed.h"
 #include "tarvik/http/errors.h"
 #include "tarvik/logging/logger.h"
 #include "tarvik/record/json.h"
@@ -79,7 +80,8 @@ Value BrowserSession::call(const std::string& method, const std::string& path, c
             if (error.code() != "unexpected alert open" || alerts == MAX_ALERTS)
                 throw;
             get_logger("core.BrowserSession")
-                .warning(fmt::format("A message of the page was closed as with Cancel: {}", error.message()));
+                .warning(fmt::format("A message of the page was closed as with Cancel: {}",
+                                     printed(error.message())));
         }
 }
 
