@@ -6,6 +6,7 @@
 
 #include <opencv2/imgproc.hpp>
 #include <png.h>
+#include <string_view>
 
 namespace tarvik {
 
@@ -28,6 +29,16 @@ png_uint_32 png_format(const cv::Mat& image)
 bool is_png(std::span<const std::uint8_t> file)
 {
     return file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0;
+}
+
+// OpenCV reads these itself. Anything else it hands to a library of geographic formats, some of which make it
+// open files and addresses that the bytes name.
+bool is_common_picture(std::span<const std::uint8_t> file)
+{
+    constexpr std::string_view JPEG = "\xff\xd8\xff", BMP = "BM", TIFF{"II*\0", 4}, REVERSED_TIFF{"MM\0*", 4};
+    std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
+    return bytes.starts_with(JPEG) || bytes.starts_with(BMP) || bytes.starts_with(TIFF) ||
+           bytes.starts_with(REVERSED_TIFF);
 }
 
 cv::Mat decode_png(std::span<const std::uint8_t> file)
@@ -74,7 +85,9 @@ std::vector<std::uint8_t> encode_image(const cv::Mat& image, const std::string& 
 
 cv::Mat decode_image(std::span<const std::uint8_t> file)
 {
-    return is_png(file) ? decode_png(file) : media_files().decode(file);
+    if (is_png(file))
+        return decode_png(file);
+    return is_common_picture(file) ? media_files().decode(file) : cv::Mat();
 }
 
 }

@@ -14,7 +14,7 @@ std::vector<std::uint8_t> encode_png(const cv::Mat& image);
 // The extension, such as ".jpg", names the format. Throws ImageError.
 std::vector<std::uint8_t> encode_image(const cv::Mat& image, const std::string& extension);
 
-// Any picture file as 8-bit blue-green-red; empty when the bytes are no picture.
+// A PNG, JPEG, BMP or TIFF file as 8-bit blue-green-red; empty when the bytes are none of these.
 cv::Mat decode_image(std::span<const std::uint8_t> file);
 
 }

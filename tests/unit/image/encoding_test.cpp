@@ -1,9 +1,11 @@
+#include "support/temporary_folder.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/encoding.h"
 #include "tarvik/image/image_file.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <opencv2/core.hpp>
 
@@ -47,6 +49,21 @@ TEST(Encoding, reads_and_writes_other_formats)
                        cv::Mat(9, 9, CV_8UC3, cv::Scalar(9, 99, 199)), cv::NORM_INF),
               4);
     EXPECT_THROW(encode_image(image, ".nothing"), ImageError);
+}
+
+// With these bytes, a library behind OpenCV would open the file that they name.
+TEST(Encoding, a_picture_shows_no_other_file)
+{
+    TemporaryFolder folder;
+    auto other = folder.path() / "other.tif";
+    EXPECT_TRUE(save_image(other, noise(5, 5)));
+    std::string naming = R"(NITF<VRTDataset rasterXSize="5" rasterYSize="5">)";
+    for (const char* colour : {"Red", "Green", "Blue"})
+        naming += fmt::format("<VRTRasterBand dataType='Byte'><ColorInterp>{}</ColorInterp><SimpleSource>"
+                              "<SourceFilename>{}</SourceFilename></SimpleSource></VRTRasterBand>",
+                              colour, other.string());
+    EXPECT_TRUE(decode_image(as_bytes(naming + "</VRTDataset>")).empty());
+    EXPECT_FALSE(load_image(other).empty());
 }
 
 TEST(Encoding, what_is_no_picture_gives_none)
