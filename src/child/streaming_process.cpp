@@ -6,7 +6,6 @@
 
 #include <fmt/format.h>
 #include <opencv2/core.hpp>
-#include <sys/socket.h>
 
 namespace tarvik {
 
@@ -14,7 +13,6 @@ namespace {
 
 constexpr double PERIOD = 1.0 / 30; // seconds between two parts
 constexpr double MAX_WAIT_FOR_PORT = 300;
-constexpr std::size_t MAX_VIEWERS = 64;
 
 Logger& logger()
 {
@@ -29,12 +27,6 @@ StreamingProcess::StreamingProcess(ParentProcess& parent)
       access_token_(parent.settings()["access_token"].as_text()),
       black_(cv::Mat(1080, 1920, CV_8UC3, cv::Scalar::all(0)))
 {
-    server_.new_task_queue = [] { return new httplib::ThreadPool(MAX_VIEWERS); }; // each viewer holds one
-    // The library's own choice would let another program listen on the same port.
-    server_.set_socket_options([](int socket) {
-        int yes = 1;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    });
     server_.Get("/", [this](const httplib::Request& request, httplib::Response& response) {
         accept(request, response);
     });

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "http_server/limited_server.h"
 #include "tarvik/ipc/frame_store.h"
 #include "tarvik/ipc/helper_program.h"
 
 #include <condition_variable>
 #include <future>
-#include <httplib.h>
 
 namespace tarvik {
 
@@ -19,6 +19,8 @@ public:
     void run(); // until the parent process wants it to end
 
 private:
+    static constexpr std::size_t MAX_VIEWERS = 64;
+
     void serve();
     void accept(const httplib::Request& request, httplib::Response& response);
     bool send_next(std::uint64_t& round, httplib::DataSink& viewer);
@@ -32,7 +34,7 @@ private:
     const Screen black_;
     std::unique_ptr<FrameStore> source_;
     Screen shown_;
-    httplib::Server server_;
+    LimitedServer server_{{.requests = MAX_VIEWERS}};
 
     std::mutex mutex_; // guards the rest
     std::condition_variable new_round_;

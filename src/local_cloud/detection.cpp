@@ -4,8 +4,10 @@
 #include "tarvik/base/digest.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
-#include "tarvik/cloud/base64_files.h"
+#include "tarvik/image/encoding.h"
+#include "tarvik/image/pixels.h"
 
+#include <fmt/format.h>
 #include <thread>
 
 namespace tarvik::local_cloud {
@@ -27,9 +29,16 @@ BoundBox bound_box(const Finding& finding)
 
 cv::Mat decoded(const std::string& image_base64)
 {
-    cv::Mat picture = decode_image_base64(image_base64);
+    std::vector<std::uint8_t> file = from_base64(image_base64);
+    cv::Size size = picture_size(file);
+    auto pixels = static_cast<std::uint64_t>(size.width) * static_cast<std::uint64_t>(size.height);
+    if (pixels > MAX_IMAGE_ELEMENTS / 3)
+        throw ValueError(fmt::format("The picture of {} x {} pixels is too large: at most {} million are read. "
+                                     "Make it smaller.",
+                                     size.width, size.height, MAX_IMAGE_ELEMENTS / 3'000'000));
+    cv::Mat picture = pixels > 0 ? decode_image(file) : cv::Mat();
     if (picture.empty())
-        throw ValueError("image_base64 holds no picture that can be read");
+        throw ValueError("image_base64 holds no PNG or JPEG picture that can be read");
     return picture;
 }
 

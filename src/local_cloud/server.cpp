@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/cloud/base64_files.h"
+#include "tarvik/image/pixels.h"
 #include "tarvik/image/screen.h"
 
 #include <fmt/format.h>
@@ -11,8 +12,8 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr std::size_t GREATEST_BODY = 256 << 20;
-constexpr std::size_t GREATEST_CONNECTIONS = 64;
+// A body holds one picture, as text.
+constexpr ServerLimits LIMITS{.body = MAX_IMAGE_ELEMENTS / 3 * 4 + (1 << 20), .requests = 16};
 constexpr const char* ADDRESS = "127.0.0.1"; // never another: requests are answered without encryption
 constexpr const char* BEARER = "Bearer ";
 
@@ -88,7 +89,7 @@ ReceivedRequest noted(const httplib::Request& request)
 }
 
 Server::Server(Configuration configuration, bool scripted)
-    : accounts_(std::move(configuration)), scripted_(scripted)
+    : http_(LIMITS), accounts_(std::move(configuration)), scripted_(scripted)
 {
     auto handle = [this](const httplib::Request& request, httplib::Response& response) {
         Answer given = answer(request);
@@ -99,16 +100,7 @@ Server::Server(Configuration configuration, bool scripted)
             response.set_content(given.body, "application/json");
     };
     http_.Get(".*", handle).Post(".*", handle).Delete(".*", handle);
-    // An open connection occupies a thread, also while its client thinks.
-    http_.new_task_queue = [] { return new httplib::ThreadPool(GREATEST_CONNECTIONS); };
-    // The library's own choice would let another server listen on the same port.
-    http_.set_socket_options([](int socket) {
-        int yes = 1;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    });
-    http_.set_payload_max_length(GREATEST_BODY);
     http_.set_tcp_nodelay(true);
-    http_.set_keep_alive_max_count(100'000);
 }
 
 int Server::bind(int port)

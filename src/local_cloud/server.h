@@ -1,10 +1,9 @@
 #pragma once
 
+#include "http_server/limited_server.h"
 #include "local_cloud/accounts.h"
 #include "local_cloud/detection.h"
 #include "local_cloud/script.h"
-
-#include <httplib.h>
 
 namespace tarvik::local_cloud {
 
@@ -40,7 +39,7 @@ private:
     Answer detect(const httplib::Request& request);
     Answer icon_categories(const httplib::Request& request);
 
-    httplib::Server http_;
+    LimitedServer http_;
     Accounts accounts_;
     Detection detection_;
     const bool scripted_;

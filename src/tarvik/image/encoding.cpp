@@ -31,13 +31,40 @@ bool is_png(std::span<const std::uint8_t> file)
     return file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0;
 }
 
+bool is_jpeg(std::span<const std::uint8_t> file)
+{
+    return file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8 && file[2] == 0xFF;
+}
+
+// A number whose greatest byte comes first.
+int number_at(std::span<const std::uint8_t> file, std::size_t place, std::size_t bytes)
+{
+    std::uint32_t number = 0;
+    for (std::size_t i = place; i < place + bytes && i < file.size(); ++i)
+        number = number << 8 | file[i];
+    return static_cast<int>(number);
+}
+
+// It stands in one of the segments, of which each tells its length.
+cv::Size jpeg_size(std::span<const std::uint8_t> file)
+{
+    for (std::size_t place = 2; place < file.size();) {
+        int marker = number_at(file, place, 2);
+        bool is_table = marker == 0xFFC4 || marker == 0xFFC8 || marker == 0xFFCC;
+        if (marker >= 0xFFC0 && marker <= 0xFFCF && !is_table)
+            return {number_at(file, place + 7, 2), number_at(file, place + 5, 2)};
+        place += 2 + static_cast<std::size_t>(number_at(file, place + 2, 2));
+    }
+    return {};
+}
+
 // OpenCV reads these itself. Anything else it hands to a library of geographic formats, some of which make it
 // open files and addresses that the bytes name.
 bool is_common_picture(std::span<const std::uint8_t> file)
 {
-    constexpr std::string_view JPEG = "\xff\xd8\xff", BMP = "BM", TIFF{"II*\0", 4}, REVERSED_TIFF{"MM\0*", 4};
+    constexpr std::string_view BMP = "BM", TIFF{"II*\0", 4}, REVERSED_TIFF{"MM\0*", 4};
     std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
-    return bytes.starts_with(JPEG) || bytes.starts_with(BMP) || bytes.starts_with(TIFF) ||
+    return is_jpeg(file) || bytes.starts_with(BMP) || bytes.starts_with(TIFF) ||
            bytes.starts_with(REVERSED_TIFF);
 }
 
@@ -88,6 +115,13 @@ cv::Mat decode_image(std::span<const std::uint8_t> file)
     if (is_png(file))
         return decode_png(file);
     return is_common_picture(file) ? media_files().decode(file) : cv::Mat();
+}
+
+cv::Size picture_size(std::span<const std::uint8_t> file)
+{
+    if (is_png(file))
+        return {number_at(file, 16, 4), number_at(file, 20, 4)};
+    return is_jpeg(file) ? jpeg_size(file) : cv::Size();
 }
 
 }

@@ -51,6 +51,13 @@ TEST(Encoding, reads_and_writes_other_formats)
     EXPECT_THROW(encode_image(image, ".nothing"), ImageError);
 }
 
+TEST(Encoding, the_beginning_of_a_file_tells_the_size)
+{
+    for (const char* format : {".png", ".jpg"})
+        EXPECT_EQ(picture_size(encode_image(noise(300, 1000), format)), cv::Size(1000, 300)) << format;
+    EXPECT_EQ(picture_size(as_bytes("\xff\xd8\xff")), cv::Size());
+}
+
 // With these bytes, a library behind OpenCV would open the file that they name.
 TEST(Encoding, a_picture_shows_no_other_file)
 {

@@ -1,7 +1,9 @@
 #include "support/local_cloud.h"
 
+#include "tarvik/base/text.h"
 #include "tarvik/cloud/base64_files.h"
 #include "tarvik/cloud/recognition.h"
+#include "tarvik/image/encoding.h"
 #include "tarvik/image/screen.h"
 
 #include <gmock/gmock.h>
@@ -92,7 +94,13 @@ TEST(LocalCloud, FindsTheButtonAndItsText)
     EXPECT_TRUE(client.detect(picture(), "ocr=false&ouir=true").ocr_boxes.empty());
     EXPECT_EQ(client.send("POST", "/v1/detect?ocr=false&ouir=false", client.body(picture())).status, 422);
     EXPECT_THAT(client.send("POST", "/v1/detect?ocr=true", R"({"image_base64": "bm8gcGljdHVyZQ=="})").body,
-                HasSubstr("no picture"));
+                HasSubstr("no PNG or JPEG picture"));
+
+    // A small file that would fill gigabytes.
+    std::vector<std::uint8_t> file = encode_png(picture());
+    file[18] = file[22] = 0x4E;
+    EXPECT_THAT(client.send("POST", "/v1/detect?ocr=true", R"({"image_base64": ")" + to_base64(file) + R"("})").body,
+                HasSubstr("too large"));
 }
 
 TEST(LocalCloud, NamesIcons)
