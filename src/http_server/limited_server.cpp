@@ -24,7 +24,8 @@ public:
     explicit Door(LimitedServer& server)
         : server_(server), workers_(server.limits_.requests), watching_([this] { watch(); })
     {
-        ::listen(server.svr_sock_, SOMAXCONN); // the library lets five wait, and the others try again in a second
+        ::listen(server.svr_sock_,
+                 SOMAXCONN); // the library lets five wait, and the others try again in a second
     }
 
     void enqueue(std::function<void()> greet) override { greet(); } // which calls `admit`
@@ -55,8 +56,8 @@ private:
     const SharedEvent news_;
     std::atomic<bool> is_ending_ = false;
     std::mutex mutex_;
-    std::list<Connection> arrived_; // guarded by the mutex
-    std::list<Connection> unfinished_;  // only for the watching thread; the oldest one first
+    std::list<Connection> arrived_;    // guarded by the mutex
+    std::list<Connection> unfinished_; // only for the watching thread; the oldest one first
     std::thread watching_;
 };
 
@@ -65,7 +66,8 @@ void LimitedServer::Door::watch()
     while (!is_ending_) {
         take_arrived();
         for (auto connection = unfinished_.begin(); connection != unfinished_.end();) {
-            bool is_open = connection->receive(server_.limits_.body) && monotonic_time() < connection->deadline;
+            bool is_open =
+                connection->receive(server_.limits_.body) && monotonic_time() < connection->deadline;
             if (is_open && !connection->is_complete()) {
                 ++connection;
                 continue;
@@ -96,7 +98,8 @@ void LimitedServer::Door::wait_for_change()
     std::vector<pollfd> polled{{news_.descriptor(), POLLIN, 0}};
     for (const Connection& connection : unfinished_)
         polled.push_back({connection.socket.number(), POLLIN, 0});
-    double patience = unfinished_.empty() ? 3600 : std::max(unfinished_.front().deadline - monotonic_time(), 0.0);
+    double patience =
+        unfinished_.empty() ? 3600 : std::max(unfinished_.front().deadline - monotonic_time(), 0.0);
     poll(polled.data(), polled.size(), static_cast<int>(std::ceil(patience * 1000)));
 }
 

@@ -33,9 +33,10 @@ cv::Mat decoded(const std::string& image_base64)
     cv::Size size = picture_size(file);
     auto pixels = static_cast<std::uint64_t>(size.width) * static_cast<std::uint64_t>(size.height);
     if (pixels > MAX_IMAGE_ELEMENTS / 3)
-        throw ValueError(fmt::format("The picture of {} x {} pixels is too large: at most {} million are read. "
-                                     "Make it smaller.",
-                                     size.width, size.height, MAX_IMAGE_ELEMENTS / 3'000'000));
+        throw ValueError(
+            fmt::format("The picture of {} x {} pixels is too large: at most {} million are read. "
+                        "Make it smaller.",
+                        size.width, size.height, MAX_IMAGE_ELEMENTS / 3'000'000));
     cv::Mat picture = pixels > 0 ? decode_image(file) : cv::Mat();
     if (picture.empty())
         throw ValueError("image_base64 holds no PNG or JPEG picture that can be read");

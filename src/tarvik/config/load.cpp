@@ -98,7 +98,8 @@ void warn_of_strange_server(const std::vector<Layer>& layers)
     if (server && key && *server != *key &&
         std::filesystem::equivalent(std::filesystem::absolute(*server).parent_path(), ".", ignored))
         warn("The recognition server that '" + server->string() + "' names gets the key from '" +
-             key->string() + "'. If you don't know that server, delete it there. If you do, put its key beside it.");
+             key->string() +
+             "'. If you don't know that server, delete it there. If you do, put its key beside it.");
 }
 
 }

@@ -9,9 +9,9 @@
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <spawn.h>
+#include <string_view>
 #include <sys/syscall.h>
 #include <sys/wait.h>
-#include <string_view>
 #include <system_error>
 #include <unistd.h>
 
@@ -35,7 +35,8 @@ std::vector<std::string> environment_with(const std::vector<std::string>& variab
     for (char** variable = environ; *variable; ++variable) {
         std::string_view own = *variable;
         std::string_view name = own.substr(0, own.find('=') + 1);
-        if (std::ranges::none_of(variables, [&](const std::string& given) { return given.starts_with(name); }))
+        if (std::ranges::none_of(variables,
+                                 [&](const std::string& given) { return given.starts_with(name); }))
             all.emplace_back(own);
     }
     return all;

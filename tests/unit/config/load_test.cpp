@@ -99,8 +99,8 @@ TEST_F(LoadConfig, WarnsOfAServerInTheWorkingFolderThatGetsTheKeyOfTheHomeFolder
         load_config(file("default.yaml", ""), home / "config.yaml", work / "config.yaml");
         return warnings.take();
     };
-    auto names_both = Contains(
-        testing::AllOf(HasSubstr((home / "config.yaml").string()), HasSubstr((work / "config.yaml").string())));
+    auto names_both = Contains(testing::AllOf(HasSubstr((home / "config.yaml").string()),
+                                              HasSubstr((work / "config.yaml").string())));
 
     auto before = std::filesystem::current_path();
     EXPECT_THAT(warned(key, server), Not(names_both)) << "somebody chose that folder";

@@ -19,7 +19,8 @@ protected:
     LimitedServerTest()
     {
         server.Get("/", [](const auto&, auto& answer) { answer.set_content("here", "text/plain"); });
-        server.Post("/", [](const auto& request, auto& answer) { answer.set_content(request.body, "text/plain"); });
+        server.Post(
+            "/", [](const auto& request, auto& answer) { answer.set_content(request.body, "text/plain"); });
     }
     ~LimitedServerTest() override
     {
@@ -32,20 +33,23 @@ protected:
         FileDescriptor connection(socket(AF_INET, SOCK_STREAM, 0));
         sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        checked(connect(connection.number(), reinterpret_cast<sockaddr*>(&address), sizeof address), "connect");
+        checked(connect(connection.number(), reinterpret_cast<sockaddr*>(&address), sizeof address),
+                "connect");
         send(connection.number(), says.data(), says.size(), MSG_NOSIGNAL);
         return connection;
     }
     std::string url() const { return "http://127.0.0.1:" + std::to_string(port) + "/"; }
 
-    LimitedServer server{{.body = 1000, .requests = 2, .connections = 20, .time_to_ask = 0.5, .time_to_take = 0.5}};
+    LimitedServer server{
+        {.body = 1000, .requests = 2, .connections = 20, .time_to_ask = 0.5, .time_to_take = 0.5}};
     int port = server.bind_to_any_port("127.0.0.1");
     std::thread listening{[this] { server.listen_after_bind(); }};
 };
 
 TEST_F(LimitedServerTest, ServesOthersBesideSilentAndSlowConnections)
 {
-    const char* UNFINISHED[] = {"", "GET / HTTP/1.1\r\nHost: ", "POST / HTTP/1.1\r\nContent-Length: 9\r\n\r\na"};
+    const char* UNFINISHED[] = {"",
+                                "GET / HTTP/1.1\r\nHost: ", "POST / HTTP/1.1\r\nContent-Length: 9\r\n\r\na"};
     std::vector<FileDescriptor> strangers;
     double start = monotonic_time();
     for (int i = 0; i < 100; ++i) {
@@ -77,7 +81,9 @@ TEST_F(LimitedServerTest, EndsWhatHasNoEnd)
         std::size_t sent = 0;
         bool has_ended = comes_true([&] {
             char bytes[1000];
-            ssize_t count = more.empty() ? 0 : send(connection.number(), more.data(), more.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+            ssize_t count = more.empty() ? 0
+                                         : send(connection.number(), more.data(), more.size(),
+                                                MSG_NOSIGNAL | MSG_DONTWAIT);
             sent += count > 0 ? static_cast<std::size_t>(count) : 0;
             ssize_t got = recv(connection.number(), bytes, sizeof bytes, MSG_DONTWAIT);
             return got == 0 || (got < 0 && errno != EAGAIN);
@@ -98,7 +104,8 @@ TEST_F(LimitedServerTest, AnswersSeveralRequestsOfOneConnection)
         answers.append(bytes, got > 0 ? static_cast<std::size_t>(got) : 0);
         return answers.ends_with("hello") && answers.find("hello") < answers.size() - 5;
     }));
-    EXPECT_EQ(HttpClient().send({.method = "POST", .url = url(), .body = std::string(1000, 'x')}).body.size(), 1000u);
+    EXPECT_EQ(HttpClient().send({.method = "POST", .url = url(), .body = std::string(1000, 'x')}).body.size(),
+              1000u);
 }
 
 }

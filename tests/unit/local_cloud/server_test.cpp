@@ -99,8 +99,9 @@ TEST(LocalCloud, FindsTheButtonAndItsText)
     // A small file that would fill gigabytes.
     std::vector<std::uint8_t> file = encode_png(picture());
     file[18] = file[22] = 0x4E;
-    EXPECT_THAT(client.send("POST", "/v1/detect?ocr=true", R"({"image_base64": ")" + to_base64(file) + R"("})").body,
-                HasSubstr("too large"));
+    EXPECT_THAT(
+        client.send("POST", "/v1/detect?ocr=true", R"({"image_base64": ")" + to_base64(file) + R"("})").body,
+        HasSubstr("too large"));
 }
 
 TEST(LocalCloud, NamesIcons)
