@@ -31,5 +31,5 @@ PYBIND11_MODULE(_core, module)
     bind_lookup(module);
     bind_robot_results(module);
     bind_robot(module);
-    py::module_::import("tarvik._documentation").attr("document")(module);
+    document(module);
 }
