@@ -1,0 +1,60 @@
+#include "editor/core/blocks/base_blocks.h"
+
+#include "editor/core/blocks/block.h"
+#include "editor/core/values/primitive.h"
+#include "tarvik/robot/waiting.h"
+
+namespace tarvik::editor {
+
+namespace {
+
+// Older files hold a flag.
+void mend_enable_mode(Block& block)
+{
+    if (const Value& mode = block["enable_execution"].value(); mode.is(Value::Kind::boolean))
+        block.set("enable_execution", wrap_value(mode.truth() ? "Enabled" : "Disabled"));
+}
+
+}
+
+const BlockType& base_block()
+{
+    static const BlockType type = [] {
+        BlockType type{.key = {"tarvik_editor.actions.base", "BaseActionRoot"}, .is_abstract = true};
+        type.parameters.add("enable_execution", "Run Action", values::text())
+            .by_default("Enabled")
+            .group(ACTION_STATE)
+            .widget("enabled");
+        type.complete = mend_enable_mode;
+        return type;
+    }();
+    return type;
+}
+
+const BlockType& optional_block()
+{
+    static const BlockType type =
+        BlockTypeBuilder(base_block(), "base", "BaseActionRootOptional", "Action")
+            .parameters(ParameterTable()
+                            .add("required_success", "Required success", values::boolean())
+                            .by_default(true)
+                            .group(ACTION_STATE))
+            .with([](BlockType& type) { type.is_abstract = true; });
+    return type;
+}
+
+Parameter wait_parameter(std::string label)
+{
+    return {
+        .name = "wait", .label = std::move(label), .default_value = AnyMember{&enum_type(IMPLICIT_WAIT), 0}};
+}
+
+std::vector<Term::Argument> named(const Block& block, std::initializer_list<const char*> parameters)
+{
+    std::vector<Term::Argument> arguments;
+    for (const char* parameter : parameters)
+        arguments.emplace_back(parameter, block[parameter].term());
+    return arguments;
+}
+
+}

@@ -1,0 +1,35 @@
+#include "editor/core/blocks/block_type.h"
+
+#include "editor/core/blocks/families.h"
+#include "editor/core/blocks/lost_block.h"
+#include "editor/core/stored/class_aliases.h"
+
+#include <map>
+
+namespace tarvik::editor {
+
+const std::vector<const BlockType*>& block_types()
+{
+    static const std::vector<const BlockType*> all = [] {
+        std::vector<const BlockType*> all{&lost_block()};
+        for (auto family : {mouse_blocks})
+            for (const BlockType* type : family())
+                all.push_back(type);
+        return all;
+    }();
+    return all;
+}
+
+const BlockType* find_block_type(const ClassKey& key)
+{
+    static const std::map<ClassKey, const BlockType*> by_key = [] {
+        std::map<ClassKey, const BlockType*> by_key;
+        for (const BlockType* type : block_types())
+            by_key.emplace(type->key, type);
+        return by_key;
+    }();
+    auto found = by_key.find(today(key));
+    return found == by_key.end() ? nullptr : found->second;
+}
+
+}

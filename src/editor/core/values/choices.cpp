@@ -1,0 +1,138 @@
+#include "editor/core/values/choices.h"
+
+#include "editor/core/log/editor_log.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+#include "tarvik/constants/keys.h"
+#include "tarvik/constants/ui.h"
+#include "tarvik/search/positional.h"
+
+namespace tarvik::editor::values {
+
+namespace {
+
+// `tarvik.find_method.EQUAL.EXCLUSIVE`: members that scripts name one after the other.
+class RuntimeMembersType final : public ValueType
+{
+public:
+    // Files hold the names as a list, as one text with "|" between them, or as the only name.
+    enum class Form
+    {
+        list,
+        joined,
+        single,
+    };
+
+    RuntimeMembersType(std::string module, std::string name, std::string path, const EnumType& members,
+                       Form form)
+        : ValueType(std::move(module), std::move(name)), path_(std::move(path)), members_(members),
+          form_(form)
+    {
+    }
+
+    bool accepts(const Value& content) const override
+    {
+        return content.is_null() || std::ranges::all_of(names(content), [&](const std::string& name) {
+                   return members_.with_name(name) != nullptr;
+               });
+    }
+    std::string text(const ParameterValue& value) const override
+    {
+        return value.is_null() ? "None" : join(names(value.value()), form_ == Form::list ? " + " : "|");
+    }
+    Term term(const ParameterValue& value) const override
+    {
+        return value.is_null() ? Term(nullptr) : runtime(path_ + "." + join(names(value.value()), "."));
+    }
+
+private:
+    std::vector<std::string> names(const Value& content) const
+    {
+        if (form_ != Form::list)
+            return content.is_text() ? split(content.as_text(), "|") : std::vector<std::string>{""};
+        std::vector<std::string> names;
+        if (content.is_list())
+            for (const Value& name : content.as_list())
+                names.push_back(name.is_text() ? name.as_text() : std::string());
+        return names;
+    }
+
+    const std::string path_;
+    const EnumType& members_;
+    const Form form_;
+};
+
+class ChoiceType final : public ValueType
+{
+public:
+    ChoiceType(std::string module, std::string name, const EnumType& members)
+        : ValueType(std::move(module), std::move(name)), members_(members)
+    {
+    }
+
+    bool accepts(const Value& content) const override
+    {
+        return content.is_null() || members_.with_value(content) != nullptr;
+    }
+    std::string text(const ParameterValue& value) const override { return printed(value.value()); }
+    Term term(const ParameterValue& value) const override { return value.value(); }
+    ParameterValue read(const Value& stored, const StoredReader& reader) const override
+    {
+        if (&members_ == &enum_type(GetCommandResult{}) && stored["value"] == Value("all")) {
+            get_editor_logger("serialization")
+                .warning("Option 'GetCommandResult.ALL' no longer available. Using fallback value "
+                         "'GetCommandResult.TEXT'.");
+            return ParameterValue(*this, enum_value(GetCommandResult::TEXT));
+        }
+        return ValueType::read(stored, reader);
+    }
+
+private:
+    const EnumType& members_;
+};
+
+}
+
+const ValueType& find_method()
+{
+    static const RuntimeMembersType type("tarvik_common", "FindMethodValue", "find_method",
+                                         flag_type(FindMethod{}), RuntimeMembersType::Form::list);
+    return type;
+}
+
+const ValueType& keys()
+{
+    static const RuntimeMembersType type("tarvik_common", "BaseKeyValue", "key", enum_type(BaseKey{}),
+                                         RuntimeMembersType::Form::list);
+    return type;
+}
+
+const ValueType& table_anchor()
+{
+    static const RuntimeMembersType type("tarvik_common", "TableAnchorValue", "table_anchor",
+                                         flag_type(TableAnchor{}), RuntimeMembersType::Form::joined);
+    return type;
+}
+
+const ValueType& scroll_option()
+{
+    static const RuntimeMembersType type("tarvik_common", "ScrollOptionValue", "scroll_option",
+                                         enum_type(ScrollOption{}), RuntimeMembersType::Form::single);
+    return type;
+}
+
+template <>
+const ValueType& choice<ScrollDirection>()
+{
+    static const ChoiceType type("enum", "ScrollDirectionValue", enum_type(ScrollDirection{}));
+    return type;
+}
+
+template <>
+const ValueType& choice<GetCommandResult>()
+{
+    static const ChoiceType type("enum", "GetCommandResultValue", enum_type(GetCommandResult{}));
+    return type;
+}
+
+}

@@ -1,0 +1,71 @@
+#include "editor/core/values/image.h"
+
+#include "tarvik/actions/arguments.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+namespace tarvik::editor {
+
+Value picture_value(PixelArray pixels)
+{
+    return value_of_object(std::make_shared<const PixelArray>(std::move(pixels)));
+}
+
+const PixelArray* picture_in(const Value& value)
+{
+    auto* pixels = object_in<std::shared_ptr<const PixelArray>>(value);
+    return pixels ? pixels->get() : nullptr;
+}
+
+namespace {
+
+class ImageType final : public ValueType
+{
+public:
+    ImageType() : ValueType("image", "ImageValue") {}
+
+    bool accepts(const Value& content) const override { return picture_in(content) != nullptr; }
+    std::string text(const ParameterValue& value) const override
+    {
+        return fmt::format("img({})", fmt::join(pixels(value).shape, ", "));
+    }
+    Term term(const ParameterValue& value) const override { return value.value(); }
+    ValueMap write(const ParameterValue& value, StoredWriter&) const override
+    {
+        if (!value.content())
+            return {};
+        return {{"value", to_base64(as_bytes(to_npy(pixels(value))))}};
+    }
+    ParameterValue read(const Value& stored, const StoredReader&) const override
+    {
+        ParameterValue value(*this);
+        if (stored["value"].is_text()) {
+            std::vector<std::uint8_t> file = from_base64(stored["value"].as_text());
+            value.set_content(
+                picture_value(from_npy({reinterpret_cast<const char*>(file.data()), file.size()})));
+        }
+        return value;
+    }
+
+private:
+    static const PixelArray& pixels(const ParameterValue& value)
+    {
+        auto* pixels = picture_in(value.value());
+        if (!pixels)
+            throw ValueError("There is no picture yet.");
+        return *pixels;
+    }
+};
+
+}
+
+const ValueType& values::image()
+{
+    static const ImageType type;
+    return type;
+}
+
+}
