@@ -2,318 +2,48 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="de_DE" sourcelanguage="en">
 <context>
-    <name>action_name</name>
+    <name>_FontSizeWidget</name>
     <message>
-        <source>AI Read</source>
-        <translation>AI-Lesen</translation>
+        <source>Font Size:</source>
+        <translation>Schriftgröße:</translation>
     </message>
+</context>
+<context>
+    <name>_ThemeWidget</name>
     <message>
-        <source>Add Image</source>
-        <translation type="unfinished"></translation>
+        <source>Theme:</source>
+        <translation>Design:</translation>
     </message>
+</context>
+<context>
+    <name>AboutDialog</name>
     <message>
-        <source>Add Mask</source>
-        <translation>Maske hinzufügen</translation>
+        <source>0.0.0 (build 0)</source>
+        <translation>0.0.0 (Build 0)</translation>
     </message>
     <message>
-        <source>Add Message</source>
-        <translation type="unfinished"></translation>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Tool for automation of repetitive pc tasks.&lt;/p&gt;&lt;p&gt;&lt;a href="{web_site}"&gt;&lt;span style=" text-decoration: underline; color:#1d99f3;"&gt;{web_site}&lt;/span&gt;&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Werkzeug zur Automatisierung sich wiederholender PC-Aufgaben.&lt;/p&gt;&lt;p&gt;&lt;a href="{web_site}"&gt;&lt;span style=" text-decoration: underline; color:#1d99f3;"&gt;{web_site}&lt;/span&gt;&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
     </message>
     <message>
-        <source>Assert</source>
-        <translation>Prüfen</translation>
+        <source>About Tarvik Editor</source>
+        <translation>Über Tarvik Editor</translation>
     </message>
     <message>
-        <source>Block</source>
-        <translation type="unfinished"></translation>
+        <source>Editor</source>
+        <translation>Editor</translation>
     </message>
     <message>
-        <source>Clear</source>
-        <translation type="unfinished"></translation>
+        <source>© 2025–2026 Tarvik
+All rights reserved.</source>
+        <translation>© 2025–2026 Tarvik
+Alle Rechte vorbehalten.</translation>
     </message>
     <message>
-        <source>Click</source>
-        <translation>Klick</translation>
-    </message>
-    <message>
-        <source>Clipboard Get</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Clipboard Set</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Close All Windows</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Comment</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Condition</source>
-        <translation>Bedingung</translation>
-    </message>
-    <message>
-        <source>Constant</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Copy Email</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Copy File</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Create Client (deprecated)</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Create Directory</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Create variable</source>
-        <translation>Variable erstellen</translation>
-    </message>
-    <message>
-        <source>Cursor</source>
-        <translation>Cursor</translation>
-    </message>
-    <message>
-        <source>Delete Email</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Delete Email (deprecated)</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Double click</source>
-        <translation>Doppelklick</translation>
-    </message>
-    <message>
-        <source>Drag &amp; Drop</source>
-        <translation>Drag &amp; Drop</translation>
-    </message>
-    <message>
-        <source>Execute SQL</source>
-        <translation>SQL ausführen</translation>
-    </message>
-    <message>
-        <source>Exit</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Extract PDF custom</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Forward Email</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Get</source>
-        <translation>Abrufen</translation>
-    </message>
-    <message>
-        <source>Get File From Remote Machine</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Import Scenario</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Input Form</source>
-        <translation>Eingabeformular</translation>
-    </message>
-    <message>
-        <source>Invalid Action</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Key Shortcut</source>
-        <translation>Tastenkombination</translation>
-    </message>
-    <message>
-        <source>Load CSV File</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Mark Email Seen / Unseen</source>
-        <translation>E-Mail als gelesen / ungelesen markieren</translation>
-    </message>
-    <message>
-        <source>Move</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Move Email</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Move Email (deprecated)</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Move File</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Open Folder</source>
-        <translation>Ordner öffnen</translation>
-    </message>
-    <message>
-        <source>Open URL</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Process Invoice</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Prompt Actions</source>
-        <translation>Prompt-Aktionen</translation>
-    </message>
-    <message>
-        <source>Python Code</source>
-        <translation>Python-Code</translation>
-    </message>
-    <message>
-        <source>Read Emails</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Read Emails (deprecated)</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Remove File</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Remove Masks</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Remove Working Area</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Repeat for each item in</source>
-        <translation>Für jedes Element wiederholen in</translation>
-    </message>
-    <message>
-        <source>Repeat until</source>
-        <translation>Wiederholen bis</translation>
-    </message>
-    <message>
-        <source>Repeat x times</source>
-        <translation>x-mal wiederholen</translation>
-    </message>
-    <message>
-        <source>Right click</source>
-        <translation>Rechtsklick</translation>
-    </message>
-    <message>
-        <source>Scroll</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Scroll Until</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Section</source>
-        <translation>Abschnitt</translation>
-    </message>
-    <message>
-        <source>Send As Email</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Send Email</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Send Email (deprecated)</source>
-        <translation>E-Mail senden (veraltet)</translation>
-    </message>
-    <message>
-        <source>Send Slack Message</source>
-        <translation>Slack-Nachricht senden</translation>
-    </message>
-    <message>
-        <source>Send Teams Message</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Set Working Area</source>
-        <translation>Arbeitsbereich festlegen</translation>
-    </message>
-    <message>
-        <source>Skip to the next iteration</source>
-        <translation>Zur nächsten Iteration springen</translation>
-    </message>
-    <message>
-        <source>Sleep</source>
-        <translation>Schlafen</translation>
-    </message>
-    <message>
-        <source>Stop the loop</source>
-        <translation>Die Schleife stoppen</translation>
-    </message>
-    <message>
-        <source>Tarvik PDF Reader</source>
-        <translation>Tarvik PDF Reader</translation>
-    </message>
-    <message>
-        <source>Transfer File To Remote Machine</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Type Text</source>
-        <translation>Text eingeben</translation>
-    </message>
-    <message>
-        <source>Wait For</source>
-        <translation>Warten auf</translation>
-    </message>
-    <message>
-        <source>Wait Until Disappear</source>
-        <translation>Warten bis Verschwinden</translation>
-    </message>
-    <message>
-        <source>[Desktop] Custom Command</source>
-        <translation>[Desktop] Benutzerdefinierter Befehl</translation>
-    </message>
-    <message>
-        <source>[RDP] Clipboard Get</source>
-        <translation>[RDP] Zwischenablage abrufen</translation>
-    </message>
-    <message>
-        <source>[RDP] Clipboard Set</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>[RDP] Custom Command</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>[RDP] Open URL</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>🔴 False</source>
-        <translation>🔴 Falsch</translation>
-    </message>
-    <message>
-        <source>🟢 True</source>
-        <translation>🟢 Wahr</translation>
+        <source>© 2025–{current_year} Tarvik
+All rights reserved.</source>
+        <translation>© 2025–{current_year} Tarvik
+Alle Rechte vorbehalten.</translation>
     </message>
 </context>
 <context>
@@ -384,3204 +114,318 @@
     </message>
 </context>
 <context>
-    <name>field_name</name>
+    <name>action_name</name>
     <message>
-        <source>Above</source>
-        <translation>Über</translation>
+        <source>AI Read</source>
+        <translation>AI-Lesen</translation>
     </message>
     <message>
-        <source>Additional Message</source>
-        <translation type="unfinished"></translation>
+        <source>Add Image</source>
+        <translation>Bild hinzufügen</translation>
     </message>
-    <message>
-        <source>Additional Parameters</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Area</source>
-        <translation>Bereich</translation>
-    </message>
-    <message>
-        <source>As Admin</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Assignment</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Authority URL</source>
-        <translation>Authority-URL</translation>
-    </message>
-    <message>
-        <source>Below</source>
-        <translation>Unter</translation>
-    </message>
-    <message>
-        <source>Boolean</source>
-        <translation>Boolescher Wert</translation>
-    </message>
-    <message>
-        <source>Bottom offset</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Button</source>
-        <translation>Schaltfläche</translation>
-    </message>
-    <message>
-        <source>Channel ID</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>CheckBox</source>
-        <translation>Kontrollkästchen</translation>
-    </message>
-    <message>
-        <source>Class name</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Class path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Clear before typing</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Clicks</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Clicks (mouse-only)</source>
-        <translation>Klicks (nur Maus)</translation>
-    </message>
-    <message>
-        <source>Client ID</source>
-        <translation>Client-ID</translation>
-    </message>
-    <message>
-        <source>Clipboard</source>
-        <translation>Zwischenablage</translation>
-    </message>
-    <message>
-        <source>Code</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Collection Of Items variable</source>
-        <translation>Variable mit Elementsammlung</translation>
-    </message>
-    <message>
-        <source>Command</source>
-        <translation>Befehl</translation>
-    </message>
-    <message>
-        <source>Comment</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Condition</source>
-        <translation>Bedingung</translation>
-    </message>
-    <message>
-        <source>Config</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Current Item variable</source>
-        <translation>Variable des aktuellen Elements</translation>
-    </message>
-    <message>
-        <source>Custom JSON schema</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>CustomBox</source>
-        <translation>CustomBox</translation>
-    </message>
-    <message>
-        <source>Database</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Decimal</source>
-        <translation>Dezimalzahl</translation>
-    </message>
-    <message>
-        <source>Decimal number</source>
-        <translation>Dezimalzahl</translation>
-    </message>
-    <message>
-        <source>Delimiter</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Delivery</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Destination Folder</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Destination directory</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Direction</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Disable SSL verification</source>
-        <translation>SSL-Verifizierung deaktivieren</translation>
-    </message>
-    <message>
-        <source>Document path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Element index</source>
-        <translation>Elementindex</translation>
-    </message>
-    <message>
-        <source>Email Account</source>
-        <translation>E-Mail-Konto</translation>
-    </message>
-    <message>
-        <source>Email Account (SMTP)</source>
-        <translation>E-Mail-Konto (SMTP)</translation>
-    </message>
-    <message>
-        <source>Email Client</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Email Client Variable</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Email Message</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Email UUID</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Email address</source>
-        <translation>E-Mail-Adresse</translation>
-    </message>
-    <message>
-        <source>Email server</source>
-        <translation>E-Mail-Server</translation>
-    </message>
-    <message>
-        <source>Encoding</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Encrypt</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Expression</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Extract template</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>File</source>
-        <translation>Datei</translation>
-    </message>
-    <message>
-        <source>File Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Filter by seen status</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Find method</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Folder</source>
-        <translation>Ordner</translation>
-    </message>
-    <message>
-        <source>Force</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>From</source>
-        <translation>Von</translation>
-    </message>
-    <message>
-        <source>Height</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Icon</source>
-        <translation>Symbol</translation>
-    </message>
-    <message>
-        <source>Ignore length limit</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Ignore timeout exception</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Image</source>
-        <translation>Bild</translation>
-    </message>
-    <message>
-        <source>Image File Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Info</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Input</source>
-        <translation>Eingabe</translation>
-    </message>
-    <message>
-        <source>Input Values</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Inside</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Instructions</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Integer</source>
-        <translation>Ganzzahl</translation>
-    </message>
-    <message>
-        <source>Item Identifiers</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Iterator variable</source>
-        <translation>Iterator-Variable</translation>
-    </message>
-    <message>
-        <source>Keep alive</source>
-        <translation>Keep-Alive</translation>
-    </message>
-    <message>
-        <source>Key</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Key after typing</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Key modifiers</source>
-        <translation>Tastenmodifikatoren</translation>
-    </message>
-    <message>
-        <source>Label</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Language</source>
-        <translation>Sprache</translation>
-    </message>
-    <message>
-        <source>Left offset</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Limit</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Line Terminator</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Local Destination Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Local File Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Mark as seen</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Max scrolls</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
-    </message>
-    <message>
-        <source>No Verify</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>OAuth2</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Offset X</source>
-        <translation>Versatz X</translation>
-    </message>
-    <message>
-        <source>Offset Y</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>OnTheLeft</source>
-        <translation>Links von</translation>
-    </message>
-    <message>
-        <source>OnTheRight</source>
-        <translation>Rechts von</translation>
-    </message>
-    <message>
-        <source>Operation</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Order Number Formats</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Order Number Ignore Keywords</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>PDF File Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>PDF File Path (input)</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>PDF File Path (output)</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Parameters</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Password</source>
-        <translation>Passwort</translation>
-    </message>
-    <message>
-        <source>Path to directory</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Path to file</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Plain Login</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Port</source>
-        <translation>Port</translation>
-    </message>
-    <message>
-        <source>Preserve Ratio</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Prompt</source>
-        <translation>Prompt</translation>
-    </message>
-    <message>
-        <source>Query</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>RadioButton</source>
-        <translation>Optionsfeld</translation>
-    </message>
-    <message>
-        <source>Recipients</source>
-        <translation>Empfänger</translation>
-    </message>
-    <message>
-        <source>Recursive</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Reference</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>RegexText</source>
-        <translation>RegexText</translation>
-    </message>
-    <message>
-        <source>Remote Destination Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Remote File Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Repeat type</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Report Subject</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Require All Values</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Required success</source>
-        <translation>Erfolg erforderlich</translation>
-    </message>
-    <message>
-        <source>Result is secret</source>
-        <translation>Ergebnis ist geheim</translation>
-    </message>
-    <message>
-        <source>Result type</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Right offset</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Run Action</source>
-        <translation>Aktion ausführen</translation>
-    </message>
-    <message>
-        <source>Run as admin</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>SQL Driver</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>SQL Query</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Save Client To Variable</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Save Emails To Variable</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Save report to logs</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Save to variable</source>
-        <translation>In Variable speichern</translation>
-    </message>
-    <message>
-        <source>Save to variable (name)</source>
-        <translation>In Variable speichern (Name)</translation>
-    </message>
-    <message>
-        <source>Scenario File Path</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Screen</source>
-        <translation>Bildschirm</translation>
-    </message>
-    <message>
-        <source>Search Alignment</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Search Elements</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Search Object</source>
-        <translation>Suchobjekt</translation>
-    </message>
-    <message>
-        <source>Search object</source>
-        <translation>Suchobjekt</translation>
-    </message>
-    <message>
-        <source>Search same row</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Secret</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Section ID</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Section Title</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Section name</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Send as HTML</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Send from email</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Send image context</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Sender Name</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Sensitive Data</source>
-        <translation>Sensible Daten</translation>
-    </message>
-    <message>
-        <source>Sensitive data</source>
-        <translation>Sensible Daten</translation>
-    </message>
-    <message>
-        <source>Server</source>
-        <translation>Server</translation>
-    </message>
-    <message>
-        <source>Slack Token</source>
-        <translation>Slack-Token</translation>
-    </message>
-    <message>
-        <source>Sleep Time</source>
-        <translation>Schlafzeit</translation>
-    </message>
-    <message>
-        <source>Sleep time</source>
-        <translation>Schlafzeit</translation>
-    </message>
-    <message>
-        <source>Source Folder</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Source Type</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Source file</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>StartTLS</source>
-        <translation>StartTLS</translation>
-    </message>
-    <message>
-        <source>Strict</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>String</source>
-        <translation>Zeichenkette</translation>
-    </message>
-    <message>
-        <source>Subject</source>
-        <translation>Betreff</translation>
-    </message>
-    <message>
-        <source>Tarvik Cloud</source>
-        <translation>Tarvik Cloud</translation>
-    </message>
-    <message>
-        <source>Text</source>
-        <translation>Text</translation>
-    </message>
-    <message>
-        <source>Text to type</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>TextArea</source>
-        <translation>Textbereich</translation>
-    </message>
-    <message>
-        <source>Threshold</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Timeout</source>
-        <translation>Timeout</translation>
-    </message>
-    <message>
-        <source>Timeout between actions</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Times</source>
-        <translation>Wiederholungen</translation>
-    </message>
-    <message>
-        <source>Title</source>
-        <translation>Titel</translation>
-    </message>
-    <message>
-        <source>To</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Top offset</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Transfer Type</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Treat "Email server" as a service endpoint</source>
-        <translation>"E-Mail-Server" als Dienstendpunkt behandeln</translation>
-    </message>
-    <message>
-        <source>Trust Server Certificate</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Trusted Connection</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Type</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>URL</source>
-        <translation>URL</translation>
-    </message>
-    <message>
-        <source>Unencrypted</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Use likely area</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Username</source>
-        <translation>Benutzername</translation>
-    </message>
-    <message>
-        <source>Value</source>
-        <translation>Wert</translation>
-    </message>
-    <message>
-        <source>Variable</source>
-        <translation>Variable</translation>
-    </message>
-    <message>
-        <source>Variable name</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Wait after</source>
-        <translation>Warten nach</translation>
-    </message>
-    <message>
-        <source>Wait before search object</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Wait between scrolls</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Webhook URL</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Width</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>X</source>
-        <translation>X</translation>
-    </message>
-    <message>
-        <source>X max</source>
-        <translation>X max</translation>
-    </message>
-    <message>
-        <source>X min</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Y</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Y max</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Y min</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>[IMAP] Basic Auth</source>
-        <translation>[IMAP] Basisauthentifizierung</translation>
-    </message>
-    <message>
-        <source>[IMAP] Exchange</source>
-        <translation>[IMAP] Exchange</translation>
-    </message>
-    <message>
-        <source>[IMAP] Outlook OAuth2</source>
-        <translation>[IMAP] Outlook OAuth2</translation>
-    </message>
-    <message>
-        <source>[SMTP] Basic Auth</source>
-        <translation>[SMTP] Basisauthentifizierung</translation>
-    </message>
-    <message>
-        <source>[SMTP] Exchange</source>
-        <translation>[SMTP] Exchange</translation>
-    </message>
-    <message>
-        <source>[SMTP] Outlook OAuth2</source>
-        <translation>[SMTP] Outlook OAuth2</translation>
-    </message>
-</context>
-<context>
-    <name>variant_name</name>
-    <message>
-        <source> -- None --</source>
-        <translation> -- Keine --</translation>
-    </message>
-    <message>
-        <source> -- Select --</source>
-        <translation> -- Auswählen --</translation>
-    </message>
-    <message>
-        <source>Above</source>
-        <translation>Über</translation>
-    </message>
-    <message>
-        <source>Area</source>
-        <translation>Bereich</translation>
-    </message>
-    <message>
-        <source>Below</source>
-        <translation>Unter</translation>
-    </message>
-    <message>
-        <source>Boolean</source>
-        <translation>Boolescher Wert</translation>
-    </message>
-    <message>
-        <source>Button</source>
-        <translation>Schaltfläche</translation>
-    </message>
-    <message>
-        <source>CheckBox</source>
-        <translation>Kontrollkästchen</translation>
-    </message>
-    <message>
-        <source>Clipboard</source>
-        <translation>Zwischenablage</translation>
-    </message>
-    <message>
-        <source>CustomBox</source>
-        <translation>CustomBox</translation>
-    </message>
-    <message>
-        <source>Decimal number</source>
-        <translation>Dezimalzahl</translation>
-    </message>
-    <message>
-        <source>Email Account (SMTP)</source>
-        <translation>E-Mail-Konto (SMTP)</translation>
-    </message>
-    <message>
-        <source>File</source>
-        <translation>Datei</translation>
-    </message>
-    <message>
-        <source>Icon</source>
-        <translation>Symbol</translation>
-    </message>
-    <message>
-        <source>Image</source>
-        <translation>Bild</translation>
-    </message>
-    <message>
-        <source>Input</source>
-        <translation>Eingabe</translation>
-    </message>
-    <message>
-        <source>Integer</source>
-        <translation>Ganzzahl</translation>
-    </message>
-    <message>
-        <source>OnTheLeft</source>
-        <translation>Links von</translation>
-    </message>
-    <message>
-        <source>OnTheRight</source>
-        <translation>Rechts von</translation>
-    </message>
-    <message>
-        <source>RadioButton</source>
-        <translation>Optionsfeld</translation>
-    </message>
-    <message>
-        <source>RegexText</source>
-        <translation>RegexText</translation>
-    </message>
-    <message>
-        <source>Screen</source>
-        <translation>Bildschirm</translation>
-    </message>
-    <message>
-        <source>String</source>
-        <translation>Zeichenkette</translation>
-    </message>
-    <message>
-        <source>Tarvik Cloud</source>
-        <translation>Tarvik Cloud</translation>
-    </message>
-    <message>
-        <source>Text</source>
-        <translation>Text</translation>
-    </message>
-    <message>
-        <source>TextArea</source>
-        <translation>Textbereich</translation>
-    </message>
-    <message>
-        <source>Variable</source>
-        <translation>Variable</translation>
-    </message>
-    <message>
-        <source>[IMAP] Basic Auth</source>
-        <translation>[IMAP] Basisauthentifizierung</translation>
-    </message>
-    <message>
-        <source>[IMAP] Exchange</source>
-        <translation>[IMAP] Exchange</translation>
-    </message>
-    <message>
-        <source>[IMAP] Outlook OAuth2</source>
-        <translation>[IMAP] Outlook OAuth2</translation>
-    </message>
-    <message>
-        <source>[SMTP] Basic Auth</source>
-        <translation>[SMTP] Basisauthentifizierung</translation>
-    </message>
-    <message>
-        <source>[SMTP] Exchange</source>
-        <translation>[SMTP] Exchange</translation>
-    </message>
-    <message>
-        <source>[SMTP] Outlook OAuth2</source>
-        <translation>[SMTP] Outlook OAuth2</translation>
-    </message>
-</context>
-<context>
-    <name>EnableStateEnum</name>
-    <message>
-        <source>Disabled</source>
-        <translation>Deaktiviert</translation>
-    </message>
-    <message>
-        <source>Enabled</source>
-        <translation>Aktiviert</translation>
-    </message>
-    <message>
-        <source>Enabled (Prod)</source>
-        <translation>Aktiviert (Prod)</translation>
-    </message>
-    <message>
-        <source>Enabled (Test)</source>
-        <translation>Aktiviert (Test)</translation>
-    </message>
-    <message>
-        <source>Run Always</source>
-        <translation>Immer ausführen</translation>
-    </message>
-    <message>
-        <source>Run on Failure</source>
-        <translation>Bei Fehler ausführen</translation>
-    </message>
-</context>
-<context>
-    <name>ExecuteState</name>
-    <message>
-        <source>Error</source>
-        <translation>Fehler</translation>
-    </message>
-    <message>
-        <source>Error - skipped</source>
-        <translation>Fehler - übersprungen</translation>
-    </message>
-    <message>
-        <source>Not executed</source>
-        <translation>Nicht ausgeführt</translation>
-    </message>
-    <message>
-        <source>Running</source>
-        <translation>Läuft</translation>
-    </message>
-    <message>
-        <source>Skipped</source>
-        <translation>Übersprungen</translation>
-    </message>
-    <message>
-        <source>Stopped</source>
-        <translation>Gestoppt</translation>
-    </message>
-    <message>
-        <source>Success</source>
-        <translation>Erfolg</translation>
-    </message>
-    <message>
-        <source>Unknown</source>
-        <translation>Unbekannt</translation>
-    </message>
-</context>
-<context>
-    <name>EmailSeenStatus</name>
-    <message>
-        <source>All emails</source>
-        <translation>Alle E-Mails</translation>
-    </message>
-    <message>
-        <source>Only seen emails</source>
-        <translation>Nur gelesene E-Mails</translation>
-    </message>
-    <message>
-        <source>Only unseen emails</source>
-        <translation>Nur ungelesene E-Mails</translation>
-    </message>
-</context>
-<context>
-    <name>ReportLanguage</name>
-    <message>
-        <source>Czech</source>
-        <translation>Tschechisch</translation>
-    </message>
-    <message>
-        <source>English</source>
-        <translation>Englisch</translation>
-    </message>
-    <message>
-        <source>German</source>
-        <translation>Deutsch</translation>
-    </message>
-    <message>
-        <source>Slovak</source>
-        <translation>Slowakisch</translation>
-    </message>
-</context>
-<context>
-    <name>ScenarioEndStatus</name>
-    <message>
-        <source>Cancelled</source>
-        <translation>Abgebrochen</translation>
-    </message>
-    <message>
-        <source>Cancelled - Force quit</source>
-        <translation>Abgebrochen - Beenden erzwungen</translation>
-    </message>
-    <message>
-        <source>Corrupted</source>
-        <translation>Beschädigt</translation>
-    </message>
-    <message>
-        <source>Failure</source>
-        <translation>Fehlschlag</translation>
-    </message>
-    <message>
-        <source>Success</source>
-        <translation>Erfolg</translation>
-    </message>
-    <message>
-        <source>Success - retried after exception</source>
-        <translation>Erfolg - nach Ausnahme erneut versucht</translation>
-    </message>
-</context>
-<context>
-    <name>ScenarioExecutionMode</name>
-    <message>
-        <source>Manual</source>
-        <translation>Manuell</translation>
-    </message>
-    <message>
-        <source>Scheduled</source>
-        <translation>Geplant</translation>
-    </message>
-</context>
-<context>
-    <name>ScenarioRunStatus</name>
-    <message>
-        <source>Completed</source>
-        <translation>Abgeschlossen</translation>
-    </message>
-    <message>
-        <source>Failed</source>
-        <translation>Fehlgeschlagen</translation>
-    </message>
-    <message>
-        <source>Pending</source>
-        <translation>Ausstehend</translation>
-    </message>
-    <message>
-        <source>Running</source>
-        <translation>Läuft</translation>
-    </message>
-    <message>
-        <source>Scenario failed</source>
-        <translation>Szenario fehlgeschlagen</translation>
-    </message>
-    <message>
-        <source>Scenario is pending to run. It will be executed as soon as possible</source>
-        <translation>Das Szenario wartet auf die Ausführung. Es wird so bald wie möglich ausgeführt</translation>
-    </message>
-    <message>
-        <source>Scenario is running</source>
-        <translation>Szenario läuft</translation>
-    </message>
-    <message>
-        <source>Scenario is scheduled to run</source>
-        <translation>Szenario ist zur Ausführung geplant</translation>
-    </message>
-    <message>
-        <source>Scenario was completed successfully</source>
-        <translation>Szenario wurde erfolgreich abgeschlossen</translation>
-    </message>
-    <message>
-        <source>Scenario was skipped because the same scenario is already running</source>
-        <translation>Das Szenario wurde übersprungen, weil dasselbe Szenario bereits läuft</translation>
-    </message>
-    <message>
-        <source>Scheduled</source>
-        <translation>Geplant</translation>
-    </message>
-    <message>
-        <source>Skipped</source>
-        <translation>Übersprungen</translation>
-    </message>
-</context>
-<context>
-    <name>TransferFileType</name>
-    <message>
-        <source>To clipboard only</source>
-        <translation>Nur in Zwischenablage</translation>
-    </message>
-    <message>
-        <source>Via clipboard</source>
-        <translation>Über Zwischenablage</translation>
-    </message>
-    <message>
-        <source>Via shared folder</source>
-        <translation>Über freigegebenen Ordner</translation>
-    </message>
-</context>
-<context>
-    <name>PythonTypeNames</name>
-    <message>
-        <source>Decimal</source>
-        <translation>Dezimalzahl</translation>
-    </message>
-    <message>
-        <source>NoneType</source>
-        <translation>Kein</translation>
-    </message>
-    <message>
-        <source>bool</source>
-        <translation>boolescher Wert</translation>
-    </message>
-    <message>
-        <source>dict</source>
-        <translation>Schlüssel-Wert</translation>
-    </message>
-    <message>
-        <source>float</source>
-        <translation>Dezimalzahl</translation>
-    </message>
-    <message>
-        <source>int</source>
-        <translation>Ganzzahl</translation>
-    </message>
-    <message>
-        <source>list</source>
-        <translation>Liste</translation>
-    </message>
-    <message>
-        <source>str</source>
-        <translation>Text</translation>
-    </message>
-</context>
-<context>
-    <name>BasePositionalElementValue</name>
-    <message>
-        <source>above</source>
-        <translation>über</translation>
-    </message>
-    <message>
-        <source>below</source>
-        <translation>unter</translation>
-    </message>
-    <message>
-        <source>on the left of</source>
-        <translation>links von</translation>
-    </message>
-    <message>
-        <source>on the right of</source>
-        <translation>rechts von</translation>
-    </message>
-</context>
-<context>
-    <name>email_utils</name>
-    <message>
-        <source>An error occurred while sending the email. Detail: {detail}</source>
-        <translation>Beim Senden der E-Mail ist ein Fehler aufgetreten. Detail: {detail}</translation>
-    </message>
-    <message>
-        <source>Authentication failed — wrong username or password.</source>
-        <translation>Authentifizierung fehlgeschlagen — falscher Benutzername oder Passwort.</translation>
-    </message>
-    <message>
-        <source>Connection refused — the server is not accepting connections on this port.</source>
-        <translation>Verbindung abgelehnt — der Server akzeptiert keine Verbindungen an diesem Port.</translation>
-    </message>
-    <message>
-        <source>Connection timed out — the server did not respond in time.</source>
-        <translation>Zeitüberschreitung der Verbindung — der Server hat nicht rechtzeitig geantwortet.</translation>
-    </message>
-    <message>
-        <source>Could not connect to the mail server for sending emails.</source>
-        <translation>Verbindung zum Mailserver zum Senden von E-Mails fehlgeschlagen.</translation>
-    </message>
-    <message>
-        <source>Could not connect to the mail server. Detail: {detail}</source>
-        <translation>Verbindung zum Mailserver fehlgeschlagen. Detail: {detail}</translation>
-    </message>
-    <message>
-        <source>Could not reach the mail server. Detail: {detail}</source>
-        <translation>Mailserver konnte nicht erreicht werden. Detail: {detail}</translation>
-    </message>
-    <message>
-        <source>Secure connection failed — please check the encryption (StartTLS / SSL) settings and the port number.</source>
-        <translation>Sichere Verbindung fehlgeschlagen — bitte überprüfen Sie die Verschlüsselungseinstellungen (StartTLS / SSL) und die Portnummer.</translation>
-    </message>
-    <message>
-        <source>Server not found — please check the server address.</source>
-        <translation>Server nicht gefunden — bitte überprüfen Sie die Serveradresse.</translation>
-    </message>
-    <message>
-        <source>The mail server closed the connection while sending emails.</source>
-        <translation>Der Mailserver hat die Verbindung während des Sendens von E-Mails geschlossen.</translation>
-    </message>
-    <message>
-        <source>The mail server rejected the request while receiving emails. Detail: {detail}</source>
-        <translation>Der Mailserver hat die Anfrage beim Empfangen von E-Mails abgelehnt. Detail: {detail}</translation>
-    </message>
-</context>
-<context>
-    <name>AddImageToPDFAction</name>
-    <message>
-        <source>Image</source>
-        <translation>Bild</translation>
-    </message>
-</context>
-<context>
-    <name>AddMaskAction</name>
     <message>
         <source>Add Mask</source>
         <translation>Maske hinzufügen</translation>
     </message>
     <message>
-        <source>With Mask</source>
-        <translation>Mit Maske</translation>
+        <source>Add Message</source>
+        <translation>Nachricht hinzufügen</translation>
     </message>
-</context>
-<context>
-    <name>AssignAction</name>
     <message>
-        <source>Set</source>
-        <translation>Setzen</translation>
+        <source>Assert</source>
+        <translation>Prüfen</translation>
     </message>
     <message>
-        <source>To</source>
-        <translation>An</translation>
-    </message>
-</context>
-<context>
-    <name>ClickAction</name>
-    <message>
-        <source>Modifiers</source>
-        <translation>Modifikatoren</translation>
-    </message>
-    <message>
-        <source>On</source>
-        <translation>Auf</translation>
-    </message>
-</context>
-<context>
-    <name>ConstantAction</name>
-    <message>
-        <source>Set</source>
-        <translation>Setzen</translation>
-    </message>
-    <message>
-        <source>To</source>
-        <translation>An</translation>
-    </message>
-</context>
-<context>
-    <name>CopyEmail</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Destination</source>
-        <translation>Ziel</translation>
-    </message>
-</context>
-<context>
-    <name>CopyFileAction</name>
-    <message>
-        <source>Dest</source>
-        <translation>Ziel</translation>
-    </message>
-    <message>
-        <source>Source</source>
-        <translation>Quelle</translation>
-    </message>
-</context>
-<context>
-    <name>CreateDirectoryAction</name>
-    <message>
-        <source>Dir</source>
-        <translation>Verzeichnis</translation>
-    </message>
-</context>
-<context>
-    <name>CreateEmailClientAction</name>
-    <message>
-        <source>Client</source>
-        <translation>Client</translation>
-    </message>
-</context>
-<context>
-    <name>CustomCommandMixin</name>
-    <message>
-        <source>Command</source>
-        <translation>Befehl</translation>
-    </message>
-</context>
-<context>
-    <name>DeleteEmail</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Source</source>
-        <translation>Quelle</translation>
-    </message>
-</context>
-<context>
-    <name>DoubleClick</name>
-    <message>
-        <source>Modifiers</source>
-        <translation>Modifikatoren</translation>
-    </message>
-    <message>
-        <source>On</source>
-        <translation>Auf</translation>
-    </message>
-</context>
-<context>
-    <name>DragAction</name>
-    <message>
-        <source>From</source>
-        <translation>Von</translation>
-    </message>
-    <message>
-        <source>To</source>
-        <translation>An</translation>
-    </message>
-</context>
-<context>
-    <name>ExtractEmails</name>
-    <message>
-        <source>Folder</source>
-        <translation>Ordner</translation>
-    </message>
-</context>
-<context>
-    <name>ExtractPDFAction</name>
-    <message>
-        <source>File</source>
-        <translation>Datei</translation>
-    </message>
-</context>
-<context>
-    <name>FetchEmails</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Folder</source>
-        <translation>Ordner</translation>
-    </message>
-</context>
-<context>
-    <name>ForwardEmail</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
-    </message>
-</context>
-<context>
-    <name>GenerateEditorAction</name>
-    <message>
-        <source>Actions</source>
-        <translation>Aktionen</translation>
-    </message>
-    <message>
-        <source>Prompt</source>
-        <translation>Prompt</translation>
-    </message>
-    <message>
-        <source>Title</source>
-        <translation>Titel</translation>
-    </message>
-</context>
-<context>
-    <name>GetAction</name>
-    <message>
-        <source>Set</source>
-        <translation>Setzen</translation>
-    </message>
-    <message>
-        <source>To</source>
-        <translation>An</translation>
-    </message>
-</context>
-<context>
-    <name>GoToUrlAction</name>
-    <message>
-        <source>URL</source>
-        <translation>URL</translation>
-    </message>
-</context>
-<context>
-    <name>ImportScenarioAction</name>
-    <message>
-        <source>Actions</source>
-        <translation>Aktionen</translation>
-    </message>
-    <message>
-        <source>File</source>
-        <translation>Datei</translation>
-    </message>
-    <message>
-        <source>No file selected</source>
-        <translation>Keine Datei ausgewählt</translation>
-    </message>
-</context>
-<context>
-    <name>InvalidAction</name>
-    <message>
-        <source>Action not compatible with new version or an import error occured. Please remove this action and make a new one.</source>
-        <translation>Aktion ist nicht mit der neuen Version kompatibel oder es ist ein Importfehler aufgetreten. Bitte entfernen Sie diese Aktion und erstellen Sie eine neue.</translation>
-    </message>
-    <message>
-        <source>Invalid - {}</source>
-        <translation>Ungültig - {}</translation>
-    </message>
-</context>
-<context>
-    <name>KeyShortcut</name>
-    <message>
-        <source>Key can not be None!</source>
-        <translation>Taste darf nicht None sein!</translation>
-    </message>
-    <message>
-        <source>Press</source>
-        <translation>Drücken</translation>
-    </message>
-</context>
-<context>
-    <name>LoopOverAction</name>
-    <message>
-        <source>Current Index</source>
-        <translation>Aktueller Index</translation>
-    </message>
-    <message>
-        <source>For</source>
-        <translation>Für</translation>
-    </message>
-    <message>
-        <source>In</source>
-        <translation>In</translation>
-    </message>
-</context>
-<context>
-    <name>LoopRepeatAction</name>
-    <message>
-        <source>Iterator var</source>
-        <translation>Iterator-Variable</translation>
-    </message>
-    <message>
-        <source>Times</source>
-        <translation>Wiederholungen</translation>
-    </message>
-</context>
-<context>
-    <name>LoopWhileAction</name>
-    <message>
-        <source>Condition</source>
-        <translation>Bedingung</translation>
-    </message>
-    <message>
-        <source>Current Index</source>
-        <translation>Aktueller Index</translation>
-    </message>
-    <message>
-        <source>Repeat until</source>
-        <translation>Wiederholen bis</translation>
-    </message>
-    <message>
-        <source>Repeat until (at least once)</source>
-        <translation>Wiederholen bis (mindestens einmal)</translation>
-    </message>
-</context>
-<context>
-    <name>MouseMoveAction</name>
-    <message>
-        <source>To</source>
-        <translation>An</translation>
-    </message>
-</context>
-<context>
-    <name>MoveEmail</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Destination</source>
-        <translation>Ziel</translation>
-    </message>
-    <message>
-        <source>Source</source>
-        <translation>Quelle</translation>
-    </message>
-</context>
-<context>
-    <name>MoveFileAction</name>
-    <message>
-        <source>Dest</source>
-        <translation>Ziel</translation>
-    </message>
-    <message>
-        <source>Source</source>
-        <translation>Quelle</translation>
-    </message>
-</context>
-<context>
-    <name>NotifierMessageAction</name>
-    <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
-    </message>
-    <message>
-        <source>Section</source>
-        <translation>Abschnitt</translation>
-    </message>
-    <message>
-        <source>Type</source>
-        <translation>Typ</translation>
-    </message>
-</context>
-<context>
-    <name>NotifierSendReportAction</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Recipients</source>
-        <translation>Empfänger</translation>
-    </message>
-    <message>
-        <source>Subject</source>
-        <translation>Betreff</translation>
-    </message>
-</context>
-<context>
-    <name>OpenFolderAction</name>
-    <message>
-        <source>Dir</source>
-        <translation>Verzeichnis</translation>
-    </message>
-</context>
-<context>
-    <name>ProcessInvoiceAction</name>
-    <message>
-        <source>File</source>
-        <translation>Datei</translation>
-    </message>
-</context>
-<context>
-    <name>RDPGetFileFromMachine</name>
-    <message>
-        <source>No local directory selected.</source>
-        <translation>Kein lokales Verzeichnis ausgewählt.</translation>
-    </message>
-    <message>
-        <source>No remote file selected.</source>
-        <translation>Keine entfernte Datei ausgewählt.</translation>
-    </message>
-</context>
-<context>
-    <name>RDPTransferToMachine</name>
-    <message>
-        <source>Local shared folder is not set!</source>
-        <translation>Lokaler freigegebener Ordner ist nicht festgelegt!</translation>
-    </message>
-    <message>
-        <source>No local file selected.</source>
-        <translation>Keine lokale Datei ausgewählt.</translation>
-    </message>
-    <message>
-        <source>No remote directory selected.</source>
-        <translation>Kein entferntes Verzeichnis ausgewählt.</translation>
-    </message>
-    <message>
-        <source>Remote shared folder is not set!</source>
-        <translation>Entfernter freigegebener Ordner ist nicht festgelegt!</translation>
-    </message>
-    <message>
-        <source>Robot instance is not a RDP Robot!</source>
-        <translation>Die Roboterinstanz ist kein RDP-Roboter!</translation>
-    </message>
-    <message>
-        <source>Unknown transfer type!</source>
-        <translation>Unbekannter Übertragungstyp!</translation>
-    </message>
-</context>
-<context>
-    <name>RemoveFileAction</name>
-    <message>
-        <source>File</source>
-        <translation>Datei</translation>
-    </message>
-</context>
-<context>
-    <name>RightClick</name>
-    <message>
-        <source>On</source>
-        <translation>Auf</translation>
-    </message>
-</context>
-<context>
-    <name>ScrollAction</name>
-    <message>
-        <source>Scroll down</source>
-        <translation>Nach unten scrollen</translation>
-    </message>
-    <message>
-        <source>Scroll up</source>
-        <translation>Nach oben scrollen</translation>
-    </message>
-    <message>
-        <source>To</source>
-        <translation>An</translation>
-    </message>
-</context>
-<context>
-    <name>ScrollUntilAction</name>
-    <message>
-        <source>Until is seen</source>
-        <translation>Bis sichtbar</translation>
-    </message>
-</context>
-<context>
-    <name>SendEmail</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
-    </message>
-</context>
-<context>
-    <name>SendSlackMessage</name>
-    <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
-    </message>
-</context>
-<context>
-    <name>SendTeamsMessage</name>
-    <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
-    </message>
-</context>
-<context>
-    <name>SetEmailSeen</name>
-    <message>
-        <source>Account</source>
-        <translation>Konto</translation>
-    </message>
-    <message>
-        <source>Seen</source>
-        <translation>Gelesen</translation>
-    </message>
-</context>
-<context>
-    <name>SetWorkingAreaAction</name>
-    <message>
-        <source>Set Working Area</source>
-        <translation>Arbeitsbereich festlegen</translation>
-    </message>
-    <message>
-        <source>With Working Area</source>
-        <translation>Mit Arbeitsbereich</translation>
-    </message>
-</context>
-<context>
-    <name>SleepAction</name>
-    <message>
-        <source>Sleep({} s)</source>
-        <translation>Schlafen({} s)</translation>
-    </message>
-</context>
-<context>
-    <name>TarvikReaderAction</name>
-    <message>
-        <source>File</source>
-        <translation>Datei</translation>
-    </message>
-</context>
-<context>
-    <name>TypeText</name>
-    <message>
-        <source>To</source>
-        <translation>An</translation>
-    </message>
-    <message>
-        <source>Type</source>
-        <translation>Typ</translation>
-    </message>
-</context>
-<context>
-    <name>MainWindow</name>
-    <message>
-        <source>&amp;Edit</source>
-        <translation>&amp;Bearbeiten</translation>
-    </message>
-    <message>
-        <source>&amp;File</source>
-        <translation>&amp;Datei</translation>
-    </message>
-    <message>
-        <source>&amp;Help</source>
-        <translation>&amp;Hilfe</translation>
-    </message>
-    <message>
-        <source>&amp;Settings</source>
-        <translation>Ein&amp;stellungen</translation>
-    </message>
-    <message>
-        <source>&amp;Teach</source>
-        <translation>An&amp;lernen</translation>
-    </message>
-    <message>
-        <source>.zip log (editor)</source>
-        <translation>.zip-Log (Editor)</translation>
-    </message>
-    <message>
-        <source>AI text</source>
-        <translation>AI-Text</translation>
-    </message>
-    <message>
-        <source>About</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Tarvik</source>
-        <translation>Tarvik</translation>
-    </message>
-    <message>
-        <source>Tarvik Editor Report</source>
-        <translation>Tarvik Editor-Bericht</translation>
-    </message>
-    <message>
-        <source>Tarvik {}| Project: {}</source>
-        <translation>Tarvik {}| Projekt: {}</translation>
-    </message>
-    <message>
-        <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
-        <translation>Die Anwendung muss neu gestartet werden, um die neue Konfiguration zu übernehmen, und Sie haben ungespeicherte Änderungen. Möchten Sie diese speichern?</translation>
-    </message>
-    <message>
-        <source>Application needs to restart to apply new configuration. Please restart the application</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Are you sure you want to remove this action?</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Auto Mode</source>
-        <translation>Automatikmodus</translation>
-    </message>
-    <message>
-        <source>Backup File Found</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Cancel and stay with the current project</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Choose robot type</source>
-        <translation type="unfinished"></translation>
+        <source>Block</source>
+        <translation>Block</translation>
     </message>
     <message>
         <source>Clear</source>
         <translation>Leeren</translation>
     </message>
     <message>
-        <source>Clear current detection and continue</source>
-        <translation type="unfinished"></translation>
+        <source>Click</source>
+        <translation>Klick</translation>
     </message>
     <message>
-        <source>Click on "Connect" to begin</source>
-        <translation>Klicken Sie auf "Verbinden", um zu beginnen</translation>
+        <source>Clipboard Get</source>
+        <translation>Zwischenablage abrufen</translation>
     </message>
     <message>
-        <source>Closes the robot session</source>
-        <translation type="unfinished"></translation>
+        <source>Clipboard Set</source>
+        <translation>Zwischenablage setzen</translation>
     </message>
     <message>
-        <source>Closing application</source>
-        <translation type="unfinished"></translation>
+        <source>Close All Windows</source>
+        <translation>Alle Fenster schließen</translation>
     </message>
     <message>
-        <source>Commands</source>
-        <translation type="unfinished"></translation>
+        <source>Comment</source>
+        <translation>Kommentar</translation>
     </message>
     <message>
-        <source>Connect</source>
-        <translation>Verbinden</translation>
+        <source>Condition</source>
+        <translation>Bedingung</translation>
     </message>
     <message>
-        <source>Control Remote UI</source>
-        <translation type="unfinished"></translation>
+        <source>Constant</source>
+        <translation>Konstante</translation>
     </message>
     <message>
-        <source>Couldn't load log file</source>
-        <translation type="unfinished"></translation>
+        <source>Copy Email</source>
+        <translation>E-Mail kopieren</translation>
     </message>
     <message>
-        <source>Ctrl+N</source>
-        <translation>Ctrl+N</translation>
+        <source>Copy File</source>
+        <translation>Datei kopieren</translation>
     </message>
     <message>
-        <source>Ctrl+O</source>
-        <translation>Ctrl+O</translation>
+        <source>Create Client (deprecated)</source>
+        <translation>Client erstellen (veraltet)</translation>
     </message>
     <message>
-        <source>Ctrl+S</source>
-        <translation>Ctrl+S</translation>
+        <source>Create Directory</source>
+        <translation>Ordner erstellen</translation>
     </message>
     <message>
-        <source>Ctrl+Shift+S</source>
-        <translation>Ctrl+Shift+S</translation>
+        <source>Create variable</source>
+        <translation>Variable erstellen</translation>
     </message>
     <message>
-        <source>Ctrl+Shift+Z</source>
-        <translation>Ctrl+Shift+Z</translation>
+        <source>Cursor</source>
+        <translation>Cursor</translation>
     </message>
     <message>
-        <source>Ctrl+X</source>
-        <translation>Ctrl+X</translation>
+        <source>Delete Email</source>
+        <translation>E-Mail löschen</translation>
     </message>
     <message>
-        <source>Ctrl+Z</source>
-        <translation>Ctrl+Z</translation>
+        <source>Delete Email (deprecated)</source>
+        <translation>E-Mail löschen (veraltet)</translation>
     </message>
     <message>
-        <source>Cycle action</source>
-        <translation type="unfinished"></translation>
+        <source>Double click</source>
+        <translation>Doppelklick</translation>
     </message>
     <message>
-        <source>Dark</source>
-        <translation>Dunkel</translation>
+        <source>Drag &amp; Drop</source>
+        <translation>Drag &amp; Drop</translation>
     </message>
     <message>
-        <source>Debug Value</source>
-        <translation type="unfinished"></translation>
+        <source>Execute SQL</source>
+        <translation>SQL ausführen</translation>
     </message>
     <message>
-        <source>Desktop</source>
-        <translation>Desktop</translation>
+        <source>Exit</source>
+        <translation>Beenden</translation>
     </message>
     <message>
-        <source>Diagram</source>
-        <translation>Diagramm</translation>
+        <source>Extract PDF custom</source>
+        <translation>PDF benutzerdefiniert extrahieren</translation>
     </message>
     <message>
-        <source>Discard backup changes and open the new project</source>
-        <translation type="unfinished"></translation>
+        <source>Forward Email</source>
+        <translation>E-Mail weiterleiten</translation>
     </message>
     <message>
-        <source>Disconnect</source>
-        <translation type="unfinished"></translation>
+        <source>Get</source>
+        <translation>Abrufen</translation>
     </message>
     <message>
-        <source>Do you want to load first value of collection (must be loaded before) to variable?</source>
-        <translation>Möchten Sie den ersten Wert der Sammlung (muss zuvor geladen sein) in die Variable laden?</translation>
+        <source>Get File From Remote Machine</source>
+        <translation>Datei vom entfernten Rechner holen</translation>
     </message>
     <message>
-        <source>Do you want to load the backup file?</source>
-        <translation>Möchten Sie die Sicherungsdatei laden?</translation>
+        <source>Import Scenario</source>
+        <translation>Szenario importieren</translation>
     </message>
     <message>
-        <source>Do you want to save changes?</source>
-        <translation type="unfinished"></translation>
+        <source>Input Form</source>
+        <translation>Eingabeformular</translation>
     </message>
     <message>
-        <source>Edit Configuration</source>
-        <translation type="unfinished"></translation>
+        <source>Invalid Action</source>
+        <translation>Ungültige Aktion</translation>
     </message>
     <message>
-        <source>En&amp;vironment</source>
-        <translation>Um&amp;gebung</translation>
+        <source>Key Shortcut</source>
+        <translation>Tastenkombination</translation>
     </message>
     <message>
-        <source>Enable scheduled auto execution</source>
-        <translation type="unfinished"></translation>
+        <source>Load CSV File</source>
+        <translation>CSV-Datei laden</translation>
     </message>
     <message>
-        <source>End robot session</source>
-        <translation type="unfinished"></translation>
+        <source>Mark Email Seen / Unseen</source>
+        <translation>E-Mail als gelesen / ungelesen markieren</translation>
     </message>
     <message>
-        <source>Environment</source>
-        <translation type="unfinished"></translation>
+        <source>Move</source>
+        <translation>Bewegen</translation>
     </message>
     <message>
-        <source>Export</source>
-        <translation type="unfinished"></translation>
+        <source>Move Email</source>
+        <translation>E-Mail verschieben</translation>
     </message>
     <message>
-        <source>Export as Python</source>
-        <translation type="unfinished"></translation>
+        <source>Move Email (deprecated)</source>
+        <translation>E-Mail verschieben (veraltet)</translation>
     </message>
     <message>
-        <source>Files</source>
-        <translation>Dateien</translation>
+        <source>Move File</source>
+        <translation>Datei verschieben</translation>
     </message>
     <message>
-        <source>Generate python code from current instruction list</source>
-        <translation type="unfinished"></translation>
+        <source>Open Folder</source>
+        <translation>Ordner öffnen</translation>
     </message>
     <message>
-        <source>Light</source>
-        <translation>Hell</translation>
+        <source>Open URL</source>
+        <translation>URL öffnen</translation>
     </message>
     <message>
-        <source>Load the backup and restore unsaved changes</source>
-        <translation type="unfinished"></translation>
+        <source>Process Invoice</source>
+        <translation>Rechnung verarbeiten</translation>
     </message>
     <message>
-        <source>Main Toolbar</source>
-        <translation type="unfinished"></translation>
+        <source>Prompt Actions</source>
+        <translation>Prompt-Aktionen</translation>
     </message>
     <message>
-        <source>Manual</source>
-        <translation>Manuell</translation>
+        <source>Python Code</source>
+        <translation>Python-Code</translation>
     </message>
     <message>
-        <source>New Project</source>
-        <translation>Neues Projekt</translation>
+        <source>Read Emails</source>
+        <translation>E-Mails lesen</translation>
     </message>
     <message>
-        <source>No robot is currently open</source>
-        <translation type="unfinished"></translation>
+        <source>Read Emails (deprecated)</source>
+        <translation>E-Mails lesen (veraltet)</translation>
     </message>
     <message>
-        <source>Notifications</source>
-        <translation>Benachrichtigungen</translation>
+        <source>Remove File</source>
+        <translation>Datei entfernen</translation>
     </message>
     <message>
-        <source>Open Project</source>
-        <translation>Projekt öffnen</translation>
+        <source>Remove Masks</source>
+        <translation>Masken entfernen</translation>
     </message>
     <message>
-        <source>Open Secure Vault</source>
-        <translation type="unfinished"></translation>
+        <source>Remove Working Area</source>
+        <translation>Arbeitsbereich entfernen</translation>
     </message>
     <message>
-        <source>Open config folder</source>
-        <translation type="unfinished"></translation>
+        <source>Repeat for each item in</source>
+        <translation>Für jedes Element wiederholen in</translation>
     </message>
     <message>
-        <source>Open external log</source>
-        <translation type="unfinished"></translation>
+        <source>Repeat until</source>
+        <translation>Wiederholen bis</translation>
     </message>
     <message>
-        <source>Please stop the execution to enable schedule mode</source>
-        <translation type="unfinished"></translation>
+        <source>Repeat x times</source>
+        <translation>x-mal wiederholen</translation>
     </message>
     <message>
-        <source>Profile: {profile_name}</source>
-        <translation type="unfinished"></translation>
+        <source>Right click</source>
+        <translation>Rechtsklick</translation>
     </message>
     <message>
-        <source>Projects</source>
-        <translation>Projekte</translation>
+        <source>Scroll</source>
+        <translation>Scrollen</translation>
     </message>
     <message>
-        <source>Question</source>
-        <translation type="unfinished"></translation>
+        <source>Scroll Until</source>
+        <translation>Scrollen bis</translation>
     </message>
     <message>
-        <source>RDP</source>
-        <translation>RDP</translation>
+        <source>Section</source>
+        <translation>Abschnitt</translation>
     </message>
     <message>
-        <source>Recent
-runs</source>
-        <translation>Letzte
-Läufe</translation>
+        <source>Send As Email</source>
+        <translation>Als E-Mail senden</translation>
     </message>
     <message>
-        <source>Recent runs</source>
-        <translation type="unfinished"></translation>
+        <source>Send Email</source>
+        <translation>E-Mail senden</translation>
     </message>
     <message>
-        <source>Redo</source>
-        <translation>Wiederholen</translation>
+        <source>Send Email (deprecated)</source>
+        <translation>E-Mail senden (veraltet)</translation>
     </message>
     <message>
-        <source>Remove action</source>
-        <translation type="unfinished"></translation>
+        <source>Send Slack Message</source>
+        <translation>Slack-Nachricht senden</translation>
     </message>
     <message>
-        <source>Restart required</source>
-        <translation type="unfinished"></translation>
+        <source>Send Teams Message</source>
+        <translation>Teams-Nachricht senden</translation>
     </message>
     <message>
-        <source>Restore previous session</source>
-        <translation type="unfinished"></translation>
+        <source>Set Working Area</source>
+        <translation>Arbeitsbereich festlegen</translation>
     </message>
     <message>
-        <source>Robot</source>
-        <translation type="unfinished"></translation>
+        <source>Skip to the next iteration</source>
+        <translation>Zur nächsten Iteration springen</translation>
     </message>
     <message>
-        <source>Robot is already running do you want to close it and start a new one?</source>
-        <translation>Der Roboter läuft bereits. Möchten Sie ihn schließen und einen neuen starten?</translation>
+        <source>Sleep</source>
+        <translation>Schlafen</translation>
     </message>
     <message>
-        <source>Run</source>
-        <translation>Ausführen</translation>
+        <source>Stop the loop</source>
+        <translation>Die Schleife stoppen</translation>
     </message>
     <message>
-        <source>Run selected or all commands</source>
-        <translation type="unfinished"></translation>
+        <source>Tarvik PDF Reader</source>
+        <translation>Tarvik PDF Reader</translation>
     </message>
     <message>
-        <source>Runs</source>
-        <translation>Läufe</translation>
+        <source>Transfer File To Remote Machine</source>
+        <translation>Datei auf den entfernten Rechner übertragen</translation>
     </message>
     <message>
-        <source>Save Project</source>
-        <translation type="unfinished"></translation>
+        <source>Type Text</source>
+        <translation>Text eingeben</translation>
     </message>
     <message>
-        <source>Save Project As</source>
-        <translation type="unfinished"></translation>
+        <source>Wait For</source>
+        <translation>Warten auf</translation>
     </message>
     <message>
-        <source>Save Variables</source>
-        <translation type="unfinished"></translation>
+        <source>Wait Until Disappear</source>
+        <translation>Warten bis Verschwinden</translation>
     </message>
     <message>
-        <source>Save changes</source>
-        <translation type="unfinished"></translation>
+        <source>[Desktop] Custom Command</source>
+        <translation>[Desktop] Benutzerdefinierter Befehl</translation>
     </message>
     <message>
-        <source>Save the backup changes and open the new project</source>
-        <translation type="unfinished"></translation>
+        <source>[RDP] Clipboard Get</source>
+        <translation>[RDP] Zwischenablage abrufen</translation>
     </message>
     <message>
-        <source>Scheduled</source>
-        <translation type="unfinished"></translation>
+        <source>[RDP] Clipboard Set</source>
+        <translation>[RDP] Zwischenablage setzen</translation>
     </message>
     <message>
-        <source>Scheduled scenarios</source>
-        <translation>Geplante Szenarien</translation>
+        <source>[RDP] Custom Command</source>
+        <translation>[RDP] Benutzerdefinierter Befehl</translation>
     </message>
     <message>
-        <source>Shift+E</source>
-        <translation>Shift+E</translation>
+        <source>[RDP] Open URL</source>
+        <translation>[RDP] URL öffnen</translation>
     </message>
     <message>
-        <source>Shift+R</source>
-        <translation>Shift+R</translation>
+        <source>🔴 False</source>
+        <translation>🔴 Falsch</translation>
     </message>
     <message>
-        <source>Show Commands</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Show recent runs</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Show variables</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Start with the last saved version</source>
-        <translation>Mit der zuletzt gespeicherten Version beginnen</translation>
-    </message>
-    <message>
-        <source>Stop</source>
-        <translation>Stopp</translation>
-    </message>
-    <message>
-        <source>Stop currently running operations</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Stop execution</source>
-        <translation>Ausführung stoppen</translation>
-    </message>
-    <message>
-        <source>System</source>
-        <translation>System</translation>
-    </message>
-    <message>
-        <source>Teach robot</source>
-        <translation>Roboter anlernen</translation>
-    </message>
-    <message>
-        <source>Teach robot on current screenshot</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>The project has unsaved changes. Do you want to save them?</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Theme</source>
-        <translation>Design</translation>
-    </message>
-    <message>
-        <source>There are unsaved changes. Are you sure you want to close the application without saving?</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>To Clipboard</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>To File</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Undo</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Unsaved Changes Found</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Untitled</source>
-        <translation>Unbenannt</translation>
-    </message>
-    <message>
-        <source>Variables</source>
-        <translation>Variablen</translation>
-    </message>
-    <message>
-        <source>Vault</source>
-        <translation>Tresor</translation>
-    </message>
-    <message>
-        <source>Wait Time</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>We found a file with unsaved changes from your last session. Do you want to restore it?</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Web</source>
-        <translation>Web</translation>
-    </message>
-    <message>
-        <source>You are closing robot session while still executing scenario. Do you want to continue?</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>You are closing robot session. Do you want to continue?</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Your project has unsaved changes. Please save them before enabling schedule mode.</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>log directory (core)</source>
-        <translation>Log-Verzeichnis (Core)</translation>
-    </message>
-    <message>
-        <source>{file} is not a valid log directory/file or is corrupted</source>
-        <translation>{file} ist kein gültiges Log-Verzeichnis/keine gültige Log-Datei oder ist beschädigt</translation>
-    </message>
-</context>
-<context>
-    <name>EnvironmentWidget</name>
-    <message>
-        <source>Prod</source>
-        <translation>Prod</translation>
-    </message>
-    <message>
-        <source>Test</source>
-        <translation>Test</translation>
-    </message>
-    <message>
-        <source>Toggle between environments
-Test (bug icon)
-Prod (pepper icon)
-This setting also toggles TARVIK_DEBUG variable</source>
-        <translation>Zwischen Umgebungen umschalten
-Test (Käfer-Symbol)
-Prod (Paprika-Symbol)
-Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
-    </message>
-</context>
-<context>
-    <name>ActionSearchWidget</name>
-    <message>
-        <source>Form</source>
-        <translation>Formular</translation>
-    </message>
-    <message>
-        <source>Search actions...</source>
-        <translation>Aktionen suchen...</translation>
-    </message>
-</context>
-<context>
-    <name>UnifiedLogDetailWindow</name>
-    <message>
-        <source>External log:</source>
-        <translation>Externes Log:</translation>
-    </message>
-    <message>
-        <source>Log:</source>
-        <translation>Log:</translation>
-    </message>
-    <message>
-        <source>Unknown</source>
-        <translation>Unbekannt</translation>
-    </message>
-</context>
-<context>
-    <name>SettingsDialog</name>
-    <message>
-        <source>API Key</source>
-        <translation>API-Schlüssel</translation>
-    </message>
-    <message>
-        <source>API URL</source>
-        <translation>API-URL</translation>
-    </message>
-    <message>
-        <source>Tarvik</source>
-        <translation>Tarvik</translation>
-    </message>
-    <message>
-        <source>Always</source>
-        <translation>Immer</translation>
-    </message>
-    <message>
-        <source>Always show additional options</source>
-        <translation>Erweiterte Optionen immer anzeigen</translation>
-    </message>
-    <message>
-        <source>Ask</source>
-        <translation>Fragen</translation>
-    </message>
-    <message>
-        <source>Auto Load Cycle Iterable</source>
-        <translation>Schleifen-Iterable automatisch laden</translation>
-    </message>
-    <message>
-        <source>Button text visibility</source>
-        <translation>Sichtbarkeit des Schaltflächentexts</translation>
-    </message>
-    <message>
-        <source>CRITICAL</source>
-        <translation>CRITICAL</translation>
-    </message>
-    <message>
-        <source>Category</source>
-        <translation>Kategorie</translation>
-    </message>
-    <message>
-        <source>Changes made in these category will require application restart</source>
-        <translation>In dieser Kategorie vorgenommene Änderungen erfordern einen Neustart der Anwendung</translation>
-    </message>
-    <message>
-        <source>Chromedriver Path</source>
-        <translation>Chromedriver-Pfad</translation>
-    </message>
-    <message>
-        <source>Client ID</source>
-        <translation>Client-ID</translation>
-    </message>
-    <message>
-        <source>Credentials</source>
-        <translation>Anmeldedaten</translation>
-    </message>
-    <message>
-        <source>DEBUG</source>
-        <translation>DEBUG</translation>
-    </message>
-    <message>
-        <source>Default Animation Timeout</source>
-        <translation>Standard-Animations-Timeout</translation>
-    </message>
-    <message>
-        <source>Default Find Timeout</source>
-        <translation>Standard-Such-Timeout</translation>
-    </message>
-    <message>
-        <source>Default Project Folder:</source>
-        <translation>Standard-Projektordner:</translation>
-    </message>
-    <message>
-        <source>Default date and time format</source>
-        <translation>Standard-Datums- und Uhrzeitformat</translation>
-    </message>
-    <message>
-        <source>Default date format</source>
-        <translation>Standard-Datumsformat</translation>
-    </message>
-    <message>
-        <source>Default decimal format</source>
-        <translation>Standard-Dezimalformat</translation>
-    </message>
-    <message>
-        <source>Default scenario locale</source>
-        <translation>Standard-Szenario-Gebietsschema</translation>
-    </message>
-    <message>
-        <source>Default wait after timeout</source>
-        <translation>Standard-Wartezeit nach Timeout</translation>
-    </message>
-    <message>
-        <source>ERROR</source>
-        <translation>ERROR</translation>
-    </message>
-    <message>
-        <source>Enable Cache</source>
-        <translation>Cache aktivieren</translation>
-    </message>
-    <message>
-        <source>General</source>
-        <translation>Allgemein</translation>
-    </message>
-    <message>
-        <source>INFO</source>
-        <translation>INFO</translation>
-    </message>
-    <message>
-        <source>Language</source>
-        <translation>Sprache</translation>
-    </message>
-    <message>
-        <source>Logging Level</source>
-        <translation>Protokollierungsstufe</translation>
-    </message>
-    <message>
-        <source>Max cache</source>
-        <translation>Max. Cache</translation>
-    </message>
-    <message>
-        <source>Never</source>
-        <translation>Nie</translation>
-    </message>
-    <message>
-        <source>Other</source>
-        <translation>Sonstige</translation>
-    </message>
-    <message>
-        <source>Settings</source>
-        <translation>Einstellungen</translation>
-    </message>
-    <message>
-        <source>Test Credentials</source>
-        <translation>Anmeldedaten testen</translation>
-    </message>
-    <message>
-        <source>Theme</source>
-        <translation>Design</translation>
-    </message>
-    <message>
-        <source>Vision Server</source>
-        <translation>Vision Server</translation>
-    </message>
-    <message>
-        <source>WARNING</source>
-        <translation>WARNING</translation>
-    </message>
-</context>
-<context>
-    <name>SettingsWindow</name>
-    <message>
-        <source>Connection failed: {}</source>
-        <translation>Verbindung fehlgeschlagen: {}</translation>
-    </message>
-    <message>
-        <source>Connection successful</source>
-        <translation>Verbindung erfolgreich</translation>
-    </message>
-    <message>
-        <source>Dark</source>
-        <translation>Dunkel</translation>
-    </message>
-    <message>
-        <source>Format Error: {}</source>
-        <translation>Formatfehler: {}</translation>
-    </message>
-    <message>
-        <source>General</source>
-        <translation>Allgemein</translation>
-    </message>
-    <message>
-        <source>Icon and text</source>
-        <translation>Symbol und Text</translation>
-    </message>
-    <message>
-        <source>Icon only</source>
-        <translation>Nur Symbol</translation>
-    </message>
-    <message>
-        <source>Light</source>
-        <translation>Hell</translation>
-    </message>
-    <message>
-        <source>Please type in your credentials</source>
-        <translation>Bitte geben Sie Ihre Anmeldedaten ein</translation>
-    </message>
-    <message>
-        <source>System</source>
-        <translation>System</translation>
-    </message>
-    <message>
-        <source>Testing connection</source>
-        <translation>Verbindung wird getestet</translation>
-    </message>
-    <message>
-        <source>Text only</source>
-        <translation>Nur Text</translation>
-    </message>
-</context>
-<context>
-    <name>TarvikVerifyHandler</name>
-    <message>
-        <source>Connection failed: {0!s}</source>
-        <translation>Verbindung fehlgeschlagen: {0!s}</translation>
-    </message>
-    <message>
-        <source>Connection successful</source>
-        <translation>Verbindung erfolgreich</translation>
-    </message>
-    <message>
-        <source>Format Error: {0!s}</source>
-        <translation>Formatfehler: {0!s}</translation>
-    </message>
-    <message>
-        <source>Testing connection...</source>
-        <translation>Verbindung wird getestet...</translation>
-    </message>
-</context>
-<context>
-    <name>configuration_editor_dialog</name>
-    <message>
-        <source>API Key</source>
-        <translation>API-Schlüssel</translation>
-    </message>
-    <message>
-        <source>API URL</source>
-        <translation>API-URL</translation>
-    </message>
-    <message>
-        <source>CRITICAL</source>
-        <translation>CRITICAL</translation>
-    </message>
-    <message>
-        <source>Chromedriver Path</source>
-        <translation>Chromedriver-Pfad</translation>
-    </message>
-    <message>
-        <source>Client ID</source>
-        <translation>Client-ID</translation>
-    </message>
-    <message>
-        <source>Credentials</source>
-        <translation>Anmeldedaten</translation>
-    </message>
-    <message>
-        <source>DEBUG</source>
-        <translation>DEBUG</translation>
-    </message>
-    <message>
-        <source>ERROR</source>
-        <translation>ERROR</translation>
-    </message>
-    <message>
-        <source>Edit configuration</source>
-        <translation>Konfiguration bearbeiten</translation>
-    </message>
-    <message>
-        <source>Enable Cache</source>
-        <translation>Cache aktivieren</translation>
-    </message>
-    <message>
-        <source>INFO</source>
-        <translation>INFO</translation>
-    </message>
-    <message>
-        <source>Logging Level</source>
-        <translation>Protokollierungsstufe</translation>
-    </message>
-    <message>
-        <source>Max cache</source>
-        <translation>Max. Cache</translation>
-    </message>
-    <message>
-        <source>Other</source>
-        <translation>Sonstige</translation>
-    </message>
-    <message>
-        <source>Test Credentials</source>
-        <translation>Anmeldedaten testen</translation>
-    </message>
-    <message>
-        <source>Vision Server</source>
-        <translation>Vision Server</translation>
-    </message>
-    <message>
-        <source>WARNING</source>
-        <translation>WARNING</translation>
-    </message>
-</context>
-<context>
-    <name>EditConfigurationDialog</name>
-    <message>
-        <source>Please type in your credentials</source>
-        <translation>Bitte geben Sie Ihre Anmeldedaten ein</translation>
-    </message>
-    <message>
-        <source>Warning</source>
-        <translation>Warnung</translation>
-    </message>
-    <message>
-        <source>You have not set your API credentials. You cannot use Tarvik Editor without them. Do you want to exit?</source>
-        <translation>Sie haben Ihre API-Anmeldedaten nicht festgelegt. Ohne sie können Sie Tarvik Editor nicht verwenden. Möchten Sie beenden?</translation>
-    </message>
-    <message>
-        <source>You have unsaved changes. Do you want to exit?</source>
-        <translation>Sie haben ungespeicherte Änderungen. Möchten Sie beenden?</translation>
-    </message>
-</context>
-<context>
-    <name>CreateRobotDialogWProfiles</name>
-    <message>
-        <source>...</source>
-        <translation>...</translation>
-    </message>
-    <message>
-        <source>Additional settings which are provided to chromedriver</source>
-        <translation>Zusätzliche Einstellungen, die an den Chromedriver übergeben werden</translation>
-    </message>
-    <message>
-        <source>Address</source>
-        <translation>Adresse</translation>
-    </message>
-    <message>
-        <source>Address*</source>
-        <translation>Adresse*</translation>
-    </message>
-    <message>
-        <source>Chrome Settings</source>
-        <translation>Chrome-Einstellungen</translation>
-    </message>
-    <message>
-        <source>Connection File</source>
-        <translation>Verbindungsdatei</translation>
-    </message>
-    <message>
-        <source>Default</source>
-        <translation>Standard</translation>
-    </message>
-    <message>
-        <source>Display ID</source>
-        <translation>Anzeige-ID</translation>
-    </message>
-    <message>
-        <source>Domain</source>
-        <translation>Domäne</translation>
-    </message>
-    <message>
-        <source>Domain*</source>
-        <translation>Domäne*</translation>
-    </message>
-    <message>
-        <source>Driver Path</source>
-        <translation>Treiber-Pfad</translation>
-    </message>
-    <message>
-        <source>Enable autoreconnect</source>
-        <translation>Automatische Wiederverbindung aktivieren</translation>
-    </message>
-    <message>
-        <source>Enable unicode keyboard</source>
-        <translation>Unicode-Tastatur aktivieren</translation>
-    </message>
-    <message>
-        <source>Extra options</source>
-        <translation>Zusätzliche Optionen</translation>
-    </message>
-    <message>
-        <source>Gateway</source>
-        <translation>Gateway</translation>
-    </message>
-    <message>
-        <source>Name</source>
-        <translation>Name</translation>
-    </message>
-    <message>
-        <source>Open Environment</source>
-        <translation>Umgebung öffnen</translation>
-    </message>
-    <message>
-        <source>Password</source>
-        <translation>Passwort</translation>
-    </message>
-    <message>
-        <source>Password*</source>
-        <translation>Passwort*</translation>
-    </message>
-    <message>
-        <source>Path</source>
-        <translation>Pfad</translation>
-    </message>
-    <message>
-        <source>Path to chromedriver executable</source>
-        <translation>Pfad zur ausführbaren Chromedriver-Datei</translation>
-    </message>
-    <message>
-        <source>Port</source>
-        <translation>Port</translation>
-    </message>
-    <message>
-        <source>Profile Name</source>
-        <translation>Profilname</translation>
-    </message>
-    <message>
-        <source>Robot Settings</source>
-        <translation>Robotereinstellungen</translation>
-    </message>
-    <message>
-        <source>Robot type:</source>
-        <translation>Robotertyp:</translation>
-    </message>
-    <message>
-        <source>Shared Folder</source>
-        <translation>Freigegebener Ordner</translation>
-    </message>
-    <message>
-        <source>Username</source>
-        <translation>Benutzername</translation>
-    </message>
-    <message>
-        <source>Username*</source>
-        <translation>Benutzername*</translation>
-    </message>
-</context>
-<context>
-    <name>CreateRobotDialog</name>
-    <message>
-        <source>Are you sure you want to delete profile {}?</source>
-        <translation>Möchten Sie das Profil {} wirklich löschen?</translation>
-    </message>
-    <message>
-        <source>Cancel</source>
-        <translation>Abbrechen</translation>
-    </message>
-    <message>
-        <source>Connect</source>
-        <translation>Verbinden</translation>
-    </message>
-    <message>
-        <source>Delete</source>
-        <translation>Löschen</translation>
-    </message>
-    <message>
-        <source>Delete profile</source>
-        <translation>Profil löschen</translation>
-    </message>
-    <message>
-        <source>Desktop</source>
-        <translation>Desktop</translation>
-    </message>
-    <message>
-        <source>Duplicate</source>
-        <translation>Duplizieren</translation>
-    </message>
-    <message>
-        <source>Input password</source>
-        <translation>Passwort eingeben</translation>
-    </message>
-    <message>
-        <source>Password:</source>
-        <translation>Passwort:</translation>
-    </message>
-    <message>
-        <source>Profile '{}' already exists. Do you want to overwrite it?</source>
-        <translation>Profil '{}' existiert bereits. Möchten Sie es überschreiben?</translation>
-    </message>
-    <message>
-        <source>Profile already exists</source>
-        <translation>Profil existiert bereits</translation>
-    </message>
-    <message>
-        <source>RDP</source>
-        <translation>RDP</translation>
-    </message>
-    <message>
-        <source>Save Profile</source>
-        <translation>Profil speichern</translation>
-    </message>
-    <message>
-        <source>Save with password</source>
-        <translation>Mit Passwort speichern</translation>
-    </message>
-    <message>
-        <source>Save without password</source>
-        <translation>Ohne Passwort speichern</translation>
-    </message>
-    <message>
-        <source>Web</source>
-        <translation>Web</translation>
-    </message>
-</context>
-<context>
-    <name>EditorRDPRobot</name>
-    <message>
-        <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
-        <translation>Zertifikatsproblem - versuchen Sie, 'Serverzertifikat vertrauen' zu aktivieren</translation>
-    </message>
-    <message>
-        <source>Connection refused - check if RDP is enabled</source>
-        <translation>Verbindung abgelehnt - prüfen Sie, ob RDP aktiviert ist</translation>
-    </message>
-    <message>
-        <source>Connection timeout</source>
-        <translation>Verbindungs-Timeout</translation>
-    </message>
-    <message>
-        <source>Invalid credentials</source>
-        <translation>Ungültige Anmeldedaten</translation>
-    </message>
-    <message>
-        <source>Network error - check IP address and port</source>
-        <translation>Netzwerkfehler - überprüfen Sie IP-Adresse und Port</translation>
-    </message>
-    <message>
-        <source>Port 3389 is closed or blocked by firewall</source>
-        <translation>Port 3389 ist geschlossen oder wird von der Firewall blockiert</translation>
-    </message>
-    <message>
-        <source>Protocol error - incompatible version</source>
-        <translation>Protokollfehler - inkompatible Version</translation>
-    </message>
-    <message>
-        <source>RDP connection failed:</source>
-        <translation>RDP-Verbindung fehlgeschlagen:</translation>
-    </message>
-    <message>
-        <source>Target computer is unreachable</source>
-        <translation>Zielcomputer ist nicht erreichbar</translation>
-    </message>
-    <message>
-        <source>Unknown error</source>
-        <translation>Unbekannter Fehler</translation>
-    </message>
-</context>
-<context>
-    <name>ScenarioSettingsDialog</name>
-    <message>
-        <source>Active:</source>
-        <translation>Aktiv:</translation>
-    </message>
-    <message>
-        <source>Animation Timeout</source>
-        <translation>Animations-Timeout</translation>
-    </message>
-    <message>
-        <source>Daily</source>
-        <translation>Täglich</translation>
-    </message>
-    <message>
-        <source>Date and time format</source>
-        <translation>Datums- und Uhrzeitformat</translation>
-    </message>
-    <message>
-        <source>Date format</source>
-        <translation>Datumsformat</translation>
-    </message>
-    <message>
-        <source>Decimal format</source>
-        <translation>Dezimalformat</translation>
-    </message>
-    <message>
-        <source>Enable automatic execution of this scenario based on schedule</source>
-        <translation>Automatische Ausführung dieses Szenarios nach Zeitplan aktivieren</translation>
-    </message>
-    <message>
-        <source>Error: You have to select a run profile to be able to schedule this scenario!</source>
-        <translation>Fehler: Sie müssen ein Ausführungsprofil auswählen, um dieses Szenario planen zu können!</translation>
-    </message>
-    <message>
-        <source>Execution</source>
-        <translation>Ausführung</translation>
-    </message>
-    <message>
-        <source>Find Timeout</source>
-        <translation>Such-Timeout</translation>
-    </message>
-    <message>
-        <source>Hourly</source>
-        <translation>Stündlich</translation>
-    </message>
-    <message>
-        <source>Invalid settings. Please correct the following errors:
-{}</source>
-        <translation>Ungültige Einstellungen. Bitte korrigieren Sie die folgenden Fehler:
-{}</translation>
-    </message>
-    <message>
-        <source>Locale Name</source>
-        <translation>Gebietsschema-Name</translation>
-    </message>
-    <message>
-        <source>Localization</source>
-        <translation>Lokalisierung</translation>
-    </message>
-    <message>
-        <source>Manual</source>
-        <translation>Manuell</translation>
-    </message>
-    <message>
-        <source>Minutely</source>
-        <translation>Minütlich</translation>
-    </message>
-    <message>
-        <source>Monthly</source>
-        <translation>Monatlich</translation>
-    </message>
-    <message>
-        <source>Profile:</source>
-        <translation>Profil:</translation>
-    </message>
-    <message>
-        <source>Run automatically according to schedule</source>
-        <translation>Automatisch nach Zeitplan ausführen</translation>
-    </message>
-    <message>
-        <source>Scenario Settings</source>
-        <translation>Szenario-Einstellungen</translation>
-    </message>
-    <message>
-        <source>Schedule description will appear here.</source>
-        <translation>Die Zeitplanbeschreibung wird hier angezeigt.</translation>
-    </message>
-    <message>
-        <source>Schedule type:</source>
-        <translation>Zeitplantyp:</translation>
-    </message>
-    <message>
-        <source>Scheduling</source>
-        <translation>Zeitplanung</translation>
-    </message>
-    <message>
-        <source>Select profile to use for running this scenario</source>
-        <translation>Profil für die Ausführung dieses Szenarios auswählen</translation>
-    </message>
-    <message>
-        <source>Time zone:</source>
-        <translation>Zeitzone:</translation>
-    </message>
-    <message>
-        <source>Weekly</source>
-        <translation>Wöchentlich</translation>
-    </message>
-</context>
-<context>
-    <name>VaultDialog</name>
-    <message>
-        <source> Add</source>
-        <translation> Hinzufügen</translation>
-    </message>
-    <message>
-        <source> Close</source>
-        <translation> Schließen</translation>
-    </message>
-    <message>
-        <source>Actions</source>
-        <translation>Aktionen</translation>
-    </message>
-    <message>
-        <source>Add Secret</source>
-        <translation>Geheimnis hinzufügen</translation>
-    </message>
-    <message>
-        <source>Are you sure you want to delete the secret '{key}'?</source>
-        <translation>Möchten Sie das Geheimnis '{key}' wirklich löschen?</translation>
-    </message>
-    <message>
-        <source>Both Key and value are required.</source>
-        <translation>Sowohl Schlüssel als auch Wert sind erforderlich.</translation>
-    </message>
-    <message>
-        <source>Confirm Delete</source>
-        <translation>Löschen bestätigen</translation>
-    </message>
-    <message>
-        <source>Confirm Overwrite</source>
-        <translation>Überschreiben bestätigen</translation>
-    </message>
-    <message>
-        <source>Copy key</source>
-        <translation>Schlüssel kopieren</translation>
-    </message>
-    <message>
-        <source>Delete</source>
-        <translation>Löschen</translation>
-    </message>
-    <message>
-        <source>Delete secret</source>
-        <translation>Geheimnis löschen</translation>
-    </message>
-    <message>
-        <source>Edit</source>
-        <translation>Bearbeiten</translation>
-    </message>
-    <message>
-        <source>Edit Secret</source>
-        <translation>Geheimnis bearbeiten</translation>
-    </message>
-    <message>
-        <source>Edit secret value</source>
-        <translation>Geheimniswert bearbeiten</translation>
-    </message>
-    <message>
-        <source>Export Vault</source>
-        <translation>Tresor exportieren</translation>
-    </message>
-    <message>
-        <source>Export keys and their values to a .vault file — keep this file secret</source>
-        <translation>Schlüssel und ihre Werte in eine .vault-Datei exportieren — halten Sie diese Datei geheim</translation>
-    </message>
-    <message>
-        <source>Hide secret value</source>
-        <translation>Geheimniswert ausblenden</translation>
-    </message>
-    <message>
-        <source>Import Vault</source>
-        <translation>Tresor importieren</translation>
-    </message>
-    <message>
-        <source>Import keys and values from a .vault file</source>
-        <translation>Schlüssel und Werte aus einer .vault-Datei importieren</translation>
-    </message>
-    <message>
-        <source>Invalid Input</source>
-        <translation>Ungültige Eingabe</translation>
-    </message>
-    <message>
-        <source>Key:</source>
-        <translation>Schlüssel:</translation>
-    </message>
-    <message>
-        <source>Password:</source>
-        <translation>Passwort:</translation>
-    </message>
-    <message>
-        <source>Restricted Key</source>
-        <translation>Eingeschränkter Schlüssel</translation>
-    </message>
-    <message>
-        <source>Secret '{key}' already exists. Do you want to overwrite it?</source>
-        <translation>Geheimnis '{key}' existiert bereits. Möchten Sie es überschreiben?</translation>
-    </message>
-    <message>
-        <source>Secret Key</source>
-        <translation>Geheimer Schlüssel</translation>
-    </message>
-    <message>
-        <source>Secrets are stored securely in the OS keyring on this device and are never saved to the project file. Each project has its own isolated vault — keys and values are scoped to this project.</source>
-        <translation>Geheimnisse werden sicher im Schlüsselbund des Betriebssystems auf diesem Gerät gespeichert und niemals in der Projektdatei abgelegt. Jedes Projekt hat seinen eigenen isolierten Tresor — Schlüssel und Werte sind auf dieses Projekt beschränkt.</translation>
-    </message>
-    <message>
-        <source>Secure Vault</source>
-        <translation>Sicherer Tresor</translation>
-    </message>
-    <message>
-        <source>Security Warning</source>
-        <translation>Sicherheitswarnung</translation>
-    </message>
-    <message>
-        <source>Show secret value</source>
-        <translation>Geheimniswert anzeigen</translation>
-    </message>
-    <message>
-        <source>The exported file will contain all secret values in plaintext.
-
-Do not share this file publicly or commit it to version control.</source>
-        <translation>Die exportierte Datei enthält alle geheimen Werte im Klartext.
-
-Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in die Versionsverwaltung.</translation>
-    </message>
-    <message>
-        <source>This key name is reserved.</source>
-        <translation>Dieser Schlüsselname ist reserviert.</translation>
-    </message>
-    <message>
-        <source>Type:</source>
-        <translation>Typ:</translation>
-    </message>
-    <message>
-        <source>Value</source>
-        <translation>Wert</translation>
-    </message>
-</context>
-<context>
-    <name>vault_entry_forms</name>
-    <message>
-        <source>Auth method:</source>
-        <translation>Authentifizierungsmethode:</translation>
-    </message>
-    <message>
-        <source>Authority URL</source>
-        <translation>Authority-URL</translation>
-    </message>
-    <message>
-        <source>Auto</source>
-        <translation>Automatisch</translation>
-    </message>
-    <message>
-        <source>Client ID</source>
-        <translation>Client-ID</translation>
-    </message>
-    <message>
-        <source>Client secret</source>
-        <translation>Client-Secret</translation>
-    </message>
-    <message>
-        <source>Connection successful.</source>
-        <translation>Verbindung erfolgreich.</translation>
-    </message>
-    <message>
-        <source>Disable SSL verification</source>
-        <translation>SSL-Verifizierung deaktivieren</translation>
-    </message>
-    <message>
-        <source>Email address</source>
-        <translation>E-Mail-Adresse</translation>
-    </message>
-    <message>
-        <source>IMAP — for receiving emails (reading the inbox).</source>
-        <translation>IMAP — zum Empfangen von E-Mails (Lesen des Posteingangs).</translation>
-    </message>
-    <message>
-        <source>Password</source>
-        <translation>Passwort</translation>
-    </message>
-    <message>
-        <source>Port</source>
-        <translation>Port</translation>
-    </message>
-    <message>
-        <source>Receiving (IMAP)</source>
-        <translation>Empfangen (IMAP)</translation>
-    </message>
-    <message>
-        <source>SMTP — for sending emails (outgoing mail).</source>
-        <translation>SMTP — zum Senden von E-Mails (ausgehende Post).</translation>
-    </message>
-    <message>
-        <source>Send-as email</source>
-        <translation>Absenderadresse (send-as)</translation>
-    </message>
-    <message>
-        <source>Sender name</source>
-        <translation>Absendername</translation>
-    </message>
-    <message>
-        <source>Sending (SMTP)</source>
-        <translation>Senden (SMTP)</translation>
-    </message>
-    <message>
-        <source>Server</source>
-        <translation>Server</translation>
-    </message>
-    <message>
-        <source>StartTLS</source>
-        <translation>StartTLS</translation>
-    </message>
-    <message>
-        <source>Test Connection</source>
-        <translation>Verbindung testen</translation>
-    </message>
-    <message>
-        <source>Test IMAP</source>
-        <translation>IMAP testen</translation>
-    </message>
-    <message>
-        <source>Test SMTP</source>
-        <translation>SMTP testen</translation>
-    </message>
-    <message>
-        <source>Testing…</source>
-        <translation>Wird getestet…</translation>
-    </message>
-    <message>
-        <source>Treat "Server" as service endpoint</source>
-        <translation>"Server" als Dienstendpunkt behandeln</translation>
-    </message>
-    <message>
-        <source>Use the same credentials for receiving (IMAP) and sending (SMTP)</source>
-        <translation>Dieselben Anmeldedaten für Empfang (IMAP) und Versand (SMTP) verwenden</translation>
-    </message>
-    <message>
-        <source>Username</source>
-        <translation>Benutzername</translation>
-    </message>
-</context>
-<context>
-    <name>MissingVaultKeysDialog</name>
-    <message>
-        <source>Close without creating keys — the project will use empty secrets</source>
-        <translation>Schließen, ohne Schlüssel zu erstellen — das Projekt verwendet leere Geheimnisse</translation>
-    </message>
-    <message>
-        <source>Create all empty</source>
-        <translation>Alle leer erstellen</translation>
-    </message>
-    <message>
-        <source>Create all missing keys with an empty value — fill them in via the Vault dialog</source>
-        <translation>Alle fehlenden Schlüssel mit leerem Wert erstellen — füllen Sie sie über den Tresor-Dialog aus</translation>
-    </message>
-    <message>
-        <source>Import Vault</source>
-        <translation>Tresor importieren</translation>
-    </message>
-    <message>
-        <source>Import from .vault</source>
-        <translation>Aus .vault importieren</translation>
-    </message>
-    <message>
-        <source>Key name</source>
-        <translation>Schlüsselname</translation>
-    </message>
-    <message>
-        <source>Load key names from a .vault file and create them with empty values</source>
-        <translation>Schlüsselnamen aus einer .vault-Datei laden und mit leeren Werten erstellen</translation>
-    </message>
-    <message>
-        <source>Missing Vault Secrets</source>
-        <translation>Fehlende Tresor-Geheimnisse</translation>
-    </message>
-    <message>
-        <source>Skip</source>
-        <translation>Überspringen</translation>
-    </message>
-    <message>
-        <source>This project references &lt;b&gt;{count}&lt;/b&gt; vault secret(s) that are not present in your local vault. Add the missing keys below before running the project.</source>
-        <translation>Dieses Projekt verweist auf &lt;b&gt;{count}&lt;/b&gt; Tresor-Geheimnis(se), die in Ihrem lokalen Tresor nicht vorhanden sind. Fügen Sie die fehlenden Schlüssel unten hinzu, bevor Sie das Projekt ausführen.</translation>
-    </message>
-</context>
-<context>
-    <name>AboutDialog</name>
-    <message>
-        <source>0.0.0 (build 0)</source>
-        <translation>0.0.0 (Build 0)</translation>
-    </message>
-    <message>
-        <source>About Tarvik Editor</source>
-        <translation>Über Tarvik Editor</translation>
-    </message>
-    <message>
-        <source>Editor</source>
-        <translation>Editor</translation>
+        <source>🟢 True</source>
+        <translation>🟢 Wahr</translation>
     </message>
 </context>
 <context>
@@ -3604,398 +448,51 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>ExceptionDialog</name>
+    <name>ActionSearchWidget</name>
     <message>
-        <source>Additional information</source>
-        <translation>Zusätzliche Informationen</translation>
+        <source>Form</source>
+        <translation>Formular</translation>
     </message>
     <message>
-        <source>An error has occured while using Tarvik Editor.</source>
-        <translation>Bei der Verwendung von Tarvik Editor ist ein Fehler aufgetreten.</translation>
-    </message>
-    <message>
-        <source>Error Dialog</source>
-        <translation>Fehlerdialog</translation>
-    </message>
-    <message>
-        <source>Error:</source>
-        <translation>Fehler:</translation>
-    </message>
-    <message>
-        <source>Unknown</source>
-        <translation>Unbekannt</translation>
+        <source>Search actions...</source>
+        <translation>Aktionen suchen...</translation>
     </message>
 </context>
 <context>
-    <name>ExceptionBox</name>
+    <name>AddImageToPDFAction</name>
     <message>
-        <source>Exception occurred</source>
-        <translation>Ausnahme aufgetreten</translation>
+        <source>Image</source>
+        <translation>Bild</translation>
     </message>
 </context>
 <context>
-    <name>InputFormDialog</name>
+    <name>AddMaskAction</name>
     <message>
-        <source>Input Form</source>
-        <translation>Eingabeformular</translation>
+        <source>Add Mask</source>
+        <translation>Maske hinzufügen</translation>
     </message>
     <message>
-        <source>Name</source>
-        <translation>Name</translation>
-    </message>
-    <message>
-        <source>Select Directory</source>
-        <translation>Verzeichnis auswählen</translation>
-    </message>
-    <message>
-        <source>Select File</source>
-        <translation>Datei auswählen</translation>
-    </message>
-    <message>
-        <source>Submit</source>
-        <translation>Absenden</translation>
-    </message>
-    <message>
-        <source>Type</source>
-        <translation>Typ</translation>
-    </message>
-    <message>
-        <source>Value</source>
-        <translation>Wert</translation>
+        <source>With Mask</source>
+        <translation>Mit Maske</translation>
     </message>
 </context>
 <context>
-    <name>KeyboardDialog</name>
+    <name>AIHistorySelector</name>
     <message>
-        <source>Clear</source>
-        <translation>Leeren</translation>
+        <source>...</source>
+        <translation>...</translation>
     </message>
     <message>
-        <source>Current key combination:</source>
-        <translation>Aktuelle Tastenkombination:</translation>
+        <source>Clear all history</source>
+        <translation>Gesamten Verlauf löschen</translation>
     </message>
     <message>
-        <source>Often used key combinations:</source>
-        <translation>Häufig verwendete Tastenkombinationen:</translation>
+        <source>Delete selected history item</source>
+        <translation>Ausgewähltes Verlaufselement löschen</translation>
     </message>
     <message>
-        <source>Select key combination</source>
-        <translation>Tastenkombination auswählen</translation>
-    </message>
-    <message>
-        <source>Select keys:</source>
-        <translation>Tasten auswählen:</translation>
-    </message>
-</context>
-<context>
-    <name>ManualDialog</name>
-    <message>
-        <source>Tarvik Manual</source>
-        <translation>Tarvik-Handbuch</translation>
-    </message>
-    <message>
-        <source>Shortcuts</source>
-        <translation>Tastenkürzel</translation>
-    </message>
-</context>
-<context>
-    <name>Manual Dialog</name>
-    <message>
-        <source>Create {} action</source>
-        <translation>Aktion {} erstellen</translation>
-    </message>
-</context>
-<context>
-    <name>ReportPreviewDialog</name>
-    <message>
-        <source>Failed to render report preview: {0}</source>
-        <translation>Berichtsvorschau konnte nicht gerendert werden: {0}</translation>
-    </message>
-    <message>
-        <source>HTML preview</source>
-        <translation>HTML-Vorschau</translation>
-    </message>
-    <message>
-        <source>No notifications yet. Run the scenario or add 'Add Message' actions to see the report here.</source>
-        <translation>Noch keine Benachrichtigungen. Führen Sie das Szenario aus oder fügen Sie 'Add Message'-Aktionen hinzu, um den Bericht hier zu sehen.</translation>
-    </message>
-    <message>
-        <source>Open in browser</source>
-        <translation>Im Browser öffnen</translation>
-    </message>
-    <message>
-        <source>Plain text</source>
-        <translation>Klartext</translation>
-    </message>
-    <message>
-        <source>Report Preview</source>
-        <translation>Berichtsvorschau</translation>
-    </message>
-    <message>
-        <source>Save the HTML report to a temp file and open it in your default browser (useful for copying / printing).</source>
-        <translation>Den HTML-Bericht in einer temporären Datei speichern und im Standardbrowser öffnen (nützlich zum Kopieren / Drucken).</translation>
-    </message>
-    <message>
-        <source>{total} messages in {sections} sections</source>
-        <translation>{total} Nachrichten in {sections} Abschnitten</translation>
-    </message>
-</context>
-<context>
-    <name>ScopedAIPromptDialog</name>
-    <message>
-        <source>AI Prompt — {n} action(s) selected</source>
-        <translation>AI-Prompt — {n} Aktion(en) ausgewählt</translation>
-    </message>
-    <message>
-        <source>Cancel</source>
-        <translation>Abbrechen</translation>
-    </message>
-    <message>
-        <source>Describe what to change in the selected action(s):</source>
-        <translation>Beschreiben Sie, was in den ausgewählten Aktion(en) geändert werden soll:</translation>
-    </message>
-    <message>
-        <source>Error: {}</source>
-        <translation>Fehler: {}</translation>
-    </message>
-    <message>
-        <source>Send</source>
-        <translation>Senden</translation>
-    </message>
-    <message>
-        <source>e.g. Change the typed text to 'hello world'</source>
-        <translation>z. B. Ändere den eingegebenen Text in 'hello world'</translation>
-    </message>
-</context>
-<context>
-    <name>VariablePreviewDialog</name>
-    <message>
-        <source>Close</source>
-        <translation>Schließen</translation>
-    </message>
-    <message>
-        <source>Copied!</source>
-        <translation>Kopiert!</translation>
-    </message>
-    <message>
-        <source>Copy</source>
-        <translation>Kopieren</translation>
-    </message>
-</context>
-<context>
-    <name>ExpandPreviewButton</name>
-    <message>
-        <source>Show full preview...</source>
-        <translation>Vollständige Vorschau anzeigen...</translation>
-    </message>
-    <message>
-        <source>Value Preview</source>
-        <translation>Wertvorschau</translation>
-    </message>
-</context>
-<context>
-    <name>_FontSizeWidget</name>
-    <message>
-        <source>Font Size:</source>
-        <translation>Schriftgröße:</translation>
-    </message>
-</context>
-<context>
-    <name>_ThemeWidget</name>
-    <message>
-        <source>Theme:</source>
-        <translation>Design:</translation>
-    </message>
-</context>
-<context>
-    <name>ScenarioPromptWidget</name>
-    <message>
-        <source> actions</source>
-        <translation> Aktionen</translation>
-    </message>
-    <message>
-        <source> s</source>
-        <translation> s</translation>
-    </message>
-    <message>
-        <source>+{0} new</source>
-        <translation>+{0} neu</translation>
-    </message>
-    <message>
-        <source>AI unavailable — start the robot.</source>
-        <translation>AI nicht verfügbar — starten Sie den Roboter.</translation>
-    </message>
-    <message>
-        <source>All</source>
-        <translation>Alle</translation>
-    </message>
-    <message>
-        <source>Apply</source>
-        <translation>Übernehmen</translation>
-    </message>
-    <message>
-        <source>Auto delay:</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Auto mode</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Auto-focus</source>
-        <translation>Automatischer Fokus</translation>
-    </message>
-    <message>
-        <source>Automatically sync and apply changes without clicking buttons.</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Back</source>
-        <translation>Zurück</translation>
-    </message>
-    <message>
-        <source>Cancel</source>
-        <translation>Abbrechen</translation>
-    </message>
-    <message>
-        <source>Context:</source>
-        <translation>Kontext:</translation>
-    </message>
-    <message>
-        <source>Ctrl+Enter</source>
-        <translation>Ctrl+Enter</translation>
-    </message>
-    <message>
-        <source>Debug</source>
-        <translation>Debug</translation>
-    </message>
-    <message>
-        <source>Debug log…</source>
-        <translation>Debug-Log…</translation>
-    </message>
-    <message>
-        <source>Delay before auto-sync triggers</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Discard</source>
-        <translation>Verwerfen</translation>
-    </message>
-    <message>
-        <source>Discard text changes</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Discard tree changes</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Display preferences and AI options</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Execute the whole scenario from the start</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Fetch descriptions</source>
-        <translation>Beschreibungen abrufen</translation>
-    </message>
-    <message>
-        <source>Highlight which actions are included in the AI context window.</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Inspector</source>
-        <translation>Inspektor</translation>
-    </message>
-    <message>
-        <source>No changes</source>
-        <translation>Keine Änderungen</translation>
-    </message>
-    <message>
-        <source>Preview Changes</source>
-        <translation>Änderungen in der Vorschau anzeigen</translation>
-    </message>
-    <message>
-        <source>Preview changes</source>
-        <translation>Änderungen in der Vorschau anzeigen</translation>
-    </message>
-    <message>
-        <source>Preview: {0} — Apply / Discard</source>
-        <translation>Vorschau: {0} — Übernehmen / Verwerfen</translation>
-    </message>
-    <message>
-        <source>Processing…</source>
-        <translation>Wird verarbeitet…</translation>
-    </message>
-    <message>
-        <source>Render low-level technical detail under each action.</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Run all</source>
-        <translation>Alle ausführen</translation>
-    </message>
-    <message>
-        <source>Send only the changed sections to the AI instead of the whole scenario.</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Settings</source>
-        <translation>Einstellungen</translation>
-    </message>
-    <message>
-        <source>Show context</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Show details</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Show or hide the side panel with the selected action's details</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>Sync from tree</source>
-        <translation>Aus Baum synchronisieren</translation>
-    </message>
-    <message>
-        <source>Text edited — auto-send in {0}s…</source>
-        <translation>Text bearbeitet — automatisches Senden in {0}s…</translation>
-    </message>
-    <message>
-        <source>Text edited — preview or discard.</source>
-        <translation>Text bearbeitet — Vorschau anzeigen oder verwerfen.</translation>
-    </message>
-    <message>
-        <source>The AI returned no changes to apply.</source>
-        <translation>Die AI hat keine anzuwendenden Änderungen zurückgegeben.</translation>
-    </message>
-    <message>
-        <source>Tree changed — auto-sync in {0}s…</source>
-        <translation>Baum geändert — automatische Synchronisierung in {0}s…</translation>
-    </message>
-    <message>
-        <source>Tree changed — sync or discard.</source>
-        <translation>Baum geändert — synchronisieren oder verwerfen.</translation>
-    </message>
-    <message>
-        <source>Update Prompt</source>
-        <translation>Prompt aktualisieren</translation>
-    </message>
-    <message>
-        <source>Update prompt to reflect manual changes made to actions</source>
-        <translation type="unfinished"></translation>
-    </message>
-    <message>
-        <source>~{0} updated</source>
-        <translation>~{0} aktualisiert</translation>
-    </message>
-    <message>
-        <source>−{0} deleted</source>
-        <translation>−{0} gelöscht</translation>
+        <source>Recent Prompts...</source>
+        <translation>Letzte Prompts...</translation>
     </message>
 </context>
 <context>
@@ -4046,25 +543,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>AIHistorySelector</name>
-    <message>
-        <source>...</source>
-        <translation>...</translation>
-    </message>
-    <message>
-        <source>Clear all history</source>
-        <translation>Gesamten Verlauf löschen</translation>
-    </message>
-    <message>
-        <source>Delete selected history item</source>
-        <translation>Ausgewähltes Verlaufselement löschen</translation>
-    </message>
-    <message>
-        <source>Recent Prompts...</source>
-        <translation>Letzte Prompts...</translation>
-    </message>
-</context>
-<context>
     <name>AIResultPreview</name>
     <message>
         <source>Generated actions:</source>
@@ -4072,84 +550,180 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>InsertionSlotWidget</name>
+    <name>AssignAction</name>
     <message>
-        <source>Add an action from the list</source>
-        <translation>Eine Aktion aus der Liste hinzufügen</translation>
+        <source>Set</source>
+        <translation>Setzen</translation>
     </message>
     <message>
-        <source>Click to add an action here.</source>
-        <translation>Klicken Sie hier, um eine Aktion hinzuzufügen.</translation>
-    </message>
-    <message>
-        <source>Enter to submit, Shift+Enter for a new line (paste several lines to add multiple actions at once)</source>
-        <translation>Enter zum Absenden, Shift+Enter für eine neue Zeile (fügen Sie mehrere Zeilen ein, um mehrere Aktionen auf einmal hinzuzufügen)</translation>
-    </message>
-    <message>
-        <source>e.g. "Click the Login button"</source>
-        <translation>z. B. "Auf die Schaltfläche Anmelden klicken"</translation>
-    </message>
-    <message>
-        <source>⟳  Generating…</source>
-        <translation>⟳  Wird generiert…</translation>
+        <source>To</source>
+        <translation>An</translation>
     </message>
 </context>
 <context>
-    <name>LLMCompactWidget</name>
+    <name>BaseDateFormatWidget</name>
     <message>
-        <source>Apply</source>
-        <translation>Übernehmen</translation>
+        <source>Full - based on country</source>
+        <translation>Vollständig - je nach Land</translation>
     </message>
     <message>
-        <source>Clear</source>
-        <translation>Leeren</translation>
+        <source>Long - based on country</source>
+        <translation>Lang - je nach Land</translation>
     </message>
     <message>
-        <source>Condition or Logic</source>
-        <translation>Bedingung oder Logik</translation>
+        <source>Medium - based on country</source>
+        <translation>Mittel - je nach Land</translation>
     </message>
     <message>
-        <source>Copy</source>
-        <translation>Kopieren</translation>
-    </message>
-    <message>
-        <source>Describe your condition or logic...</source>
-        <translation>Beschreiben Sie Ihre Bedingung oder Logik...</translation>
-    </message>
-    <message>
-        <source>Expression Generator</source>
-        <translation>Ausdrucksgenerator</translation>
-    </message>
-    <message>
-        <source>Generate</source>
-        <translation>Generieren</translation>
-    </message>
-    <message>
-        <source>Generated Expression</source>
-        <translation>Generierter Ausdruck</translation>
-    </message>
-    <message>
-        <source>Generated expression will appear here...</source>
-        <translation>Der generierte Ausdruck wird hier angezeigt...</translation>
-    </message>
-    <message>
-        <source>Generating...</source>
-        <translation>Wird generiert...</translation>
+        <source>Short - based on country</source>
+        <translation>Kurz - je nach Land</translation>
     </message>
 </context>
 <context>
-    <name>PromptEditor</name>
+    <name>BasePositionalElementValue</name>
     <message>
-        <source>...</source>
-        <translation>...</translation>
+        <source>above</source>
+        <translation>über</translation>
     </message>
     <message>
-        <source>0/2048</source>
-        <translation>0/2048</translation>
+        <source>below</source>
+        <translation>unter</translation>
     </message>
     <message>
-        <source>Clear prompt</source>
-        <translation>Prompt löschen</translation>
+        <source>on the left of</source>
+        <translation>links von</translation>
+    </message>
+    <message>
+        <source>on the right of</source>
+        <translation>rechts von</translation>
+    </message>
+</context>
+<context>
+    <name>CarouselWidget</name>
+    <message>
+        <source>100%</source>
+        <translation>100%</translation>
+    </message>
+    <message>
+        <source>Drag to scrub screenshots. Red dot = error, orange dot = warning — click 'Go to Error' to jump there.</source>
+        <translation>Ziehen, um durch Screenshots zu navigieren. Roter Punkt = Fehler, oranger Punkt = Warnung — klicken Sie auf 'Zum Fehler springen', um dorthin zu gelangen.</translation>
+    </message>
+    <message>
+        <source>Fit Window</source>
+        <translation>An Fenster anpassen</translation>
+    </message>
+    <message>
+        <source>Fit image to window</source>
+        <translation>Bild an Fenster anpassen</translation>
+    </message>
+    <message>
+        <source>Form</source>
+        <translation>Formular</translation>
+    </message>
+    <message>
+        <source>Generate Images</source>
+        <translation>Bilder generieren</translation>
+    </message>
+    <message>
+        <source>Generating images…</source>
+        <translation>Bilder werden generiert…</translation>
+    </message>
+    <message>
+        <source>Go to Error</source>
+        <translation>Zum Fehler springen</translation>
+    </message>
+    <message>
+        <source>Go to error screenshot</source>
+        <translation>Zum Fehler-Screenshot springen</translation>
+    </message>
+    <message>
+        <source>Next frame</source>
+        <translation>Nächstes Bild</translation>
+    </message>
+    <message>
+        <source>Play through screenshots</source>
+        <translation>Screenshots abspielen</translation>
+    </message>
+    <message>
+        <source>Playback interval between frames</source>
+        <translation>Wiedergabeintervall zwischen Bildern</translation>
+    </message>
+    <message>
+        <source>Previous frame</source>
+        <translation>Vorheriges Bild</translation>
+    </message>
+    <message>
+        <source>Regenerate annotated screenshots from raw metadata</source>
+        <translation>Annotierte Screenshots aus Rohmetadaten neu generieren</translation>
+    </message>
+    <message>
+        <source>Reset to actual size (100%)</source>
+        <translation>Auf tatsächliche Größe zurücksetzen (100%)</translation>
+    </message>
+    <message>
+        <source>Speed:</source>
+        <translation>Geschwindigkeit:</translation>
+    </message>
+    <message>
+        <source>Stop playback</source>
+        <translation>Wiedergabe stoppen</translation>
+    </message>
+    <message>
+        <source>Zoom In</source>
+        <translation>Vergrößern</translation>
+    </message>
+    <message>
+        <source>Zoom Out</source>
+        <translation>Verkleinern</translation>
+    </message>
+</context>
+<context>
+    <name>ClickAction</name>
+    <message>
+        <source>Modifiers</source>
+        <translation>Modifikatoren</translation>
+    </message>
+    <message>
+        <source>On</source>
+        <translation>Auf</translation>
+    </message>
+</context>
+<context>
+    <name>CodeSuggestionPopup</name>
+    <message>
+        <source>Constants</source>
+        <translation>Konstanten</translation>
+    </message>
+    <message>
+        <source>Date &amp; Time</source>
+        <translation>Datum &amp; Uhrzeit</translation>
+    </message>
+    <message>
+        <source>General</source>
+        <translation>Allgemein</translation>
+    </message>
+    <message>
+        <source>Math</source>
+        <translation>Mathematik</translation>
+    </message>
+    <message>
+        <source>Operators</source>
+        <translation>Operatoren</translation>
+    </message>
+    <message>
+        <source>Text</source>
+        <translation>Text</translation>
+    </message>
+    <message>
+        <source>Variables</source>
+        <translation>Variablen</translation>
+    </message>
+</context>
+<context>
+    <name>CollapsableGroupBox</name>
+    <message>
+        <source>Enable</source>
+        <translation>Aktivieren</translation>
     </message>
 </context>
 <context>
@@ -4279,215 +853,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>DiagramViewWidget</name>
-    <message>
-        <source>100%</source>
-        <translation>100%</translation>
-    </message>
-    <message>
-        <source>Collapse All</source>
-        <translation>Alle einklappen</translation>
-    </message>
-    <message>
-        <source>Collapse All Sections</source>
-        <translation>Alle Abschnitte einklappen</translation>
-    </message>
-    <message>
-        <source>Diagram</source>
-        <translation>Diagramm</translation>
-    </message>
-    <message>
-        <source>Expand All</source>
-        <translation>Alle ausklappen</translation>
-    </message>
-    <message>
-        <source>Expand All Sections</source>
-        <translation>Alle Abschnitte ausklappen</translation>
-    </message>
-    <message>
-        <source>Export Diagram to PNG</source>
-        <translation>Diagramm als PNG exportieren</translation>
-    </message>
-    <message>
-        <source>Export to PNG</source>
-        <translation>Als PNG exportieren</translation>
-    </message>
-    <message>
-        <source>Fit Diagram to View</source>
-        <translation>Diagramm an Ansicht anpassen</translation>
-    </message>
-    <message>
-        <source>Fit to View</source>
-        <translation>An Ansicht anpassen</translation>
-    </message>
-    <message>
-        <source>Reset Zoom to 100%</source>
-        <translation>Zoom auf 100% zurücksetzen</translation>
-    </message>
-    <message>
-        <source>Zoom In</source>
-        <translation>Vergrößern</translation>
-    </message>
-    <message>
-        <source>Zoom Out</source>
-        <translation>Verkleinern</translation>
-    </message>
-</context>
-<context>
-    <name>LogDetailView</name>
-    <message>
-        <source>Building commands view</source>
-        <translation>Befehlsansicht wird erstellt</translation>
-    </message>
-    <message>
-        <source>Building screenshot index</source>
-        <translation>Screenshot-Index wird erstellt</translation>
-    </message>
-    <message>
-        <source>Consumed Actions:</source>
-        <translation>Verbrauchte Aktionen:</translation>
-    </message>
-    <message>
-        <source>Created time:</source>
-        <translation>Erstellungszeit:</translation>
-    </message>
-    <message>
-        <source>Details</source>
-        <translation>Details</translation>
-    </message>
-    <message>
-        <source>Diagram</source>
-        <translation>Diagramm</translation>
-    </message>
-    <message>
-        <source>Duration:</source>
-        <translation>Dauer:</translation>
-    </message>
-    <message>
-        <source>End time:</source>
-        <translation>Endzeit:</translation>
-    </message>
-    <message>
-        <source>Execution Mode:</source>
-        <translation>Ausführungsmodus:</translation>
-    </message>
-    <message>
-        <source>Failed to load log</source>
-        <translation>Log konnte nicht geladen werden</translation>
-    </message>
-    <message>
-        <source>File location:</source>
-        <translation>Dateispeicherort:</translation>
-    </message>
-    <message>
-        <source>Filling log table</source>
-        <translation>Log-Tabelle wird gefüllt</translation>
-    </message>
-    <message>
-        <source>Generate Images</source>
-        <translation>Bilder generieren</translation>
-    </message>
-    <message>
-        <source>In logs</source>
-        <translation>In Logs</translation>
-    </message>
-    <message>
-        <source>In screenshots</source>
-        <translation>In Screenshots</translation>
-    </message>
-    <message>
-        <source>Level</source>
-        <translation>Stufe</translation>
-    </message>
-    <message>
-        <source>Loading log…</source>
-        <translation>Log wird geladen…</translation>
-    </message>
-    <message>
-        <source>Loading screenshots into viewer</source>
-        <translation>Screenshots werden in den Viewer geladen</translation>
-    </message>
-    <message>
-        <source>Log Detail</source>
-        <translation>Log-Detail</translation>
-    </message>
-    <message>
-        <source>Logger</source>
-        <translation>Logger</translation>
-    </message>
-    <message>
-        <source>Logs</source>
-        <translation>Logs</translation>
-    </message>
-    <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
-    </message>
-    <message>
-        <source>Project</source>
-        <translation>Projekt</translation>
-    </message>
-    <message>
-        <source>Project File:</source>
-        <translation>Projektdatei:</translation>
-    </message>
-    <message>
-        <source>Rendering screenshot overlays</source>
-        <translation>Screenshot-Overlays werden gerendert</translation>
-    </message>
-    <message>
-        <source>Scenario Name:</source>
-        <translation>Szenario-Name:</translation>
-    </message>
-    <message>
-        <source>Screenshots</source>
-        <translation>Screenshots</translation>
-    </message>
-    <message>
-        <source>Screenshots in this run's archive are already finalized. Regeneration from raw metadata is only available for Tarvik raw log directories.</source>
-        <translation>Die Screenshots im Archiv dieses Laufs sind bereits finalisiert. Die Neugenerierung aus Rohmetadaten ist nur für Tarvik-Rohlog-Verzeichnisse verfügbar.</translation>
-    </message>
-    <message>
-        <source>Show error</source>
-        <translation>Fehler anzeigen</translation>
-    </message>
-    <message>
-        <source>Sorting log records</source>
-        <translation>Log-Einträge werden sortiert</translation>
-    </message>
-    <message>
-        <source>Status:</source>
-        <translation>Status:</translation>
-    </message>
-    <message>
-        <source>This log was created by a newer editor version ({version}) and may not display correctly.</source>
-        <translation>Dieses Log wurde mit einer neueren Editor-Version ({version}) erstellt und wird möglicherweise nicht korrekt angezeigt.</translation>
-    </message>
-    <message>
-        <source>Time</source>
-        <translation>Zeit</translation>
-    </message>
-</context>
-<context>
-    <name>LogViewer</name>
-    <message>
-        <source>Log file not found</source>
-        <translation>Log-Datei nicht gefunden</translation>
-    </message>
-    <message>
-        <source>Log viewer</source>
-        <translation>Log-Viewer</translation>
-    </message>
-    <message>
-        <source>Select .zip file log</source>
-        <translation>ZIP-Datei-Log auswählen</translation>
-    </message>
-    <message>
-        <source>Select Run Directory</source>
-        <translation>Ausführungsverzeichnis auswählen</translation>
-    </message>
-</context>
-<context>
     <name>common_log_widgets</name>
     <message>
         <source>Open Folder</source>
@@ -4495,217 +860,377 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>CarouselWidget</name>
+    <name>configuration_editor_dialog</name>
     <message>
-        <source>100%</source>
-        <translation>100%</translation>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;&lt;span style=" font-size:12pt; font-weight:700;"&gt;Tarvik configuration&lt;/span&gt;&lt;span style=" font-weight:700;"&gt;&lt;br/&gt;&lt;/span&gt;visit &lt;a href="{documentation}"&gt;&lt;span style=" text-decoration: underline; color:#308cc6;"&gt;Docs&lt;/span&gt;&lt;/a&gt; for more information&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;&lt;span style=" font-size:12pt; font-weight:700;"&gt;Tarvik-Konfiguration&lt;/span&gt;&lt;span style=" font-weight:700;"&gt;&lt;br/&gt;&lt;/span&gt;weitere Informationen in der &lt;a href="{documentation}"&gt;&lt;span style=" text-decoration: underline; color:#308cc6;"&gt;Dokumentation&lt;/span&gt;&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
     </message>
     <message>
-        <source>Drag to scrub screenshots. Red dot = error, orange dot = warning — click 'Go to Error' to jump there.</source>
-        <translation>Ziehen, um durch Screenshots zu navigieren. Roter Punkt = Fehler, oranger Punkt = Warnung — klicken Sie auf 'Zum Fehler springen', um dorthin zu gelangen.</translation>
+        <source>API Key</source>
+        <translation>API-Schlüssel</translation>
     </message>
     <message>
-        <source>Fit Window</source>
-        <translation>An Fenster anpassen</translation>
+        <source>API URL</source>
+        <translation>API-URL</translation>
     </message>
     <message>
-        <source>Fit image to window</source>
-        <translation>Bild an Fenster anpassen</translation>
+        <source>CRITICAL</source>
+        <translation>CRITICAL</translation>
     </message>
     <message>
-        <source>Form</source>
-        <translation>Formular</translation>
+        <source>Chromedriver Path</source>
+        <translation>Chromedriver-Pfad</translation>
     </message>
     <message>
-        <source>Generate Images</source>
-        <translation>Bilder generieren</translation>
+        <source>Client ID</source>
+        <translation>Client-ID</translation>
     </message>
     <message>
-        <source>Generating images…</source>
-        <translation>Bilder werden generiert…</translation>
+        <source>Credentials</source>
+        <translation>Anmeldedaten</translation>
     </message>
     <message>
-        <source>Go to Error</source>
-        <translation>Zum Fehler springen</translation>
+        <source>DEBUG</source>
+        <translation>DEBUG</translation>
     </message>
     <message>
-        <source>Go to error screenshot</source>
-        <translation>Zum Fehler-Screenshot springen</translation>
+        <source>ERROR</source>
+        <translation>ERROR</translation>
     </message>
     <message>
-        <source>Next frame</source>
-        <translation>Nächstes Bild</translation>
+        <source>Edit configuration</source>
+        <translation>Konfiguration bearbeiten</translation>
     </message>
     <message>
-        <source>Play through screenshots</source>
-        <translation>Screenshots abspielen</translation>
+        <source>Enable Cache</source>
+        <translation>Cache aktivieren</translation>
     </message>
     <message>
-        <source>Playback interval between frames</source>
-        <translation>Wiedergabeintervall zwischen Bildern</translation>
+        <source>INFO</source>
+        <translation>INFO</translation>
     </message>
     <message>
-        <source>Previous frame</source>
-        <translation>Vorheriges Bild</translation>
+        <source>Logging Level</source>
+        <translation>Protokollierungsstufe</translation>
     </message>
     <message>
-        <source>Regenerate annotated screenshots from raw metadata</source>
-        <translation>Annotierte Screenshots aus Rohmetadaten neu generieren</translation>
+        <source>Max cache</source>
+        <translation>Max. Cache</translation>
     </message>
     <message>
-        <source>Reset to actual size (100%)</source>
-        <translation>Auf tatsächliche Größe zurücksetzen (100%)</translation>
+        <source>Other</source>
+        <translation>Sonstige</translation>
     </message>
     <message>
-        <source>Speed:</source>
-        <translation>Geschwindigkeit:</translation>
+        <source>Test Credentials</source>
+        <translation>Anmeldedaten testen</translation>
     </message>
     <message>
-        <source>Stop playback</source>
-        <translation>Wiedergabe stoppen</translation>
+        <source>Vision Server</source>
+        <translation>Vision Server</translation>
     </message>
     <message>
-        <source>Zoom In</source>
-        <translation>Vergrößern</translation>
-    </message>
-    <message>
-        <source>Zoom Out</source>
-        <translation>Verkleinern</translation>
+        <source>WARNING</source>
+        <translation>WARNING</translation>
     </message>
 </context>
 <context>
-    <name>FilesWidget</name>
+    <name>ConstantAction</name>
     <message>
-        <source>(empty)</source>
-        <translation>(leer)</translation>
+        <source>Set</source>
+        <translation>Setzen</translation>
     </message>
     <message>
-        <source>Are you sure you want to delete '{}'?</source>
-        <translation>Möchten Sie '{}' wirklich löschen?</translation>
+        <source>To</source>
+        <translation>An</translation>
+    </message>
+</context>
+<context>
+    <name>CopyEmail</name>
+    <message>
+        <source>Account</source>
+        <translation>Konto</translation>
     </message>
     <message>
-        <source>Are you sure you want to delete all files in '{}'?</source>
-        <translation>Möchten Sie wirklich alle Dateien in '{}' löschen?</translation>
+        <source>Destination</source>
+        <translation>Ziel</translation>
+    </message>
+</context>
+<context>
+    <name>CopyFileAction</name>
+    <message>
+        <source>Dest</source>
+        <translation>Ziel</translation>
     </message>
     <message>
-        <source>Clear folder</source>
-        <translation>Ordner leeren</translation>
+        <source>Source</source>
+        <translation>Quelle</translation>
+    </message>
+</context>
+<context>
+    <name>CreateDirectoryAction</name>
+    <message>
+        <source>Dir</source>
+        <translation>Verzeichnis</translation>
+    </message>
+</context>
+<context>
+    <name>CreateEmailClientAction</name>
+    <message>
+        <source>Client</source>
+        <translation>Client</translation>
+    </message>
+</context>
+<context>
+    <name>CreateRobotDialog</name>
+    <message>
+        <source>Are you sure you want to delete profile {}?</source>
+        <translation>Möchten Sie das Profil {} wirklich löschen?</translation>
     </message>
     <message>
-        <source>Copy path</source>
-        <translation>Pfad kopieren</translation>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Connect</source>
+        <translation>Verbinden</translation>
     </message>
     <message>
         <source>Delete</source>
         <translation>Löschen</translation>
     </message>
     <message>
-        <source>Delete all files in this folder</source>
-        <translation>Alle Dateien in diesem Ordner löschen</translation>
+        <source>Delete profile</source>
+        <translation>Profil löschen</translation>
     </message>
     <message>
-        <source>Delete item</source>
-        <translation>Element löschen</translation>
+        <source>Desktop</source>
+        <translation>Desktop</translation>
     </message>
     <message>
-        <source>Error</source>
-        <translation>Fehler</translation>
+        <source>Duplicate</source>
+        <translation>Duplizieren</translation>
     </message>
     <message>
-        <source>Failed to delete item: {}</source>
-        <translation>Element konnte nicht gelöscht werden: {}</translation>
+        <source>Input password</source>
+        <translation>Passwort eingeben</translation>
     </message>
     <message>
-        <source>Files</source>
-        <translation>Dateien</translation>
+        <source>Password:</source>
+        <translation>Passwort:</translation>
     </message>
     <message>
-        <source>Not configured</source>
-        <translation>Nicht konfiguriert</translation>
+        <source>Profile '{}' already exists. Do you want to overwrite it?</source>
+        <translation>Profil '{}' existiert bereits. Möchten Sie es überschreiben?</translation>
     </message>
     <message>
-        <source>Open</source>
-        <translation>Öffnen</translation>
+        <source>Profile already exists</source>
+        <translation>Profil existiert bereits</translation>
     </message>
     <message>
-        <source>Open folder in file explorer</source>
-        <translation>Ordner im Datei-Explorer öffnen</translation>
+        <source>RDP</source>
+        <translation>RDP</translation>
     </message>
     <message>
-        <source>Refresh</source>
-        <translation>Aktualisieren</translation>
+        <source>Save Profile</source>
+        <translation>Profil speichern</translation>
     </message>
     <message>
-        <source>Shared folder (RDP)</source>
-        <translation>Freigegebener Ordner (RDP)</translation>
+        <source>Save with password</source>
+        <translation>Mit Passwort speichern</translation>
     </message>
     <message>
-        <source>Temp (this session)</source>
-        <translation>Temporär (diese Sitzung)</translation>
+        <source>Save without password</source>
+        <translation>Ohne Passwort speichern</translation>
     </message>
     <message>
-        <source>[Folder not accessible]</source>
-        <translation>[Ordner nicht zugänglich]</translation>
-    </message>
-    <message>
-        <source>[Permission denied]</source>
-        <translation>[Zugriff verweigert]</translation>
+        <source>Web</source>
+        <translation>Web</translation>
     </message>
 </context>
 <context>
-    <name>RecentRunsWidget</name>
+    <name>CreateRobotDialogWProfiles</name>
     <message>
-        <source>Recent Runs</source>
-        <translation>Letzte Läufe</translation>
+        <source>...</source>
+        <translation>...</translation>
     </message>
     <message>
-        <source>Reload</source>
-        <translation>Neu laden</translation>
+        <source>Additional settings which are provided to chromedriver</source>
+        <translation>Zusätzliche Einstellungen, die an den Chromedriver übergeben werden</translation>
     </message>
     <message>
-        <source>Reload Runs</source>
-        <translation>Läufe neu laden</translation>
+        <source>Address</source>
+        <translation>Adresse</translation>
     </message>
     <message>
-        <source>Runs</source>
-        <translation>Läufe</translation>
+        <source>Address*</source>
+        <translation>Adresse*</translation>
+    </message>
+    <message>
+        <source>Chrome Settings</source>
+        <translation>Chrome-Einstellungen</translation>
+    </message>
+    <message>
+        <source>Connection File</source>
+        <translation>Verbindungsdatei</translation>
+    </message>
+    <message>
+        <source>Default</source>
+        <translation>Standard</translation>
+    </message>
+    <message>
+        <source>Display ID</source>
+        <translation>Anzeige-ID</translation>
+    </message>
+    <message>
+        <source>Domain</source>
+        <translation>Domäne</translation>
+    </message>
+    <message>
+        <source>Domain*</source>
+        <translation>Domäne*</translation>
+    </message>
+    <message>
+        <source>Driver Path</source>
+        <translation>Treiber-Pfad</translation>
+    </message>
+    <message>
+        <source>Enable autoreconnect</source>
+        <translation>Automatische Wiederverbindung aktivieren</translation>
+    </message>
+    <message>
+        <source>Enable unicode keyboard</source>
+        <translation>Unicode-Tastatur aktivieren</translation>
+    </message>
+    <message>
+        <source>Extra options</source>
+        <translation>Zusätzliche Optionen</translation>
+    </message>
+    <message>
+        <source>Gateway</source>
+        <translation>Gateway</translation>
+    </message>
+    <message>
+        <source>Name</source>
+        <translation>Name</translation>
+    </message>
+    <message>
+        <source>Open Environment</source>
+        <translation>Umgebung öffnen</translation>
+    </message>
+    <message>
+        <source>Password</source>
+        <translation>Passwort</translation>
+    </message>
+    <message>
+        <source>Password*</source>
+        <translation>Passwort*</translation>
+    </message>
+    <message>
+        <source>Path</source>
+        <translation>Pfad</translation>
+    </message>
+    <message>
+        <source>Path to chromedriver executable</source>
+        <translation>Pfad zur ausführbaren Chromedriver-Datei</translation>
+    </message>
+    <message>
+        <source>Port</source>
+        <translation>Port</translation>
+    </message>
+    <message>
+        <source>Profile Name</source>
+        <translation>Profilname</translation>
+    </message>
+    <message>
+        <source>Robot Settings</source>
+        <translation>Robotereinstellungen</translation>
+    </message>
+    <message>
+        <source>Robot type:</source>
+        <translation>Robotertyp:</translation>
+    </message>
+    <message>
+        <source>Shared Folder</source>
+        <translation>Freigegebener Ordner</translation>
+    </message>
+    <message>
+        <source>Username</source>
+        <translation>Benutzername</translation>
+    </message>
+    <message>
+        <source>Username*</source>
+        <translation>Benutzername*</translation>
     </message>
 </context>
 <context>
-    <name>RunDetailWidget</name>
+    <name>CsvDelimiterWidget</name>
     <message>
-        <source>No selected run data</source>
-        <translation>Keine ausgewählten Ausführungsdaten</translation>
+        <source>Auto-detect</source>
+        <translation>Automatisch erkennen</translation>
     </message>
     <message>
-        <source>Run Details</source>
-        <translation>Lauf-Details</translation>
+        <source>Automatically detect line ending type</source>
+        <translation>Zeilenendetyp automatisch erkennen</translation>
     </message>
     <message>
-        <source>This scenario is scheduled to be run at</source>
-        <translation>Dieses Szenario ist zur Ausführung geplant um</translation>
+        <source>Automatically detect the column separator</source>
+        <translation>Spaltentrennzeichen automatisch erkennen</translation>
+    </message>
+    <message>
+        <source>Comma - Commonly used in EU locales</source>
+        <translation>Komma - Häufig in EU-Gebietsschemata verwendet</translation>
+    </message>
+    <message>
+        <source>Comma - Most common CSV delimiter</source>
+        <translation>Komma - Häufigstes CSV-Trennzeichen</translation>
+    </message>
+    <message>
+        <source>Custom</source>
+        <translation>Benutzerdefiniert</translation>
+    </message>
+    <message>
+        <source>Decimal point - Commonly used in US locales</source>
+        <translation>Dezimalpunkt - Häufig in US-Gebietsschemata verwendet</translation>
+    </message>
+    <message>
+        <source>Enter delimiter</source>
+        <translation>Trennzeichen eingeben</translation>
+    </message>
+    <message>
+        <source>Pipe - When data contains commas</source>
+        <translation>Pipe - Wenn Daten Kommas enthalten</translation>
+    </message>
+    <message>
+        <source>Semicolon - Common in European locales</source>
+        <translation>Semikolon - Häufig in europäischen Gebietsschemata</translation>
+    </message>
+    <message>
+        <source>Space</source>
+        <translation>Leerzeichen</translation>
+    </message>
+    <message>
+        <source>Space - Simple delimiter</source>
+        <translation>Leerzeichen - Einfaches Trennzeichen</translation>
+    </message>
+    <message>
+        <source>Tab</source>
+        <translation>Tab</translation>
+    </message>
+    <message>
+        <source>Tab - Used for TSV files</source>
+        <translation>Tab - Für TSV-Dateien verwendet</translation>
+    </message>
+    <message>
+        <source>User specified delimiter</source>
+        <translation>Benutzerdefiniertes Trennzeichen</translation>
     </message>
 </context>
 <context>
-    <name>RunDataModel</name>
+    <name>CustomCommandMixin</name>
     <message>
-        <source>Project Name</source>
-        <translation>Projektname</translation>
-    </message>
-    <message>
-        <source>Timestamp</source>
-        <translation>Zeitstempel</translation>
-    </message>
-</context>
-<context>
-    <name>RunsDataModel</name>
-    <message>
-        <source>Execution Mode</source>
-        <translation>Ausführungsmodus</translation>
-    </message>
-    <message>
-        <source>Status</source>
-        <translation>Status</translation>
+        <source>Command</source>
+        <translation>Befehl</translation>
     </message>
 </context>
 <context>
@@ -4741,252 +1266,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     <message>
         <source>day(s)</source>
         <translation>Tag(e)</translation>
-    </message>
-</context>
-<context>
-    <name>HourlyScheduleWidget</name>
-    <message>
-        <source>At:</source>
-        <translation>Um:</translation>
-    </message>
-    <message>
-        <source>Every hour at minute {minute}.</source>
-        <translation>Jede Stunde zur Minute {minute}.</translation>
-    </message>
-    <message>
-        <source>Every {hour} hours at minute {minute}.</source>
-        <translation>Alle {hour} Stunden zur Minute {minute}.</translation>
-    </message>
-    <message>
-        <source>Every:</source>
-        <translation>Alle:</translation>
-    </message>
-    <message>
-        <source>Form</source>
-        <translation>Formular</translation>
-    </message>
-    <message>
-        <source>Repeat every X hours.</source>
-        <translation>Alle X Stunden wiederholen.</translation>
-    </message>
-    <message>
-        <source>Run at minute M.</source>
-        <translation>Zur Minute M ausführen.</translation>
-    </message>
-    <message>
-        <source>hour(s)</source>
-        <translation>Stunde(n)</translation>
-    </message>
-    <message>
-        <source>minute</source>
-        <translation>Minute</translation>
-    </message>
-</context>
-<context>
-    <name>MinutelyScheduleWidget</name>
-    <message>
-        <source>Every minute.</source>
-        <translation>Jede Minute.</translation>
-    </message>
-    <message>
-        <source>Every {} minutes.</source>
-        <translation>Alle {} Minuten.</translation>
-    </message>
-    <message>
-        <source>Every:</source>
-        <translation>Alle:</translation>
-    </message>
-    <message>
-        <source>Form</source>
-        <translation>Formular</translation>
-    </message>
-    <message>
-        <source>Repeat every X minutes.</source>
-        <translation>Alle X Minuten wiederholen.</translation>
-    </message>
-    <message>
-        <source>minute(s)</source>
-        <translation>Minute(n)</translation>
-    </message>
-</context>
-<context>
-    <name>WeeklyScheduleWidget</name>
-    <message>
-        <source>Every {} at {:02d}:{:02d}.</source>
-        <translation>Jeden {} um {:02d}:{:02d}.</translation>
-    </message>
-    <message>
-        <source>Form</source>
-        <translation>Formular</translation>
-    </message>
-    <message>
-        <source>Friday</source>
-        <translation>Freitag</translation>
-    </message>
-    <message>
-        <source>Invalid configuration. At least one day must be selected.</source>
-        <translation>Ungültige Konfiguration. Es muss mindestens ein Tag ausgewählt werden.</translation>
-    </message>
-    <message>
-        <source>Monday</source>
-        <translation>Montag</translation>
-    </message>
-    <message>
-        <source>Run on Days</source>
-        <translation>An Tagen ausführen</translation>
-    </message>
-    <message>
-        <source>Saturday</source>
-        <translation>Samstag</translation>
-    </message>
-    <message>
-        <source>Start time:</source>
-        <translation>Startzeit:</translation>
-    </message>
-    <message>
-        <source>Sunday</source>
-        <translation>Sonntag</translation>
-    </message>
-    <message>
-        <source>Thursday</source>
-        <translation>Donnerstag</translation>
-    </message>
-    <message>
-        <source>Time to run the task.</source>
-        <translation>Zeit für die Ausführung der Aufgabe.</translation>
-    </message>
-    <message>
-        <source>Tuesday</source>
-        <translation>Dienstag</translation>
-    </message>
-    <message>
-        <source>Wednesday</source>
-        <translation>Mittwoch</translation>
-    </message>
-</context>
-<context>
-    <name>MonthlyScheduleWidget</name>
-    <message>
-        <source>April</source>
-        <translation>April</translation>
-    </message>
-    <message>
-        <source>August</source>
-        <translation>August</translation>
-    </message>
-    <message>
-        <source>Day of month.</source>
-        <translation>Tag des Monats.</translation>
-    </message>
-    <message>
-        <source>Day of month:</source>
-        <translation>Tag des Monats:</translation>
-    </message>
-    <message>
-        <source>December</source>
-        <translation>Dezember</translation>
-    </message>
-    <message>
-        <source>Every month on day {day} at {hour:02d}:{minute:02d}.</source>
-        <translation>Jeden Monat am Tag {day} um {hour:02d}:{minute:02d}.</translation>
-    </message>
-    <message>
-        <source>February</source>
-        <translation>Februar</translation>
-    </message>
-    <message>
-        <source>Form</source>
-        <translation>Formular</translation>
-    </message>
-    <message>
-        <source>In {months} on day {day} at {hour:02d}:{minute:02d}.</source>
-        <translation>Im {months} am Tag {day} um {hour:02d}:{minute:02d}.</translation>
-    </message>
-    <message>
-        <source>January</source>
-        <translation>Januar</translation>
-    </message>
-    <message>
-        <source>July</source>
-        <translation>Juli</translation>
-    </message>
-    <message>
-        <source>June</source>
-        <translation>Juni</translation>
-    </message>
-    <message>
-        <source>March</source>
-        <translation>März</translation>
-    </message>
-    <message>
-        <source>May</source>
-        <translation>Mai</translation>
-    </message>
-    <message>
-        <source>November</source>
-        <translation>November</translation>
-    </message>
-    <message>
-        <source>October</source>
-        <translation>Oktober</translation>
-    </message>
-    <message>
-        <source>Run on Months</source>
-        <translation>In Monaten ausführen</translation>
-    </message>
-    <message>
-        <source>September</source>
-        <translation>September</translation>
-    </message>
-    <message>
-        <source>Start time:</source>
-        <translation>Startzeit:</translation>
-    </message>
-    <message>
-        <source>Time to run the task.</source>
-        <translation>Zeit für die Ausführung der Aufgabe.</translation>
-    </message>
-</context>
-<context>
-    <name>ManualScheduleWidget</name>
-    <message>
-        <source>Enter a standard cron expression:</source>
-        <translation>Geben Sie einen Standard-Cron-Ausdruck ein:</translation>
-    </message>
-    <message>
-        <source>Enter your manual schedule (cron expression or description).</source>
-        <translation>Geben Sie Ihren manuellen Zeitplan ein (Cron-Ausdruck oder Beschreibung).</translation>
-    </message>
-    <message>
-        <source>Form</source>
-        <translation>Formular</translation>
-    </message>
-    <message>
-        <source>No manual schedule provided.</source>
-        <translation>Kein manueller Zeitplan angegeben.</translation>
-    </message>
-    <message>
-        <source>Schedule according to cron expression.</source>
-        <translation>Planung gemäß Cron-Ausdruck.</translation>
-    </message>
-</context>
-<context>
-    <name>BaseDateFormatWidget</name>
-    <message>
-        <source>Full - based on country</source>
-        <translation>Vollständig - je nach Land</translation>
-    </message>
-    <message>
-        <source>Long - based on country</source>
-        <translation>Lang - je nach Land</translation>
-    </message>
-    <message>
-        <source>Medium - based on country</source>
-        <translation>Mittel - je nach Land</translation>
-    </message>
-    <message>
-        <source>Short - based on country</source>
-        <translation>Kurz - je nach Land</translation>
     </message>
 </context>
 <context>
@@ -5151,6 +1430,1628 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
+    <name>DeleteEmail</name>
+    <message>
+        <source>Account</source>
+        <translation>Konto</translation>
+    </message>
+    <message>
+        <source>Source</source>
+        <translation>Quelle</translation>
+    </message>
+</context>
+<context>
+    <name>DiagramViewWidget</name>
+    <message>
+        <source>100%</source>
+        <translation>100%</translation>
+    </message>
+    <message>
+        <source>Collapse All</source>
+        <translation>Alle einklappen</translation>
+    </message>
+    <message>
+        <source>Collapse All Sections</source>
+        <translation>Alle Abschnitte einklappen</translation>
+    </message>
+    <message>
+        <source>Diagram</source>
+        <translation>Diagramm</translation>
+    </message>
+    <message>
+        <source>Expand All</source>
+        <translation>Alle ausklappen</translation>
+    </message>
+    <message>
+        <source>Expand All Sections</source>
+        <translation>Alle Abschnitte ausklappen</translation>
+    </message>
+    <message>
+        <source>Export Diagram to PNG</source>
+        <translation>Diagramm als PNG exportieren</translation>
+    </message>
+    <message>
+        <source>Export to PNG</source>
+        <translation>Als PNG exportieren</translation>
+    </message>
+    <message>
+        <source>Fit Diagram to View</source>
+        <translation>Diagramm an Ansicht anpassen</translation>
+    </message>
+    <message>
+        <source>Fit to View</source>
+        <translation>An Ansicht anpassen</translation>
+    </message>
+    <message>
+        <source>Reset Zoom to 100%</source>
+        <translation>Zoom auf 100% zurücksetzen</translation>
+    </message>
+    <message>
+        <source>Zoom In</source>
+        <translation>Vergrößern</translation>
+    </message>
+    <message>
+        <source>Zoom Out</source>
+        <translation>Verkleinern</translation>
+    </message>
+</context>
+<context>
+    <name>DirectoryInputEdit</name>
+    <message>
+        <source>Browse for folder</source>
+        <translation>Nach Ordner suchen</translation>
+    </message>
+    <message>
+        <source>Select folder</source>
+        <translation>Ordner auswählen</translation>
+    </message>
+    <message>
+        <source>Select folder (optional)</source>
+        <translation>Ordner auswählen (optional)</translation>
+    </message>
+</context>
+<context>
+    <name>DoubleClick</name>
+    <message>
+        <source>Modifiers</source>
+        <translation>Modifikatoren</translation>
+    </message>
+    <message>
+        <source>On</source>
+        <translation>Auf</translation>
+    </message>
+</context>
+<context>
+    <name>DragAction</name>
+    <message>
+        <source>From</source>
+        <translation>Von</translation>
+    </message>
+    <message>
+        <source>To</source>
+        <translation>An</translation>
+    </message>
+</context>
+<context>
+    <name>EditConfigurationDialog</name>
+    <message>
+        <source>Please type in your credentials</source>
+        <translation>Bitte geben Sie Ihre Anmeldedaten ein</translation>
+    </message>
+    <message>
+        <source>Warning</source>
+        <translation>Warnung</translation>
+    </message>
+    <message>
+        <source>You have not set your API credentials. You cannot use Tarvik Editor without them. Do you want to exit?</source>
+        <translation>Sie haben Ihre API-Anmeldedaten nicht festgelegt. Ohne sie können Sie Tarvik Editor nicht verwenden. Möchten Sie beenden?</translation>
+    </message>
+    <message>
+        <source>You have unsaved changes. Do you want to exit?</source>
+        <translation>Sie haben ungespeicherte Änderungen. Möchten Sie beenden?</translation>
+    </message>
+</context>
+<context>
+    <name>EditorRDPRobot</name>
+    <message>
+        <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
+        <translation>Zertifikatsproblem - versuchen Sie, 'Serverzertifikat vertrauen' zu aktivieren</translation>
+    </message>
+    <message>
+        <source>Connection refused - check if RDP is enabled</source>
+        <translation>Verbindung abgelehnt - prüfen Sie, ob RDP aktiviert ist</translation>
+    </message>
+    <message>
+        <source>Connection timeout</source>
+        <translation>Verbindungs-Timeout</translation>
+    </message>
+    <message>
+        <source>Invalid credentials</source>
+        <translation>Ungültige Anmeldedaten</translation>
+    </message>
+    <message>
+        <source>Network error - check IP address and port</source>
+        <translation>Netzwerkfehler - überprüfen Sie IP-Adresse und Port</translation>
+    </message>
+    <message>
+        <source>Port 3389 is closed or blocked by firewall</source>
+        <translation>Port 3389 ist geschlossen oder wird von der Firewall blockiert</translation>
+    </message>
+    <message>
+        <source>Protocol error - incompatible version</source>
+        <translation>Protokollfehler - inkompatible Version</translation>
+    </message>
+    <message>
+        <source>RDP connection failed:</source>
+        <translation>RDP-Verbindung fehlgeschlagen:</translation>
+    </message>
+    <message>
+        <source>Target computer is unreachable</source>
+        <translation>Zielcomputer ist nicht erreichbar</translation>
+    </message>
+    <message>
+        <source>Unknown error</source>
+        <translation>Unbekannter Fehler</translation>
+    </message>
+</context>
+<context>
+    <name>email_utils</name>
+    <message>
+        <source>An error occurred while sending the email. Detail: {detail}</source>
+        <translation>Beim Senden der E-Mail ist ein Fehler aufgetreten. Detail: {detail}</translation>
+    </message>
+    <message>
+        <source>Authentication failed — wrong username or password.</source>
+        <translation>Authentifizierung fehlgeschlagen — falscher Benutzername oder Passwort.</translation>
+    </message>
+    <message>
+        <source>Connection refused — the server is not accepting connections on this port.</source>
+        <translation>Verbindung abgelehnt — der Server akzeptiert keine Verbindungen an diesem Port.</translation>
+    </message>
+    <message>
+        <source>Connection timed out — the server did not respond in time.</source>
+        <translation>Zeitüberschreitung der Verbindung — der Server hat nicht rechtzeitig geantwortet.</translation>
+    </message>
+    <message>
+        <source>Could not connect to the mail server for sending emails.</source>
+        <translation>Verbindung zum Mailserver zum Senden von E-Mails fehlgeschlagen.</translation>
+    </message>
+    <message>
+        <source>Could not connect to the mail server. Detail: {detail}</source>
+        <translation>Verbindung zum Mailserver fehlgeschlagen. Detail: {detail}</translation>
+    </message>
+    <message>
+        <source>Could not reach the mail server. Detail: {detail}</source>
+        <translation>Mailserver konnte nicht erreicht werden. Detail: {detail}</translation>
+    </message>
+    <message>
+        <source>Secure connection failed — please check the encryption (StartTLS / SSL) settings and the port number.</source>
+        <translation>Sichere Verbindung fehlgeschlagen — bitte überprüfen Sie die Verschlüsselungseinstellungen (StartTLS / SSL) und die Portnummer.</translation>
+    </message>
+    <message>
+        <source>Server not found — please check the server address.</source>
+        <translation>Server nicht gefunden — bitte überprüfen Sie die Serveradresse.</translation>
+    </message>
+    <message>
+        <source>The mail server closed the connection while sending emails.</source>
+        <translation>Der Mailserver hat die Verbindung während des Sendens von E-Mails geschlossen.</translation>
+    </message>
+    <message>
+        <source>The mail server rejected the request while receiving emails. Detail: {detail}</source>
+        <translation>Der Mailserver hat die Anfrage beim Empfangen von E-Mails abgelehnt. Detail: {detail}</translation>
+    </message>
+</context>
+<context>
+    <name>EmailSeenStatus</name>
+    <message>
+        <source>All emails</source>
+        <translation>Alle E-Mails</translation>
+    </message>
+    <message>
+        <source>Only seen emails</source>
+        <translation>Nur gelesene E-Mails</translation>
+    </message>
+    <message>
+        <source>Only unseen emails</source>
+        <translation>Nur ungelesene E-Mails</translation>
+    </message>
+</context>
+<context>
+    <name>EnableStateEnum</name>
+    <message>
+        <source>Disabled</source>
+        <translation>Deaktiviert</translation>
+    </message>
+    <message>
+        <source>Enabled</source>
+        <translation>Aktiviert</translation>
+    </message>
+    <message>
+        <source>Enabled (Prod)</source>
+        <translation>Aktiviert (Prod)</translation>
+    </message>
+    <message>
+        <source>Enabled (Test)</source>
+        <translation>Aktiviert (Test)</translation>
+    </message>
+    <message>
+        <source>Run Always</source>
+        <translation>Immer ausführen</translation>
+    </message>
+    <message>
+        <source>Run on Failure</source>
+        <translation>Bei Fehler ausführen</translation>
+    </message>
+</context>
+<context>
+    <name>EnvironmentWidget</name>
+    <message>
+        <source>Prod</source>
+        <translation>Prod</translation>
+    </message>
+    <message>
+        <source>Test</source>
+        <translation>Test</translation>
+    </message>
+    <message>
+        <source>Toggle between environments
+Test (bug icon)
+Prod (pepper icon)
+This setting also toggles TARVIK_DEBUG variable</source>
+        <translation>Zwischen Umgebungen umschalten
+Test (Käfer-Symbol)
+Prod (Paprika-Symbol)
+Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
+    </message>
+</context>
+<context>
+    <name>ExceptionBox</name>
+    <message>
+        <source>Exception occurred</source>
+        <translation>Ausnahme aufgetreten</translation>
+    </message>
+</context>
+<context>
+    <name>ExceptionDialog</name>
+    <message>
+        <source>Additional information</source>
+        <translation>Zusätzliche Informationen</translation>
+    </message>
+    <message>
+        <source>An error has occured while using Tarvik Editor.</source>
+        <translation>Bei der Verwendung von Tarvik Editor ist ein Fehler aufgetreten.</translation>
+    </message>
+    <message>
+        <source>Error Dialog</source>
+        <translation>Fehlerdialog</translation>
+    </message>
+    <message>
+        <source>Error:</source>
+        <translation>Fehler:</translation>
+    </message>
+    <message>
+        <source>Unknown</source>
+        <translation>Unbekannt</translation>
+    </message>
+</context>
+<context>
+    <name>ExecuteState</name>
+    <message>
+        <source>Error</source>
+        <translation>Fehler</translation>
+    </message>
+    <message>
+        <source>Error - skipped</source>
+        <translation>Fehler - übersprungen</translation>
+    </message>
+    <message>
+        <source>Not executed</source>
+        <translation>Nicht ausgeführt</translation>
+    </message>
+    <message>
+        <source>Running</source>
+        <translation>Läuft</translation>
+    </message>
+    <message>
+        <source>Skipped</source>
+        <translation>Übersprungen</translation>
+    </message>
+    <message>
+        <source>Stopped</source>
+        <translation>Gestoppt</translation>
+    </message>
+    <message>
+        <source>Success</source>
+        <translation>Erfolg</translation>
+    </message>
+    <message>
+        <source>Unknown</source>
+        <translation>Unbekannt</translation>
+    </message>
+</context>
+<context>
+    <name>ExecutionStatusWidget</name>
+    <message>
+        <source>0</source>
+        <translation>0</translation>
+    </message>
+    <message>
+        <source>Consumed Actions:</source>
+        <translation>Verbrauchte Aktionen:</translation>
+    </message>
+    <message>
+        <source>Consumed actions since the application was started. Resets when the application is closed.</source>
+        <translation>Verbrauchte Aktionen seit dem Start der Anwendung. Wird beim Schließen der Anwendung zurückgesetzt.</translation>
+    </message>
+    <message>
+        <source>Execution Status</source>
+        <translation>Ausführungsstatus</translation>
+    </message>
+    <message>
+        <source>Undefined</source>
+        <translation>Undefiniert</translation>
+    </message>
+</context>
+<context>
+    <name>ExpandPreviewButton</name>
+    <message>
+        <source>Show full preview...</source>
+        <translation>Vollständige Vorschau anzeigen...</translation>
+    </message>
+    <message>
+        <source>Value Preview</source>
+        <translation>Wertvorschau</translation>
+    </message>
+</context>
+<context>
+    <name>ExtractEmails</name>
+    <message>
+        <source>Folder</source>
+        <translation>Ordner</translation>
+    </message>
+</context>
+<context>
+    <name>ExtractPDFAction</name>
+    <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+</context>
+<context>
+    <name>FetchEmails</name>
+    <message>
+        <source>Account</source>
+        <translation>Konto</translation>
+    </message>
+    <message>
+        <source>Folder</source>
+        <translation>Ordner</translation>
+    </message>
+</context>
+<context>
+    <name>field_name</name>
+    <message>
+        <source>Above</source>
+        <translation>Über</translation>
+    </message>
+    <message>
+        <source>Additional Message</source>
+        <translation>Zusätzliche Nachricht</translation>
+    </message>
+    <message>
+        <source>Additional Parameters</source>
+        <translation>Zusätzliche Parameter</translation>
+    </message>
+    <message>
+        <source>Area</source>
+        <translation>Bereich</translation>
+    </message>
+    <message>
+        <source>As Admin</source>
+        <translation>Als Administrator</translation>
+    </message>
+    <message>
+        <source>Assignment</source>
+        <translation>Zuweisung</translation>
+    </message>
+    <message>
+        <source>Authority URL</source>
+        <translation>Authority-URL</translation>
+    </message>
+    <message>
+        <source>Below</source>
+        <translation>Unter</translation>
+    </message>
+    <message>
+        <source>Boolean</source>
+        <translation>Boolescher Wert</translation>
+    </message>
+    <message>
+        <source>Bottom offset</source>
+        <translation>Versatz unten</translation>
+    </message>
+    <message>
+        <source>Button</source>
+        <translation>Schaltfläche</translation>
+    </message>
+    <message>
+        <source>Channel ID</source>
+        <translation>Kanal-ID</translation>
+    </message>
+    <message>
+        <source>CheckBox</source>
+        <translation>Kontrollkästchen</translation>
+    </message>
+    <message>
+        <source>Class name</source>
+        <translation>Klassenname</translation>
+    </message>
+    <message>
+        <source>Class path</source>
+        <translation>Klassenpfad</translation>
+    </message>
+    <message>
+        <source>Clear before typing</source>
+        <translation>Vor der Eingabe leeren</translation>
+    </message>
+    <message>
+        <source>Clicks</source>
+        <translation>Klicks</translation>
+    </message>
+    <message>
+        <source>Clicks (mouse-only)</source>
+        <translation>Klicks (nur Maus)</translation>
+    </message>
+    <message>
+        <source>Client ID</source>
+        <translation>Client-ID</translation>
+    </message>
+    <message>
+        <source>Clipboard</source>
+        <translation>Zwischenablage</translation>
+    </message>
+    <message>
+        <source>Code</source>
+        <translation>Code</translation>
+    </message>
+    <message>
+        <source>Collection Of Items variable</source>
+        <translation>Variable mit Elementsammlung</translation>
+    </message>
+    <message>
+        <source>Command</source>
+        <translation>Befehl</translation>
+    </message>
+    <message>
+        <source>Comment</source>
+        <translation>Kommentar</translation>
+    </message>
+    <message>
+        <source>Condition</source>
+        <translation>Bedingung</translation>
+    </message>
+    <message>
+        <source>Config</source>
+        <translation>Konfiguration</translation>
+    </message>
+    <message>
+        <source>Current Item variable</source>
+        <translation>Variable des aktuellen Elements</translation>
+    </message>
+    <message>
+        <source>Custom JSON schema</source>
+        <translation>Eigenes JSON-Schema</translation>
+    </message>
+    <message>
+        <source>CustomBox</source>
+        <translation>CustomBox</translation>
+    </message>
+    <message>
+        <source>Database</source>
+        <translation>Datenbank</translation>
+    </message>
+    <message>
+        <source>Decimal</source>
+        <translation>Dezimalzahl</translation>
+    </message>
+    <message>
+        <source>Decimal number</source>
+        <translation>Dezimalzahl</translation>
+    </message>
+    <message>
+        <source>Delimiter</source>
+        <translation>Trennzeichen</translation>
+    </message>
+    <message>
+        <source>Delivery</source>
+        <translation>Zustellung</translation>
+    </message>
+    <message>
+        <source>Destination Folder</source>
+        <translation>Zielordner</translation>
+    </message>
+    <message>
+        <source>Destination directory</source>
+        <translation>Zielordner</translation>
+    </message>
+    <message>
+        <source>Direction</source>
+        <translation>Richtung</translation>
+    </message>
+    <message>
+        <source>Disable SSL verification</source>
+        <translation>SSL-Verifizierung deaktivieren</translation>
+    </message>
+    <message>
+        <source>Document path</source>
+        <translation>Dokumentpfad</translation>
+    </message>
+    <message>
+        <source>Element index</source>
+        <translation>Elementindex</translation>
+    </message>
+    <message>
+        <source>Email Account</source>
+        <translation>E-Mail-Konto</translation>
+    </message>
+    <message>
+        <source>Email Account (SMTP)</source>
+        <translation>E-Mail-Konto (SMTP)</translation>
+    </message>
+    <message>
+        <source>Email Client</source>
+        <translation>E-Mail-Client</translation>
+    </message>
+    <message>
+        <source>Email Client Variable</source>
+        <translation>Variable des E-Mail-Clients</translation>
+    </message>
+    <message>
+        <source>Email Message</source>
+        <translation>E-Mail-Nachricht</translation>
+    </message>
+    <message>
+        <source>Email UUID</source>
+        <translation>E-Mail-UUID</translation>
+    </message>
+    <message>
+        <source>Email address</source>
+        <translation>E-Mail-Adresse</translation>
+    </message>
+    <message>
+        <source>Email server</source>
+        <translation>E-Mail-Server</translation>
+    </message>
+    <message>
+        <source>Encoding</source>
+        <translation>Zeichenkodierung</translation>
+    </message>
+    <message>
+        <source>Encrypt</source>
+        <translation>Verschlüsseln</translation>
+    </message>
+    <message>
+        <source>Expression</source>
+        <translation>Ausdruck</translation>
+    </message>
+    <message>
+        <source>Extract template</source>
+        <translation>Extraktionsvorlage</translation>
+    </message>
+    <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+    <message>
+        <source>File Path</source>
+        <translation>Dateipfad</translation>
+    </message>
+    <message>
+        <source>Filter by seen status</source>
+        <translation>Nach Lesestatus filtern</translation>
+    </message>
+    <message>
+        <source>Find method</source>
+        <translation>Suchmethode</translation>
+    </message>
+    <message>
+        <source>Folder</source>
+        <translation>Ordner</translation>
+    </message>
+    <message>
+        <source>Force</source>
+        <translation>Erzwingen</translation>
+    </message>
+    <message>
+        <source>From</source>
+        <translation>Von</translation>
+    </message>
+    <message>
+        <source>Height</source>
+        <translation>Höhe</translation>
+    </message>
+    <message>
+        <source>Icon</source>
+        <translation>Symbol</translation>
+    </message>
+    <message>
+        <source>Ignore length limit</source>
+        <translation>Längenbegrenzung ignorieren</translation>
+    </message>
+    <message>
+        <source>Ignore timeout exception</source>
+        <translation>Timeout-Fehler ignorieren</translation>
+    </message>
+    <message>
+        <source>Image</source>
+        <translation>Bild</translation>
+    </message>
+    <message>
+        <source>Image File Path</source>
+        <translation>Pfad der Bilddatei</translation>
+    </message>
+    <message>
+        <source>Info</source>
+        <translation>Info</translation>
+    </message>
+    <message>
+        <source>Input</source>
+        <translation>Eingabe</translation>
+    </message>
+    <message>
+        <source>Input Values</source>
+        <translation>Eingabewerte</translation>
+    </message>
+    <message>
+        <source>Inside</source>
+        <translation>Innerhalb</translation>
+    </message>
+    <message>
+        <source>Instructions</source>
+        <translation>Anweisungen</translation>
+    </message>
+    <message>
+        <source>Integer</source>
+        <translation>Ganzzahl</translation>
+    </message>
+    <message>
+        <source>Item Identifiers</source>
+        <translation>Artikelkennungen</translation>
+    </message>
+    <message>
+        <source>Iterator variable</source>
+        <translation>Iterator-Variable</translation>
+    </message>
+    <message>
+        <source>Keep alive</source>
+        <translation>Keep-Alive</translation>
+    </message>
+    <message>
+        <source>Key</source>
+        <translation>Taste</translation>
+    </message>
+    <message>
+        <source>Key after typing</source>
+        <translation>Taste nach der Eingabe</translation>
+    </message>
+    <message>
+        <source>Key modifiers</source>
+        <translation>Tastenmodifikatoren</translation>
+    </message>
+    <message>
+        <source>Label</source>
+        <translation>Beschriftung</translation>
+    </message>
+    <message>
+        <source>Language</source>
+        <translation>Sprache</translation>
+    </message>
+    <message>
+        <source>Left offset</source>
+        <translation>Versatz links</translation>
+    </message>
+    <message>
+        <source>Limit</source>
+        <translation>Limit</translation>
+    </message>
+    <message>
+        <source>Line Terminator</source>
+        <translation>Zeilenende</translation>
+    </message>
+    <message>
+        <source>Local Destination Path</source>
+        <translation>Lokaler Zielpfad</translation>
+    </message>
+    <message>
+        <source>Local File Path</source>
+        <translation>Lokaler Dateipfad</translation>
+    </message>
+    <message>
+        <source>Mark as seen</source>
+        <translation>Als gelesen markieren</translation>
+    </message>
+    <message>
+        <source>Max scrolls</source>
+        <translation>Max. Scrollvorgänge</translation>
+    </message>
+    <message>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+    <message>
+        <source>No Verify</source>
+        <translation>Keine Überprüfung</translation>
+    </message>
+    <message>
+        <source>OAuth2</source>
+        <translation>OAuth2</translation>
+    </message>
+    <message>
+        <source>Offset X</source>
+        <translation>Versatz X</translation>
+    </message>
+    <message>
+        <source>Offset Y</source>
+        <translation>Versatz Y</translation>
+    </message>
+    <message>
+        <source>OnTheLeft</source>
+        <translation>Links von</translation>
+    </message>
+    <message>
+        <source>OnTheRight</source>
+        <translation>Rechts von</translation>
+    </message>
+    <message>
+        <source>Operation</source>
+        <translation>Vorgang</translation>
+    </message>
+    <message>
+        <source>Order Number Formats</source>
+        <translation>Formate der Bestellnummer</translation>
+    </message>
+    <message>
+        <source>Order Number Ignore Keywords</source>
+        <translation>Ignorierte Schlüsselwörter der Bestellnummer</translation>
+    </message>
+    <message>
+        <source>PDF File Path</source>
+        <translation>Pfad der PDF-Datei</translation>
+    </message>
+    <message>
+        <source>PDF File Path (input)</source>
+        <translation>Pfad der PDF-Datei (Eingabe)</translation>
+    </message>
+    <message>
+        <source>PDF File Path (output)</source>
+        <translation>Pfad der PDF-Datei (Ausgabe)</translation>
+    </message>
+    <message>
+        <source>Parameters</source>
+        <translation>Parameter</translation>
+    </message>
+    <message>
+        <source>Password</source>
+        <translation>Passwort</translation>
+    </message>
+    <message>
+        <source>Path to directory</source>
+        <translation>Pfad zum Ordner</translation>
+    </message>
+    <message>
+        <source>Path to file</source>
+        <translation>Pfad zur Datei</translation>
+    </message>
+    <message>
+        <source>Plain Login</source>
+        <translation>Anmeldung im Klartext</translation>
+    </message>
+    <message>
+        <source>Port</source>
+        <translation>Port</translation>
+    </message>
+    <message>
+        <source>Preserve Ratio</source>
+        <translation>Seitenverhältnis beibehalten</translation>
+    </message>
+    <message>
+        <source>Prompt</source>
+        <translation>Prompt</translation>
+    </message>
+    <message>
+        <source>Query</source>
+        <translation>Abfrage</translation>
+    </message>
+    <message>
+        <source>RadioButton</source>
+        <translation>Optionsfeld</translation>
+    </message>
+    <message>
+        <source>Recipients</source>
+        <translation>Empfänger</translation>
+    </message>
+    <message>
+        <source>Recursive</source>
+        <translation>Rekursiv</translation>
+    </message>
+    <message>
+        <source>Reference</source>
+        <translation>Referenz</translation>
+    </message>
+    <message>
+        <source>RegexText</source>
+        <translation>RegexText</translation>
+    </message>
+    <message>
+        <source>Remote Destination Path</source>
+        <translation>Entfernter Zielpfad</translation>
+    </message>
+    <message>
+        <source>Remote File Path</source>
+        <translation>Entfernter Dateipfad</translation>
+    </message>
+    <message>
+        <source>Repeat type</source>
+        <translation>Wiederholungsart</translation>
+    </message>
+    <message>
+        <source>Report Subject</source>
+        <translation>Betreff des Berichts</translation>
+    </message>
+    <message>
+        <source>Require All Values</source>
+        <translation>Alle Werte erforderlich</translation>
+    </message>
+    <message>
+        <source>Required success</source>
+        <translation>Erfolg erforderlich</translation>
+    </message>
+    <message>
+        <source>Result is secret</source>
+        <translation>Ergebnis ist geheim</translation>
+    </message>
+    <message>
+        <source>Result type</source>
+        <translation>Ergebnistyp</translation>
+    </message>
+    <message>
+        <source>Right offset</source>
+        <translation>Versatz rechts</translation>
+    </message>
+    <message>
+        <source>Run Action</source>
+        <translation>Aktion ausführen</translation>
+    </message>
+    <message>
+        <source>Run as admin</source>
+        <translation>Als Administrator ausführen</translation>
+    </message>
+    <message>
+        <source>SQL Driver</source>
+        <translation>SQL-Treiber</translation>
+    </message>
+    <message>
+        <source>SQL Query</source>
+        <translation>SQL-Abfrage</translation>
+    </message>
+    <message>
+        <source>Save Client To Variable</source>
+        <translation>Client in Variable speichern</translation>
+    </message>
+    <message>
+        <source>Save Emails To Variable</source>
+        <translation>E-Mails in Variable speichern</translation>
+    </message>
+    <message>
+        <source>Save report to logs</source>
+        <translation>Bericht in den Logs speichern</translation>
+    </message>
+    <message>
+        <source>Save to variable</source>
+        <translation>In Variable speichern</translation>
+    </message>
+    <message>
+        <source>Save to variable (name)</source>
+        <translation>In Variable speichern (Name)</translation>
+    </message>
+    <message>
+        <source>Scenario File Path</source>
+        <translation>Pfad der Szenariodatei</translation>
+    </message>
+    <message>
+        <source>Screen</source>
+        <translation>Bildschirm</translation>
+    </message>
+    <message>
+        <source>Search Alignment</source>
+        <translation>Ausrichtung der Suche</translation>
+    </message>
+    <message>
+        <source>Search Elements</source>
+        <translation>Suchelemente</translation>
+    </message>
+    <message>
+        <source>Search Object</source>
+        <translation>Suchobjekt</translation>
+    </message>
+    <message>
+        <source>Search object</source>
+        <translation>Suchobjekt</translation>
+    </message>
+    <message>
+        <source>Search same row</source>
+        <translation>In derselben Zeile suchen</translation>
+    </message>
+    <message>
+        <source>Secret</source>
+        <translation>Geheimnis</translation>
+    </message>
+    <message>
+        <source>Section ID</source>
+        <translation>Abschnitts-ID</translation>
+    </message>
+    <message>
+        <source>Section Title</source>
+        <translation>Abschnittstitel</translation>
+    </message>
+    <message>
+        <source>Section name</source>
+        <translation>Abschnittsname</translation>
+    </message>
+    <message>
+        <source>Send as HTML</source>
+        <translation>Als HTML senden</translation>
+    </message>
+    <message>
+        <source>Send from email</source>
+        <translation>Von E-Mail-Adresse senden</translation>
+    </message>
+    <message>
+        <source>Send image context</source>
+        <translation>Bildkontext senden</translation>
+    </message>
+    <message>
+        <source>Sender Name</source>
+        <translation>Absendername</translation>
+    </message>
+    <message>
+        <source>Sensitive Data</source>
+        <translation>Sensible Daten</translation>
+    </message>
+    <message>
+        <source>Sensitive data</source>
+        <translation>Sensible Daten</translation>
+    </message>
+    <message>
+        <source>Server</source>
+        <translation>Server</translation>
+    </message>
+    <message>
+        <source>Slack Token</source>
+        <translation>Slack-Token</translation>
+    </message>
+    <message>
+        <source>Sleep Time</source>
+        <translation>Schlafzeit</translation>
+    </message>
+    <message>
+        <source>Sleep time</source>
+        <translation>Schlafzeit</translation>
+    </message>
+    <message>
+        <source>Source Folder</source>
+        <translation>Quellordner</translation>
+    </message>
+    <message>
+        <source>Source Type</source>
+        <translation>Quelltyp</translation>
+    </message>
+    <message>
+        <source>Source file</source>
+        <translation>Quelldatei</translation>
+    </message>
+    <message>
+        <source>StartTLS</source>
+        <translation>StartTLS</translation>
+    </message>
+    <message>
+        <source>Strict</source>
+        <translation>Exakt</translation>
+    </message>
+    <message>
+        <source>String</source>
+        <translation>Zeichenkette</translation>
+    </message>
+    <message>
+        <source>Subject</source>
+        <translation>Betreff</translation>
+    </message>
+    <message>
+        <source>Tarvik Cloud</source>
+        <translation>Tarvik Cloud</translation>
+    </message>
+    <message>
+        <source>Text</source>
+        <translation>Text</translation>
+    </message>
+    <message>
+        <source>Text to type</source>
+        <translation>Einzugebender Text</translation>
+    </message>
+    <message>
+        <source>TextArea</source>
+        <translation>Textbereich</translation>
+    </message>
+    <message>
+        <source>Threshold</source>
+        <translation>Schwellenwert</translation>
+    </message>
+    <message>
+        <source>Timeout</source>
+        <translation>Timeout</translation>
+    </message>
+    <message>
+        <source>Timeout between actions</source>
+        <translation>Timeout zwischen Aktionen</translation>
+    </message>
+    <message>
+        <source>Times</source>
+        <translation>Wiederholungen</translation>
+    </message>
+    <message>
+        <source>Title</source>
+        <translation>Titel</translation>
+    </message>
+    <message>
+        <source>To</source>
+        <translation>An</translation>
+    </message>
+    <message>
+        <source>Top offset</source>
+        <translation>Versatz oben</translation>
+    </message>
+    <message>
+        <source>Transfer Type</source>
+        <translation>Übertragungsart</translation>
+    </message>
+    <message>
+        <source>Treat "Email server" as a service endpoint</source>
+        <translation>"E-Mail-Server" als Dienstendpunkt behandeln</translation>
+    </message>
+    <message>
+        <source>Trust Server Certificate</source>
+        <translation>Serverzertifikat vertrauen</translation>
+    </message>
+    <message>
+        <source>Trusted Connection</source>
+        <translation>Vertrauenswürdige Verbindung</translation>
+    </message>
+    <message>
+        <source>Type</source>
+        <translation>Typ</translation>
+    </message>
+    <message>
+        <source>URL</source>
+        <translation>URL</translation>
+    </message>
+    <message>
+        <source>Unencrypted</source>
+        <translation>Unverschlüsselt</translation>
+    </message>
+    <message>
+        <source>Use likely area</source>
+        <translation>Wahrscheinlichen Bereich verwenden</translation>
+    </message>
+    <message>
+        <source>Username</source>
+        <translation>Benutzername</translation>
+    </message>
+    <message>
+        <source>Value</source>
+        <translation>Wert</translation>
+    </message>
+    <message>
+        <source>Variable</source>
+        <translation>Variable</translation>
+    </message>
+    <message>
+        <source>Variable name</source>
+        <translation>Variablenname</translation>
+    </message>
+    <message>
+        <source>Wait after</source>
+        <translation>Warten nach</translation>
+    </message>
+    <message>
+        <source>Wait before search object</source>
+        <translation>Vor der Objektsuche warten</translation>
+    </message>
+    <message>
+        <source>Wait between scrolls</source>
+        <translation>Zwischen Scrollvorgängen warten</translation>
+    </message>
+    <message>
+        <source>Webhook URL</source>
+        <translation>Webhook-URL</translation>
+    </message>
+    <message>
+        <source>Width</source>
+        <translation>Breite</translation>
+    </message>
+    <message>
+        <source>X</source>
+        <translation>X</translation>
+    </message>
+    <message>
+        <source>X max</source>
+        <translation>X max</translation>
+    </message>
+    <message>
+        <source>X min</source>
+        <translation>X min</translation>
+    </message>
+    <message>
+        <source>Y</source>
+        <translation>Y</translation>
+    </message>
+    <message>
+        <source>Y max</source>
+        <translation>Y max</translation>
+    </message>
+    <message>
+        <source>Y min</source>
+        <translation>Y min</translation>
+    </message>
+    <message>
+        <source>[IMAP] Basic Auth</source>
+        <translation>[IMAP] Basisauthentifizierung</translation>
+    </message>
+    <message>
+        <source>[IMAP] Exchange</source>
+        <translation>[IMAP] Exchange</translation>
+    </message>
+    <message>
+        <source>[IMAP] Outlook OAuth2</source>
+        <translation>[IMAP] Outlook OAuth2</translation>
+    </message>
+    <message>
+        <source>[SMTP] Basic Auth</source>
+        <translation>[SMTP] Basisauthentifizierung</translation>
+    </message>
+    <message>
+        <source>[SMTP] Exchange</source>
+        <translation>[SMTP] Exchange</translation>
+    </message>
+    <message>
+        <source>[SMTP] Outlook OAuth2</source>
+        <translation>[SMTP] Outlook OAuth2</translation>
+    </message>
+</context>
+<context>
+    <name>FileInputEdit</name>
+    <message>
+        <source>All Files</source>
+        <translation>Alle Dateien</translation>
+    </message>
+    <message>
+        <source>Navigate to file</source>
+        <translation>Zur Datei navigieren</translation>
+    </message>
+    <message>
+        <source>Select file</source>
+        <translation>Datei auswählen</translation>
+    </message>
+</context>
+<context>
+    <name>FileSelector</name>
+    <message>
+        <source>All Files (*)</source>
+        <translation>Alle Dateien (*)</translation>
+    </message>
+    <message>
+        <source>Open File</source>
+        <translation>Datei öffnen</translation>
+    </message>
+    <message>
+        <source>Save File</source>
+        <translation>Datei speichern</translation>
+    </message>
+    <message>
+        <source>Select Directory</source>
+        <translation>Verzeichnis auswählen</translation>
+    </message>
+    <message>
+        <source>{name} Files (*.{ext})</source>
+        <translation>{name}-Dateien (*.{ext})</translation>
+    </message>
+</context>
+<context>
+    <name>FilesWidget</name>
+    <message>
+        <source>(empty)</source>
+        <translation>(leer)</translation>
+    </message>
+    <message>
+        <source>Are you sure you want to delete '{}'?</source>
+        <translation>Möchten Sie '{}' wirklich löschen?</translation>
+    </message>
+    <message>
+        <source>Are you sure you want to delete all files in '{}'?</source>
+        <translation>Möchten Sie wirklich alle Dateien in '{}' löschen?</translation>
+    </message>
+    <message>
+        <source>Clear folder</source>
+        <translation>Ordner leeren</translation>
+    </message>
+    <message>
+        <source>Copy path</source>
+        <translation>Pfad kopieren</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>Löschen</translation>
+    </message>
+    <message>
+        <source>Delete all files in this folder</source>
+        <translation>Alle Dateien in diesem Ordner löschen</translation>
+    </message>
+    <message>
+        <source>Delete item</source>
+        <translation>Element löschen</translation>
+    </message>
+    <message>
+        <source>Error</source>
+        <translation>Fehler</translation>
+    </message>
+    <message>
+        <source>Failed to delete item: {}</source>
+        <translation>Element konnte nicht gelöscht werden: {}</translation>
+    </message>
+    <message>
+        <source>Files</source>
+        <translation>Dateien</translation>
+    </message>
+    <message>
+        <source>Not configured</source>
+        <translation>Nicht konfiguriert</translation>
+    </message>
+    <message>
+        <source>Open</source>
+        <translation>Öffnen</translation>
+    </message>
+    <message>
+        <source>Open folder in file explorer</source>
+        <translation>Ordner im Datei-Explorer öffnen</translation>
+    </message>
+    <message>
+        <source>Refresh</source>
+        <translation>Aktualisieren</translation>
+    </message>
+    <message>
+        <source>Shared folder (RDP)</source>
+        <translation>Freigegebener Ordner (RDP)</translation>
+    </message>
+    <message>
+        <source>Temp (this session)</source>
+        <translation>Temporär (diese Sitzung)</translation>
+    </message>
+    <message>
+        <source>[Folder not accessible]</source>
+        <translation>[Ordner nicht zugänglich]</translation>
+    </message>
+    <message>
+        <source>[Permission denied]</source>
+        <translation>[Zugriff verweigert]</translation>
+    </message>
+</context>
+<context>
+    <name>ForwardEmail</name>
+    <message>
+        <source>Account</source>
+        <translation>Konto</translation>
+    </message>
+    <message>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+</context>
+<context>
+    <name>GenerateEditorAction</name>
+    <message>
+        <source>Actions</source>
+        <translation>Aktionen</translation>
+    </message>
+    <message>
+        <source>Prompt</source>
+        <translation>Prompt</translation>
+    </message>
+    <message>
+        <source>Title</source>
+        <translation>Titel</translation>
+    </message>
+</context>
+<context>
+    <name>GetAction</name>
+    <message>
+        <source>Set</source>
+        <translation>Setzen</translation>
+    </message>
+    <message>
+        <source>To</source>
+        <translation>An</translation>
+    </message>
+</context>
+<context>
+    <name>GoToUrlAction</name>
+    <message>
+        <source>URL</source>
+        <translation>URL</translation>
+    </message>
+</context>
+<context>
+    <name>HideableStringWidget</name>
+    <message>
+        <source>Mark as secret</source>
+        <translation>Als geheim markieren</translation>
+    </message>
+</context>
+<context>
+    <name>HourlyScheduleWidget</name>
+    <message>
+        <source>At:</source>
+        <translation>Um:</translation>
+    </message>
+    <message>
+        <source>Every hour at minute {minute}.</source>
+        <translation>Jede Stunde zur Minute {minute}.</translation>
+    </message>
+    <message>
+        <source>Every {hour} hours at minute {minute}.</source>
+        <translation>Alle {hour} Stunden zur Minute {minute}.</translation>
+    </message>
+    <message>
+        <source>Every:</source>
+        <translation>Alle:</translation>
+    </message>
+    <message>
+        <source>Form</source>
+        <translation>Formular</translation>
+    </message>
+    <message>
+        <source>Repeat every X hours.</source>
+        <translation>Alle X Stunden wiederholen.</translation>
+    </message>
+    <message>
+        <source>Run at minute M.</source>
+        <translation>Zur Minute M ausführen.</translation>
+    </message>
+    <message>
+        <source>hour(s)</source>
+        <translation>Stunde(n)</translation>
+    </message>
+    <message>
+        <source>minute</source>
+        <translation>Minute</translation>
+    </message>
+</context>
+<context>
+    <name>ImageViewerWidget</name>
+    <message>
+        <source>Clear</source>
+        <translation>Leeren</translation>
+    </message>
+    <message>
+        <source>Image Files</source>
+        <translation>Bilddateien</translation>
+    </message>
+    <message>
+        <source>Load from clipboard</source>
+        <translation>Aus Zwischenablage laden</translation>
+    </message>
+    <message>
+        <source>Load from file</source>
+        <translation>Aus Datei laden</translation>
+    </message>
+    <message>
+        <source>Load image from file</source>
+        <translation>Bild aus Datei laden</translation>
+    </message>
+    <message>
+        <source>Not yet implemented</source>
+        <translation>Noch nicht implementiert</translation>
+    </message>
+    <message>
+        <source>Open Image</source>
+        <translation>Bild öffnen</translation>
+    </message>
+    <message>
+        <source>Select from robot view</source>
+        <translation>Aus Roboteransicht auswählen</translation>
+    </message>
+</context>
+<context>
+    <name>ImportScenarioAction</name>
+    <message>
+        <source>Actions</source>
+        <translation>Aktionen</translation>
+    </message>
+    <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+    <message>
+        <source>No file selected</source>
+        <translation>Keine Datei ausgewählt</translation>
+    </message>
+</context>
+<context>
+    <name>InputFormDialog</name>
+    <message>
+        <source>Input Form</source>
+        <translation>Eingabeformular</translation>
+    </message>
+    <message>
+        <source>Name</source>
+        <translation>Name</translation>
+    </message>
+    <message>
+        <source>Select Directory</source>
+        <translation>Verzeichnis auswählen</translation>
+    </message>
+    <message>
+        <source>Select File</source>
+        <translation>Datei auswählen</translation>
+    </message>
+    <message>
+        <source>Submit</source>
+        <translation>Absenden</translation>
+    </message>
+    <message>
+        <source>Type</source>
+        <translation>Typ</translation>
+    </message>
+    <message>
+        <source>Value</source>
+        <translation>Wert</translation>
+    </message>
+</context>
+<context>
+    <name>InsertionSlotWidget</name>
+    <message>
+        <source>Add an action from the list</source>
+        <translation>Eine Aktion aus der Liste hinzufügen</translation>
+    </message>
+    <message>
+        <source>Click to add an action here.</source>
+        <translation>Klicken Sie hier, um eine Aktion hinzuzufügen.</translation>
+    </message>
+    <message>
+        <source>Enter to submit, Shift+Enter for a new line (paste several lines to add multiple actions at once)</source>
+        <translation>Enter zum Absenden, Shift+Enter für eine neue Zeile (fügen Sie mehrere Zeilen ein, um mehrere Aktionen auf einmal hinzuzufügen)</translation>
+    </message>
+    <message>
+        <source>e.g. "Click the Login button"</source>
+        <translation>z. B. "Auf die Schaltfläche Anmelden klicken"</translation>
+    </message>
+    <message>
+        <source>⟳  Generating…</source>
+        <translation>⟳  Wird generiert…</translation>
+    </message>
+</context>
+<context>
+    <name>InteractiveTableWidget</name>
+    <message>
+        <source>Add</source>
+        <translation>Hinzufügen</translation>
+    </message>
+    <message>
+        <source>Delete this row</source>
+        <translation>Diese Zeile löschen</translation>
+    </message>
+</context>
+<context>
+    <name>InvalidAction</name>
+    <message>
+        <source>Action not compatible with new version or an import error occured. Please remove this action and make a new one.</source>
+        <translation>Aktion ist nicht mit der neuen Version kompatibel oder es ist ein Importfehler aufgetreten. Bitte entfernen Sie diese Aktion und erstellen Sie eine neue.</translation>
+    </message>
+    <message>
+        <source>Invalid - {}</source>
+        <translation>Ungültig - {}</translation>
+    </message>
+</context>
+<context>
+    <name>KeyboardDialog</name>
+    <message>
+        <source>Clear</source>
+        <translation>Leeren</translation>
+    </message>
+    <message>
+        <source>Current key combination:</source>
+        <translation>Aktuelle Tastenkombination:</translation>
+    </message>
+    <message>
+        <source>Often used key combinations:</source>
+        <translation>Häufig verwendete Tastenkombinationen:</translation>
+    </message>
+    <message>
+        <source>Select key combination</source>
+        <translation>Tastenkombination auswählen</translation>
+    </message>
+    <message>
+        <source>Select keys:</source>
+        <translation>Tasten auswählen:</translation>
+    </message>
+</context>
+<context>
+    <name>KeyEdit</name>
+    <message>
+        <source>Push key combination</source>
+        <translation>Tastenkombination drücken</translation>
+    </message>
+</context>
+<context>
+    <name>KeyShortcut</name>
+    <message>
+        <source>Key can not be None!</source>
+        <translation>Taste darf nicht None sein!</translation>
+    </message>
+    <message>
+        <source>Press</source>
+        <translation>Drücken</translation>
+    </message>
+</context>
+<context>
+    <name>KeyShortcutWidget</name>
+    <message>
+        <source>Select</source>
+        <translation>Auswählen</translation>
+    </message>
+</context>
+<context>
+    <name>LLMCompactWidget</name>
+    <message>
+        <source>Apply</source>
+        <translation>Übernehmen</translation>
+    </message>
+    <message>
+        <source>Clear</source>
+        <translation>Leeren</translation>
+    </message>
+    <message>
+        <source>Condition or Logic</source>
+        <translation>Bedingung oder Logik</translation>
+    </message>
+    <message>
+        <source>Copy</source>
+        <translation>Kopieren</translation>
+    </message>
+    <message>
+        <source>Describe your condition or logic...</source>
+        <translation>Beschreiben Sie Ihre Bedingung oder Logik...</translation>
+    </message>
+    <message>
+        <source>Expression Generator</source>
+        <translation>Ausdrucksgenerator</translation>
+    </message>
+    <message>
+        <source>Generate</source>
+        <translation>Generieren</translation>
+    </message>
+    <message>
+        <source>Generated Expression</source>
+        <translation>Generierter Ausdruck</translation>
+    </message>
+    <message>
+        <source>Generated expression will appear here...</source>
+        <translation>Der generierte Ausdruck wird hier angezeigt...</translation>
+    </message>
+    <message>
+        <source>Generating...</source>
+        <translation>Wird generiert...</translation>
+    </message>
+</context>
+<context>
     <name>LocaleComboBox</name>
     <message>
         <source>Czech</source>
@@ -5170,66 +3071,1695 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>CsvDelimiterWidget</name>
+    <name>LogDetailView</name>
     <message>
-        <source>Auto-detect</source>
-        <translation>Automatisch erkennen</translation>
+        <source>Building commands view</source>
+        <translation>Befehlsansicht wird erstellt</translation>
     </message>
     <message>
-        <source>Automatically detect line ending type</source>
-        <translation>Zeilenendetyp automatisch erkennen</translation>
+        <source>Building screenshot index</source>
+        <translation>Screenshot-Index wird erstellt</translation>
     </message>
     <message>
-        <source>Automatically detect the column separator</source>
-        <translation>Spaltentrennzeichen automatisch erkennen</translation>
+        <source>Consumed Actions:</source>
+        <translation>Verbrauchte Aktionen:</translation>
     </message>
     <message>
-        <source>Comma - Commonly used in EU locales</source>
-        <translation>Komma - Häufig in EU-Gebietsschemata verwendet</translation>
+        <source>Created time:</source>
+        <translation>Erstellungszeit:</translation>
     </message>
     <message>
-        <source>Comma - Most common CSV delimiter</source>
-        <translation>Komma - Häufigstes CSV-Trennzeichen</translation>
+        <source>Details</source>
+        <translation>Details</translation>
     </message>
     <message>
-        <source>Custom</source>
-        <translation>Benutzerdefiniert</translation>
+        <source>Diagram</source>
+        <translation>Diagramm</translation>
     </message>
     <message>
-        <source>Decimal point - Commonly used in US locales</source>
-        <translation>Dezimalpunkt - Häufig in US-Gebietsschemata verwendet</translation>
+        <source>Duration:</source>
+        <translation>Dauer:</translation>
     </message>
     <message>
-        <source>Enter delimiter</source>
-        <translation>Trennzeichen eingeben</translation>
+        <source>End time:</source>
+        <translation>Endzeit:</translation>
     </message>
     <message>
-        <source>Pipe - When data contains commas</source>
-        <translation>Pipe - Wenn Daten Kommas enthalten</translation>
+        <source>Execution Mode:</source>
+        <translation>Ausführungsmodus:</translation>
     </message>
     <message>
-        <source>Semicolon - Common in European locales</source>
-        <translation>Semikolon - Häufig in europäischen Gebietsschemata</translation>
+        <source>Failed to load log</source>
+        <translation>Log konnte nicht geladen werden</translation>
     </message>
     <message>
-        <source>Space</source>
-        <translation>Leerzeichen</translation>
+        <source>File location:</source>
+        <translation>Dateispeicherort:</translation>
     </message>
     <message>
-        <source>Space - Simple delimiter</source>
-        <translation>Leerzeichen - Einfaches Trennzeichen</translation>
+        <source>Filling log table</source>
+        <translation>Log-Tabelle wird gefüllt</translation>
     </message>
     <message>
-        <source>Tab</source>
-        <translation>Tab</translation>
+        <source>Generate Images</source>
+        <translation>Bilder generieren</translation>
     </message>
     <message>
-        <source>Tab - Used for TSV files</source>
-        <translation>Tab - Für TSV-Dateien verwendet</translation>
+        <source>In logs</source>
+        <translation>In Logs</translation>
     </message>
     <message>
-        <source>User specified delimiter</source>
-        <translation>Benutzerdefiniertes Trennzeichen</translation>
+        <source>In screenshots</source>
+        <translation>In Screenshots</translation>
+    </message>
+    <message>
+        <source>Level</source>
+        <translation>Stufe</translation>
+    </message>
+    <message>
+        <source>Loading log…</source>
+        <translation>Log wird geladen…</translation>
+    </message>
+    <message>
+        <source>Loading screenshots into viewer</source>
+        <translation>Screenshots werden in den Viewer geladen</translation>
+    </message>
+    <message>
+        <source>Log Detail</source>
+        <translation>Log-Detail</translation>
+    </message>
+    <message>
+        <source>Logger</source>
+        <translation>Logger</translation>
+    </message>
+    <message>
+        <source>Logs</source>
+        <translation>Logs</translation>
+    </message>
+    <message>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+    <message>
+        <source>Project</source>
+        <translation>Projekt</translation>
+    </message>
+    <message>
+        <source>Project File:</source>
+        <translation>Projektdatei:</translation>
+    </message>
+    <message>
+        <source>Rendering screenshot overlays</source>
+        <translation>Screenshot-Overlays werden gerendert</translation>
+    </message>
+    <message>
+        <source>Scenario Name:</source>
+        <translation>Szenario-Name:</translation>
+    </message>
+    <message>
+        <source>Screenshots</source>
+        <translation>Screenshots</translation>
+    </message>
+    <message>
+        <source>Screenshots in this run's archive are already finalized. Regeneration from raw metadata is only available for Tarvik raw log directories.</source>
+        <translation>Die Screenshots im Archiv dieses Laufs sind bereits finalisiert. Die Neugenerierung aus Rohmetadaten ist nur für Tarvik-Rohlog-Verzeichnisse verfügbar.</translation>
+    </message>
+    <message>
+        <source>Show error</source>
+        <translation>Fehler anzeigen</translation>
+    </message>
+    <message>
+        <source>Sorting log records</source>
+        <translation>Log-Einträge werden sortiert</translation>
+    </message>
+    <message>
+        <source>Status:</source>
+        <translation>Status:</translation>
+    </message>
+    <message>
+        <source>This log was created by a newer editor version ({version}) and may not display correctly.</source>
+        <translation>Dieses Log wurde mit einer neueren Editor-Version ({version}) erstellt und wird möglicherweise nicht korrekt angezeigt.</translation>
+    </message>
+    <message>
+        <source>Time</source>
+        <translation>Zeit</translation>
+    </message>
+</context>
+<context>
+    <name>LogViewer</name>
+    <message>
+        <source>Failed to load logs from the selected directory:
+
+{}
+
+Please make sure you selected a valid run folder — typically named like 'run_**'.</source>
+        <translation>Logs konnten nicht aus dem ausgewählten Verzeichnis geladen werden:
+
+{}
+
+Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewählt haben — üblicherweise benannt wie 'run_**'.</translation>
+    </message>
+    <message>
+        <source>Log file not found</source>
+        <translation>Log-Datei nicht gefunden</translation>
+    </message>
+    <message>
+        <source>Log viewer</source>
+        <translation>Log-Viewer</translation>
+    </message>
+    <message>
+        <source>Select .zip file log</source>
+        <translation>ZIP-Datei-Log auswählen</translation>
+    </message>
+    <message>
+        <source>Select Run Directory</source>
+        <translation>Ausführungsverzeichnis auswählen</translation>
+    </message>
+</context>
+<context>
+    <name>LoopOverAction</name>
+    <message>
+        <source>Current Index</source>
+        <translation>Aktueller Index</translation>
+    </message>
+    <message>
+        <source>For</source>
+        <translation>Für</translation>
+    </message>
+    <message>
+        <source>In</source>
+        <translation>In</translation>
+    </message>
+</context>
+<context>
+    <name>LoopRepeatAction</name>
+    <message>
+        <source>Iterator var</source>
+        <translation>Iterator-Variable</translation>
+    </message>
+    <message>
+        <source>Times</source>
+        <translation>Wiederholungen</translation>
+    </message>
+</context>
+<context>
+    <name>LoopWhileAction</name>
+    <message>
+        <source>Condition</source>
+        <translation>Bedingung</translation>
+    </message>
+    <message>
+        <source>Current Index</source>
+        <translation>Aktueller Index</translation>
+    </message>
+    <message>
+        <source>Repeat until</source>
+        <translation>Wiederholen bis</translation>
+    </message>
+    <message>
+        <source>Repeat until (at least once)</source>
+        <translation>Wiederholen bis (mindestens einmal)</translation>
+    </message>
+</context>
+<context>
+    <name>LoopWhileRunTypeWidget</name>
+    <message>
+        <source>Repeat until condition is met</source>
+        <translation>Wiederholen, bis die Bedingung erfüllt ist</translation>
+    </message>
+    <message>
+        <source>Repeat until condition is met (Run at least once)</source>
+        <translation>Wiederholen, bis die Bedingung erfüllt ist (mindestens einmal ausführen)</translation>
+    </message>
+</context>
+<context>
+    <name>MainWindow</name>
+    <message>
+        <source>&amp;Edit</source>
+        <translation>&amp;Bearbeiten</translation>
+    </message>
+    <message>
+        <source>&amp;File</source>
+        <translation>&amp;Datei</translation>
+    </message>
+    <message>
+        <source>&amp;Help</source>
+        <translation>&amp;Hilfe</translation>
+    </message>
+    <message>
+        <source>&amp;Settings</source>
+        <translation>Ein&amp;stellungen</translation>
+    </message>
+    <message>
+        <source>&amp;Teach</source>
+        <translation>An&amp;lernen</translation>
+    </message>
+    <message>
+        <source>.zip log (editor)</source>
+        <translation>.zip-Log (Editor)</translation>
+    </message>
+    <message>
+        <source>AI text</source>
+        <translation>AI-Text</translation>
+    </message>
+    <message>
+        <source>About</source>
+        <translation>Über</translation>
+    </message>
+    <message>
+        <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
+        <translation>Die Anwendung muss neu gestartet werden, um die neue Konfiguration zu übernehmen, und Sie haben ungespeicherte Änderungen. Möchten Sie diese speichern?</translation>
+    </message>
+    <message>
+        <source>Application needs to restart to apply new configuration. Please restart the application</source>
+        <translation>Die Anwendung muss neu gestartet werden, um die neue Konfiguration zu übernehmen. Bitte starten Sie die Anwendung neu</translation>
+    </message>
+    <message>
+        <source>Are you sure you want to remove this action?</source>
+        <translation>Möchten Sie diese Aktion wirklich entfernen?</translation>
+    </message>
+    <message>
+        <source>Auto Mode</source>
+        <translation>Automatikmodus</translation>
+    </message>
+    <message>
+        <source>Backup File Found</source>
+        <translation>Sicherungsdatei gefunden</translation>
+    </message>
+    <message>
+        <source>Cancel and stay with the current project</source>
+        <translation>Abbrechen und beim aktuellen Projekt bleiben</translation>
+    </message>
+    <message>
+        <source>Choose robot type</source>
+        <translation>Robotertyp auswählen</translation>
+    </message>
+    <message>
+        <source>Clear</source>
+        <translation>Leeren</translation>
+    </message>
+    <message>
+        <source>Clear current detection and continue</source>
+        <translation>Aktuelle Erkennung verwerfen und fortfahren</translation>
+    </message>
+    <message>
+        <source>Click on "Connect" to begin</source>
+        <translation>Klicken Sie auf "Verbinden", um zu beginnen</translation>
+    </message>
+    <message>
+        <source>Closes the robot session</source>
+        <translation>Schließt die Robotersitzung</translation>
+    </message>
+    <message>
+        <source>Closing application</source>
+        <translation>Anwendung wird geschlossen</translation>
+    </message>
+    <message>
+        <source>Commands</source>
+        <translation>Befehle</translation>
+    </message>
+    <message>
+        <source>Connect</source>
+        <translation>Verbinden</translation>
+    </message>
+    <message>
+        <source>Control Remote UI</source>
+        <translation>Entfernte Oberfläche steuern</translation>
+    </message>
+    <message>
+        <source>Couldn't load log file</source>
+        <translation>Die Logdatei konnte nicht geladen werden</translation>
+    </message>
+    <message>
+        <source>Ctrl+N</source>
+        <translation>Ctrl+N</translation>
+    </message>
+    <message>
+        <source>Ctrl+O</source>
+        <translation>Ctrl+O</translation>
+    </message>
+    <message>
+        <source>Ctrl+S</source>
+        <translation>Ctrl+S</translation>
+    </message>
+    <message>
+        <source>Ctrl+Shift+S</source>
+        <translation>Ctrl+Shift+S</translation>
+    </message>
+    <message>
+        <source>Ctrl+Shift+Z</source>
+        <translation>Ctrl+Shift+Z</translation>
+    </message>
+    <message>
+        <source>Ctrl+X</source>
+        <translation>Ctrl+X</translation>
+    </message>
+    <message>
+        <source>Ctrl+Z</source>
+        <translation>Ctrl+Z</translation>
+    </message>
+    <message>
+        <source>Cycle action</source>
+        <translation>Schleifenaktion</translation>
+    </message>
+    <message>
+        <source>Dark</source>
+        <translation>Dunkel</translation>
+    </message>
+    <message>
+        <source>Debug Value</source>
+        <translation>Debug-Wert</translation>
+    </message>
+    <message>
+        <source>Desktop</source>
+        <translation>Desktop</translation>
+    </message>
+    <message>
+        <source>Diagram</source>
+        <translation>Diagramm</translation>
+    </message>
+    <message>
+        <source>Discard backup changes and open the new project</source>
+        <translation>Änderungen der Sicherung verwerfen und das neue Projekt öffnen</translation>
+    </message>
+    <message>
+        <source>Disconnect</source>
+        <translation>Trennen</translation>
+    </message>
+    <message>
+        <source>Do you want to load first value of collection (must be loaded before) to variable?</source>
+        <translation>Möchten Sie den ersten Wert der Sammlung (muss zuvor geladen sein) in die Variable laden?</translation>
+    </message>
+    <message>
+        <source>Do you want to load the backup file?</source>
+        <translation>Möchten Sie die Sicherungsdatei laden?</translation>
+    </message>
+    <message>
+        <source>Do you want to save changes?</source>
+        <translation>Möchten Sie die Änderungen speichern?</translation>
+    </message>
+    <message>
+        <source>Edit Configuration</source>
+        <translation>Konfiguration bearbeiten</translation>
+    </message>
+    <message>
+        <source>En&amp;vironment</source>
+        <translation>Um&amp;gebung</translation>
+    </message>
+    <message>
+        <source>Enable scheduled auto execution</source>
+        <translation>Geplante automatische Ausführung aktivieren</translation>
+    </message>
+    <message>
+        <source>End robot session</source>
+        <translation>Robotersitzung beenden</translation>
+    </message>
+    <message>
+        <source>Environment</source>
+        <translation>Umgebung</translation>
+    </message>
+    <message>
+        <source>Export</source>
+        <translation>Exportieren</translation>
+    </message>
+    <message>
+        <source>Export as Python</source>
+        <translation>Als Python exportieren</translation>
+    </message>
+    <message>
+        <source>Files</source>
+        <translation>Dateien</translation>
+    </message>
+    <message>
+        <source>Generate python code from current instruction list</source>
+        <translation>Python-Code aus der aktuellen Befehlsliste generieren</translation>
+    </message>
+    <message>
+        <source>Light</source>
+        <translation>Hell</translation>
+    </message>
+    <message>
+        <source>Load the backup and restore unsaved changes</source>
+        <translation>Sicherung laden und ungespeicherte Änderungen wiederherstellen</translation>
+    </message>
+    <message>
+        <source>Main Toolbar</source>
+        <translation>Hauptsymbolleiste</translation>
+    </message>
+    <message>
+        <source>Manual</source>
+        <translation>Manuell</translation>
+    </message>
+    <message>
+        <source>New Project</source>
+        <translation>Neues Projekt</translation>
+    </message>
+    <message>
+        <source>No robot is currently open</source>
+        <translation>Derzeit ist kein Roboter geöffnet</translation>
+    </message>
+    <message>
+        <source>Notifications</source>
+        <translation>Benachrichtigungen</translation>
+    </message>
+    <message>
+        <source>Open Project</source>
+        <translation>Projekt öffnen</translation>
+    </message>
+    <message>
+        <source>Open Secure Vault</source>
+        <translation>Sicheren Tresor öffnen</translation>
+    </message>
+    <message>
+        <source>Open config folder</source>
+        <translation>Konfigurationsordner öffnen</translation>
+    </message>
+    <message>
+        <source>Open external log</source>
+        <translation>Externen Log öffnen</translation>
+    </message>
+    <message>
+        <source>Please stop the execution to enable schedule mode</source>
+        <translation>Bitte stoppen Sie die Ausführung, um den Zeitplanmodus zu aktivieren</translation>
+    </message>
+    <message>
+        <source>Profile: {profile_name}</source>
+        <translation>Profil: {profile_name}</translation>
+    </message>
+    <message>
+        <source>Projects</source>
+        <translation>Projekte</translation>
+    </message>
+    <message>
+        <source>Question</source>
+        <translation>Frage</translation>
+    </message>
+    <message>
+        <source>RDP</source>
+        <translation>RDP</translation>
+    </message>
+    <message>
+        <source>Recent
+runs</source>
+        <translation>Letzte
+Läufe</translation>
+    </message>
+    <message>
+        <source>Recent runs</source>
+        <translation>Letzte Läufe</translation>
+    </message>
+    <message>
+        <source>Redo</source>
+        <translation>Wiederholen</translation>
+    </message>
+    <message>
+        <source>Remove action</source>
+        <translation>Aktion entfernen</translation>
+    </message>
+    <message>
+        <source>Restart required</source>
+        <translation>Neustart erforderlich</translation>
+    </message>
+    <message>
+        <source>Restore previous session</source>
+        <translation>Vorherige Sitzung wiederherstellen</translation>
+    </message>
+    <message>
+        <source>Robot</source>
+        <translation>Roboter</translation>
+    </message>
+    <message>
+        <source>Robot is already running do you want to close it and start a new one?</source>
+        <translation>Der Roboter läuft bereits. Möchten Sie ihn schließen und einen neuen starten?</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Ausführen</translation>
+    </message>
+    <message>
+        <source>Run selected or all commands</source>
+        <translation>Ausgewählte oder alle Befehle ausführen</translation>
+    </message>
+    <message>
+        <source>Runs</source>
+        <translation>Läufe</translation>
+    </message>
+    <message>
+        <source>Save Project</source>
+        <translation>Projekt speichern</translation>
+    </message>
+    <message>
+        <source>Save Project As</source>
+        <translation>Projekt speichern unter</translation>
+    </message>
+    <message>
+        <source>Save Variables</source>
+        <translation>Variablen speichern</translation>
+    </message>
+    <message>
+        <source>Save changes</source>
+        <translation>Änderungen speichern</translation>
+    </message>
+    <message>
+        <source>Save the backup changes and open the new project</source>
+        <translation>Änderungen der Sicherung speichern und das neue Projekt öffnen</translation>
+    </message>
+    <message>
+        <source>Scheduled</source>
+        <translation>Geplant</translation>
+    </message>
+    <message>
+        <source>Scheduled scenarios</source>
+        <translation>Geplante Szenarien</translation>
+    </message>
+    <message>
+        <source>Shift+E</source>
+        <translation>Shift+E</translation>
+    </message>
+    <message>
+        <source>Shift+R</source>
+        <translation>Shift+R</translation>
+    </message>
+    <message>
+        <source>Show Commands</source>
+        <translation>Befehle anzeigen</translation>
+    </message>
+    <message>
+        <source>Show recent runs</source>
+        <translation>Letzte Läufe anzeigen</translation>
+    </message>
+    <message>
+        <source>Show variables</source>
+        <translation>Variablen anzeigen</translation>
+    </message>
+    <message>
+        <source>Start with the last saved version</source>
+        <translation>Mit der zuletzt gespeicherten Version beginnen</translation>
+    </message>
+    <message>
+        <source>Stop</source>
+        <translation>Stopp</translation>
+    </message>
+    <message>
+        <source>Stop currently running operations</source>
+        <translation>Laufende Vorgänge stoppen</translation>
+    </message>
+    <message>
+        <source>Stop execution</source>
+        <translation>Ausführung stoppen</translation>
+    </message>
+    <message>
+        <source>System</source>
+        <translation>System</translation>
+    </message>
+    <message>
+        <source>Tarvik</source>
+        <translation>Tarvik</translation>
+    </message>
+    <message>
+        <source>Tarvik Editor Report</source>
+        <translation>Tarvik Editor-Bericht</translation>
+    </message>
+    <message>
+        <source>Tarvik {}| Project: {}</source>
+        <translation>Tarvik {}| Projekt: {}</translation>
+    </message>
+    <message>
+        <source>Teach robot</source>
+        <translation>Roboter anlernen</translation>
+    </message>
+    <message>
+        <source>Teach robot on current screenshot</source>
+        <translation>Roboter am aktuellen Screenshot anlernen</translation>
+    </message>
+    <message>
+        <source>The project has unsaved changes. Do you want to save them?</source>
+        <translation>Das Projekt hat ungespeicherte Änderungen. Möchten Sie diese speichern?</translation>
+    </message>
+    <message>
+        <source>Theme</source>
+        <translation>Design</translation>
+    </message>
+    <message>
+        <source>There are unsaved changes. Are you sure you want to close the application without saving?</source>
+        <translation>Es gibt ungespeicherte Änderungen. Möchten Sie die Anwendung wirklich ohne Speichern schließen?</translation>
+    </message>
+    <message>
+        <source>To Clipboard</source>
+        <translation>In die Zwischenablage</translation>
+    </message>
+    <message>
+        <source>To File</source>
+        <translation>In eine Datei</translation>
+    </message>
+    <message>
+        <source>Undo</source>
+        <translation>Rückgängig</translation>
+    </message>
+    <message>
+        <source>Unsaved Changes Found</source>
+        <translation>Ungespeicherte Änderungen gefunden</translation>
+    </message>
+    <message>
+        <source>Untitled</source>
+        <translation>Unbenannt</translation>
+    </message>
+    <message>
+        <source>Variables</source>
+        <translation>Variablen</translation>
+    </message>
+    <message>
+        <source>Vault</source>
+        <translation>Tresor</translation>
+    </message>
+    <message>
+        <source>Wait Time</source>
+        <translation>Wartezeit</translation>
+    </message>
+    <message>
+        <source>We found a file with unsaved changes from your last session. Do you want to restore it?</source>
+        <translation>Wir haben eine Datei mit ungespeicherten Änderungen aus Ihrer letzten Sitzung gefunden. Möchten Sie diese wiederherstellen?</translation>
+    </message>
+    <message>
+        <source>Web</source>
+        <translation>Web</translation>
+    </message>
+    <message>
+        <source>You are closing robot session while still executing scenario. Do you want to continue?</source>
+        <translation>Sie schließen die Robotersitzung, während noch ein Szenario ausgeführt wird. Möchten Sie fortfahren?</translation>
+    </message>
+    <message>
+        <source>You are closing robot session. Do you want to continue?</source>
+        <translation>Sie schließen die Robotersitzung. Möchten Sie fortfahren?</translation>
+    </message>
+    <message>
+        <source>Your project has unsaved changes. Please save them before enabling schedule mode.</source>
+        <translation>Ihr Projekt hat ungespeicherte Änderungen. Bitte speichern Sie diese, bevor Sie den Zeitplanmodus aktivieren.</translation>
+    </message>
+    <message>
+        <source>log directory (core)</source>
+        <translation>Log-Verzeichnis (Core)</translation>
+    </message>
+    <message>
+        <source>{file} is not a valid log directory/file or is corrupted</source>
+        <translation>{file} ist kein gültiges Log-Verzeichnis/keine gültige Log-Datei oder ist beschädigt</translation>
+    </message>
+</context>
+<context>
+    <name>Manual Dialog</name>
+    <message>
+        <source>Create {} action</source>
+        <translation>Aktion {} erstellen</translation>
+    </message>
+</context>
+<context>
+    <name>ManualDialog</name>
+    <message>
+        <source>Shortcuts</source>
+        <translation>Tastenkürzel</translation>
+    </message>
+    <message>
+        <source>Tarvik Manual</source>
+        <translation>Tarvik-Handbuch</translation>
+    </message>
+</context>
+<context>
+    <name>ManualScheduleWidget</name>
+    <message>
+        <source>Enter a standard cron expression:</source>
+        <translation>Geben Sie einen Standard-Cron-Ausdruck ein:</translation>
+    </message>
+    <message>
+        <source>Enter your manual schedule (cron expression or description).</source>
+        <translation>Geben Sie Ihren manuellen Zeitplan ein (Cron-Ausdruck oder Beschreibung).</translation>
+    </message>
+    <message>
+        <source>Form</source>
+        <translation>Formular</translation>
+    </message>
+    <message>
+        <source>No manual schedule provided.</source>
+        <translation>Kein manueller Zeitplan angegeben.</translation>
+    </message>
+    <message>
+        <source>Schedule according to cron expression.</source>
+        <translation>Planung gemäß Cron-Ausdruck.</translation>
+    </message>
+</context>
+<context>
+    <name>MinutelyScheduleWidget</name>
+    <message>
+        <source>Every minute.</source>
+        <translation>Jede Minute.</translation>
+    </message>
+    <message>
+        <source>Every {} minutes.</source>
+        <translation>Alle {} Minuten.</translation>
+    </message>
+    <message>
+        <source>Every:</source>
+        <translation>Alle:</translation>
+    </message>
+    <message>
+        <source>Form</source>
+        <translation>Formular</translation>
+    </message>
+    <message>
+        <source>Repeat every X minutes.</source>
+        <translation>Alle X Minuten wiederholen.</translation>
+    </message>
+    <message>
+        <source>minute(s)</source>
+        <translation>Minute(n)</translation>
+    </message>
+</context>
+<context>
+    <name>MissingVaultKeysDialog</name>
+    <message>
+        <source>Close without creating keys — the project will use empty secrets</source>
+        <translation>Schließen, ohne Schlüssel zu erstellen — das Projekt verwendet leere Geheimnisse</translation>
+    </message>
+    <message>
+        <source>Create all empty</source>
+        <translation>Alle leer erstellen</translation>
+    </message>
+    <message>
+        <source>Create all missing keys with an empty value — fill them in via the Vault dialog</source>
+        <translation>Alle fehlenden Schlüssel mit leerem Wert erstellen — füllen Sie sie über den Tresor-Dialog aus</translation>
+    </message>
+    <message>
+        <source>Import Vault</source>
+        <translation>Tresor importieren</translation>
+    </message>
+    <message>
+        <source>Import from .vault</source>
+        <translation>Aus .vault importieren</translation>
+    </message>
+    <message>
+        <source>Key name</source>
+        <translation>Schlüsselname</translation>
+    </message>
+    <message>
+        <source>Load key names from a .vault file and create them with empty values</source>
+        <translation>Schlüsselnamen aus einer .vault-Datei laden und mit leeren Werten erstellen</translation>
+    </message>
+    <message>
+        <source>Missing Vault Secrets</source>
+        <translation>Fehlende Tresor-Geheimnisse</translation>
+    </message>
+    <message>
+        <source>Skip</source>
+        <translation>Überspringen</translation>
+    </message>
+    <message>
+        <source>This project references &lt;b&gt;{count}&lt;/b&gt; vault secret(s) that are not present in your local vault. Add the missing keys below before running the project.</source>
+        <translation>Dieses Projekt verweist auf &lt;b&gt;{count}&lt;/b&gt; Tresor-Geheimnis(se), die in Ihrem lokalen Tresor nicht vorhanden sind. Fügen Sie die fehlenden Schlüssel unten hinzu, bevor Sie das Projekt ausführen.</translation>
+    </message>
+</context>
+<context>
+    <name>MonthlyScheduleWidget</name>
+    <message>
+        <source>April</source>
+        <translation>April</translation>
+    </message>
+    <message>
+        <source>August</source>
+        <translation>August</translation>
+    </message>
+    <message>
+        <source>Day of month.</source>
+        <translation>Tag des Monats.</translation>
+    </message>
+    <message>
+        <source>Day of month:</source>
+        <translation>Tag des Monats:</translation>
+    </message>
+    <message>
+        <source>December</source>
+        <translation>Dezember</translation>
+    </message>
+    <message>
+        <source>Every month on day {day} at {hour:02d}:{minute:02d}.</source>
+        <translation>Jeden Monat am Tag {day} um {hour:02d}:{minute:02d}.</translation>
+    </message>
+    <message>
+        <source>February</source>
+        <translation>Februar</translation>
+    </message>
+    <message>
+        <source>Form</source>
+        <translation>Formular</translation>
+    </message>
+    <message>
+        <source>In {months} on day {day} at {hour:02d}:{minute:02d}.</source>
+        <translation>Im {months} am Tag {day} um {hour:02d}:{minute:02d}.</translation>
+    </message>
+    <message>
+        <source>January</source>
+        <translation>Januar</translation>
+    </message>
+    <message>
+        <source>July</source>
+        <translation>Juli</translation>
+    </message>
+    <message>
+        <source>June</source>
+        <translation>Juni</translation>
+    </message>
+    <message>
+        <source>March</source>
+        <translation>März</translation>
+    </message>
+    <message>
+        <source>May</source>
+        <translation>Mai</translation>
+    </message>
+    <message>
+        <source>November</source>
+        <translation>November</translation>
+    </message>
+    <message>
+        <source>October</source>
+        <translation>Oktober</translation>
+    </message>
+    <message>
+        <source>Run on Months</source>
+        <translation>In Monaten ausführen</translation>
+    </message>
+    <message>
+        <source>September</source>
+        <translation>September</translation>
+    </message>
+    <message>
+        <source>Start time:</source>
+        <translation>Startzeit:</translation>
+    </message>
+    <message>
+        <source>Time to run the task.</source>
+        <translation>Zeit für die Ausführung der Aufgabe.</translation>
+    </message>
+</context>
+<context>
+    <name>MouseMoveAction</name>
+    <message>
+        <source>To</source>
+        <translation>An</translation>
+    </message>
+</context>
+<context>
+    <name>MoveEmail</name>
+    <message>
+        <source>Account</source>
+        <translation>Konto</translation>
+    </message>
+    <message>
+        <source>Destination</source>
+        <translation>Ziel</translation>
+    </message>
+    <message>
+        <source>Source</source>
+        <translation>Quelle</translation>
+    </message>
+</context>
+<context>
+    <name>MoveFileAction</name>
+    <message>
+        <source>Dest</source>
+        <translation>Ziel</translation>
+    </message>
+    <message>
+        <source>Source</source>
+        <translation>Quelle</translation>
+    </message>
+</context>
+<context>
+    <name>NotificationListWidget</name>
+    <message>
+        <source>Clean notifications</source>
+        <translation>Benachrichtigungen bereinigen</translation>
+    </message>
+    <message>
+        <source>Form</source>
+        <translation>Formular</translation>
+    </message>
+    <message>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+    <message>
+        <source>Notifications</source>
+        <translation>Benachrichtigungen</translation>
+    </message>
+    <message>
+        <source>Preview Report</source>
+        <translation>Berichtsvorschau</translation>
+    </message>
+    <message>
+        <source>Render the notification list as HTML email report</source>
+        <translation>Die Benachrichtigungsliste als HTML-E-Mail-Bericht rendern</translation>
+    </message>
+    <message>
+        <source>Type</source>
+        <translation>Typ</translation>
+    </message>
+</context>
+<context>
+    <name>NotifierMessageAction</name>
+    <message>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+    <message>
+        <source>Section</source>
+        <translation>Abschnitt</translation>
+    </message>
+    <message>
+        <source>Type</source>
+        <translation>Typ</translation>
+    </message>
+</context>
+<context>
+    <name>NotifierSendReportAction</name>
+    <message>
+        <source>Account</source>
+        <translation>Konto</translation>
+    </message>
+    <message>
+        <source>Recipients</source>
+        <translation>Empfänger</translation>
+    </message>
+    <message>
+        <source>Subject</source>
+        <translation>Betreff</translation>
+    </message>
+</context>
+<context>
+    <name>OpenFolderAction</name>
+    <message>
+        <source>Dir</source>
+        <translation>Verzeichnis</translation>
+    </message>
+</context>
+<context>
+    <name>ProcessInvoiceAction</name>
+    <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+</context>
+<context>
+    <name>ProjectView</name>
+    <message>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p align="center"&gt;&lt;span style=" font-size:14pt;"&gt;Select a project from the recent files list&lt;/span&gt;&lt;/p&gt;&lt;p align="center"&gt;&lt;span style=" font-size:14pt;"&gt;or create a new project to get started.&lt;/span&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p align="center"&gt;&lt;span style=" font-size:14pt;"&gt;Wählen Sie ein Projekt aus der Liste der letzten Dateien&lt;/span&gt;&lt;/p&gt;&lt;p align="center"&gt;&lt;span style=" font-size:14pt;"&gt;oder erstellen Sie ein neues Projekt, um zu beginnen.&lt;/span&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+    </message>
+    <message>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;&lt;span style=" font-size:11pt; font-weight:700;"&gt;Project Details&lt;/span&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;&lt;span style=" font-size:11pt; font-weight:700;"&gt;Projektdetails&lt;/span&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+    </message>
+    <message>
+        <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;&lt;span style=" font-size:11pt; font-weight:700;"&gt;Recent Files&lt;/span&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;&lt;span style=" font-size:11pt; font-weight:700;"&gt;Letzte Dateien&lt;/span&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+    </message>
+    <message>
+        <source>New Project</source>
+        <translation>Neues Projekt</translation>
+    </message>
+    <message>
+        <source>Open Project</source>
+        <translation>Projekt öffnen</translation>
+    </message>
+    <message>
+        <source>Projects</source>
+        <translation>Projekte</translation>
+    </message>
+    <message>
+        <source>Refresh recent files list</source>
+        <translation>Liste der letzten Dateien aktualisieren</translation>
+    </message>
+    <message>
+        <source>Reload</source>
+        <translation>Neu laden</translation>
+    </message>
+</context>
+<context>
+    <name>PromptEditor</name>
+    <message>
+        <source>...</source>
+        <translation>...</translation>
+    </message>
+    <message>
+        <source>0/2048</source>
+        <translation>0/2048</translation>
+    </message>
+    <message>
+        <source>1. Open chrome.exe at location....
+2. Type url 'https://www.example.com'
+3. Type text 'example.com', press Enter
+4. …</source>
+        <translation>1. Öffne chrome.exe am Speicherort....
+2. Gib die URL ein: 'https://www.example.com'
+3. Gib den Text ein: 'example.com', drücke Enter
+4. …</translation>
+    </message>
+    <message>
+        <source>Clear prompt</source>
+        <translation>Prompt löschen</translation>
+    </message>
+</context>
+<context>
+    <name>PythonCodeEditor</name>
+    <message>
+        <source>Load File</source>
+        <translation>Datei laden</translation>
+    </message>
+    <message>
+        <source>Open File</source>
+        <translation>Datei öffnen</translation>
+    </message>
+    <message>
+        <source>Reset to default</source>
+        <translation>Auf Standard zurücksetzen</translation>
+    </message>
+</context>
+<context>
+    <name>PythonTypeNames</name>
+    <message>
+        <source>Decimal</source>
+        <translation>Dezimalzahl</translation>
+    </message>
+    <message>
+        <source>NoneType</source>
+        <translation>Kein</translation>
+    </message>
+    <message>
+        <source>bool</source>
+        <translation>boolescher Wert</translation>
+    </message>
+    <message>
+        <source>dict</source>
+        <translation>Schlüssel-Wert</translation>
+    </message>
+    <message>
+        <source>float</source>
+        <translation>Dezimalzahl</translation>
+    </message>
+    <message>
+        <source>int</source>
+        <translation>Ganzzahl</translation>
+    </message>
+    <message>
+        <source>list</source>
+        <translation>Liste</translation>
+    </message>
+    <message>
+        <source>str</source>
+        <translation>Text</translation>
+    </message>
+</context>
+<context>
+    <name>RDPGetFileFromMachine</name>
+    <message>
+        <source>No local directory selected.</source>
+        <translation>Kein lokales Verzeichnis ausgewählt.</translation>
+    </message>
+    <message>
+        <source>No remote file selected.</source>
+        <translation>Keine entfernte Datei ausgewählt.</translation>
+    </message>
+</context>
+<context>
+    <name>RDPTransferToMachine</name>
+    <message>
+        <source>Local shared folder is not set!</source>
+        <translation>Lokaler freigegebener Ordner ist nicht festgelegt!</translation>
+    </message>
+    <message>
+        <source>No local file selected.</source>
+        <translation>Keine lokale Datei ausgewählt.</translation>
+    </message>
+    <message>
+        <source>No remote directory selected.</source>
+        <translation>Kein entferntes Verzeichnis ausgewählt.</translation>
+    </message>
+    <message>
+        <source>Remote shared folder is not set!</source>
+        <translation>Entfernter freigegebener Ordner ist nicht festgelegt!</translation>
+    </message>
+    <message>
+        <source>Robot instance is not a RDP Robot!</source>
+        <translation>Die Roboterinstanz ist kein RDP-Roboter!</translation>
+    </message>
+    <message>
+        <source>Unknown transfer type!</source>
+        <translation>Unbekannter Übertragungstyp!</translation>
+    </message>
+</context>
+<context>
+    <name>RecentRunsWidget</name>
+    <message>
+        <source>Recent Runs</source>
+        <translation>Letzte Läufe</translation>
+    </message>
+    <message>
+        <source>Reload</source>
+        <translation>Neu laden</translation>
+    </message>
+    <message>
+        <source>Reload Runs</source>
+        <translation>Läufe neu laden</translation>
+    </message>
+    <message>
+        <source>Runs</source>
+        <translation>Läufe</translation>
+    </message>
+</context>
+<context>
+    <name>RemoveFileAction</name>
+    <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+</context>
+<context>
+    <name>ReportLanguage</name>
+    <message>
+        <source>Czech</source>
+        <translation>Tschechisch</translation>
+    </message>
+    <message>
+        <source>English</source>
+        <translation>Englisch</translation>
+    </message>
+    <message>
+        <source>German</source>
+        <translation>Deutsch</translation>
+    </message>
+    <message>
+        <source>Slovak</source>
+        <translation>Slowakisch</translation>
+    </message>
+</context>
+<context>
+    <name>ReportPreviewDialog</name>
+    <message>
+        <source>Failed to render report preview: {0}</source>
+        <translation>Berichtsvorschau konnte nicht gerendert werden: {0}</translation>
+    </message>
+    <message>
+        <source>HTML preview</source>
+        <translation>HTML-Vorschau</translation>
+    </message>
+    <message>
+        <source>No notifications yet. Run the scenario or add 'Add Message' actions to see the report here.</source>
+        <translation>Noch keine Benachrichtigungen. Führen Sie das Szenario aus oder fügen Sie 'Add Message'-Aktionen hinzu, um den Bericht hier zu sehen.</translation>
+    </message>
+    <message>
+        <source>Open in browser</source>
+        <translation>Im Browser öffnen</translation>
+    </message>
+    <message>
+        <source>Plain text</source>
+        <translation>Klartext</translation>
+    </message>
+    <message>
+        <source>Report Preview</source>
+        <translation>Berichtsvorschau</translation>
+    </message>
+    <message>
+        <source>Save the HTML report to a temp file and open it in your default browser (useful for copying / printing).</source>
+        <translation>Den HTML-Bericht in einer temporären Datei speichern und im Standardbrowser öffnen (nützlich zum Kopieren / Drucken).</translation>
+    </message>
+    <message>
+        <source>{total} messages in {sections} sections</source>
+        <translation>{total} Nachrichten in {sections} Abschnitten</translation>
+    </message>
+</context>
+<context>
+    <name>RightClick</name>
+    <message>
+        <source>On</source>
+        <translation>Auf</translation>
+    </message>
+</context>
+<context>
+    <name>RunDataModel</name>
+    <message>
+        <source>Project Name</source>
+        <translation>Projektname</translation>
+    </message>
+    <message>
+        <source>Timestamp</source>
+        <translation>Zeitstempel</translation>
+    </message>
+</context>
+<context>
+    <name>RunDetailWidget</name>
+    <message>
+        <source>No selected run data</source>
+        <translation>Keine ausgewählten Ausführungsdaten</translation>
+    </message>
+    <message>
+        <source>Run Details</source>
+        <translation>Lauf-Details</translation>
+    </message>
+    <message>
+        <source>This scenario is scheduled to be run at</source>
+        <translation>Dieses Szenario ist zur Ausführung geplant um</translation>
+    </message>
+</context>
+<context>
+    <name>RunsDataModel</name>
+    <message>
+        <source>Execution Mode</source>
+        <translation>Ausführungsmodus</translation>
+    </message>
+    <message>
+        <source>Status</source>
+        <translation>Status</translation>
+    </message>
+</context>
+<context>
+    <name>ScenarioEndStatus</name>
+    <message>
+        <source>Cancelled</source>
+        <translation>Abgebrochen</translation>
+    </message>
+    <message>
+        <source>Cancelled - Force quit</source>
+        <translation>Abgebrochen - Beenden erzwungen</translation>
+    </message>
+    <message>
+        <source>Corrupted</source>
+        <translation>Beschädigt</translation>
+    </message>
+    <message>
+        <source>Failure</source>
+        <translation>Fehlschlag</translation>
+    </message>
+    <message>
+        <source>Success</source>
+        <translation>Erfolg</translation>
+    </message>
+    <message>
+        <source>Success - retried after exception</source>
+        <translation>Erfolg - nach Ausnahme erneut versucht</translation>
+    </message>
+</context>
+<context>
+    <name>ScenarioExecutionMode</name>
+    <message>
+        <source>Manual</source>
+        <translation>Manuell</translation>
+    </message>
+    <message>
+        <source>Scheduled</source>
+        <translation>Geplant</translation>
+    </message>
+</context>
+<context>
+    <name>ScenarioPromptWidget</name>
+    <message>
+        <source> actions</source>
+        <translation> Aktionen</translation>
+    </message>
+    <message>
+        <source> s</source>
+        <translation> s</translation>
+    </message>
+    <message>
+        <source>+{0} new</source>
+        <translation>+{0} neu</translation>
+    </message>
+    <message>
+        <source>AI unavailable — start the robot.</source>
+        <translation>AI nicht verfügbar — starten Sie den Roboter.</translation>
+    </message>
+    <message>
+        <source>All</source>
+        <translation>Alle</translation>
+    </message>
+    <message>
+        <source>Apply</source>
+        <translation>Übernehmen</translation>
+    </message>
+    <message>
+        <source>Auto delay:</source>
+        <translation>Automatische Verzögerung:</translation>
+    </message>
+    <message>
+        <source>Auto mode</source>
+        <translation>Automatikmodus</translation>
+    </message>
+    <message>
+        <source>Auto-focus</source>
+        <translation>Automatischer Fokus</translation>
+    </message>
+    <message>
+        <source>Automatically sync and apply changes without clicking buttons.</source>
+        <translation>Änderungen automatisch synchronisieren und übernehmen, ohne auf Schaltflächen zu klicken.</translation>
+    </message>
+    <message>
+        <source>Back</source>
+        <translation>Zurück</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Context:</source>
+        <translation>Kontext:</translation>
+    </message>
+    <message>
+        <source>Ctrl+Enter</source>
+        <translation>Ctrl+Enter</translation>
+    </message>
+    <message>
+        <source>Debug</source>
+        <translation>Debug</translation>
+    </message>
+    <message>
+        <source>Debug log…</source>
+        <translation>Debug-Log…</translation>
+    </message>
+    <message>
+        <source>Delay before auto-sync triggers</source>
+        <translation>Verzögerung vor der automatischen Synchronisierung</translation>
+    </message>
+    <message>
+        <source>Discard</source>
+        <translation>Verwerfen</translation>
+    </message>
+    <message>
+        <source>Discard text changes</source>
+        <translation>Textänderungen verwerfen</translation>
+    </message>
+    <message>
+        <source>Discard tree changes</source>
+        <translation>Baumänderungen verwerfen</translation>
+    </message>
+    <message>
+        <source>Display preferences and AI options</source>
+        <translation>Anzeigeeinstellungen und AI-Optionen</translation>
+    </message>
+    <message>
+        <source>Execute the whole scenario from the start</source>
+        <translation>Das ganze Szenario von Anfang an ausführen</translation>
+    </message>
+    <message>
+        <source>Fetch descriptions</source>
+        <translation>Beschreibungen abrufen</translation>
+    </message>
+    <message>
+        <source>Highlight which actions are included in the AI context window.</source>
+        <translation>Hervorheben, welche Aktionen im Kontextfenster der AI enthalten sind.</translation>
+    </message>
+    <message>
+        <source>Inspector</source>
+        <translation>Inspektor</translation>
+    </message>
+    <message>
+        <source>No changes</source>
+        <translation>Keine Änderungen</translation>
+    </message>
+    <message>
+        <source>Preview Changes</source>
+        <translation>Änderungen in der Vorschau anzeigen</translation>
+    </message>
+    <message>
+        <source>Preview changes</source>
+        <translation>Änderungen in der Vorschau anzeigen</translation>
+    </message>
+    <message>
+        <source>Preview: {0} — Apply / Discard</source>
+        <translation>Vorschau: {0} — Übernehmen / Verwerfen</translation>
+    </message>
+    <message>
+        <source>Processing…</source>
+        <translation>Wird verarbeitet…</translation>
+    </message>
+    <message>
+        <source>Render low-level technical detail under each action.</source>
+        <translation>Technische Details unter jeder Aktion anzeigen.</translation>
+    </message>
+    <message>
+        <source>Run all</source>
+        <translation>Alle ausführen</translation>
+    </message>
+    <message>
+        <source>Send only the changed sections to the AI instead of the whole scenario.</source>
+        <translation>Nur die geänderten Abschnitte statt des ganzen Szenarios an die AI senden.</translation>
+    </message>
+    <message>
+        <source>Settings</source>
+        <translation>Einstellungen</translation>
+    </message>
+    <message>
+        <source>Show context</source>
+        <translation>Kontext anzeigen</translation>
+    </message>
+    <message>
+        <source>Show details</source>
+        <translation>Details anzeigen</translation>
+    </message>
+    <message>
+        <source>Show or hide the side panel with the selected action's details</source>
+        <translation>Seitenleiste mit den Details der ausgewählten Aktion ein- oder ausblenden</translation>
+    </message>
+    <message>
+        <source>Sync from tree</source>
+        <translation>Aus Baum synchronisieren</translation>
+    </message>
+    <message>
+        <source>Text edited — auto-send in {0}s…</source>
+        <translation>Text bearbeitet — automatisches Senden in {0}s…</translation>
+    </message>
+    <message>
+        <source>Text edited — preview or discard.</source>
+        <translation>Text bearbeitet — Vorschau anzeigen oder verwerfen.</translation>
+    </message>
+    <message>
+        <source>The AI returned no changes to apply.</source>
+        <translation>Die AI hat keine anzuwendenden Änderungen zurückgegeben.</translation>
+    </message>
+    <message>
+        <source>Tree changed — auto-sync in {0}s…</source>
+        <translation>Baum geändert — automatische Synchronisierung in {0}s…</translation>
+    </message>
+    <message>
+        <source>Tree changed — sync or discard.</source>
+        <translation>Baum geändert — synchronisieren oder verwerfen.</translation>
+    </message>
+    <message>
+        <source>Update Prompt</source>
+        <translation>Prompt aktualisieren</translation>
+    </message>
+    <message>
+        <source>Update prompt to reflect manual changes made to actions</source>
+        <translation>Prompt an die manuellen Änderungen der Aktionen anpassen</translation>
+    </message>
+    <message>
+        <source>~{0} updated</source>
+        <translation>~{0} aktualisiert</translation>
+    </message>
+    <message>
+        <source>−{0} deleted</source>
+        <translation>−{0} gelöscht</translation>
+    </message>
+</context>
+<context>
+    <name>ScenarioRunStatus</name>
+    <message>
+        <source>Completed</source>
+        <translation>Abgeschlossen</translation>
+    </message>
+    <message>
+        <source>Failed</source>
+        <translation>Fehlgeschlagen</translation>
+    </message>
+    <message>
+        <source>Pending</source>
+        <translation>Ausstehend</translation>
+    </message>
+    <message>
+        <source>Running</source>
+        <translation>Läuft</translation>
+    </message>
+    <message>
+        <source>Scenario failed</source>
+        <translation>Szenario fehlgeschlagen</translation>
+    </message>
+    <message>
+        <source>Scenario is pending to run. It will be executed as soon as possible</source>
+        <translation>Das Szenario wartet auf die Ausführung. Es wird so bald wie möglich ausgeführt</translation>
+    </message>
+    <message>
+        <source>Scenario is running</source>
+        <translation>Szenario läuft</translation>
+    </message>
+    <message>
+        <source>Scenario is scheduled to run</source>
+        <translation>Szenario ist zur Ausführung geplant</translation>
+    </message>
+    <message>
+        <source>Scenario was completed successfully</source>
+        <translation>Szenario wurde erfolgreich abgeschlossen</translation>
+    </message>
+    <message>
+        <source>Scenario was skipped because the same scenario is already running</source>
+        <translation>Das Szenario wurde übersprungen, weil dasselbe Szenario bereits läuft</translation>
+    </message>
+    <message>
+        <source>Scheduled</source>
+        <translation>Geplant</translation>
+    </message>
+    <message>
+        <source>Skipped</source>
+        <translation>Übersprungen</translation>
+    </message>
+</context>
+<context>
+    <name>ScenarioSettingsDialog</name>
+    <message>
+        <source>Active:</source>
+        <translation>Aktiv:</translation>
+    </message>
+    <message>
+        <source>Animation Timeout</source>
+        <translation>Animations-Timeout</translation>
+    </message>
+    <message>
+        <source>Daily</source>
+        <translation>Täglich</translation>
+    </message>
+    <message>
+        <source>Date and time format</source>
+        <translation>Datums- und Uhrzeitformat</translation>
+    </message>
+    <message>
+        <source>Date format</source>
+        <translation>Datumsformat</translation>
+    </message>
+    <message>
+        <source>Decimal format</source>
+        <translation>Dezimalformat</translation>
+    </message>
+    <message>
+        <source>Enable automatic execution of this scenario based on schedule</source>
+        <translation>Automatische Ausführung dieses Szenarios nach Zeitplan aktivieren</translation>
+    </message>
+    <message>
+        <source>Error: You have to select a run profile to be able to schedule this scenario!</source>
+        <translation>Fehler: Sie müssen ein Ausführungsprofil auswählen, um dieses Szenario planen zu können!</translation>
+    </message>
+    <message>
+        <source>Execution</source>
+        <translation>Ausführung</translation>
+    </message>
+    <message>
+        <source>Find Timeout</source>
+        <translation>Such-Timeout</translation>
+    </message>
+    <message>
+        <source>Hourly</source>
+        <translation>Stündlich</translation>
+    </message>
+    <message>
+        <source>Invalid settings. Please correct the following errors:
+{}</source>
+        <translation>Ungültige Einstellungen. Bitte korrigieren Sie die folgenden Fehler:
+{}</translation>
+    </message>
+    <message>
+        <source>Locale Name</source>
+        <translation>Gebietsschema-Name</translation>
+    </message>
+    <message>
+        <source>Localization</source>
+        <translation>Lokalisierung</translation>
+    </message>
+    <message>
+        <source>Manual</source>
+        <translation>Manuell</translation>
+    </message>
+    <message>
+        <source>Minutely</source>
+        <translation>Minütlich</translation>
+    </message>
+    <message>
+        <source>Monthly</source>
+        <translation>Monatlich</translation>
+    </message>
+    <message>
+        <source>Profile:</source>
+        <translation>Profil:</translation>
+    </message>
+    <message>
+        <source>Run automatically according to schedule</source>
+        <translation>Automatisch nach Zeitplan ausführen</translation>
+    </message>
+    <message>
+        <source>Scenario Settings</source>
+        <translation>Szenario-Einstellungen</translation>
+    </message>
+    <message>
+        <source>Schedule description will appear here.</source>
+        <translation>Die Zeitplanbeschreibung wird hier angezeigt.</translation>
+    </message>
+    <message>
+        <source>Schedule type:</source>
+        <translation>Zeitplantyp:</translation>
+    </message>
+    <message>
+        <source>Scheduling</source>
+        <translation>Zeitplanung</translation>
+    </message>
+    <message>
+        <source>Select profile to use for running this scenario</source>
+        <translation>Profil für die Ausführung dieses Szenarios auswählen</translation>
+    </message>
+    <message>
+        <source>Time zone:</source>
+        <translation>Zeitzone:</translation>
+    </message>
+    <message>
+        <source>Weekly</source>
+        <translation>Wöchentlich</translation>
+    </message>
+</context>
+<context>
+    <name>ScopedAIPromptDialog</name>
+    <message>
+        <source>AI Prompt — {n} action(s) selected</source>
+        <translation>AI-Prompt — {n} Aktion(en) ausgewählt</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Describe what to change in the selected action(s):</source>
+        <translation>Beschreiben Sie, was in den ausgewählten Aktion(en) geändert werden soll:</translation>
+    </message>
+    <message>
+        <source>Error: {}</source>
+        <translation>Fehler: {}</translation>
+    </message>
+    <message>
+        <source>Send</source>
+        <translation>Senden</translation>
+    </message>
+    <message>
+        <source>e.g. Change the typed text to 'hello world'</source>
+        <translation>z. B. Ändere den eingegebenen Text in 'hello world'</translation>
+    </message>
+</context>
+<context>
+    <name>ScreenElementView</name>
+    <message>
+        <source>Reset Offset</source>
+        <translation>Versatz zurücksetzen</translation>
     </message>
 </context>
 <context>
@@ -5307,80 +4837,421 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>ScreenElementView</name>
+    <name>ScrollAction</name>
     <message>
-        <source>Reset Offset</source>
-        <translation>Versatz zurücksetzen</translation>
+        <source>Scroll down</source>
+        <translation>Nach unten scrollen</translation>
+    </message>
+    <message>
+        <source>Scroll up</source>
+        <translation>Nach oben scrollen</translation>
+    </message>
+    <message>
+        <source>To</source>
+        <translation>An</translation>
     </message>
 </context>
 <context>
-    <name>ImageViewerWidget</name>
+    <name>ScrollUntilAction</name>
     <message>
-        <source>Clear</source>
-        <translation>Leeren</translation>
-    </message>
-    <message>
-        <source>Image Files</source>
-        <translation>Bilddateien</translation>
-    </message>
-    <message>
-        <source>Load from clipboard</source>
-        <translation>Aus Zwischenablage laden</translation>
-    </message>
-    <message>
-        <source>Load from file</source>
-        <translation>Aus Datei laden</translation>
-    </message>
-    <message>
-        <source>Load image from file</source>
-        <translation>Bild aus Datei laden</translation>
-    </message>
-    <message>
-        <source>Not yet implemented</source>
-        <translation>Noch nicht implementiert</translation>
-    </message>
-    <message>
-        <source>Open Image</source>
-        <translation>Bild öffnen</translation>
-    </message>
-    <message>
-        <source>Select from robot view</source>
-        <translation>Aus Roboteransicht auswählen</translation>
+        <source>Until is seen</source>
+        <translation>Bis sichtbar</translation>
     </message>
 </context>
 <context>
-    <name>VariableWidget</name>
+    <name>SendEmail</name>
     <message>
-        <source>Copy All</source>
-        <translation>Alle kopieren</translation>
+        <source>Account</source>
+        <translation>Konto</translation>
     </message>
     <message>
-        <source>Copy All Variables</source>
-        <translation>Alle Variablen kopieren</translation>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+</context>
+<context>
+    <name>SendSlackMessage</name>
+    <message>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+</context>
+<context>
+    <name>SendTeamsMessage</name>
+    <message>
+        <source>Message</source>
+        <translation>Nachricht</translation>
+    </message>
+</context>
+<context>
+    <name>SetEmailSeen</name>
+    <message>
+        <source>Account</source>
+        <translation>Konto</translation>
     </message>
     <message>
-        <source>Form</source>
-        <translation>Formular</translation>
+        <source>Seen</source>
+        <translation>Gelesen</translation>
+    </message>
+</context>
+<context>
+    <name>SettingsDialog</name>
+    <message>
+        <source>API Key</source>
+        <translation>API-Schlüssel</translation>
     </message>
     <message>
-        <source>Prompt</source>
-        <translation>Prompt</translation>
+        <source>API URL</source>
+        <translation>API-URL</translation>
     </message>
     <message>
-        <source>Reset Variables To Default</source>
-        <translation>Variablen auf Standard zurücksetzen</translation>
+        <source>Always</source>
+        <translation>Immer</translation>
     </message>
     <message>
-        <source>Reset to default</source>
-        <translation>Auf Standard zurücksetzen</translation>
+        <source>Always show additional options</source>
+        <translation>Erweiterte Optionen immer anzeigen</translation>
     </message>
     <message>
-        <source>Show Prompt</source>
-        <translation>Prompt anzeigen</translation>
+        <source>Ask</source>
+        <translation>Fragen</translation>
     </message>
     <message>
-        <source>Variables</source>
-        <translation>Variablen</translation>
+        <source>Auto Load Cycle Iterable</source>
+        <translation>Schleifen-Iterable automatisch laden</translation>
+    </message>
+    <message>
+        <source>Button text visibility</source>
+        <translation>Sichtbarkeit des Schaltflächentexts</translation>
+    </message>
+    <message>
+        <source>CRITICAL</source>
+        <translation>CRITICAL</translation>
+    </message>
+    <message>
+        <source>Category</source>
+        <translation>Kategorie</translation>
+    </message>
+    <message>
+        <source>Changes made in these category will require application restart</source>
+        <translation>In dieser Kategorie vorgenommene Änderungen erfordern einen Neustart der Anwendung</translation>
+    </message>
+    <message>
+        <source>Chromedriver Path</source>
+        <translation>Chromedriver-Pfad</translation>
+    </message>
+    <message>
+        <source>Client ID</source>
+        <translation>Client-ID</translation>
+    </message>
+    <message>
+        <source>Credentials</source>
+        <translation>Anmeldedaten</translation>
+    </message>
+    <message>
+        <source>DEBUG</source>
+        <translation>DEBUG</translation>
+    </message>
+    <message>
+        <source>Default Animation Timeout</source>
+        <translation>Standard-Animations-Timeout</translation>
+    </message>
+    <message>
+        <source>Default Find Timeout</source>
+        <translation>Standard-Such-Timeout</translation>
+    </message>
+    <message>
+        <source>Default Project Folder:</source>
+        <translation>Standard-Projektordner:</translation>
+    </message>
+    <message>
+        <source>Default date and time format</source>
+        <translation>Standard-Datums- und Uhrzeitformat</translation>
+    </message>
+    <message>
+        <source>Default date format</source>
+        <translation>Standard-Datumsformat</translation>
+    </message>
+    <message>
+        <source>Default decimal format</source>
+        <translation>Standard-Dezimalformat</translation>
+    </message>
+    <message>
+        <source>Default scenario locale</source>
+        <translation>Standard-Szenario-Gebietsschema</translation>
+    </message>
+    <message>
+        <source>Default wait after timeout</source>
+        <translation>Standard-Wartezeit nach Timeout</translation>
+    </message>
+    <message>
+        <source>ERROR</source>
+        <translation>ERROR</translation>
+    </message>
+    <message>
+        <source>Enable Cache</source>
+        <translation>Cache aktivieren</translation>
+    </message>
+    <message>
+        <source>General</source>
+        <translation>Allgemein</translation>
+    </message>
+    <message>
+        <source>INFO</source>
+        <translation>INFO</translation>
+    </message>
+    <message>
+        <source>Language</source>
+        <translation>Sprache</translation>
+    </message>
+    <message>
+        <source>Logging Level</source>
+        <translation>Protokollierungsstufe</translation>
+    </message>
+    <message>
+        <source>Max cache</source>
+        <translation>Max. Cache</translation>
+    </message>
+    <message>
+        <source>Never</source>
+        <translation>Nie</translation>
+    </message>
+    <message>
+        <source>Other</source>
+        <translation>Sonstige</translation>
+    </message>
+    <message>
+        <source>Settings</source>
+        <translation>Einstellungen</translation>
+    </message>
+    <message>
+        <source>Tarvik</source>
+        <translation>Tarvik</translation>
+    </message>
+    <message>
+        <source>Test Credentials</source>
+        <translation>Anmeldedaten testen</translation>
+    </message>
+    <message>
+        <source>Theme</source>
+        <translation>Design</translation>
+    </message>
+    <message>
+        <source>Vision Server</source>
+        <translation>Vision Server</translation>
+    </message>
+    <message>
+        <source>WARNING</source>
+        <translation>WARNING</translation>
+    </message>
+</context>
+<context>
+    <name>SettingsWindow</name>
+    <message>
+        <source>Connection failed: {}</source>
+        <translation>Verbindung fehlgeschlagen: {}</translation>
+    </message>
+    <message>
+        <source>Connection successful</source>
+        <translation>Verbindung erfolgreich</translation>
+    </message>
+    <message>
+        <source>Dark</source>
+        <translation>Dunkel</translation>
+    </message>
+    <message>
+        <source>Format Error: {}</source>
+        <translation>Formatfehler: {}</translation>
+    </message>
+    <message>
+        <source>General</source>
+        <translation>Allgemein</translation>
+    </message>
+    <message>
+        <source>Icon and text</source>
+        <translation>Symbol und Text</translation>
+    </message>
+    <message>
+        <source>Icon only</source>
+        <translation>Nur Symbol</translation>
+    </message>
+    <message>
+        <source>Light</source>
+        <translation>Hell</translation>
+    </message>
+    <message>
+        <source>Please type in your credentials</source>
+        <translation>Bitte geben Sie Ihre Anmeldedaten ein</translation>
+    </message>
+    <message>
+        <source>System</source>
+        <translation>System</translation>
+    </message>
+    <message>
+        <source>Testing connection</source>
+        <translation>Verbindung wird getestet</translation>
+    </message>
+    <message>
+        <source>Text only</source>
+        <translation>Nur Text</translation>
+    </message>
+</context>
+<context>
+    <name>SetWorkingAreaAction</name>
+    <message>
+        <source>Set Working Area</source>
+        <translation>Arbeitsbereich festlegen</translation>
+    </message>
+    <message>
+        <source>With Working Area</source>
+        <translation>Mit Arbeitsbereich</translation>
+    </message>
+</context>
+<context>
+    <name>SleepAction</name>
+    <message>
+        <source>Sleep({} s)</source>
+        <translation>Schlafen({} s)</translation>
+    </message>
+</context>
+<context>
+    <name>SQLDriverWidget</name>
+    <message>
+        <source>Database not showing up? Install ODBC Driver for the database you want to use.</source>
+        <translation>Datenbank wird nicht angezeigt? Installieren Sie den ODBC-Treiber für die gewünschte Datenbank.</translation>
+    </message>
+</context>
+<context>
+    <name>TarvikReaderAction</name>
+    <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+</context>
+<context>
+    <name>TarvikVerifyHandler</name>
+    <message>
+        <source>Connection failed: {0!s}</source>
+        <translation>Verbindung fehlgeschlagen: {0!s}</translation>
+    </message>
+    <message>
+        <source>Connection successful</source>
+        <translation>Verbindung erfolgreich</translation>
+    </message>
+    <message>
+        <source>Format Error: {0!s}</source>
+        <translation>Formatfehler: {0!s}</translation>
+    </message>
+    <message>
+        <source>Testing connection...</source>
+        <translation>Verbindung wird getestet...</translation>
+    </message>
+    <message>
+        <source>The connection timed out. A firewall may be blocking the access to the cloud API; {documentation} describes what to do.</source>
+        <translation>Zeitüberschreitung der Verbindung. Möglicherweise blockiert eine Firewall den Zugriff auf die Cloud-API; {documentation} beschreibt, was zu tun ist.</translation>
+    </message>
+</context>
+<context>
+    <name>TransferFileType</name>
+    <message>
+        <source>To clipboard only</source>
+        <translation>Nur in Zwischenablage</translation>
+    </message>
+    <message>
+        <source>Via clipboard</source>
+        <translation>Über Zwischenablage</translation>
+    </message>
+    <message>
+        <source>Via shared folder</source>
+        <translation>Über freigegebenen Ordner</translation>
+    </message>
+</context>
+<context>
+    <name>TypeText</name>
+    <message>
+        <source>To</source>
+        <translation>An</translation>
+    </message>
+    <message>
+        <source>Type</source>
+        <translation>Typ</translation>
+    </message>
+</context>
+<context>
+    <name>UnifiedLogDetailWindow</name>
+    <message>
+        <source>External log:</source>
+        <translation>Externes Log:</translation>
+    </message>
+    <message>
+        <source>Log:</source>
+        <translation>Log:</translation>
+    </message>
+    <message>
+        <source>Unknown</source>
+        <translation>Unbekannt</translation>
+    </message>
+</context>
+<context>
+    <name>VariableAssignWidget</name>
+    <message>
+        <source>A variable with this name already exists.</source>
+        <translation>Eine Variable mit diesem Namen existiert bereits.</translation>
+    </message>
+    <message>
+        <source>Confirm</source>
+        <translation>Bestätigen</translation>
+    </message>
+    <message>
+        <source>Invalid variable name. Use letters, digits, and underscores; must not start with a digit or be a Python keyword.</source>
+        <translation>Ungültiger Variablenname. Verwenden Sie Buchstaben, Ziffern und Unterstriche; darf nicht mit einer Ziffer beginnen oder ein Python-Schlüsselwort sein.</translation>
+    </message>
+    <message>
+        <source>Variable Name</source>
+        <translation>Variablenname</translation>
+    </message>
+</context>
+<context>
+    <name>VariableDropDown</name>
+    <message>
+        <source>Note: {text}</source>
+        <translation>Hinweis: {text}</translation>
+    </message>
+    <message>
+        <source>Result ({type}): {value!r}</source>
+        <translation>Ergebnis ({type}): {value!r}</translation>
+    </message>
+    <message>
+        <source>Result ({type}): {value!r}
+{error}</source>
+        <translation>Ergebnis ({type}): {value!r}
+{error}</translation>
+    </message>
+    <message>
+        <source>Use AI to generate expression</source>
+        <translation>AI zum Generieren des Ausdrucks verwenden</translation>
+    </message>
+</context>
+<context>
+    <name>VariableNoticeWidget</name>
+    <message>
+        <source>A variable with this name already exists.</source>
+        <translation>Eine Variable mit diesem Namen existiert bereits.</translation>
+    </message>
+</context>
+<context>
+    <name>VariablePreviewDialog</name>
+    <message>
+        <source>Close</source>
+        <translation>Schließen</translation>
+    </message>
+    <message>
+        <source>Copied!</source>
+        <translation>Kopiert!</translation>
+    </message>
+    <message>
+        <source>Copy</source>
+        <translation>Kopieren</translation>
     </message>
 </context>
 <context>
@@ -5421,77 +5292,34 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>VariableDropDown</name>
+    <name>VariableWidget</name>
     <message>
-        <source>Note: {text}</source>
-        <translation>Hinweis: {text}</translation>
+        <source>Copy All</source>
+        <translation>Alle kopieren</translation>
     </message>
     <message>
-        <source>Result ({type}): {value!r}</source>
-        <translation>Ergebnis ({type}): {value!r}</translation>
+        <source>Copy All Variables</source>
+        <translation>Alle Variablen kopieren</translation>
     </message>
     <message>
-        <source>Result ({type}): {value!r}
-{error}</source>
-        <translation>Ergebnis ({type}): {value!r}
-{error}</translation>
+        <source>Form</source>
+        <translation>Formular</translation>
     </message>
     <message>
-        <source>Use AI to generate expression</source>
-        <translation>AI zum Generieren des Ausdrucks verwenden</translation>
-    </message>
-</context>
-<context>
-    <name>VariableAssignWidget</name>
-    <message>
-        <source>A variable with this name already exists.</source>
-        <translation>Eine Variable mit diesem Namen existiert bereits.</translation>
+        <source>Prompt</source>
+        <translation>Prompt</translation>
     </message>
     <message>
-        <source>Confirm</source>
-        <translation>Bestätigen</translation>
+        <source>Reset Variables To Default</source>
+        <translation>Variablen auf Standard zurücksetzen</translation>
     </message>
     <message>
-        <source>Invalid variable name. Use letters, digits, and underscores; must not start with a digit or be a Python keyword.</source>
-        <translation>Ungültiger Variablenname. Verwenden Sie Buchstaben, Ziffern und Unterstriche; darf nicht mit einer Ziffer beginnen oder ein Python-Schlüsselwort sein.</translation>
+        <source>Reset to default</source>
+        <translation>Auf Standard zurücksetzen</translation>
     </message>
     <message>
-        <source>Variable Name</source>
-        <translation>Variablenname</translation>
-    </message>
-</context>
-<context>
-    <name>VariableNoticeWidget</name>
-    <message>
-        <source>A variable with this name already exists.</source>
-        <translation>Eine Variable mit diesem Namen existiert bereits.</translation>
-    </message>
-</context>
-<context>
-    <name>CodeSuggestionPopup</name>
-    <message>
-        <source>Constants</source>
-        <translation>Konstanten</translation>
-    </message>
-    <message>
-        <source>Date &amp; Time</source>
-        <translation>Datum &amp; Uhrzeit</translation>
-    </message>
-    <message>
-        <source>General</source>
-        <translation>Allgemein</translation>
-    </message>
-    <message>
-        <source>Math</source>
-        <translation>Mathematik</translation>
-    </message>
-    <message>
-        <source>Operators</source>
-        <translation>Operatoren</translation>
-    </message>
-    <message>
-        <source>Text</source>
-        <translation>Text</translation>
+        <source>Show Prompt</source>
+        <translation>Prompt anzeigen</translation>
     </message>
     <message>
         <source>Variables</source>
@@ -5499,95 +5327,380 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>FileSelector</name>
+    <name>variant_name</name>
     <message>
-        <source>All Files (*)</source>
-        <translation>Alle Dateien (*)</translation>
+        <source> -- None --</source>
+        <translation> -- Keine --</translation>
     </message>
     <message>
-        <source>Open File</source>
-        <translation>Datei öffnen</translation>
+        <source> -- Select --</source>
+        <translation> -- Auswählen --</translation>
     </message>
     <message>
-        <source>Save File</source>
-        <translation>Datei speichern</translation>
+        <source>Above</source>
+        <translation>Über</translation>
     </message>
     <message>
-        <source>Select Directory</source>
-        <translation>Verzeichnis auswählen</translation>
+        <source>Area</source>
+        <translation>Bereich</translation>
     </message>
     <message>
-        <source>{name} Files (*.{ext})</source>
-        <translation>{name}-Dateien (*.{ext})</translation>
+        <source>Below</source>
+        <translation>Unter</translation>
+    </message>
+    <message>
+        <source>Boolean</source>
+        <translation>Boolescher Wert</translation>
+    </message>
+    <message>
+        <source>Button</source>
+        <translation>Schaltfläche</translation>
+    </message>
+    <message>
+        <source>CheckBox</source>
+        <translation>Kontrollkästchen</translation>
+    </message>
+    <message>
+        <source>Clipboard</source>
+        <translation>Zwischenablage</translation>
+    </message>
+    <message>
+        <source>CustomBox</source>
+        <translation>CustomBox</translation>
+    </message>
+    <message>
+        <source>Decimal number</source>
+        <translation>Dezimalzahl</translation>
+    </message>
+    <message>
+        <source>Email Account (SMTP)</source>
+        <translation>E-Mail-Konto (SMTP)</translation>
+    </message>
+    <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+    <message>
+        <source>Icon</source>
+        <translation>Symbol</translation>
+    </message>
+    <message>
+        <source>Image</source>
+        <translation>Bild</translation>
+    </message>
+    <message>
+        <source>Input</source>
+        <translation>Eingabe</translation>
+    </message>
+    <message>
+        <source>Integer</source>
+        <translation>Ganzzahl</translation>
+    </message>
+    <message>
+        <source>OnTheLeft</source>
+        <translation>Links von</translation>
+    </message>
+    <message>
+        <source>OnTheRight</source>
+        <translation>Rechts von</translation>
+    </message>
+    <message>
+        <source>RadioButton</source>
+        <translation>Optionsfeld</translation>
+    </message>
+    <message>
+        <source>RegexText</source>
+        <translation>RegexText</translation>
+    </message>
+    <message>
+        <source>Screen</source>
+        <translation>Bildschirm</translation>
+    </message>
+    <message>
+        <source>String</source>
+        <translation>Zeichenkette</translation>
+    </message>
+    <message>
+        <source>Tarvik Cloud</source>
+        <translation>Tarvik Cloud</translation>
+    </message>
+    <message>
+        <source>Text</source>
+        <translation>Text</translation>
+    </message>
+    <message>
+        <source>TextArea</source>
+        <translation>Textbereich</translation>
+    </message>
+    <message>
+        <source>Variable</source>
+        <translation>Variable</translation>
+    </message>
+    <message>
+        <source>[IMAP] Basic Auth</source>
+        <translation>[IMAP] Basisauthentifizierung</translation>
+    </message>
+    <message>
+        <source>[IMAP] Exchange</source>
+        <translation>[IMAP] Exchange</translation>
+    </message>
+    <message>
+        <source>[IMAP] Outlook OAuth2</source>
+        <translation>[IMAP] Outlook OAuth2</translation>
+    </message>
+    <message>
+        <source>[SMTP] Basic Auth</source>
+        <translation>[SMTP] Basisauthentifizierung</translation>
+    </message>
+    <message>
+        <source>[SMTP] Exchange</source>
+        <translation>[SMTP] Exchange</translation>
+    </message>
+    <message>
+        <source>[SMTP] Outlook OAuth2</source>
+        <translation>[SMTP] Outlook OAuth2</translation>
     </message>
 </context>
 <context>
-    <name>FileInputEdit</name>
+    <name>vault_entry_forms</name>
     <message>
-        <source>All Files</source>
-        <translation>Alle Dateien</translation>
+        <source>Auth method:</source>
+        <translation>Authentifizierungsmethode:</translation>
     </message>
     <message>
-        <source>Navigate to file</source>
-        <translation>Zur Datei navigieren</translation>
+        <source>Authority URL</source>
+        <translation>Authority-URL</translation>
     </message>
     <message>
-        <source>Select file</source>
-        <translation>Datei auswählen</translation>
+        <source>Auto</source>
+        <translation>Automatisch</translation>
+    </message>
+    <message>
+        <source>Client ID</source>
+        <translation>Client-ID</translation>
+    </message>
+    <message>
+        <source>Client secret</source>
+        <translation>Client-Secret</translation>
+    </message>
+    <message>
+        <source>Connection successful.</source>
+        <translation>Verbindung erfolgreich.</translation>
+    </message>
+    <message>
+        <source>Disable SSL verification</source>
+        <translation>SSL-Verifizierung deaktivieren</translation>
+    </message>
+    <message>
+        <source>Email address</source>
+        <translation>E-Mail-Adresse</translation>
+    </message>
+    <message>
+        <source>IMAP — for receiving emails (reading the inbox).</source>
+        <translation>IMAP — zum Empfangen von E-Mails (Lesen des Posteingangs).</translation>
+    </message>
+    <message>
+        <source>Password</source>
+        <translation>Passwort</translation>
+    </message>
+    <message>
+        <source>Port</source>
+        <translation>Port</translation>
+    </message>
+    <message>
+        <source>Receiving (IMAP)</source>
+        <translation>Empfangen (IMAP)</translation>
+    </message>
+    <message>
+        <source>SMTP — for sending emails (outgoing mail).</source>
+        <translation>SMTP — zum Senden von E-Mails (ausgehende Post).</translation>
+    </message>
+    <message>
+        <source>Send-as email</source>
+        <translation>Absenderadresse (send-as)</translation>
+    </message>
+    <message>
+        <source>Sender name</source>
+        <translation>Absendername</translation>
+    </message>
+    <message>
+        <source>Sending (SMTP)</source>
+        <translation>Senden (SMTP)</translation>
+    </message>
+    <message>
+        <source>Server</source>
+        <translation>Server</translation>
+    </message>
+    <message>
+        <source>StartTLS</source>
+        <translation>StartTLS</translation>
+    </message>
+    <message>
+        <source>Test Connection</source>
+        <translation>Verbindung testen</translation>
+    </message>
+    <message>
+        <source>Test IMAP</source>
+        <translation>IMAP testen</translation>
+    </message>
+    <message>
+        <source>Test SMTP</source>
+        <translation>SMTP testen</translation>
+    </message>
+    <message>
+        <source>Testing…</source>
+        <translation>Wird getestet…</translation>
+    </message>
+    <message>
+        <source>Treat "Server" as service endpoint</source>
+        <translation>"Server" als Dienstendpunkt behandeln</translation>
+    </message>
+    <message>
+        <source>Use the same credentials for receiving (IMAP) and sending (SMTP)</source>
+        <translation>Dieselben Anmeldedaten für Empfang (IMAP) und Versand (SMTP) verwenden</translation>
+    </message>
+    <message>
+        <source>Username</source>
+        <translation>Benutzername</translation>
     </message>
 </context>
 <context>
-    <name>DirectoryInputEdit</name>
+    <name>VaultDialog</name>
     <message>
-        <source>Browse for folder</source>
-        <translation>Nach Ordner suchen</translation>
+        <source> Add</source>
+        <translation> Hinzufügen</translation>
     </message>
     <message>
-        <source>Select folder</source>
-        <translation>Ordner auswählen</translation>
+        <source> Close</source>
+        <translation> Schließen</translation>
     </message>
     <message>
-        <source>Select folder (optional)</source>
-        <translation>Ordner auswählen (optional)</translation>
-    </message>
-</context>
-<context>
-    <name>HideableStringWidget</name>
-    <message>
-        <source>Mark as secret</source>
-        <translation>Als geheim markieren</translation>
-    </message>
-</context>
-<context>
-    <name>KeyEdit</name>
-    <message>
-        <source>Push key combination</source>
-        <translation>Tastenkombination drücken</translation>
-    </message>
-</context>
-<context>
-    <name>KeyShortcutWidget</name>
-    <message>
-        <source>Select</source>
-        <translation>Auswählen</translation>
-    </message>
-</context>
-<context>
-    <name>LoopWhileRunTypeWidget</name>
-    <message>
-        <source>Repeat until condition is met</source>
-        <translation>Wiederholen, bis die Bedingung erfüllt ist</translation>
+        <source>Actions</source>
+        <translation>Aktionen</translation>
     </message>
     <message>
-        <source>Repeat until condition is met (Run at least once)</source>
-        <translation>Wiederholen, bis die Bedingung erfüllt ist (mindestens einmal ausführen)</translation>
+        <source>Add Secret</source>
+        <translation>Geheimnis hinzufügen</translation>
     </message>
-</context>
-<context>
-    <name>SQLDriverWidget</name>
     <message>
-        <source>Database not showing up? Install ODBC Driver for the database you want to use.</source>
-        <translation>Datenbank wird nicht angezeigt? Installieren Sie den ODBC-Treiber für die gewünschte Datenbank.</translation>
+        <source>Are you sure you want to delete the secret '{key}'?</source>
+        <translation>Möchten Sie das Geheimnis '{key}' wirklich löschen?</translation>
+    </message>
+    <message>
+        <source>Both Key and value are required.</source>
+        <translation>Sowohl Schlüssel als auch Wert sind erforderlich.</translation>
+    </message>
+    <message>
+        <source>Confirm Delete</source>
+        <translation>Löschen bestätigen</translation>
+    </message>
+    <message>
+        <source>Confirm Overwrite</source>
+        <translation>Überschreiben bestätigen</translation>
+    </message>
+    <message>
+        <source>Copy key</source>
+        <translation>Schlüssel kopieren</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>Löschen</translation>
+    </message>
+    <message>
+        <source>Delete secret</source>
+        <translation>Geheimnis löschen</translation>
+    </message>
+    <message>
+        <source>Edit</source>
+        <translation>Bearbeiten</translation>
+    </message>
+    <message>
+        <source>Edit Secret</source>
+        <translation>Geheimnis bearbeiten</translation>
+    </message>
+    <message>
+        <source>Edit secret value</source>
+        <translation>Geheimniswert bearbeiten</translation>
+    </message>
+    <message>
+        <source>Export Vault</source>
+        <translation>Tresor exportieren</translation>
+    </message>
+    <message>
+        <source>Export keys and their values to a .vault file — keep this file secret</source>
+        <translation>Schlüssel und ihre Werte in eine .vault-Datei exportieren — halten Sie diese Datei geheim</translation>
+    </message>
+    <message>
+        <source>Hide secret value</source>
+        <translation>Geheimniswert ausblenden</translation>
+    </message>
+    <message>
+        <source>Import Vault</source>
+        <translation>Tresor importieren</translation>
+    </message>
+    <message>
+        <source>Import keys and values from a .vault file</source>
+        <translation>Schlüssel und Werte aus einer .vault-Datei importieren</translation>
+    </message>
+    <message>
+        <source>Invalid Input</source>
+        <translation>Ungültige Eingabe</translation>
+    </message>
+    <message>
+        <source>Key:</source>
+        <translation>Schlüssel:</translation>
+    </message>
+    <message>
+        <source>Password:</source>
+        <translation>Passwort:</translation>
+    </message>
+    <message>
+        <source>Restricted Key</source>
+        <translation>Eingeschränkter Schlüssel</translation>
+    </message>
+    <message>
+        <source>Secret '{key}' already exists. Do you want to overwrite it?</source>
+        <translation>Geheimnis '{key}' existiert bereits. Möchten Sie es überschreiben?</translation>
+    </message>
+    <message>
+        <source>Secret Key</source>
+        <translation>Geheimer Schlüssel</translation>
+    </message>
+    <message>
+        <source>Secrets are stored securely in the OS keyring on this device and are never saved to the project file. Each project has its own isolated vault — keys and values are scoped to this project.</source>
+        <translation>Geheimnisse werden sicher im Schlüsselbund des Betriebssystems auf diesem Gerät gespeichert und niemals in der Projektdatei abgelegt. Jedes Projekt hat seinen eigenen isolierten Tresor — Schlüssel und Werte sind auf dieses Projekt beschränkt.</translation>
+    </message>
+    <message>
+        <source>Secure Vault</source>
+        <translation>Sicherer Tresor</translation>
+    </message>
+    <message>
+        <source>Security Warning</source>
+        <translation>Sicherheitswarnung</translation>
+    </message>
+    <message>
+        <source>Show secret value</source>
+        <translation>Geheimniswert anzeigen</translation>
+    </message>
+    <message>
+        <source>The exported file will contain all secret values in plaintext.
+
+Do not share this file publicly or commit it to version control.</source>
+        <translation>Die exportierte Datei enthält alle geheimen Werte im Klartext.
+
+Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in die Versionsverwaltung.</translation>
+    </message>
+    <message>
+        <source>This key name is reserved.</source>
+        <translation>Dieser Schlüsselname ist reserviert.</translation>
+    </message>
+    <message>
+        <source>Type:</source>
+        <translation>Typ:</translation>
+    </message>
+    <message>
+        <source>Value</source>
+        <translation>Wert</translation>
     </message>
 </context>
 <context>
@@ -5621,113 +5734,58 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     </message>
 </context>
 <context>
-    <name>CollapsableGroupBox</name>
+    <name>WeeklyScheduleWidget</name>
     <message>
-        <source>Enable</source>
-        <translation>Aktivieren</translation>
-    </message>
-</context>
-<context>
-    <name>InteractiveTableWidget</name>
-    <message>
-        <source>Add</source>
-        <translation>Hinzufügen</translation>
-    </message>
-    <message>
-        <source>Delete this row</source>
-        <translation>Diese Zeile löschen</translation>
-    </message>
-</context>
-<context>
-    <name>PythonCodeEditor</name>
-    <message>
-        <source>Load File</source>
-        <translation>Datei laden</translation>
-    </message>
-    <message>
-        <source>Open File</source>
-        <translation>Datei öffnen</translation>
-    </message>
-    <message>
-        <source>Reset to default</source>
-        <translation>Auf Standard zurücksetzen</translation>
-    </message>
-</context>
-<context>
-    <name>ExecutionStatusWidget</name>
-    <message>
-        <source>0</source>
-        <translation>0</translation>
-    </message>
-    <message>
-        <source>Consumed Actions:</source>
-        <translation>Verbrauchte Aktionen:</translation>
-    </message>
-    <message>
-        <source>Consumed actions since the application was started. Resets when the application is closed.</source>
-        <translation>Verbrauchte Aktionen seit dem Start der Anwendung. Wird beim Schließen der Anwendung zurückgesetzt.</translation>
-    </message>
-    <message>
-        <source>Execution Status</source>
-        <translation>Ausführungsstatus</translation>
-    </message>
-    <message>
-        <source>Undefined</source>
-        <translation>Undefiniert</translation>
-    </message>
-</context>
-<context>
-    <name>NotificationListWidget</name>
-    <message>
-        <source>Clean notifications</source>
-        <translation>Benachrichtigungen bereinigen</translation>
+        <source>Every {} at {:02d}:{:02d}.</source>
+        <translation>Jeden {} um {:02d}:{:02d}.</translation>
     </message>
     <message>
         <source>Form</source>
         <translation>Formular</translation>
     </message>
     <message>
-        <source>Message</source>
-        <translation>Nachricht</translation>
+        <source>Friday</source>
+        <translation>Freitag</translation>
     </message>
     <message>
-        <source>Notifications</source>
-        <translation>Benachrichtigungen</translation>
+        <source>Invalid configuration. At least one day must be selected.</source>
+        <translation>Ungültige Konfiguration. Es muss mindestens ein Tag ausgewählt werden.</translation>
     </message>
     <message>
-        <source>Preview Report</source>
-        <translation>Berichtsvorschau</translation>
+        <source>Monday</source>
+        <translation>Montag</translation>
     </message>
     <message>
-        <source>Render the notification list as HTML email report</source>
-        <translation>Die Benachrichtigungsliste als HTML-E-Mail-Bericht rendern</translation>
+        <source>Run on Days</source>
+        <translation>An Tagen ausführen</translation>
     </message>
     <message>
-        <source>Type</source>
-        <translation>Typ</translation>
-    </message>
-</context>
-<context>
-    <name>ProjectView</name>
-    <message>
-        <source>New Project</source>
-        <translation>Neues Projekt</translation>
+        <source>Saturday</source>
+        <translation>Samstag</translation>
     </message>
     <message>
-        <source>Open Project</source>
-        <translation>Projekt öffnen</translation>
+        <source>Start time:</source>
+        <translation>Startzeit:</translation>
     </message>
     <message>
-        <source>Projects</source>
-        <translation>Projekte</translation>
+        <source>Sunday</source>
+        <translation>Sonntag</translation>
     </message>
     <message>
-        <source>Refresh recent files list</source>
-        <translation>Liste der letzten Dateien aktualisieren</translation>
+        <source>Thursday</source>
+        <translation>Donnerstag</translation>
     </message>
     <message>
-        <source>Reload</source>
-        <translation>Neu laden</translation>
+        <source>Time to run the task.</source>
+        <translation>Zeit für die Ausführung der Aufgabe.</translation>
+    </message>
+    <message>
+        <source>Tuesday</source>
+        <translation>Dienstag</translation>
+    </message>
+    <message>
+        <source>Wednesday</source>
+        <translation>Mittwoch</translation>
     </message>
 </context>
 </TS>
