@@ -1,10 +1,17 @@
-"""Fails when a topic of the runtime includes one that it does not use according to src/tarvik/CMakeLists.txt."""
+"""Fails when a topic of the runtime includes one that it does not use according to src/tarvik/CMakeLists.txt, or a folder
+of the editor one that does not stand before it in the list below."""
 import pathlib
 import re
 import sys
 
 ROOT = pathlib.Path(__file__).parent.parent
 TOPICS = ROOT / "src" / "tarvik"
+EDITOR = ROOT / "src" / "editor"
+EDITOR_FLOORS = [
+    *(f"core/{folder}" for folder in ("resources", "texts", "log", "script", "stored", "values", "blocks")),
+    *(f"ui/{folder}" for folder in ("look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
+                                    "dialogs", "window")),
+]
 
 
 def used_topics():
@@ -20,9 +27,20 @@ def used_topics():
     return used
 
 
+def mistakes_of_editor():
+    for file in sorted(EDITOR.glob("*/*/**/*.*")):
+        folder = "/".join(file.relative_to(EDITOR).parts[:2])
+        if folder not in EDITOR_FLOORS:
+            yield f"{folder} has no place in EDITOR_FLOORS of {pathlib.Path(__file__).name}"
+            continue
+        for included in re.findall(r'#include "editor/(\w+/\w+)/', file.read_text()):
+            if included not in EDITOR_FLOORS[:EDITOR_FLOORS.index(folder) + 1]:
+                yield f"{file.relative_to(ROOT)} includes {included}, which does not stand before {folder}"
+
+
 def main():
     used = used_topics()
-    mistakes = []
+    mistakes = [*mistakes_of_editor()]
     for file in sorted(TOPICS.rglob("*")):
         if file.suffix not in (".h", ".cpp"):
             continue

@@ -1,5 +1,5 @@
 """Fails when the editor shows a text that has no German or Czech translation, when a translation loses a field, a tag or a
-line break of its source, or when a form names an icon that is not there."""
+line break of its source, or when somebody names an icon that is not there."""
 import ast
 import collections
 import pathlib
@@ -45,10 +45,10 @@ def main():
         for file, key in [*texts_of_forms(), *texts_of_code()]:
             if key not in translations:
                 mistakes.append(f"{language}: {file.relative_to(ROOT)}: no translation of {key}")
-    for file in RESOURCES.glob("forms/*.ui"):
-        for path in re.findall(r":/(\w+/[\w.-]+)", file.read_text()):
+    for file in [*RESOURCES.glob("forms/*.ui"), *(ROOT / "src" / "editor").rglob("*.*")]:
+        for path in re.findall(r":/((?:icons|fonts|logos)/[\w.-]+)", file.read_text()):
             if not (RESOURCES / path).is_file():
-                mistakes.append(f"{file.name} names {path}, which is not there")
+                mistakes.append(f"{file.relative_to(ROOT)} names {path}, which is not there")
     sys.exit("\n".join(mistakes) or 0)
 
 

@@ -39,7 +39,6 @@
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/look/fonts.h"
 
-#include <QDir>
 #include <QLibraryInfo>
 #include <QStyleFactory>
 #include <QTranslator>
@@ -151,6 +150,19 @@ QPalette dark()
     return palette;
 }
 
+// Turns to one page in everything that has pages; false when there is no such page.
+bool turn_to(int page, const QWidget& window)
+{
+    bool turned = page == 0;
+    for (QStackedWidget* stack : window.findChildren<QStackedWidget*>())
+        if (page < stack->count()) {
+            stack->setCurrentIndex(page);
+            turned = true;
+        }
+    QCoreApplication::processEvents(); // lays the page out
+    return turned;
+}
+
 // What a widget needs so that all of its text is seen.
 QSize wanted(const QWidget& widget)
 {
@@ -184,7 +196,7 @@ void expect_tab_key_in_reading_order(const QWidget& window)
         const QRect place(next->mapTo(&window, QPoint()), next->size());
         if (last) {
             const QRect before(last->mapTo(&window, QPoint()), last->size());
-            EXPECT_TRUE(place.left() >= before.left() + 1 || place.top() >= before.top() + 1)
+            EXPECT_TRUE(place.left() > before.left() || place.top() > before.top())
                 << "from " << last->objectName().toStdString() << " to " << next->objectName().toStdString();
         }
         last = next;
@@ -214,12 +226,14 @@ TEST_P(Forms, ShowTheirTextsInEachLanguage)
             qApp->setPalette(is_dark ? dark() : QPalette(QColor(239, 239, 239)));
             const auto window = GetParam().open();
             window->show();
-            QCoreApplication::processEvents();
-            expect_all_texts_seen(*window);
-            expect_tab_key_in_reading_order(*window);
-            if (!PICTURES.isEmpty())
-                window->grab().save(QDir(PICTURES).filePath(
-                    QString("%1-%2%3.png").arg(GetParam().name, code, is_dark ? "-dark" : "")));
+            for (int page = 0; turn_to(page, *window); ++page) {
+                expect_all_texts_seen(*window);
+                expect_tab_key_in_reading_order(*window);
+                if (!PICTURES.isEmpty())
+                    window->grab().save(QString("%1/%2-%3%4-%5.png")
+                                            .arg(PICTURES, GetParam().name, code, is_dark ? "-dark" : "")
+                                            .arg(page));
+            }
         }
 }
 
