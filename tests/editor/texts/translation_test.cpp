@@ -14,6 +14,7 @@ TEST(Fill, PutsEachValueIntoItsPlace)
     EXPECT_EQ(
         fill("Result ({type}): {value!r}\n{error}", {{"type", "str"}, {"value", "it's"}, {"error", ""}}),
         "Result (str): \"it's\"\n");
+    EXPECT_EQ(fill("Profile: {profile_name}", {{"profile_name", "night"}}), "Profile: night");
     EXPECT_EQ(fill("{0!s}, {0}, {0!r}", {"x"}), "x, x, 'x'");
     EXPECT_EQ(fill("{} {} {}", {1.0, true, nullptr}), "1.0 True None");
 }

@@ -15,3 +15,5 @@ AboutDialog::AboutDialog(QWidget* parent) : QDialog(parent)
     features_label->setText(with_product_info(features_label->text()));
     copyright_label->setText(with_product_info(copyright_label->property("template").toString()));
 }
+
+#include "moc_about_dialog.cpp"

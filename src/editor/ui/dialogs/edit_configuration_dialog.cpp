@@ -24,3 +24,5 @@ void EditConfigurationDialog::retranslate()
     retranslateUi(this);
     label->setText(with_product_info(label->text()));
 }
+
+#include "moc_edit_configuration_dialog.cpp"

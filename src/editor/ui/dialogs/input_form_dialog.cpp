@@ -52,3 +52,5 @@ InputFormDialog::InputFormDialog(QWidget* parent) : QDialog(parent)
     setupUi(this);
     setPalette(paper());
 }
+
+#include "moc_input_form_dialog.cpp"
