@@ -60,6 +60,8 @@ public:
     int port() const { return port_; }
     void cut() { state_ = State::cut; } // every connection, and each new one
     void mend() { state_ = State::open; }
+    // Cuts once, before the server can answer the last of so many things that clients send from now on.
+    void cut_behind(int sent) { left_ = sent; }
     void fall_silent() { state_ = State::silent; } // cuts; new connections come about, but nothing comes back
 
 private:
@@ -85,7 +87,7 @@ private:
             std::size_t next = 1;
             std::erase_if(connections_, [&](const Pair& pair) {
                 bool from_client = waiting[next++].revents != 0, from_server = waiting[next++].revents != 0;
-                return (from_client && !pass_on(pair.first, pair.second)) ||
+                return (from_client && (!pass_on(pair.first, pair.second) || --left_ == 0)) ||
                        (from_server && !pass_on(pair.second, pair.first));
             });
             if (waiting[0].revents)
@@ -124,6 +126,7 @@ private:
     std::list<Pair> connections_;
     std::list<FileDescriptor> silent_;
     std::atomic<State> state_ = State::open;
+    std::atomic<int> left_ = 0;
     std::atomic<bool> wants_end_ = false;
     std::thread thread_;
 };

@@ -122,11 +122,16 @@ std::string join(const std::vector<std::string>& parts, std::string_view separat
 
 std::string replace_all(std::string text, std::string_view from, std::string_view to)
 {
-    if (from.empty())
+    auto at = from.empty() ? text.npos : text.find(from);
+    if (at == text.npos)
         return text;
-    for (auto at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
-        text.replace(at, from.size(), to);
-    return text;
+    std::string replaced;
+    std::size_t done = 0;
+    for (; at != text.npos; at = text.find(from, done)) {
+        replaced.append(text, done, at - done).append(to);
+        done = at + from.size();
+    }
+    return replaced.append(text, done);
 }
 
 std::string trim(std::string_view text)

@@ -1,0 +1,16 @@
+#include "tarvik/mail/errors.h"
+
+#include "tarvik/base/error_registry.h"
+
+namespace tarvik {
+
+namespace {
+
+const bool REGISTERED =
+    register_errors<MailConnectionError, MailTimeoutError, MailServerNotFoundError, MailServerRefusedError,
+                    MailDisconnectedError, MailTlsError, ImapProtocolError, ImapRefusedError, SmtpError,
+                    SmtpAuthError, SmtpConnectError, SmtpDisconnectedError>();
+
+}
+
+}
