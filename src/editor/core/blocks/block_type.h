@@ -65,6 +65,9 @@ struct BlockType
     std::function<Steps(const Block&)> steps;
     std::function<void(Block&, ActionContext&)> run;
     std::function<void(const Block&, PythonGenerationContext&)> script;
+    std::function<std::string(const Block&)> script_comment; // behind the head of its step
+    std::function<std::string(const Block&)> script_end;     // a comment behind the step
+    bool is_written_plainly = false;                         // without a step around it
 
     bool is(const BlockType& other) const { return this == &other || (base && base->is(other)); }
 };

@@ -1,6 +1,6 @@
 #include "editor/core/blocks/base_blocks.h"
 #include "editor/core/blocks/block.h"
-#include "editor/core/blocks/families.h"
+#include "editor/core/families/families.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"

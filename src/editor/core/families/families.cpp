@@ -1,6 +1,6 @@
 #include "editor/core/blocks/block_type.h"
 
-#include "editor/core/blocks/families.h"
+#include "editor/core/families/families.h"
 #include "editor/core/blocks/lost_block.h"
 #include "editor/core/stored/class_aliases.h"
 
@@ -12,7 +12,7 @@ const std::vector<const BlockType*>& block_types()
 {
     static const std::vector<const BlockType*> all = [] {
         std::vector<const BlockType*> all{&lost_block()};
-        for (auto family : {mouse_blocks})
+        for (auto family : {flow_blocks, mouse_blocks})
             for (const BlockType* type : family())
                 all.push_back(type);
         return all;

@@ -1,0 +1,169 @@
+"""Evaluates what users write into the fields of a scenario: one expression over its variables.
+
+A tree of allowed nodes is checked, its attribute reads are put under guard, and Python's own compiler does the rest. So
+foreign projects, whose expressions are evaluated as soon as they are shown, reach neither files nor programs. It is no
+wall against an author who is trusted anyway: the code of a Python block is free to do everything.
+"""
+import ast
+import builtins
+import datetime
+import functools
+import math
+import random
+import re
+import string
+import types
+
+from tarvik_editor import support
+
+ALLOWED_NODES = (
+    ast.Expression, ast.Constant, ast.Name, ast.Load, ast.Store, ast.JoinedStr, ast.FormattedValue,
+    ast.BoolOp, ast.boolop, ast.BinOp, ast.operator, ast.UnaryOp, ast.unaryop, ast.Compare, ast.cmpop, ast.IfExp,
+    ast.List, ast.Tuple, ast.Set, ast.Dict, ast.Starred, ast.Subscript, ast.Slice, ast.Attribute,
+    ast.Call, ast.keyword, ast.Lambda, ast.arguments, ast.arg, ast.NamedExpr,
+    ast.ListComp, ast.SetComp, ast.DictComp, ast.GeneratorExp, ast.comprehension,
+)
+BUILTINS = """
+    abs all any ascii bin bool bytearray bytes chr complex dict divmod enumerate filter float format frozenset hash hex
+    int isinstance issubclass iter len list map max min next oct ord pow range repr reversed round set slice sorted str
+    sum tuple zip ArithmeticError Exception IndexError KeyError LookupError TypeError ValueError
+""".split()
+# They lead from a value to the code that made it.
+FORBIDDEN_ATTRIBUTES = {"mro", "gi_frame", "gi_code", "cr_frame", "cr_code", "ag_frame", "ag_code", "tb_frame", "tb_next",
+                        "f_globals", "f_locals", "f_builtins", "f_back", "f_code", "func_globals", "func_code"}
+FORMATTING = {"format", "format_map"}
+OWN_LANGUAGES = {"eval", "query"}  # of data frames
+MOST_BITS = 100_000
+MOST_ITEMS = 100_000_000
+
+
+class _Module:
+    """What a module gives to everybody, without the modules that it uses itself."""
+
+    def __init__(self, module):
+        names = getattr(module, "__all__", None) or [name for name in dir(module) if not name.startswith("_")]
+        for name in names:
+            found = getattr(module, name)
+            if not isinstance(found, types.ModuleType):
+                setattr(self, name, found)
+
+
+def _attribute(owner, name):
+    if name.startswith("_") or name in FORBIDDEN_ATTRIBUTES:
+        raise AttributeError(f"'{name}' can't be used in an expression")
+    found = getattr(owner, name)
+    if isinstance(found, types.ModuleType):
+        raise AttributeError(f"'{name}' can't be used in an expression")
+    if name in FORMATTING and isinstance(owner, str):
+        return functools.partial(_Formatter().format if name == "format" else _format_map, owner)
+    if name in FORMATTING and owner is str:
+        return lambda text, *arguments, **named: _attribute(text, name)(*arguments, **named)
+    if name in OWN_LANGUAGES:
+        return functools.partial(_in_own_language, found)
+    return found
+
+
+class _Formatter(string.Formatter):
+    """`'{0.name}'.format(x)` reads attributes too."""
+
+    def get_field(self, field_name, arguments, named):
+        first, rest = string._string.formatter_field_name_split(field_name)
+        value = self.get_value(first, arguments, named)
+        for is_attribute, name in rest:
+            value = _attribute(value, name) if is_attribute else value[name]
+        return value, first
+
+
+def _format_map(text, mapping):
+    return _Formatter().vformat(text, (), mapping)
+
+
+def _in_own_language(method, text, *arguments, **named):
+    if "@" in str(text) or "__" in str(text):
+        raise ValueError("'@' and '__' can't be used in an expression")
+    return method(text, *arguments, **named)
+
+
+def _power(base, exponent, *modulus):
+    if not modulus and isinstance(base, int) and isinstance(exponent, int) and exponent * base.bit_length() > MOST_BITS:
+        raise OverflowError("the result would be too large")
+    return pow(base, exponent, *modulus)
+
+
+def _shift(number, places):
+    if isinstance(places, int) and places > MOST_BITS:
+        raise OverflowError("the result would be too large")
+    return number << places
+
+
+def _product(a, b):
+    for items, times in ((a, b), (b, a)):
+        if isinstance(times, int) and isinstance(items, (str, bytes, list, tuple)) and len(items) * times > MOST_ITEMS:
+            raise OverflowError("the result would be too large")
+    return a * b
+
+
+# No name that a user can write has a blank in it.
+GUARDS = {" attribute": _attribute, " power": _power, " shift": _shift, " product": _product}
+GUARDED_OPERATORS = {ast.Pow: " power", ast.LShift: " shift", ast.Mult: " product"}
+
+SYMBOLS = {
+    "__builtins__": {"__import__": __import__},  # for what Python imports by itself; no expression can name it
+    **{name: value for name, value in vars(math).items() if not name.startswith("_")},  # as older scenarios use them
+    **{name: getattr(builtins, name) for name in BUILTINS},
+    "pow": _power,
+    **{module.__name__: _Module(module) for module in (re, math, random, datetime)},
+    **{name: getattr(support, name) for name in support.FUNCTION_DATA if name.startswith("datetime_")},
+    **GUARDS,
+}
+
+
+class _Guarded(ast.NodeTransformer):
+    def __init__(self):
+        self.names = set()
+
+    def visit(self, node):
+        if not isinstance(node, ALLOWED_NODES):
+            raise SyntaxError(f"{type(node).__name__} can't be used in an expression")
+        return super().visit(node)
+
+    def visit_Name(self, node):
+        if node.id.startswith("__"):
+            raise SyntaxError(f"'{node.id}' can't be used in an expression")
+        self.names.add(node.id)
+        return node
+
+    def visit_Attribute(self, node):
+        return self._call(" attribute", self.visit(node.value), ast.Constant(node.attr))
+
+    def visit_BinOp(self, node):
+        self.generic_visit(node)
+        guard = GUARDED_OPERATORS.get(type(node.op))
+        return self._call(guard, node.left, node.right) if guard else node
+
+    @staticmethod
+    def _call(guard, *arguments):
+        return ast.Call(ast.Name(guard, ast.Load()), list(arguments), [])
+
+
+@functools.lru_cache(512)
+def _compiled(code):
+    tree = ast.parse(code.strip(), mode="eval")
+    guarded = _Guarded()
+    tree = ast.fix_missing_locations(guarded.visit(tree))
+    return compile(tree, "<expression>", "eval"), tuple(guarded.names)
+
+
+def _plain(value):
+    """Entries of the vault lie among the variables; their secret is read when an expression uses it."""
+    return value.value if hasattr(value, "serialize") and hasattr(value, "value") else value
+
+
+def evaluate(code, variables):
+    """The value of the expression. Variables come before everything else that has a name."""
+    compiled, names = _compiled(code)
+    symbols = dict(SYMBOLS)
+    for name in names:
+        if name in variables:
+            symbols[name] = _plain(variables[name])
+    return eval(compiled, symbols)

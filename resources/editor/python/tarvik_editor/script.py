@@ -1,0 +1,244 @@
+"""Makes a script out of what the blocks of a scenario say.
+
+The editor writes the body of a scenario as Python, with calls in the places that only a look at the whole script can
+fill:
+
+    _expression("total * 2")    the user's own code, whose names are the scenario's variables
+    _imported("module", "x")    x, which the script imports
+    _comment("text")            a line of comment; as the first line in a `with` block, the comment behind its head
+
+A name of a support function stands for itself; the script carries its source.
+"""
+import ast
+import builtins
+import sys
+
+from tarvik_editor.support import FUNCTION_DATA
+
+EXPRESSION_MODULES = {"re", "math", "random", "datetime"}
+BUILTINS = {name for name in dir(builtins) if not name.startswith("_")}
+ALWAYS_NEEDED = ("generate_default_variables", "RunContext", "Skip")
+
+
+class ExportValidationError(Exception):
+    """A block is not complete enough to become code."""
+
+
+class Comment(ast.stmt):
+    _fields = ("value",)
+
+
+class _Printer(ast._Unparser):
+    """Python's own printer, which also knows comments and keeps the lines of long texts."""
+
+    def visit_Comment(self, node):
+        for line in node.value.splitlines() or [""]:
+            self.fill(f"# {line}" if line else "#")
+
+    def visit_With(self, node):
+        self.fill("with ")
+        self.interleave(lambda: self.write(", "), self.traverse, node.items)
+        comment = getattr(node, "comment", None)
+        with self.block(extra=f"  # {' '.join(comment.splitlines())}" if comment else None):
+            self.traverse(node.body)
+
+    def visit_Constant(self, node):
+        if isinstance(node.value, str) and "\n" in node.value:
+            self._write_str_avoiding_backslashes(node.value, quote_types=ast._MULTI_QUOTES)
+        else:
+            super().visit_Constant(node)
+
+
+def printed(node):
+    return _Printer().visit(ast.fix_missing_locations(node))
+
+
+class Contents:
+    """What a script holds besides its statements."""
+
+    def __init__(self):
+        self.imports = {("tarvik", "", None), ("pathlib", "", None), ("typing", "", None),
+                        ("tempfile", "TemporaryDirectory", None)}
+        self.definitions = {}  # of support functions and the user's, by name, in the order of the script
+
+    def need(self, name):
+        known = FUNCTION_DATA.get(name)
+        if known is None or name in self.definitions:
+            return known is not None or name in self.definitions
+        self.imports.update(known.imports)
+        for requirement in known.requirements:
+            self.need(requirement)
+        self.definitions[name] = known.node
+        return True
+
+
+class _LocalNames(ast.NodeVisitor):
+    """The names that an expression gives to parts of itself."""
+
+    def __init__(self, node):
+        self.found = set()
+        self.visit(node)
+
+    def visit_Name(self, node):
+        if isinstance(node.ctx, ast.Store):
+            self.found.add(node.id)
+
+    def visit_arg(self, node):
+        self.found.add(node.arg)
+
+
+class _Variables(ast.NodeTransformer):
+    """Reads the names of the user's code from the scenario's variables."""
+
+    def __init__(self, contents):
+        self.contents = contents
+        self.local = set()
+
+    def visit_Name(self, node):
+        if not isinstance(node.ctx, ast.Load) or node.id in self.local or node.id in BUILTINS:
+            return node
+        if node.id in EXPRESSION_MODULES:
+            self.contents.imports.add((node.id, "", None))
+            return node
+        if self.contents.need(node.id):
+            return node
+        return ast.Subscript(ast.Name("variables", ast.Load()), ast.Constant(node.id), ast.Load())
+
+    def visit_NamedExpr(self, node):
+        self.local.add(node.target.id)
+        return self.generic_visit(node)
+
+    def visit_Lambda(self, node):
+        node.args.defaults = [self.visit(default) for default in node.args.defaults]
+        outside, self.local = self.local, self.local | _LocalNames(node.args).found
+        node.body = self.visit(node.body)
+        self.local = outside
+        return node
+
+    def _comprehension(self, node):
+        # The first collection is still read outside.
+        first = self.visit(node.generators[0].iter)
+        outside = self.local
+        self.local = outside.union(*(_LocalNames(clause.target).found for clause in node.generators))
+        node.generators[0].iter = ast.Constant(None)
+        self.generic_visit(node)
+        node.generators[0].iter = first
+        self.local = outside
+        return node
+
+    visit_ListComp = visit_SetComp = visit_DictComp = visit_GeneratorExp = _comprehension
+
+
+def rewritten(code, contents):
+    """The user's expression as the script has it."""
+    return _Variables(contents).visit(ast.parse(code.strip(), mode="eval").body)
+
+
+class _Statements(ast.NodeTransformer):
+    """Fills the places that the editor left open."""
+
+    def __init__(self, contents):
+        self.contents = contents
+
+    def visit_Call(self, node):
+        if isinstance(node.func, ast.Name) and node.func.id == "_expression":
+            return rewritten(node.args[0].value, self.contents)
+        if isinstance(node.func, ast.Name) and node.func.id == "_imported":
+            module, name = (argument.value for argument in node.args)
+            self.contents.imports.add((module, name, None))
+            return ast.Name(name, ast.Load())
+        return self.generic_visit(node)
+
+    def visit_Name(self, node):
+        self.contents.need(node.id)
+        return node
+
+    def visit_Expr(self, node):
+        comment = _comment_in(node)
+        return self.generic_visit(node) if comment is None else Comment(comment)
+
+    def visit_With(self, node):
+        comment = _comment_in(node.body[0])
+        if comment is not None:
+            node.comment = comment
+            node.body = node.body[1:]
+        return self.generic_visit(node)
+
+
+def _comment_in(statement):
+    call = statement.value if isinstance(statement, ast.Expr) else None
+    is_comment = isinstance(call, ast.Call) and isinstance(call.func, ast.Name) and call.func.id == "_comment"
+    return call.args[0].value if is_comment else None
+
+
+def _module_order(path):
+    return path.split(".")[0] not in sys.stdlib_module_names, path.lower()
+
+
+def _import_statements(imports):
+    plain = [("subprocess", None)]
+    names = {}
+    for module, name, alias in imports:
+        if module.startswith("tarvik_editor"):
+            continue
+        if name:
+            names.setdefault(module, []).append((name, alias))
+        else:
+            plain.append((module, alias))
+    for module, alias in sorted(set(plain), key=lambda entry: (_module_order(entry[0]), entry[1] or "")):
+        yield ast.Import([ast.alias(module, alias)])
+    for module in sorted(names, key=_module_order):
+        listed = sorted(names[module], key=lambda entry: (entry[0].lower(), entry[0]))
+        yield ast.ImportFrom(module, [ast.alias(*entry) for entry in listed], 0)
+
+
+def _main_function(body, animation_timeout, implicit_wait_timeout):
+    head = ["def main(robot: tarvik.DynamicRobot, input_variables: dict | None=None):",
+            " _comment('Environment initialization')"]
+    if implicit_wait_timeout:
+        head.append(f" tarvik.user_config.implicit_wait = {int(implicit_wait_timeout)}")
+    if animation_timeout:
+        head.append(f" robot.set_animation_timeout({int(animation_timeout)})")
+    head += [" variables = generate_default_variables()",
+             " if input_variables:",
+             "  variables.update(input_variables)",
+             " temp_dir_holder = TemporaryDirectory()",
+             " temp_dir = pathlib.Path(temp_dir_holder.name)",
+             " _comment('Run context initialization')",
+             " rc = RunContext(is_production_run=not tarvik.TARVIK_DEBUG_VALUE)",
+             " _comment('Scenario execution')"]
+    function = ast.parse("\n".join(head)).body[0]
+    end = ast.parse("_comment('Trigger all previous exceptions if any')\nrc.raise_exceptions()").body
+    if any(isinstance(node, ast.Return) for statement in body for node in ast.walk(statement)):
+        # A scenario that ends early must not hide what failed before.
+        body = [ast.Try(body=body, handlers=[], orelse=[], finalbody=end)]
+        end = []
+    function.body += [*body, *end]
+    return function
+
+
+def write_script(body, constants=(), code_modules=(), animation_timeout=0, implicit_wait_timeout=0):
+    """The whole script. `constants` are (name, file of numpy), `code_modules` are (name, code of the user)."""
+    contents = Contents()
+    for name in ALWAYS_NEEDED:
+        contents.need(name)
+    main = _main_function(ast.parse(body or "pass").body, animation_timeout, implicit_wait_timeout)
+    main = _Statements(contents).visit(main)
+
+    values = []
+    for name, file in constants:
+        contents.imports.update({("numpy", "", "np"), ("io", "", None)})
+        values.append(ast.parse(f"{name} = np.load(io.BytesIO({file!r}))").body[0])
+    modules = []
+    for name, code in code_modules:
+        contents.need("import_from_string")
+        modules.append(ast.parse(f"{name} = import_from_string({name!r}, {code!r})").body[0])
+    parts = [*_import_statements(contents.imports), *values]
+    for kind in (ast.Assign, ast.ClassDef, ast.FunctionDef):
+        parts += [node for node in contents.definitions.values() if isinstance(node, kind)]
+    return printed(ast.Module([*parts, *modules, main], []))
+
+
+def write_statements(body):
+    """Only the statements, to be pasted into a script."""
+    return printed(ast.Module(_Statements(Contents()).visit(ast.parse(body)).body, []))

@@ -1,0 +1,66 @@
+"""Gives the functions of support_functions.py to runs and to scripts.
+
+A run gets each as a script would have it: made from its own lines and what they need, when it is first asked for. So the
+editor starts without the libraries that only some of them use, and no function can lack an import in a script.
+"""
+import ast
+import dataclasses
+import functools
+import pathlib
+
+FILE = pathlib.Path(__file__).with_name("support_functions.py")
+
+
+@dataclasses.dataclass(frozen=True)
+class SourceInfo:
+    """One definition, with what a script must have before it."""
+    name: str
+    imports: tuple  # (module, name or "", alias or None)
+    requirements: tuple  # names of other definitions
+    node: ast.stmt
+
+
+def _imports_of(statement):
+    for alias in statement.names:
+        bound = alias.asname or alias.name.partition(".")[0]
+        if isinstance(statement, ast.Import):
+            yield bound, (alias.name, "", alias.asname)
+        else:
+            yield bound, (statement.module, alias.name, alias.asname)
+
+
+def _read():
+    imports, definitions = {}, {}
+    for node in ast.parse(FILE.read_text("utf-8"), FILE).body:
+        if isinstance(node, (ast.Import, ast.ImportFrom)):
+            imports.update(_imports_of(node))
+        elif isinstance(node, ast.Assign):
+            definitions[node.targets[0].id] = node
+        elif isinstance(node, (ast.ClassDef, ast.FunctionDef)):
+            definitions[node.name] = node
+    for name, node in definitions.items():
+        used = {part.id for part in ast.walk(node) if isinstance(part, ast.Name)} - {name}
+        yield name, SourceInfo(name, tuple(triple for bound, triple in imports.items() if bound in used),
+                               tuple(other for other in definitions if other in used), node)
+
+
+FUNCTION_DATA = dict(_read())
+
+
+@functools.cache
+def _made(name):
+    info = FUNCTION_DATA[name]
+    symbols = {requirement: _made(requirement) for requirement in info.requirements}
+    symbols["__name__"] = __name__
+    lines = [f"import {module}" + (f" as {alias}" if alias else "") if not imported else
+             f"from {module} import {imported}" + (f" as {alias}" if alias else "")
+             for module, imported, alias in info.imports]
+    exec("\n".join(lines), symbols)
+    exec(compile(ast.Module([info.node], []), FILE, "exec"), symbols)
+    return symbols[name]
+
+
+def __getattr__(name):
+    if name not in FUNCTION_DATA:
+        raise AttributeError(f"module {__name__!r} has no attribute {name!r}")
+    return _made(name)

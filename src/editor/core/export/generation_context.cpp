@@ -1,0 +1,254 @@
+#include "editor/core/export/generation_context.h"
+
+#include "editor/core/python/script_writer.h"
+#include "editor/core/values/image.h"
+#include "tarvik/base/printed.h"
+#include "tarvik/base/text.h"
+#include "tarvik/robot/robots.h"
+#include "tarvik/robot/waiting.h"
+
+#include <fmt/format.h>
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr std::string_view TEMPORARY_DIR = "temp_dir", RUN_CONTEXT = "rc";
+
+// How the run context's step is called that lets a block run when its enable mode says so.
+const char* step_method(EnableState state)
+{
+    switch (state) {
+    case EnableState::DISABLED: return "run_never";
+    case EnableState::RUN_ALWAYS: return "run_always";
+    case EnableState::RUN_ON_FAILURE: return "run_on_failure";
+    default: return "run_on_success";
+    }
+}
+
+std::string step_of(const Block& block)
+{
+    EnableState state = block.enabled_state();
+    std::vector<std::string> arguments;
+    if (!block.required())
+        arguments.push_back("suppress=True");
+    if (state == EnableState::ENABLED_PROD || state == EnableState::ENABLED_TEST)
+        arguments.push_back(state == EnableState::ENABLED_PROD ? "is_production_run=True" : "is_production_run=False");
+    return fmt::format("with {}.{}({}):", RUN_CONTEXT, step_method(state), join(arguments, ", "));
+}
+
+// The value that a robot's method takes for an argument that is not given.
+std::optional<Value> default_of(const std::string& method, const std::string& argument)
+{
+    for (const RobotClass& robot : robot_classes())
+        if (const RobotMethod* known = robot.method(method))
+            for (const Argument& declared : known->signature.arguments())
+                if (declared.name == argument)
+                    return declared.default_value;
+    return {};
+}
+
+std::string member_code(const AnyMember& member)
+{
+    if (member.type == &enum_type(IMPLICIT_WAIT))
+        return "_imported('tarvik.core.actions.base', 'IMPLICIT_WAIT')";
+    const std::string& name = member_at(*member.type, member.position).name;
+    return "tarvik.scroll_option." + name;
+}
+
+}
+
+std::string python_literal(const Value& value)
+{
+    if (auto* member = value.get_if<AnyMember>())
+        return member_code(*member);
+    return printed(value);
+}
+
+void PythonGenerationContext::line(std::string_view code)
+{
+    body_.append(static_cast<std::size_t>(indentation_), ' ');
+    body_ += code;
+    body_ += '\n';
+}
+
+void PythonGenerationContext::comment(const std::string& text)
+{
+    line("_comment(" + python_literal(text) + ")");
+}
+
+void PythonGenerationContext::write(const Block& block)
+{
+    const BlockType& type = block.type();
+    auto write_body = [&] {
+        ++level_;
+        if (type.script)
+            type.script(block, *this);
+        else
+            write(type.steps(block), block);
+        --level_;
+    };
+    if (level_ == 0 || type.is_written_plainly)
+        return write_body();
+    inside(step_of(block), [&] {
+        if (type.script_comment)
+            comment(type.script_comment(block));
+        line(fmt::format("{}.check_should_run()", RUN_CONTEXT));
+        write_body();
+    });
+    if (type.script_end)
+        comment(type.script_end(block));
+}
+
+void PythonGenerationContext::write_children(const Block& block)
+{
+    std::size_t before = body_.size();
+    for (const BlockPtr& child : block.children())
+        if (child->type().include_in_serialization)
+            write(*child);
+    if (body_.size() == before)
+        line("pass");
+}
+
+void PythonGenerationContext::write(const Steps& steps, const Block& block)
+{
+    for (const Step& step : steps)
+        std::visit(
+            [&]<class Kind>(const Kind& kind) {
+                if constexpr (std::is_same_v<Kind, steps::Do>)
+                    line(code(kind.term));
+                else if constexpr (std::is_same_v<Kind, steps::Assign>)
+                    line(fmt::format("variables[{}] = {}", python_literal(kind.variable), code(kind.value)));
+                else if constexpr (std::is_same_v<Kind, steps::With>)
+                    inside("with " + code(kind.scope) + ":", [&] { write(kind.inside, block); });
+                else
+                    write_children(block);
+            },
+            step.kind());
+}
+
+std::string PythonGenerationContext::code(const Term& term)
+{
+    auto listed = [&](const std::vector<Term>& items) {
+        std::vector<std::string> codes;
+        for (const Term& item : items)
+            codes.push_back(code(item));
+        return join(codes, ", ");
+    };
+    return std::visit(
+        [&]<class Kind>(const Kind& kind) -> std::string {
+            if constexpr (std::is_same_v<Kind, terms::Literal>)
+                return picture_in(kind.value) ? add_constant("IMAGE", kind.value) : python_literal(kind.value);
+            else if constexpr (std::is_same_v<Kind, terms::Expression>)
+                return "_expression(" + python_literal(kind.code) + ")";
+            else if constexpr (std::is_same_v<Kind, terms::Source>)
+                return "(" + kind.code + ")";
+            else if constexpr (std::is_same_v<Kind, terms::Robot>)
+                return "robot";
+            else if constexpr (std::is_same_v<Kind, terms::Runtime>)
+                return "tarvik." + kind.path;
+            else if constexpr (std::is_same_v<Kind, terms::Support>)
+                return kind.name;
+            else if constexpr (std::is_same_v<Kind, terms::Imported>)
+                return fmt::format("_imported('{}', '{}')", kind.module, kind.name);
+            else if constexpr (std::is_same_v<Kind, terms::Setting>)
+                return setting_code(kind.name);
+            else if constexpr (std::is_same_v<Kind, terms::VaultSecret>)
+                return "tarvik.Secret(" + python_literal("{{SECRET:" + kind.key + "}}") + ")";
+            else if constexpr (std::is_same_v<Kind, terms::Member>)
+                return code(kind.object) + "." + kind.name;
+            else if constexpr (std::is_same_v<Kind, terms::Call>)
+                return call_code(kind);
+            else if constexpr (std::is_same_v<Kind, terms::List>)
+                return "[" + listed(kind.items) + "]";
+            else {
+                std::vector<std::string> entries;
+                for (const auto& [key, value] : kind.entries)
+                    entries.push_back(code(key) + ": " + code(value));
+                return "{" + join(entries, ", ") + "}";
+            }
+        },
+        term.kind());
+}
+
+std::string PythonGenerationContext::setting_code(const std::string& name) const
+{
+    if (name == TEMPORARY_DIR)
+        return std::string(TEMPORARY_DIR);
+    return name == "locale_name" ? python_literal(settings_.locale_name) : python_literal(settings_.locale_formats);
+}
+
+std::string PythonGenerationContext::call_code(const terms::Call& call)
+{
+    auto* member = std::get_if<terms::Member>(&call.function.kind());
+    bool is_robots = member && std::holds_alternative<terms::Robot>(member->object.kind());
+    std::vector<std::string> arguments;
+    for (const Term::Argument& argument : call.arguments) {
+        std::string value = code(argument.term);
+        if (argument.name.empty()) {
+            arguments.push_back(std::move(value));
+            continue;
+        }
+        auto usual = is_robots ? default_of(member->name, argument.name) : std::nullopt;
+        if (!usual || python_literal(*usual) != value)
+            arguments.push_back(argument.name + "=" + value);
+    }
+    return code(call.function) + "(" + join(arguments, ", ") + ")";
+}
+
+std::string PythonGenerationContext::next_name(const std::string& base)
+{
+    return fmt::format("{}_{}", base, ++counters_[base]);
+}
+
+std::string PythonGenerationContext::add_constant(const std::string& base_name, const Value& picture)
+{
+    for (const auto& [name, known] : constants_)
+        if (known == picture || *picture_in(known) == *picture_in(picture))
+            return name;
+    std::string name = next_name(base_name);
+    constants_.emplace_back(name, picture);
+    return name;
+}
+
+void PythonGenerationContext::import_as_code(const std::string& module, std::string code)
+{
+    auto known = std::ranges::find(code_modules_, module, &std::pair<std::string, std::string>::first);
+    if (known == code_modules_.end())
+        code_modules_.emplace_back(module, std::move(code));
+    else
+        known->second = std::move(code);
+}
+
+std::string PythonGenerationContext::script() const
+{
+    ScriptParts parts{.body = body_,
+                      .code_modules = code_modules_,
+                      .animation_timeout = settings_.animation_timeout,
+                      .implicit_wait_timeout = settings_.implicit_wait_timeout};
+    for (const auto& [name, picture] : constants_)
+        parts.pictures.emplace_back(name, to_npy(*picture_in(picture)));
+    return write_script(parts);
+}
+
+std::string PythonGenerationContext::statements() const
+{
+    return write_statements(body_);
+}
+
+std::string generate_code(const Block& root, const ScenarioSettings& settings)
+{
+    PythonGenerationContext ctx(settings);
+    ctx.write(root);
+    return ctx.script();
+}
+
+std::string generate_expressions(const std::vector<BlockPtr>& blocks)
+{
+    PythonGenerationContext ctx;
+    for (const BlockPtr& block : blocks)
+        ctx.write(*block);
+    return ctx.statements();
+}
+
+}

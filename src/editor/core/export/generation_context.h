@@ -1,0 +1,81 @@
+#pragma once
+
+#include "editor/core/blocks/block.h"
+#include "editor/core/script/step.h"
+#include "tarvik/base/errors.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tarvik::editor {
+
+// A block that is not complete enough to become code.
+TARVIK_ERROR(ExportValidationError, public virtual RuntimeError);
+
+// What a run is given and a script sets for itself.
+struct ScenarioSettings
+{
+    std::string locale_name;
+    ValueMap locale_formats;
+    int animation_timeout = 300;
+    int implicit_wait_timeout = 30;
+};
+
+// One export: blocks write themselves into it, as the lines of a Python script.
+//
+//   ctx.inside("if " + ctx.code(condition) + ":", [&] { ctx.write(truthy_branch); });
+//
+// User's code and texts only ever enter as literals, so nothing in them can become another statement.
+class PythonGenerationContext
+{
+public:
+    explicit PythonGenerationContext(ScenarioSettings settings = {}) : settings_(std::move(settings)) {}
+
+    // A block as a step of the run context, which decides whether it runs, by its enable mode. The outermost one
+    // is written without.
+    void write(const Block& block);
+    void write_children(const Block& block); // `pass` when there are none
+    void write(const Steps& steps, const Block& block);
+
+    void line(std::string_view code);
+    void comment(const std::string& text);
+    template <class Inside>
+    void inside(std::string_view head, Inside write_inside)
+    {
+        line(head);
+        ++indentation_;
+        write_inside();
+        --indentation_;
+    }
+
+    std::string code(const Term& term);
+    std::string next_name(const std::string& base); // step_1, step_2...
+    std::string add_constant(const std::string& base_name, const Value& picture);
+    void import_as_code(const std::string& module, std::string code); // a module that the script makes of a text
+
+    // With imports, support functions and a function `main`; or the statements alone.
+    std::string script() const;
+    std::string statements() const;
+
+private:
+    std::string call_code(const terms::Call& call);
+    std::string setting_code(const std::string& name) const;
+
+    const ScenarioSettings settings_;
+    std::string body_;
+    int indentation_ = 0;
+    int level_ = 0;
+    std::vector<std::pair<std::string, Value>> constants_;
+    std::vector<std::pair<std::string, std::string>> code_modules_;
+    std::map<std::string, int> counters_;
+};
+
+// A name, a text... as Python writes it.
+std::string python_literal(const Value& value);
+
+std::string generate_code(const Block& root, const ScenarioSettings& settings);
+std::string generate_expressions(const std::vector<BlockPtr>& blocks);
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "editor/core/blocks/block_type.h"
+
+// Each family of blocks tells its classes, in the order in which the menus meet them.
+namespace tarvik::editor {
+
+std::vector<const BlockType*> flow_blocks();
+std::vector<const BlockType*> mouse_blocks();
+
+// Those that others must know:
+const BlockType& action_block(); // holds other blocks; every scenario begins with one
+const BlockType& condition_block();
+const BlockType& truthy_block();
+const BlockType& falsy_block();
+const BlockType& while_block();
+const BlockType& for_each_block();
+const BlockType& repeat_block();
+const BlockType& continue_block();
+
+}

@@ -1,0 +1,140 @@
+#include "editor/core/python/object.h"
+
+namespace tarvik::editor {
+
+using python::in_script;
+
+PyRef::PyRef() : PyRef(in_script([] { return reference(py::none()); })) {}
+PyRef::PyRef(const Value& value) : PyRef(in_script([&] { return reference(python::to_python(value)); })) {}
+
+PyRef PyRef::imported(const std::string& module, const std::string& name)
+{
+    return in_script([&] {
+        py::object found = py::module_::import(module.c_str());
+        return reference(name.empty() ? found : py::object(found.attr(name.c_str())));
+    });
+}
+
+PyRef PyRef::attribute(const std::string& name) const
+{
+    return in_script([&] { return reference(object_of(*this).attr(name.c_str())); });
+}
+
+PyRef PyRef::operator[](const PyRef& key) const
+{
+    return in_script([&] { return reference(object_of(*this)[object_of(key)]); });
+}
+
+void PyRef::set_item(const PyRef& key, const PyRef& value) const
+{
+    in_script([&] { object_of(*this)[object_of(key)] = object_of(value); });
+}
+
+PyRef PyRef::call(const std::vector<PyRef>& arguments,
+                  const std::vector<std::pair<std::string, PyRef>>& named) const
+{
+    return in_script([&] {
+        py::tuple positional(arguments.size());
+        for (std::size_t i = 0; i < arguments.size(); ++i)
+            positional[i] = object_of(arguments[i]);
+        py::dict by_name;
+        for (const auto& [name, value] : named)
+            by_name[name.c_str()] = object_of(value);
+        return reference(object_of(*this)(*positional, **by_name));
+    });
+}
+
+bool PyRef::is_none() const
+{
+    return in_script([&] { return object_of(*this).is_none(); });
+}
+
+bool PyRef::truth() const
+{
+    return in_script([&] {
+        int truth = PyObject_IsTrue(object_of(*this).ptr());
+        if (truth < 0)
+            throw py::error_already_set();
+        return truth == 1;
+    });
+}
+
+std::string PyRef::text() const
+{
+    return in_script([&] { return py::cast<std::string>(py::str(object_of(*this))); });
+}
+
+std::string PyRef::type_name() const
+{
+    return in_script([&] { return py::cast<std::string>(py::type::of(object_of(*this)).attr("__name__")); });
+}
+
+Value PyRef::value() const
+{
+    return in_script([&] { return python::from_python(object_of(*this)); });
+}
+
+PyRef list_of(const std::vector<PyRef>& items)
+{
+    return in_script([&] {
+        py::list list;
+        for (const PyRef& item : items)
+            list.append(object_of(item));
+        return reference(list);
+    });
+}
+
+PyRef dict_of(const std::vector<std::pair<PyRef, PyRef>>& entries)
+{
+    return in_script([&] {
+        py::dict dict;
+        for (const auto& [key, value] : entries)
+            dict[object_of(key)] = object_of(value);
+        return reference(dict);
+    });
+}
+
+PyIteration::PyIteration(const PyRef& iterable)
+    : iterator_(in_script([&] {
+          PyObject* iterator = PyObject_GetIter(object_of(iterable).ptr());
+          if (!iterator)
+              throw py::error_already_set();
+          return reference(py::reinterpret_steal<py::object>(iterator));
+      }))
+{
+}
+
+bool PyIteration::next(PyRef& item)
+{
+    return in_script([&] {
+        PyObject* found = PyIter_Next(object_of(iterator_).ptr());
+        if (!found && PyErr_Occurred())
+            throw py::error_already_set();
+        if (found)
+            item = reference(py::reinterpret_steal<py::object>(found));
+        return found != nullptr;
+    });
+}
+
+PyScope::PyScope(PyRef manager) : manager_(std::move(manager))
+{
+    manager_.attribute("__enter__").call();
+    entered_ = true;
+}
+
+PyScope::~PyScope()
+{
+    try {
+        leave();
+    } catch (...) {
+        // What failed before counts.
+    }
+}
+
+void PyScope::leave()
+{
+    if (std::exchange(entered_, false))
+        manager_.attribute("__exit__").call({PyRef(), PyRef(), PyRef()});
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace tarvik::editor {
+
+// What the blocks of a scenario wrote, to be made into a script by the package's script.py.
+struct ScriptParts
+{
+    std::string body;
+    std::vector<std::pair<std::string, std::string>> pictures;     // names, and files of numpy
+    std::vector<std::pair<std::string, std::string>> code_modules; // names, and code of the user
+    int animation_timeout = 0;
+    int implicit_wait_timeout = 0;
+};
+
+std::string write_script(const ScriptParts& parts);
+std::string write_statements(const std::string& body); // without imports and the function around them
+
+}

@@ -1,0 +1,270 @@
+#include "editor/core/run/action_context.h"
+
+#include "editor/core/log/editor_log.h"
+#include "editor/core/python/arrays.h"
+#include "editor/core/values/image.h"
+#include "editor/core/values/secret_store.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+#include "tarvik/robot/waiting.h"
+
+#include <fmt/format.h>
+
+namespace tarvik::editor {
+
+namespace {
+
+bool runs_despite_failures(EnableState state)
+{
+    return state == EnableState::RUN_ALWAYS || state == EnableState::RUN_ON_FAILURE;
+}
+
+std::string kind_of(const std::exception& failure)
+{
+    auto* raised = dynamic_cast<const ScriptError*>(&failure);
+    return raised ? raised->type_name() : error_name(failure);
+}
+
+}
+
+ActionContext::ActionContext(PyRef robot, PyRef variables, RunOptions options, RunControl& control)
+    : robot_(std::move(robot)), variables_(std::move(variables)), options_(std::move(options)), control_(control),
+      passing_over_(options_.start_at != nullptr)
+{
+}
+
+bool ActionContext::should_run(const Block& block) const
+{
+    if (stopped_ || (!loops_.empty() && loops_.back()->state != LoopContext::State::running))
+        return false;
+    EnableState state = block.enabled_state();
+    bool refused = state == EnableState::DISABLED || (state == EnableState::ENABLED_PROD && !options_.is_prod) ||
+                   (state == EnableState::ENABLED_TEST && options_.is_prod);
+    if (refused && !options_.forced_ids.contains(block.unique_id()))
+        return false;
+    if (state == EnableState::RUN_ON_FAILURE)
+        return has_failed_;
+    return !failed_here_ || state == EnableState::RUN_ALWAYS;
+}
+
+void ActionContext::start(Block& root)
+{
+    if (should_run(root))
+        run_body(root);
+    else
+        root.set_state(ExecuteState::SKIPPED);
+}
+
+void ActionContext::run(Block& block)
+{
+    if (passing_over_ && &block != options_.start_at)
+        return;
+    passing_over_ = false;
+    if (!should_run(block))
+        return block.set_state(ExecuteState::SKIPPED);
+    run_body(block);
+    if (!has_failed_)
+        control_.pause();
+}
+
+void ActionContext::run_children(Block& block)
+{
+    for (const BlockPtr& child : std::vector(block.children()))
+        run(*child);
+}
+
+// The state of a block says how it ended. What fails inside it was collected there and is no failure of its own.
+void ActionContext::run_body(Block& block)
+{
+    const bool had_failed = has_failed_, had_failed_here = failed_here_;
+    const EnableState mode = block.enabled_state();
+    control_.block_begins(block);
+    block.set_state(ExecuteState::RUNNING);
+    if (runs_despite_failures(mode))
+        failed_here_ = false;
+    try {
+        if (!has_failed_)
+            control_.pause();
+        check_interruption();
+        if (block.type().run)
+            block.type().run(block, *this);
+        else
+            carry_out(block.type().steps(block), block);
+        block.set_state(has_failed_ && !had_failed ? ExecuteState::ERROR : ExecuteState::SUCCESS);
+    } catch (const StopThreadExecution&) {
+        block.set_state(ExecuteState::STOPPED);
+        control_.block_ends(block);
+        throw;
+    } catch (const std::exception& failure) {
+        if (interrupted_) {
+            block.set_state(ExecuteState::STOPPED);
+            control_.block_ends(block);
+            throw StopThreadExecution();
+        }
+        if (!block.required()) {
+            get_editor_logger("action").warning("Error during action execution: " + exception_text(failure));
+            block.set_state(ExecuteState::WARNING);
+        } else {
+            bool goes_on = mode == EnableState::RUN_ALWAYS && !block.type().parameters.find("required_success");
+            get_editor_logger("action").error("Error during action execution: " + exception_text(failure));
+            mark_failed(block, failure);
+            block.set_state(goes_on ? ExecuteState::WARNING : ExecuteState::ERROR);
+        }
+    }
+    failed_here_ = failed_here_ || had_failed_here;
+    control_.block_ends(block);
+}
+
+void ActionContext::mark_failed(const Block& block, const std::exception& failure)
+{
+    has_failed_ = failed_here_ = true;
+    auto* raised = dynamic_cast<const ScriptError*>(&failure);
+    failures_.push_back({.action_id = block.unique_id(),
+                         .action_name = block.type().name,
+                         .kind = kind_of(failure),
+                         .message = failure.what(),
+                         .trace = raised ? raised->trace() : exception_text(failure)});
+}
+
+void ActionContext::check_interruption() const
+{
+    if (interrupted_)
+        throw StopThreadExecution();
+}
+
+void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pass)
+{
+    LoopContext loop;
+    struct OnStack
+    {
+        std::vector<LoopContext*>& loops;
+        OnStack(std::vector<LoopContext*>& loops, LoopContext& loop) : loops(loops) { loops.push_back(&loop); }
+        ~OnStack() { loops.pop_back(); }
+    } on_stack(loops_, loop);
+    for (int number = 0; !stopped_ && loop.state != LoopContext::State::left; ++number) {
+        check_interruption();
+        loop.state = LoopContext::State::running;
+        if (!begin_pass(number))
+            break;
+        for (const BlockPtr& child : block.children())
+            child->visit([](Block& inside) { inside.clear_state(); });
+        control_.pass_begins(number);
+        run_children(block);
+        control_.pass_ends();
+    }
+}
+
+void ActionContext::carry_out(const Steps& steps, Block& block)
+{
+    for (const Step& step : steps)
+        std::visit(
+            [&]<class Kind>(const Kind& kind) {
+                if constexpr (std::is_same_v<Kind, steps::Do>) {
+                    evaluate(kind.term);
+                } else if constexpr (std::is_same_v<Kind, steps::Assign>) {
+                    set_variable(kind.variable, evaluate(kind.value));
+                } else if constexpr (std::is_same_v<Kind, steps::With>) {
+                    PyScope scope(evaluate(kind.scope));
+                    carry_out(kind.inside, block);
+                    scope.leave();
+                } else {
+                    run_children(block);
+                }
+            },
+            step.kind());
+}
+
+PyRef ActionContext::evaluate(const Term& term)
+{
+    return std::visit(
+        [&]<class Kind>(const Kind& kind) -> PyRef {
+            if constexpr (std::is_same_v<Kind, terms::Literal>) {
+                if (auto* picture = picture_in(kind.value))
+                    return array_from_npy(to_npy(*picture));
+                return kind.value;
+            } else if constexpr (std::is_same_v<Kind, terms::Expression>) {
+                return PyRef::imported("tarvik_editor.sandbox", "evaluate").call({Value(kind.code), variables_});
+            } else if constexpr (std::is_same_v<Kind, terms::Source>) {
+                return PyRef::imported("builtins", "eval")
+                    .call({Value(kind.code), PyRef::imported("tarvik_editor.support").attribute("__dict__")});
+            } else if constexpr (std::is_same_v<Kind, terms::Robot>) {
+                return robot_;
+            } else if constexpr (std::is_same_v<Kind, terms::Runtime>) {
+                PyRef found = PyRef::imported("tarvik");
+                for (const std::string& name : split(kind.path, "."))
+                    found = found.attribute(name);
+                return found;
+            } else if constexpr (std::is_same_v<Kind, terms::Support>) {
+                return PyRef::imported("tarvik_editor.support", kind.name);
+            } else if constexpr (std::is_same_v<Kind, terms::Imported>) {
+                return PyRef::imported(kind.module, kind.name);
+            } else if constexpr (std::is_same_v<Kind, terms::Setting>) {
+                return setting(kind.name);
+            } else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
+                auto* secrets = current_secrets();
+                auto secret = secrets ? secrets->secret(kind.key) : std::nullopt;
+                return Value(secret.value_or(Secret("")));
+            } else if constexpr (std::is_same_v<Kind, terms::Member>) {
+                return evaluate(kind.object).attribute(kind.name);
+            } else if constexpr (std::is_same_v<Kind, terms::Call>) {
+                return call(kind);
+            } else if constexpr (std::is_same_v<Kind, terms::List>) {
+                std::vector<PyRef> items;
+                for (const Term& item : kind.items)
+                    items.push_back(evaluate(item));
+                return list_of(items);
+            } else {
+                std::vector<std::pair<PyRef, PyRef>> entries;
+                for (const auto& [key, value] : kind.entries)
+                    entries.emplace_back(evaluate(key), evaluate(value));
+                return dict_of(entries);
+            }
+        },
+        term.kind());
+}
+
+PyRef ActionContext::call(const terms::Call& call)
+{
+    PyRef function = evaluate(call.function);
+    std::vector<PyRef> arguments;
+    std::vector<std::pair<std::string, PyRef>> named;
+    for (const Term::Argument& argument : call.arguments)
+        if (argument.name.empty())
+            arguments.push_back(evaluate(argument.term));
+        else
+            named.emplace_back(argument.name, evaluate(argument.term));
+    check_interruption();
+    return function.call(arguments, named);
+}
+
+PyRef ActionContext::setting(const std::string& name)
+{
+    if (name == "temp_dir")
+        return PyRef::imported("pathlib", "Path").call({Value(options_.temporary_folder)});
+    return name == "locale_name" ? Value(options_.settings.locale_name) : Value(options_.settings.locale_formats);
+}
+
+std::string ActionContext::failures_summary() const
+{
+    if (failures_.empty())
+        return {};
+    std::vector<std::string> title, lines;
+    for (const CollectedException& failure : failures_) {
+        title.push_back(failure.action_name + ": " + failure.kind);
+        lines.push_back("• " + failure.action_name + ": " + failure.message);
+    }
+    return "Failed actions: " + join(title, " | ") + "\n\n" + join(lines, "\n");
+}
+
+std::string ActionContext::failures_detail() const
+{
+    std::string detail;
+    for (std::size_t i = 0; i < failures_.size(); ++i) {
+        const CollectedException& failure = failures_[i];
+        detail += fmt::format("{}=== Exception {}: {} ({}) ===\nError: {}\nTraceback:\n{}\n", i ? "\n" : "", i + 1,
+                              failure.action_name, failure.action_id, failure.message, failure.trace);
+    }
+    return detail;
+}
+
+}

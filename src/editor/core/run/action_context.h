@@ -1,0 +1,118 @@
+#pragma once
+
+#include "editor/core/blocks/block.h"
+#include "editor/core/export/generation_context.h"
+#include "editor/core/python/reference.h"
+
+#include <atomic>
+#include <functional>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace tarvik::editor {
+
+// The user ended the run at once. No failure of a block, so no block may catch it.
+struct StopThreadExecution
+{
+};
+
+// One running loop. Blocks inside it end it, or its present pass.
+struct LoopContext
+{
+    enum class State
+    {
+        running,
+        left,    // "Stop the loop"
+        skipped, // "Skip to the next iteration"
+    };
+    State state = State::running;
+};
+
+struct CollectedException
+{
+    std::string action_id;
+    std::string action_name;
+    std::string kind; // "TimeoutError"
+    std::string message;
+    std::string trace;
+};
+
+// Whoever started a run hears of it here, on its thread.
+class RunControl
+{
+public:
+    virtual ~RunControl() = default;
+    virtual void pause() {} // before a block does its work, and before the next one
+    virtual void block_begins(const Block&) {}
+    virtual void block_ends(const Block&) {}
+    virtual void pass_begins(int) {} // of a loop
+    virtual void pass_ends() {}
+    virtual Value ask(const std::string& what, const Value& values) = 0; // the user; waits for the answer
+};
+
+struct RunOptions
+{
+    bool is_prod = false;
+    std::set<std::string> forced_ids; // run whatever their enable mode says
+    const Block* start_at = nullptr;  // blocks before it are passed over
+    ScenarioSettings settings;
+    std::string temporary_folder;
+};
+
+// Everything that a running block sees: the robot, the variables, the loops and failures of the run. A run has
+// one thread of its own, on which blocks call each other.
+class ActionContext
+{
+public:
+    ActionContext(PyRef robot, PyRef variables, RunOptions options, RunControl& control);
+
+    // Runs the block with which everything begins. Failures of blocks are collected, not thrown. Throws
+    // StopThreadExecution after an interruption.
+    void start(Block& root);
+
+    // For blocks: runs another one, unless its enable mode, a loop, a failure or the user says no.
+    void run(Block& block);
+    void run_children(Block& block);
+
+    PyRef evaluate(const Term& term);
+    void carry_out(const Steps& steps, Block& block);
+    const PyRef& robot() const { return robot_; }
+    void set_variable(const std::string& name, const PyRef& value) { variables_.set_item(Value(name), value); }
+
+    // Ends the run behind the present block, or at once. Both may be called from other threads.
+    void trigger_end() { stopped_ = true; }
+    void interrupt() { interrupted_ = stopped_ = true; }
+    bool should_stop() const { return stopped_; }
+    void check_interruption() const; // throws StopThreadExecution
+
+    // Runs the children of a loop once for each pass. `begin_pass` gets the number of the pass, and tells whether
+    // there is one.
+    void loop(Block& block, const std::function<bool(int number)>& begin_pass);
+    LoopContext* current_loop() { return loops_.empty() ? nullptr : loops_.back(); }
+
+    bool has_failed() const { return has_failed_; }
+    const std::vector<CollectedException>& collected_exceptions() const { return failures_; }
+    std::string failures_summary() const;
+    std::string failures_detail() const;
+
+private:
+    bool should_run(const Block& block) const;
+    void run_body(Block& block);
+    void mark_failed(const Block& block, const std::exception& failure);
+    PyRef call(const terms::Call& call);
+    PyRef setting(const std::string& name);
+
+    const PyRef robot_;
+    const PyRef variables_;
+    const RunOptions options_;
+    RunControl& control_;
+    std::atomic<bool> stopped_ = false, interrupted_ = false;
+    bool passing_over_;
+    bool has_failed_ = false;  // the run
+    bool failed_here_ = false; // the same, but for what a block that runs despite failures has inside
+    std::vector<LoopContext*> loops_;
+    std::vector<CollectedException> failures_;
+};
+
+}

@@ -1,0 +1,187 @@
+#include "editor/core/export/generation_context.h"
+#include "editor/core/families/families.h"
+#include "editor/core/python/interpreter.h"
+#include "editor/core/run/action_context.h"
+#include "editor/core/values/primitive.h"
+#include "editor/core/values/search_object.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Quiet : RunControl
+{
+    Value ask(const std::string&, const Value&) override { return nullptr; }
+};
+
+struct Outcome
+{
+    Value calls, failures;
+    bool operator==(const Outcome&) const = default;
+};
+
+std::ostream& operator<<(std::ostream& out, const Outcome& outcome)
+{
+    return out << printed(outcome.calls) << " " << printed(outcome.failures);
+}
+
+class Scenario : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        static Interpreter interpreter;
+        PyRef::imported("sys", "path").attribute("insert").call({Value(0), Value(TEST_FOLDER)});
+    }
+
+    static BlockPtr block(const std::string& module, const std::string& name,
+                          const std::vector<std::pair<std::string, ParameterValue>>& values = {},
+                          std::vector<BlockPtr> children = {})
+    {
+        ParameterValues set;
+        for (const auto& [parameter, value] : values)
+            set.set(parameter, value);
+        const BlockType* type = find_block_type({"tarvik_editor.actions." + module, name});
+        return Block::create(*type, std::move(set), std::move(children));
+    }
+    static BlockPtr scroll(const std::string& clicks, const std::string& mode = "Enabled", bool required = true)
+    {
+        return block("mouse_actions", "ScrollAction",
+                     {{"clicks", values::variable(clicks)}, {"enable_execution", wrap_value(mode)},
+                      {"required_success", wrap_value(required)}});
+    }
+    static BlockPtr repeat(const std::string& times, std::vector<BlockPtr> children)
+    {
+        return block("loop", "LoopRepeatAction", {{"x", wrap_value(times)}}, std::move(children));
+    }
+    static BlockPtr group(std::vector<BlockPtr> children, const std::string& mode = "Enabled")
+    {
+        return block("block", "ActionBlock", {{"enable_execution", wrap_value(mode)}}, std::move(children));
+    }
+
+    Outcome run(Block& root)
+    {
+        PyRef robot = PyRef::imported("recording_robot", "RecordingRobot").call();
+        PyRef variables = PyRef::imported("tarvik_editor.support", "generate_default_variables").call();
+        Quiet control;
+        ActionContext context(robot, variables, {.is_prod = true}, control);
+        context.start(root);
+        ValueList failures;
+        for (const CollectedException& failure : context.collected_exceptions())
+            failures.push_back(failure.kind);
+        return {robot.attribute("calls").value(), failures};
+    }
+
+    Outcome run_as_script(const Block& root)
+    {
+        PyRef robot = PyRef::imported("recording_robot", "RecordingRobot").call();
+        PyRef failures = PyRef::imported("recording_robot", "run_script")
+                             .call({Value(generate_code(root, {.implicit_wait_timeout = 0})), robot});
+        return {robot.attribute("calls").value(), failures.value()};
+    }
+};
+
+TEST_F(Scenario, IsExportedAsHandWrittenCode)
+{
+    ParameterValue save(values::search_object("Text"));
+    save.fields().set("text", wrap_value("Save"));
+    BlockPtr root = group({block("mouse_actions", "ClickAction", {{"search_object", save}})});
+    EXPECT_THAT(generate_code(*root, {}), HasSubstr("    # Scenario execution\n"
+                                                    "    with rc.run_on_success():\n"
+                                                    "        rc.check_should_run()\n"
+                                                    "        robot.click(tarvik.Text('Save'))\n"));
+    EXPECT_EQ(generate_expressions({root->children()[0]}), "robot.click(tarvik.Text('Save'))");
+}
+
+TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)
+{
+    BlockPtr fails = scroll("13"), skipped = scroll("1"), always = scroll("2", "Run Always"),
+             on_failure = scroll("3", "Run on Failure");
+    BlockPtr root = group({fails, skipped, always, on_failure});
+    Outcome outcome = run(*root);
+    EXPECT_EQ(outcome.failures, Value(ValueList{"TimeoutError"}));
+    EXPECT_EQ(root->state(), ExecuteState::ERROR);
+    EXPECT_EQ(fails->state(), ExecuteState::ERROR);
+    EXPECT_EQ(skipped->state(), ExecuteState::SKIPPED);
+    EXPECT_EQ(always->state(), ExecuteState::SUCCESS);
+    EXPECT_EQ(on_failure->state(), ExecuteState::SUCCESS);
+}
+
+// Any tree of blocks does the same in a run and as a script.
+class RandomScenario
+{
+public:
+    explicit RandomScenario(unsigned seed) : random_(seed) {}
+
+    std::vector<BlockPtr> blocks(int depth, bool in_loop)
+    {
+        std::vector<BlockPtr> blocks;
+        for (int i = below(4); i >= 0; --i)
+            blocks.push_back(block(depth, in_loop));
+        return blocks;
+    }
+
+private:
+    int below(int end) { return std::uniform_int_distribution(0, end - 1)(random_); }
+
+    BlockPtr made(const std::string& module, const std::string& name, ParameterValues values,
+                  std::vector<BlockPtr> children = {})
+    {
+        static constexpr const char* MODES[]{"Enabled", "Enabled", "Enabled", "Enabled", "Disabled", "Enabled (Test)",
+                                             "Enabled (Prod)", "Run Always", "Run on Failure"};
+        values.set("enable_execution", wrap_value(MODES[below(9)]));
+        return Block::create(*find_block_type({"tarvik_editor.actions." + module, name}), std::move(values),
+                             std::move(children));
+    }
+
+    BlockPtr block(int depth, bool in_loop)
+    {
+        ParameterValues values;
+        switch (depth > 0 ? below(9) : below(2)) {
+        case 2: return made("block", "ActionBlock", {}, blocks(depth - 1, in_loop));
+        case 3:
+            values.set("x", wrap_value(std::to_string(below(4))));
+            return made("loop", "LoopRepeatAction", values, blocks(depth - 1, true));
+        case 4:
+            values.set("iterable", wrap_value("[5, 13, 7]"));
+            return made("loop", "LoopOverAction", values, blocks(depth - 1, true));
+        case 5:
+            values.set("condition", wrap_value("'i' in CONSTANTS"));
+            values.set("is_do_while", wrap_value(true));
+            return made("loop", "LoopWhileAction", values, blocks(depth - 1, true));
+        case 6:
+            values.set("condition", wrap_value(below(2) ? "1 > 2" : "1 < 2"));
+            return made("condition", "ConditionAction", values,
+                        {Block::create(truthy_block(), {}, blocks(depth - 1, in_loop)),
+                         Block::create(falsy_block(), {}, blocks(depth - 1, in_loop))});
+        case 7:
+            if (in_loop)
+                return made("loop", below(2) ? "BreakAction" : "ContinueAction", {});
+            return made("misc", "ExitAction", {});
+        default:
+            values.set("clicks", wrap_value(below(8) ? ++number_ + 100 : 13));
+            values.set("required_success", wrap_value(below(4) != 0));
+            return made("mouse_actions", "ScrollAction", values);
+        }
+    }
+
+    std::mt19937 random_;
+    int number_ = 0;
+};
+
+TEST_F(Scenario, DoesTheSameAsItsScript)
+{
+    for (unsigned seed = 0; seed < 300; ++seed) {
+        BlockPtr root = group(RandomScenario(seed).blocks(3, false));
+        ASSERT_EQ(run(*root), run_as_script(*root)) << "seed " << seed << "\n" << generate_code(*root, {});
+    }
+}
+
+}
