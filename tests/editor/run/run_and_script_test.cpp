@@ -51,10 +51,12 @@ protected:
         const BlockType* type = find_block_type({"tarvik_editor.actions." + module, name});
         return Block::create(*type, std::move(set), std::move(children));
     }
-    static BlockPtr scroll(const std::string& clicks, const std::string& mode = "Enabled", bool required = true)
+    static BlockPtr scroll(const std::string& clicks, const std::string& mode = "Enabled",
+                           bool required = true)
     {
         return block("mouse_actions", "ScrollAction",
-                     {{"clicks", values::variable(clicks)}, {"enable_execution", wrap_value(mode)},
+                     {{"clicks", values::variable(clicks)},
+                      {"enable_execution", wrap_value(mode)},
                       {"required_success", wrap_value(required)}});
     }
     static BlockPtr repeat(const std::string& times, std::vector<BlockPtr> children)
@@ -134,7 +136,8 @@ private:
     BlockPtr made(const std::string& module, const std::string& name, ParameterValues values,
                   std::vector<BlockPtr> children = {})
     {
-        static constexpr const char* MODES[]{"Enabled", "Enabled", "Enabled", "Enabled", "Disabled", "Enabled (Test)",
+        static constexpr const char* MODES[]{"Enabled",        "Enabled",    "Enabled",
+                                             "Enabled",        "Disabled",   "Enabled (Test)",
                                              "Enabled (Prod)", "Run Always", "Run on Failure"};
         values.set("enable_execution", wrap_value(MODES[below(9)]));
         return Block::create(*find_block_type({"tarvik_editor.actions." + module, name}), std::move(values),
@@ -145,7 +148,8 @@ private:
     {
         ParameterValues values;
         switch (depth > 0 ? below(9) : below(2)) {
-        case 2: return made("block", "ActionBlock", {}, blocks(depth - 1, in_loop));
+        case 2:
+            return made("block", "ActionBlock", {}, blocks(depth - 1, in_loop));
         case 3:
             values.set("x", wrap_value(std::to_string(below(4))));
             return made("loop", "LoopRepeatAction", values, blocks(depth - 1, true));

@@ -19,10 +19,14 @@ constexpr std::string_view TEMPORARY_DIR = "temp_dir", RUN_CONTEXT = "rc";
 const char* step_method(EnableState state)
 {
     switch (state) {
-    case EnableState::DISABLED: return "run_never";
-    case EnableState::RUN_ALWAYS: return "run_always";
-    case EnableState::RUN_ON_FAILURE: return "run_on_failure";
-    default: return "run_on_success";
+    case EnableState::DISABLED:
+        return "run_never";
+    case EnableState::RUN_ALWAYS:
+        return "run_always";
+    case EnableState::RUN_ON_FAILURE:
+        return "run_on_failure";
+    default:
+        return "run_on_success";
     }
 }
 
@@ -33,7 +37,8 @@ std::string step_of(const Block& block)
     if (!block.required())
         arguments.push_back("suppress=True");
     if (state == EnableState::ENABLED_PROD || state == EnableState::ENABLED_TEST)
-        arguments.push_back(state == EnableState::ENABLED_PROD ? "is_production_run=True" : "is_production_run=False");
+        arguments.push_back(state == EnableState::ENABLED_PROD ? "is_production_run=True"
+                                                               : "is_production_run=False");
     return fmt::format("with {}.{}({}):", RUN_CONTEXT, step_method(state), join(arguments, ", "));
 }
 
@@ -138,7 +143,8 @@ std::string PythonGenerationContext::code(const Term& term)
     return std::visit(
         [&]<class Kind>(const Kind& kind) -> std::string {
             if constexpr (std::is_same_v<Kind, terms::Literal>)
-                return picture_in(kind.value) ? add_constant("IMAGE", kind.value) : python_literal(kind.value);
+                return picture_in(kind.value) ? add_constant("IMAGE", kind.value)
+                                              : python_literal(kind.value);
             else if constexpr (std::is_same_v<Kind, terms::Expression>)
                 return "_expression(" + python_literal(kind.code) + ")";
             else if constexpr (std::is_same_v<Kind, terms::Source>)
@@ -175,7 +181,8 @@ std::string PythonGenerationContext::setting_code(const std::string& name) const
 {
     if (name == TEMPORARY_DIR)
         return std::string(TEMPORARY_DIR);
-    return name == "locale_name" ? python_literal(settings_.locale_name) : python_literal(settings_.locale_formats);
+    return name == "locale_name" ? python_literal(settings_.locale_name)
+                                 : python_literal(settings_.locale_formats);
 }
 
 std::string PythonGenerationContext::call_code(const terms::Call& call)

@@ -33,8 +33,8 @@ class PythonGenerationContext
 public:
     explicit PythonGenerationContext(ScenarioSettings settings = {}) : settings_(std::move(settings)) {}
 
-    // A block as a step of the run context, which decides whether it runs, by its enable mode. The outermost one
-    // is written without.
+    // A block as a step of the run context, which decides whether it runs, by its enable mode. The outermost
+    // one is written without.
     void write(const Block& block);
     void write_children(const Block& block); // `pass` when there are none
     void write(const Steps& steps, const Block& block);
@@ -53,7 +53,8 @@ public:
     std::string code(const Term& term);
     std::string next_name(const std::string& base); // step_1, step_2...
     std::string add_constant(const std::string& base_name, const Value& picture);
-    void import_as_code(const std::string& module, std::string code); // a module that the script makes of a text
+    void import_as_code(const std::string& module,
+                        std::string code); // a module that the script makes of a text
 
     // With imports, support functions and a function `main`; or the statements alone.
     std::string script() const;

@@ -1,7 +1,7 @@
 #include "editor/core/blocks/block_type.h"
 
-#include "editor/core/families/families.h"
 #include "editor/core/blocks/lost_block.h"
+#include "editor/core/families/families.h"
 #include "editor/core/stored/class_aliases.h"
 
 #include <map>

@@ -46,7 +46,8 @@ void run_condition(Block& block, ActionContext& context)
 void write_condition(const Block& block, PythonGenerationContext& ctx)
 {
     const Block &truthy = *block.children()[0], &falsy = *block.children()[1];
-    ctx.inside("if " + ctx.code(expression_in(block, "condition")) + ":", [&] { ctx.write_children(truthy); });
+    ctx.inside("if " + ctx.code(expression_in(block, "condition")) + ":",
+               [&] { ctx.write_children(truthy); });
     if (!falsy.children().empty())
         ctx.inside("else:", [&] { ctx.write_children(falsy); });
 }
@@ -86,7 +87,8 @@ void run_while(Block& block, ActionContext& context)
         // What would end the loop may be among the blocks that a failure skips.
         if (number > 0 && context.has_failed() && !had_failed)
             return false;
-        if (!(number == 0 && is_do_while(block)) && !context.evaluate(expression_in(block, "condition")).truth())
+        if (!(number == 0 && is_do_while(block)) &&
+            !context.evaluate(expression_in(block, "condition")).truth())
             return false;
         block.set_iteration(number + 1);
         return true;
@@ -96,7 +98,8 @@ void run_while(Block& block, ActionContext& context)
 bool holds_continue(const Block& loop)
 {
     for (const BlockPtr& child : loop.children()) {
-        bool is_inner_loop = child->is(while_block()) || child->is(for_each_block()) || child->is(repeat_block());
+        bool is_inner_loop =
+            child->is(while_block()) || child->is(for_each_block()) || child->is(repeat_block());
         if (child->is(continue_block()) || (!is_inner_loop && holds_continue(*child)))
             return true;
     }
@@ -169,7 +172,8 @@ std::function<BlockInfo(const Block&)> loop_info(std::vector<std::pair<const cha
     return [rows](const Block& block) {
         BlockInfo info;
         if (auto iteration = block.iteration())
-            info.emplace_back(T("LoopWhileAction", "Current Index").toStdString(), std::to_string(*iteration));
+            info.emplace_back(T("LoopWhileAction", "Current Index").toStdString(),
+                              std::to_string(*iteration));
         for (const auto& [label, parameter] : rows)
             info.emplace_back(T(block.type().key.name.c_str(), label).toStdString(), block[parameter].text());
         return info;

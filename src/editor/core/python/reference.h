@@ -55,7 +55,8 @@ private:
     PyRef iterator_;
 };
 
-// Enters a context manager of Python. `leave` ends it; so does the destructor, which keeps a failure to itself.
+// Enters a context manager of Python. `leave` ends it; so does the destructor, which keeps a failure to
+// itself.
 class PyScope
 {
 public:

@@ -28,8 +28,8 @@ std::string kind_of(const std::exception& failure)
 }
 
 ActionContext::ActionContext(PyRef robot, PyRef variables, RunOptions options, RunControl& control)
-    : robot_(std::move(robot)), variables_(std::move(variables)), options_(std::move(options)), control_(control),
-      passing_over_(options_.start_at != nullptr)
+    : robot_(std::move(robot)), variables_(std::move(variables)), options_(std::move(options)),
+      control_(control), passing_over_(options_.start_at != nullptr)
 {
 }
 
@@ -38,7 +38,8 @@ bool ActionContext::should_run(const Block& block) const
     if (stopped_ || (!loops_.empty() && loops_.back()->state != LoopContext::State::running))
         return false;
     EnableState state = block.enabled_state();
-    bool refused = state == EnableState::DISABLED || (state == EnableState::ENABLED_PROD && !options_.is_prod) ||
+    bool refused = state == EnableState::DISABLED ||
+                   (state == EnableState::ENABLED_PROD && !options_.is_prod) ||
                    (state == EnableState::ENABLED_TEST && options_.is_prod);
     if (refused && !options_.forced_ids.contains(block.unique_id()))
         return false;
@@ -73,7 +74,8 @@ void ActionContext::run_children(Block& block)
         run(*child);
 }
 
-// The state of a block says how it ended. What fails inside it was collected there and is no failure of its own.
+// The state of a block says how it ended. What fails inside it was collected there and is no failure of its
+// own.
 void ActionContext::run_body(Block& block)
 {
     const bool had_failed = has_failed_, had_failed_here = failed_here_;
@@ -105,7 +107,8 @@ void ActionContext::run_body(Block& block)
             get_editor_logger("action").warning("Error during action execution: " + exception_text(failure));
             block.set_state(ExecuteState::WARNING);
         } else {
-            bool goes_on = mode == EnableState::RUN_ALWAYS && !block.type().parameters.find("required_success");
+            bool goes_on =
+                mode == EnableState::RUN_ALWAYS && !block.type().parameters.find("required_success");
             get_editor_logger("action").error("Error during action execution: " + exception_text(failure));
             mark_failed(block, failure);
             block.set_state(goes_on ? ExecuteState::WARNING : ExecuteState::ERROR);
@@ -138,7 +141,10 @@ void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pas
     struct OnStack
     {
         std::vector<LoopContext*>& loops;
-        OnStack(std::vector<LoopContext*>& loops, LoopContext& loop) : loops(loops) { loops.push_back(&loop); }
+        OnStack(std::vector<LoopContext*>& loops, LoopContext& loop) : loops(loops)
+        {
+            loops.push_back(&loop);
+        }
         ~OnStack() { loops.pop_back(); }
     } on_stack(loops_, loop);
     for (int number = 0; !stopped_ && loop.state != LoopContext::State::left; ++number) {
@@ -183,7 +189,8 @@ PyRef ActionContext::evaluate(const Term& term)
                     return array_from_npy(to_npy(*picture));
                 return kind.value;
             } else if constexpr (std::is_same_v<Kind, terms::Expression>) {
-                return PyRef::imported("tarvik_editor.sandbox", "evaluate").call({Value(kind.code), variables_});
+                return PyRef::imported("tarvik_editor.sandbox", "evaluate")
+                    .call({Value(kind.code), variables_});
             } else if constexpr (std::is_same_v<Kind, terms::Source>) {
                 return PyRef::imported("builtins", "eval")
                     .call({Value(kind.code), PyRef::imported("tarvik_editor.support").attribute("__dict__")});
@@ -241,7 +248,8 @@ PyRef ActionContext::setting(const std::string& name)
 {
     if (name == "temp_dir")
         return PyRef::imported("pathlib", "Path").call({Value(options_.temporary_folder)});
-    return name == "locale_name" ? Value(options_.settings.locale_name) : Value(options_.settings.locale_formats);
+    return name == "locale_name" ? Value(options_.settings.locale_name)
+                                 : Value(options_.settings.locale_formats);
 }
 
 std::string ActionContext::failures_summary() const
@@ -261,8 +269,8 @@ std::string ActionContext::failures_detail() const
     std::string detail;
     for (std::size_t i = 0; i < failures_.size(); ++i) {
         const CollectedException& failure = failures_[i];
-        detail += fmt::format("{}=== Exception {}: {} ({}) ===\nError: {}\nTraceback:\n{}\n", i ? "\n" : "", i + 1,
-                              failure.action_name, failure.action_id, failure.message, failure.trace);
+        detail += fmt::format("{}=== Exception {}: {} ({}) ===\nError: {}\nTraceback:\n{}\n", i ? "\n" : "",
+                              i + 1, failure.action_name, failure.action_id, failure.message, failure.trace);
     }
     return detail;
 }

@@ -60,8 +60,8 @@ struct RunOptions
     std::string temporary_folder;
 };
 
-// Everything that a running block sees: the robot, the variables, the loops and failures of the run. A run has
-// one thread of its own, on which blocks call each other.
+// Everything that a running block sees: the robot, the variables, the loops and failures of the run. A run
+// has one thread of its own, on which blocks call each other.
 class ActionContext
 {
 public:
@@ -78,7 +78,10 @@ public:
     PyRef evaluate(const Term& term);
     void carry_out(const Steps& steps, Block& block);
     const PyRef& robot() const { return robot_; }
-    void set_variable(const std::string& name, const PyRef& value) { variables_.set_item(Value(name), value); }
+    void set_variable(const std::string& name, const PyRef& value)
+    {
+        variables_.set_item(Value(name), value);
+    }
 
     // Ends the run behind the present block, or at once. Both may be called from other threads.
     void trigger_end() { stopped_ = true; }
@@ -86,8 +89,8 @@ public:
     bool should_stop() const { return stopped_; }
     void check_interruption() const; // throws StopThreadExecution
 
-    // Runs the children of a loop once for each pass. `begin_pass` gets the number of the pass, and tells whether
-    // there is one.
+    // Runs the children of a loop once for each pass. `begin_pass` gets the number of the pass, and tells
+    // whether there is one.
     void loop(Block& block, const std::function<bool(int number)>& begin_pass);
     LoopContext* current_loop() { return loops_.empty() ? nullptr : loops_.back(); }
 
