@@ -1,0 +1,1 @@
+"""What goes beyond one robot: scenarios, their configuration and their reports."""
