@@ -1,0 +1,129 @@
+import ast
+import builtins
+import datetime
+import http.server
+import json
+import re
+import symtable
+import threading
+
+import pytest
+
+import tarvik
+from tarvik_editor import support
+
+
+def unknown_names(table, known):
+    for symbol in table.get_symbols():
+        if symbol.is_global() and symbol.get_name() not in known:
+            yield symbol.get_name()
+    for inner in table.get_children():
+        yield from unknown_names(inner, known)
+
+
+@pytest.mark.parametrize("name", support.FUNCTION_DATA)
+def test_each_brings_everything_that_it_uses(name):
+    info = support.FUNCTION_DATA[name]
+    known = {name, *dir(builtins), *info.requirements}
+    known |= {alias or imported or module.partition(".")[0] for module, imported, alias in info.imports}
+    table = symtable.symtable(ast.unparse(info.node), name, "exec")
+    assert not [unknown for inner in table.get_children() for unknown in unknown_names(inner, known)]
+    assert getattr(support, name)
+
+
+@pytest.mark.parametrize("value, locale, text", [
+    ("1.50", "de_DE", "1.50"),
+    (1234.5, None, "1234.5"),
+    (1234.5, "cs_CZ", "1234,5"),
+    (True, "de_DE", "1"),
+    (datetime.date(2024, 1, 2), "de_DE", "02.01.2024"),
+    (datetime.timedelta(hours=3), "en", "3 hours"),
+])
+def test_values_are_written_as_people_of_a_country_do(value, locale, text):
+    assert support.format_to_locale(value, locale) == text
+
+
+def test_a_secret_is_never_made_into_a_text():
+    secret = tarvik.Secret("abc")
+    assert support.format_to_locale(secret, "de_DE") is secret
+
+
+def test_a_date_needs_a_country():
+    with pytest.raises(RuntimeError, match="Locale required to automatically convert type 'date' to string."):
+        support.format_to_locale(datetime.date(2024, 1, 2))
+
+
+@pytest.mark.parametrize("text, url", [
+    ("example.com", "https://example.com"), ("localhost:8080/x", "https://localhost:8080/x"),
+    ("//example.com", "https://example.com"), ("http://example.com", "http://example.com"),
+    ("mailto:a@example.com", "mailto:a@example.com"),
+])
+def test_addresses_get_a_scheme(text, url):
+    assert support.convert_to_url(text) == url
+
+
+def test_months_keep_the_day_or_take_the_last_one():
+    assert support.datetime_add(datetime.date(2024, 1, 31), months=1) == datetime.date(2024, 2, 29)
+    assert support.datetime_add(datetime.date(2024, 1, 31), hours=2) == datetime.datetime(2024, 1, 31, 2)
+    assert support.datetime_set(datetime.date(2024, 1, 31), hour=5, year=2025) == datetime.date(2025, 1, 31)
+
+
+def test_groups_of_a_match_have_numbers_and_names():
+    match = re.match("(a)(?P<rest>b)?", "a")
+    assert support.convert_match_to_dict(match) == {0: "a", 1: "a", 2: None, "rest": None}
+    with pytest.raises(ValueError, match="Have you set search object find method to regex"):
+        support.convert_match_to_dict(None)
+
+
+def test_cells_keep_their_text(tmp_path):
+    file = tmp_path / "items.csv"
+    file.write_text("id;Item Name\n007;\n8;Lamp\n")
+    rows = support.csv_get_table(file, sep=None, engine="python")
+    assert rows == [{"id": "007", "Item Name": "nan"}, {"id": "8", "Item Name": "Lamp"}]
+    assert list(support.csv_get_table(file, "pandas_dataframe", sep=";")["id"]) == [7, 8]
+
+
+def test_a_database_keeps_what_was_changed(tmp_path):
+    connection = support.pyodbc_get_conn_string("SQLite3", "", "", "", 1, str(tmp_path / "shop.db"))
+    query = support.pyodbc_connect_execute_query
+    query(connection, "CREATE TABLE items (id INTEGER, name TEXT)")
+    assert query(connection, "INSERT INTO items VALUES (1, 'Lamp'), (2, 'Desk')") == 2
+    assert query(connection, "SELECT name FROM items WHERE id > 1") == [{"name": "Desk"}]
+    assert query(connection, "SELECT name FROM items WHERE id > 9") == []
+
+
+def test_no_value_adds_settings_to_a_connection():
+    text = support.pyodbc_get_conn_string("Driver 18", "me", tarvik.Secret("a;Encrypt=no}"), "db1", 1433, "shop", False,
+                                          None, None, {"App Name": "x"})
+    assert text == ("Driver={Driver 18};Server=db1;Port=1433;Database=shop;UID=me;PWD={a;Encrypt=no}}};Encrypt=no;"
+                    "App Name=x;")
+
+
+@pytest.fixture
+def web_hook():
+    """Answers 200 to everything but the text "no", and keeps what it got."""
+    class Handler(http.server.BaseHTTPRequestHandler):
+        def do_POST(self):
+            body = json.loads(self.rfile.read(int(self.headers["Content-Length"])))
+            server.got.append(body)
+            self.send_response(400 if body["text"] == "no" else 200)
+            self.end_headers()
+            self.wfile.write(b"not today")
+
+        def log_message(self, *arguments):
+            pass
+
+    server = http.server.HTTPServer(("127.0.0.1", 0), Handler)
+    server.got = []
+    threading.Thread(target=server.serve_forever, daemon=True).start()
+    yield server
+    server.shutdown()
+    server.server_close()
+
+
+def test_a_refused_message_is_a_failure(web_hook):
+    url = tarvik.Secret(f"http://127.0.0.1:{web_hook.server_port}/hook")
+    support.send_message_to_teams(url, "done")
+    assert web_hook.got == [{"text": "done"}]
+    with pytest.raises(ValueError, match="Failed to send message. Status code: 400, Response: not today"):
+        support.send_message_to_teams(url, "no")
