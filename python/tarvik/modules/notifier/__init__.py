@@ -1,0 +1,7 @@
+"""Reports that a scenario collects line by line. New scenarios use `tarvik.ReportBuilder` instead."""
+
+from .base import BaseNotifier, NotifierLog
+from .constants import NotificationTitle, NotificationType, load_html_template
+from .event import BaseEvent, SendMessageEvent
+from .message import Item, Msg, Style
+from .notification import MSG_TYPE, Notification, NotificationBlock

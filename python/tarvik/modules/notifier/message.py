@@ -1,0 +1,1 @@
+from tarvik._notifier import Item, Msg, Style
