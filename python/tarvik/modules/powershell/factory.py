@@ -1,0 +1,6 @@
+from pathlib import PureWindowsPath
+from typing import Union
+
+from tarvik._powershell import PowerShellCommandsFactory, convert_command
+
+ArgumentPath = Union[str, PureWindowsPath]
