@@ -1,6 +1,7 @@
 #include "tarvik/mail/basic.h"
 
 #include "tarvik/base/number_text.h"
+#include "tarvik/base/retry.h"
 #include "tarvik/base/text.h"
 #include "tarvik/mail/errors.h"
 #include "tarvik/mail/mime_read.h"
@@ -42,6 +43,14 @@ std::string oauth2_credentials(const std::string& username, const std::string& t
                        username, token);
 }
 
+MailNumber number_of(const std::string& mail_id)
+{
+    auto number = number_from<MailNumber>(mail_id);
+    if (!number)
+        throw ValueError(fmt::format("'{}' is no id of a mail on this server.", mail_id));
+    return *number;
+}
+
 bool is_same_folder(const std::string& a, const std::string& b)
 {
     return a == b || (ascii_upper(a) == "INBOX" && ascii_upper(b) == "INBOX");
@@ -57,10 +66,9 @@ IMAPBasic::IMAPBasic(IMAPBasicConfig config, std::shared_ptr<MetricsStorage> met
 
 IMAPBasic::~IMAPBasic() = default;
 
-void IMAPBasic::open_connection()
+std::shared_ptr<ImapSession> IMAPBasic::connect(const std::string& folder) const
 {
-    session_.reset();
-    auto session = std::make_unique<ImapSession>(
+    auto session = std::make_shared<ImapSession>(
         ServerAddress{config_.server, config_.verified_port(), static_cast<double>(config_.timeout)}, tls_,
         encryption_of(config_));
     if (config_.oauth2)
@@ -69,9 +77,15 @@ void IMAPBasic::open_connection()
         session->authenticate("PLAIN", fmt::format("{0}{1}{0}{2}", '\0', config_.username, config_.password));
     else
         session->login(config_.username, config_.password);
+    session->select(folder);
+    return session;
+}
+
+void IMAPBasic::open_connection()
+{
+    session_.reset();
+    session_ = connect(initial_folder().text());
     selected_ = initial_folder().text();
-    session->select(selected_);
-    session_ = std::move(session);
 }
 
 void IMAPBasic::close()
@@ -122,22 +136,12 @@ std::vector<EmailMessage> IMAPBasic::inner_fetch(std::optional<int> limit, std::
     return fetch_found(ImapCommand(!seen ? "ALL" : *seen ? "SEEN" : "UNSEEN"), limit);
 }
 
-LazySequence<EmailMessage> IMAPBasic::execute_query(const IMAPQuery& query)
+LazySequence<EmailMessage> IMAPBasic::execute_query(std::shared_ptr<const IMAPQuery> query)
 {
-    auto found = std::make_shared<std::optional<std::vector<EmailMessage>>>();
-    return LazySequence<EmailMessage>(
-        [=, this, query = query.shared_from_this()]() -> std::optional<EmailMessage> {
-            if (!*found) {
-                auto folder = query->folder().is_empty() ? std::nullopt : std::optional(query->folder());
-                *found = in_folder(folder, [&] { return fetch_found(query->criterion(), query->limit()); });
-                std::ranges::reverse(**found);
-            }
-            if ((*found)->empty())
-                return {};
-            EmailMessage mail = std::move((*found)->back());
-            (*found)->pop_back();
-            return mail;
-        });
+    return hand_out([query, this] {
+        auto folder = query->folder().is_empty() ? std::nullopt : std::optional(query->folder());
+        return in_folder(folder, [&] { return fetch_found(query->criterion(), query->limit()); });
+    });
 }
 
 std::vector<EmailMessage> IMAPBasic::fetch_found(const ImapCommand& criteria, std::optional<int> limit)
@@ -146,10 +150,8 @@ std::vector<EmailMessage> IMAPBasic::fetch_found(const ImapCommand& criteria, st
     std::ranges::sort(numbers, std::greater());
     if (limit && static_cast<std::size_t>(std::max(*limit, 0)) < numbers.size())
         numbers.resize(static_cast<std::size_t>(std::max(*limit, 0)));
-    MailsByNumber mails = download(numbers);
-    mark_as_read(mails);
     std::vector<EmailMessage> all;
-    for (auto& [number, mail] : mails)
+    for (auto& [number, mail] : download(numbers))
         all.push_back(std::move(mail));
     return all;
 }
@@ -207,31 +209,37 @@ void IMAPBasic::download_one_by_one(const std::vector<MailNumber>& numbers,
     }
 }
 
-// Only when they are here: a mail that got lost on the way must still be new the next time.
-void IMAPBasic::mark_as_read(const MailsByNumber& mails)
+IMAPClient::MarkAsRead IMAPBasic::make_marker()
 {
-    std::vector<MailNumber> unread;
-    for (const auto& [number, mail] : mails)
-        if (!mail.seen)
-            unread.push_back(number);
-    try {
-        session_->set_flag(unread, "\\Seen", true);
-    } catch (const std::exception& error) {
-        logger().warning(fmt::format("{} mails of '{}' stay unread on the server: {}", unread.size(),
-                                     selected_, error.what()));
-    }
+    return [this, session = session_](const std::vector<EmailMessage>& mails) mutable {
+        std::vector<MailNumber> unread;
+        for (const EmailMessage& mail : mails)
+            if (!mail.seen)
+                unread.push_back(number_of(mail.id));
+        if (unread.empty())
+            return;
+        auto mark = [&] {
+            auto current = session ? std::exchange(session, nullptr) : connect(mails.front().path);
+            current->set_flag(unread, "\\Seen", true);
+            session = std::move(current);
+        };
+        try {
+            retry({.attempts = 2}, mark); // the server may have hung up since the last mail
+        } catch (const std::exception& error) {
+            logger().warning(fmt::format("{} mails of '{}' stay unread on the server: {}", unread.size(),
+                                         mails.front().path, error.what()));
+        }
+    };
 }
 
 void IMAPBasic::with_mail(const std::string& mail_id, const FolderPath& working_dir,
                           const std::function<void(MailNumber)>& action)
 {
-    auto number = number_from<MailNumber>(mail_id);
-    if (!number)
-        throw ValueError(fmt::format("'{}' is no id of a mail on this server.", mail_id));
+    MailNumber number = number_of(mail_id);
     in_folder(working_dir, [&] {
-        if (session_->search(ImapCommand(fmt::format("UID {}", *number))).empty())
-            throw ImapRefusedError(fmt::format("There is no mail {} in '{}' any more.", *number, selected_));
-        action(*number);
+        if (session_->search(ImapCommand(fmt::format("UID {}", number))).empty())
+            throw ImapRefusedError(fmt::format("There is no mail {} in '{}' any more.", number, selected_));
+        action(number);
     });
 }
 

@@ -23,7 +23,7 @@ public:
     bool folder_exists(const FolderPath& path) override;
     void create_folder(const FolderPath& path) override;
     void delete_folder(const FolderPath& path) override;
-    LazySequence<EmailMessage> execute_query(const IMAPQuery& query) override;
+    LazySequence<EmailMessage> execute_query(std::shared_ptr<const IMAPQuery> query) override;
     void copy(const std::string& mail_id, const FolderPath& destination,
               const FolderPath& working_dir) override;
     void move(const std::string& mail_id, const FolderPath& destination,
@@ -34,9 +34,11 @@ public:
 private:
     bool is_open() const override { return session_ != nullptr; }
     void open_connection() override;
+    std::shared_ptr<ImapSession> connect(const std::string& folder) const;
     std::string selected_folder() override;
     void select_folder(const FolderPath& folder) override;
     std::vector<EmailMessage> inner_fetch(std::optional<int> limit, std::optional<bool> seen) override;
+    MarkAsRead make_marker() override;
 
     using MailsByNumber = std::map<MailNumber, EmailMessage, std::greater<>>; // newest first
 
@@ -44,7 +46,6 @@ private:
     MailsByNumber download(const std::vector<MailNumber>& numbers);
     void download_one_by_one(const std::vector<MailNumber>& numbers,
                              const std::function<void(FetchedMail)>& take);
-    void mark_as_read(const MailsByNumber& mails);
 
     void with_mail(const std::string& mail_id, const FolderPath& working_dir,
                    const std::function<void(MailNumber)>& action);
@@ -53,7 +54,7 @@ private:
 
     const IMAPBasicConfig config_;
     const TlsSettings tls_;
-    std::unique_ptr<ImapSession> session_;
+    std::shared_ptr<ImapSession> session_;
     std::string selected_; // the folder of the session
 };
 

@@ -88,7 +88,7 @@ const RecordType& IMAPOutlookOAuth2PublicConfig::record_type()
 {
     static const RecordType type = RecordBuilder<IMAPOutlookOAuth2PublicConfig>("IMAPOutlookOAuth2PublicConfig")
         .base<OutlookPublicConfig>()
-        .field("shared_mailbox", &IMAPOutlookOAuth2PublicConfig::shared_mailbox)
+        .field("shared_mailbox", &IMAPOutlookOAuth2PublicConfig::shared_mailbox).also("shared_username")
         .computed("scopes", scopes_of<IMAPOutlookOAuth2PublicConfig>);
     return type;
 }

@@ -5,6 +5,7 @@
 #include "tarvik/mail/mail_client.h"
 #include "tarvik/mail/records.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -30,12 +31,14 @@ public:
     virtual void create_folder(const FolderPath& path) = 0;
     virtual void delete_folder(const FolderPath& path) = 0;
 
-    // The mails of a folder, newest first. Whoever reads a mail here has read it for the server too. With
-    // `seen` only those that were read before, or only the others. The client must live as long as the
-    // sequence.
+    // The mails of a folder, newest first. With `seen` only those that were read before, or only the others.
+    // On an IMAP server a mail counts as read when it is handed out, so that an interrupted loop over unread
+    // mails finds the rest the next time. The client must live as long as the sequence.
     LazySequence<EmailMessage> fetch(std::optional<FolderPath> folder = {}, std::optional<int> limit = {},
                                      std::optional<bool> seen = {});
-    virtual LazySequence<EmailMessage> execute_query(const IMAPQuery& query) = 0;
+    std::vector<EmailMessage> fetch_all(const std::optional<FolderPath>& folder = {},
+                                        std::optional<int> limit = {}, std::optional<bool> seen = {});
+    virtual LazySequence<EmailMessage> execute_query(std::shared_ptr<const IMAPQuery> query) = 0;
 
     virtual void copy(const std::string& mail_id, const FolderPath& destination,
                       const FolderPath& working_dir) = 0;
@@ -55,6 +58,14 @@ protected:
     virtual void select_folder(const FolderPath& folder) = 0; // on the open connection
     virtual std::vector<EmailMessage> inner_fetch(std::optional<int> limit, std::optional<bool> seen) = 0;
 
+    // For mails of one folder. It uses the open connection, or makes one that lives as long as it does. Empty
+    // where reading leaves no mark.
+    using MarkAsRead = std::function<void(const std::vector<EmailMessage>&)>;
+    virtual MarkAsRead make_marker() { return {}; }
+
+    // Reads when the first mail is asked for.
+    LazySequence<EmailMessage> hand_out(std::function<std::vector<EmailMessage>()> read);
+
     template <class Action>
     auto in_folder(const std::optional<FolderPath>& folder, Action action)
     {
@@ -65,6 +76,9 @@ protected:
     const FolderPath& initial_folder() const { return initial_folder_; }
 
 private:
+    std::vector<EmailMessage> read(const std::optional<FolderPath>& folder, std::optional<int> limit,
+                                   std::optional<bool> seen, bool mark);
+
     FolderPath initial_folder_;
 };
 

@@ -3,6 +3,8 @@
 #include "tarvik/base/text.h"
 #include "tarvik/mail/mime_header.h"
 
+#include <algorithm>
+
 namespace tarvik {
 
 Mailbox::Mailbox(std::string text) : address(trim(text))
@@ -19,6 +21,12 @@ Mailbox::Mailbox(std::string text) : address(trim(text))
 std::string Mailbox::header_form() const
 {
     return display_form(name, address);
+}
+
+void require_recipients(const Mailboxes& recipients)
+{
+    if (std::ranges::all_of(recipients, [](const Mailbox& recipient) { return recipient.address.empty(); }))
+        throw ValueError("You need to specify at least one address to send to");
 }
 
 void CodecOf<Mailbox>::read(const Value& input, Mailbox& member, Problems& problems) const

@@ -25,6 +25,8 @@ struct Mailbox
 
 using Mailboxes = OneOrMany<Mailbox>;
 
+void require_recipients(const Mailboxes& recipients); // throws ValueError when there is none
+
 TARVIK_ARGUMENT_CODEC(Mailbox, "an address, or a pair of name and address");
 
 }

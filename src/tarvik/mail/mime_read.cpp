@@ -145,8 +145,9 @@ private:
         std::string content_id = one_line(g_mime_object_get_content_id(part));
         if (GMIME_IS_MESSAGE_PART(part)) {
             GMimeMessage* inner = g_mime_message_part_get_message(GMIME_MESSAGE_PART(part));
-            mail_.file_attachments.push_back(EmailAttachment::from_email_bytes(
-                inner ? raw_form(inner) : Bytes(), "message-rfc822_" + std::to_string(number), content_id));
+            mail_.file_attachments.push_back(std::make_shared<EmailAttachment>(
+                EmailAttachment::from_email_bytes(inner ? raw_form(inner) : Bytes(),
+                                                  "message-rfc822_" + std::to_string(number), content_id)));
             return;
         }
         std::unique_ptr<char, void (*)(void*)> type(
@@ -158,7 +159,7 @@ private:
                                    .is_inline = disposition == "inline",
                                    .payload = content_of(GMIME_PART(part))};
         attachment.size = static_cast<std::int64_t>(attachment.payload.size());
-        mail_.file_attachments.push_back(std::move(attachment));
+        mail_.file_attachments.push_back(std::make_shared<EmailAttachment>(std::move(attachment)));
     }
 
     EmailMessage& mail_;

@@ -85,8 +85,8 @@ std::string html_of(const std::string& plain)
 
 OutgoingMail::File file_of(const AttachmentSource& source)
 {
-    if (auto* attachment = std::get_if<EmailAttachment>(&source))
-        return {attachment->filename, attachment->payload};
+    if (auto* attachment = std::get_if<std::shared_ptr<EmailAttachment>>(&source))
+        return {(*attachment)->filename, (*attachment)->payload};
     const auto& path = std::get<std::filesystem::path>(source);
     std::string content = read_file(path);
     return {path.filename().string(), {content.begin(), content.end()}};
@@ -96,7 +96,8 @@ std::string header_forms(const Mailboxes& mailboxes)
 {
     std::vector<std::string> forms;
     for (const Mailbox& mailbox : mailboxes)
-        forms.push_back(mailbox.header_form());
+        if (!mailbox.address.empty())
+            forms.push_back(mailbox.header_form());
     return join(forms, ", ");
 }
 
@@ -105,7 +106,8 @@ std::vector<std::string> addresses(const Mailboxes& mailboxes)
     std::vector<std::string> all;
     for (const Mailbox& mailbox : mailboxes) {
         require_one_line("address", mailbox.address);
-        all.push_back(mailbox.address);
+        if (!mailbox.address.empty())
+            all.push_back(mailbox.address);
     }
     return all;
 }

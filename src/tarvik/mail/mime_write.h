@@ -4,6 +4,7 @@
 #include "tarvik/mail/records.h"
 
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <string>
 #include <utility>
@@ -31,7 +32,7 @@ struct OutgoingMail
     std::string mime() const; // the form in which it travels
 };
 
-using AttachmentSource = std::variant<std::filesystem::path, EmailAttachment>;
+using AttachmentSource = std::variant<std::filesystem::path, std::shared_ptr<EmailAttachment>>;
 
 struct MailText
 {
@@ -41,7 +42,7 @@ struct MailText
     std::string from_fullname;
     std::vector<AttachmentSource> attachments;
     Mailboxes cc, bcc;
-    const EmailMessage* reply_msg = nullptr; // quoted below the message
+    std::shared_ptr<EmailMessage> reply_msg; // quoted below the message
     bool message_as_html = false;
     std::optional<DateTime> datetime_sent;
 };

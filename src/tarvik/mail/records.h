@@ -2,6 +2,7 @@
 
 #include "tarvik/record/record.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -51,6 +52,8 @@ struct EmailAttachment
     static const RecordType& record_type();
 };
 
+using Attachments = std::vector<std::shared_ptr<EmailAttachment>>; // copies of a mail share them
+
 // A mail as it was read. It knows no connection: who moves or deletes it gives its `id` and `path`.
 struct EmailMessage
 {
@@ -63,7 +66,7 @@ struct EmailMessage
     std::string html;
     std::string body; // plain text
     bool seen = false;
-    std::vector<EmailAttachment> file_attachments;
+    Attachments file_attachments;
     std::string path; // the folder it was read from, as its server names it
 
     const std::string& uuid() const;  // the id; throws RuntimeError when it is empty

@@ -25,6 +25,13 @@ std::string SMTPClient::get_fullname(const std::optional<std::string>& email) co
     return display_form(sender_name_, email.value_or(this->email()));
 }
 
+void SMTPClient::send(MailText text, const std::string& sender_email, const std::string& envelope_sender)
+{
+    text.from_fullname = get_fullname(sender_email.empty() ? std::nullopt : std::optional(sender_email));
+    auto [mail, recipients] = create_mime_email(text);
+    send_mail(sender_email.empty() ? envelope_sender : sender_email, recipients, mail);
+}
+
 void SMTPClient::send_mail(const std::string& from_address, const EmailRecipients& to_addresses,
                            const OutgoingMail& mail)
 {

@@ -18,6 +18,9 @@ public:
     // The sender as the header of a mail names it; the address is the client's own unless one is given.
     std::string get_fullname(const std::optional<std::string>& email = {}) const;
 
+    // Writes the mail and sends it. From the given address, where there is one; else the envelope names
+    // `envelope_sender`.
+    void send(MailText text, const std::string& sender_email, const std::string& envelope_sender);
     // Without any recipient it sends nothing, and logs an error.
     void send_mail(const std::string& from_address, const EmailRecipients& to_addresses,
                    const OutgoingMail& mail);

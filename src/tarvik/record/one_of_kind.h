@@ -14,6 +14,18 @@ struct OneOfKind : std::variant<T...>
     using std::variant<T...>::variant;
 };
 
+// Reads it from a mapping; throws ValidationError.
+template <class Union>
+Union of_kind(const Value& input, const std::string& subject)
+{
+    Union content;
+    Problems problems;
+    codec<Union>().read(input, static_cast<void*>(&content), problems);
+    if (!problems.empty())
+        throw ValidationError(subject, problems.take());
+    return content;
+}
+
 // For the field `kind` itself:  .field("kind", &Circle::kind).check(record_rules::always("circle"))
 namespace record_rules {
 inline auto always(std::string text)

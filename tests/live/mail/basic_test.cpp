@@ -1,9 +1,8 @@
+#include "mail_accounts.h"
 #include "support/canned_server.h"
-#include "support/mail_servers.h"
 #include "support/message_of.h"
 #include "support/recording_handler.h"
 #include "support/tcp_relay.h"
-#include "tarvik/mail/basic.h"
 #include "tarvik/mail/errors.h"
 #include "tarvik/mail/query.h"
 
@@ -13,36 +12,6 @@ using namespace tarvik;
 using namespace testing;
 
 namespace {
-
-MailServers& servers()
-{
-    return MailServers::running();
-}
-
-IMAPBasicConfig reading(const std::string& user, const std::string& server = "imap")
-{
-    IMAPBasicConfig config;
-    config.server = "localhost";
-    config.username = user;
-    config.password = "secret";
-    config.port = servers().port(server);
-    config.unencrypted = true;
-    config.timeout = 20;
-    return config;
-}
-
-SMTPBasicConfig sending(const std::string& server = "smtp")
-{
-    SMTPBasicConfig config;
-    config.server = "localhost";
-    config.username = "ann";
-    config.password = "secret";
-    config.port = servers().port(server);
-    config.starttls = server == "smtp_starttls";
-    config.unencrypted = server == "smtp";
-    config.timeout = 20;
-    return config;
-}
 
 std::string mail(const std::string& subject, const std::string& date = "Wed, 01 May 2024 10:20:30 +0200")
 {
@@ -284,7 +253,7 @@ TEST(IMAPBasic, SearchesWithAlternativesInAnyScript)
     servers().deliver("search", mail("old", "Wed, 01 May 2019 10:20:30 +0200"));
     IMAPBasic client(reading("search"));
     auto find = [&](const std::shared_ptr<IMAPQuery>& query) {
-        return subjects(client.execute_query(*query).all());
+        return subjects(client.execute_query(query).all());
     };
     auto query = [](const MailCriteria& criteria, std::optional<int> limit = {}) {
         return std::make_shared<IMAPQuery>(criteria, nullptr, FolderPath(), limit);

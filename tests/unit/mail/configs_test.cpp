@@ -14,12 +14,7 @@ const std::string ACCOUNT = R"("server": "s", "username": "u", "password": "pass
 template <class Union>
 Union read_config(const std::string& json)
 {
-    Union config;
-    Problems problems;
-    codec<Union>().read(parse_json("{" + json + "}"), static_cast<void*>(&config), problems);
-    if (!problems.empty())
-        throw ValidationError("config", problems.take());
-    return config;
+    return of_kind<Union>(parse_json("{" + json + "}"), "account");
 }
 
 }

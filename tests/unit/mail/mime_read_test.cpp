@@ -18,9 +18,9 @@ std::string text_of(const Bytes& bytes)
 std::string attachments(const EmailMessage& mail)
 {
     std::vector<std::string> texts;
-    for (const EmailAttachment& file : mail.file_attachments)
-        texts.push_back(file.filename + " " + file.content_type + (file.is_inline ? " inline" : "") + " " +
-                        std::to_string(file.size));
+    for (const auto& file : mail.file_attachments)
+        texts.push_back(file->filename + " " + file->content_type + (file->is_inline ? " inline" : "") + " " +
+                        std::to_string(file->size));
     return join(texts, "; ");
 }
 
@@ -89,9 +89,9 @@ GIF
     EXPECT_EQ(attachments(mail),
               ".._Fak_ a_b_ c_.pdf application/pdf 4; message-rfc822_2.eml message/rfc822 51; "
               "pixel.gif image/gif inline 3");
-    EXPECT_EQ(text_of(mail.file_attachments[0].payload), "%PDF");
-    EXPECT_EQ(as_email_message(mail.file_attachments[1]).subject, "inner");
-    EXPECT_THAT(message_of<ValueError>([&] { as_email_message(mail.file_attachments[0]); }),
+    EXPECT_EQ(text_of(mail.file_attachments[0]->payload), "%PDF");
+    EXPECT_EQ(as_email_message(*mail.file_attachments[1]).subject, "inner");
+    EXPECT_THAT(message_of<ValueError>([&] { as_email_message(*mail.file_attachments[0]); }),
                 HasSubstr("as it is not a message/rfc822 type"));
 }
 

@@ -79,7 +79,7 @@ TEST(CreateMimeEmail, QuotesTheMailThatItAnswers)
                      .html = "<html><head><meta charset=x><style>p{}</style></head><body bgcolor=red><p>a "
                              "&amp; č<p>b<br></body></html>",
                      .body = "hi\r\n> old\r\n"};
-    EmailMessage mail = sent({.message = "new", .reply_msg = &old});
+    EmailMessage mail = sent({.message = "new", .reply_msg = std::make_shared<EmailMessage>(old)});
     EXPECT_EQ(mail.body, "new\r\n\r\nMessage from Ann <ann@example.com> sent at 2024-05-01 "
                          "10:20:30+00:00\r\n> hi\r\n>> old\r\n");
     EXPECT_EQ(
@@ -89,7 +89,7 @@ TEST(CreateMimeEmail, QuotesTheMailThatItAnswers)
               "<blockquote class=\"gmail_quote\" style=\"margin: 0pt 0pt 0pt 0.8ex; border-left: 1px solid "
               "rgb(204, 204, 204); padding-left: 1ex;\"><style>p{}</style><p>a &amp; č</p><p>b<br></p>"
               "</blockquote></div>");
-    EXPECT_THAT(sent({.message = "x", .reply_msg = std::make_unique<EmailMessage>().get()}).html,
+    EXPECT_THAT(sent({.message = "x", .reply_msg = std::make_shared<EmailMessage>()}).html,
                 HasSubstr("padding-left: 1ex;\"></blockquote></div>"));
 }
 
@@ -98,7 +98,8 @@ TEST(CreateMimeEmail, AttachesFilesUnderTheirNames)
     TemporaryFolder folder;
     write_file(folder.path() / "my file.txt", "one");
     write_file(folder.path() / "účet.txt", "two");
-    EmailAttachment bytes{.filename = "a.bin", .payload = {0, 255, 13, 10}};
+    auto bytes =
+        std::make_shared<EmailAttachment>(EmailAttachment{.filename = "a.bin", .payload = {0, 255, 13, 10}});
     std::string mime =
         create_mime_email({.message = "x",
                            .attachments = {folder.path() / "my file.txt", folder.path() / "účet.txt", bytes}})
@@ -107,8 +108,8 @@ TEST(CreateMimeEmail, AttachesFilesUnderTheirNames)
     EXPECT_THAT(mime, HasSubstr("Content-Disposition: attachment; filename=\"my file.txt\"\r\n"));
     EmailMessage mail = read_mail(mime);
     ASSERT_EQ(mail.file_attachments.size(), 3u);
-    EXPECT_EQ(mail.file_attachments[1].filename, "ucet.txt");
-    EXPECT_EQ(mail.file_attachments[2].payload, bytes.payload);
+    EXPECT_EQ(mail.file_attachments[1]->filename, "ucet.txt");
+    EXPECT_EQ(mail.file_attachments[2]->payload, bytes->payload);
     EXPECT_THROW(create_mime_email({.attachments = {"nowhere.txt"}}), FileNotFoundError);
 }
 
@@ -126,13 +127,14 @@ TEST(AsFileAttachment, WrapsAMailWithItsAttachments)
 {
     EmailMessage mail{
         .id = "7", .subject = "Účet", .recipients = {Address::of("bob@example.com", "Bob")}, .body = "hi"};
-    mail.file_attachments = {{.filename = "a.txt", .payload = {'a'}}};
+    mail.file_attachments = {
+        std::make_shared<EmailAttachment>(EmailAttachment{.filename = "a.txt", .payload = {'a'}})};
     EmailAttachment wrapped = as_file_attachment(mail, "Účet");
     EXPECT_EQ(wrapped.filename, "Ucet.eml");
     EXPECT_EQ(wrapped.content_id, "7");
     EmailMessage inner = as_email_message(wrapped);
     EXPECT_EQ(inner.subject, "Účet");
     EXPECT_EQ(inner.body, "hi");
-    EXPECT_EQ(inner.file_attachments.at(0).filename, "a.txt");
+    EXPECT_EQ(inner.file_attachments.at(0)->filename, "a.txt");
     EXPECT_EQ(message_of<RuntimeError>([] { as_file_attachment({}, "x"); }), "Empty UID");
 }

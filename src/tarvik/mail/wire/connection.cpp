@@ -13,7 +13,7 @@ constexpr std::size_t LONGEST_LINE = 64 * 1024 * 1024; // numbers of ten million
 }
 
 template <class Action>
-auto Connection::watched(Action action)
+auto MailConnection::watched(Action action)
 {
     try {
         return action();
@@ -23,7 +23,7 @@ auto Connection::watched(Action action)
     }
 }
 
-void Connection::exchange()
+void MailConnection::exchange()
 {
     if (std::string data = tls_->take_outgoing(); !data.empty())
         socket_.send(data);
@@ -31,7 +31,7 @@ void Connection::exchange()
     tls_->receive({data, socket_.receive(data, sizeof data)});
 }
 
-std::size_t Connection::receive(char* data, std::size_t size)
+std::size_t MailConnection::receive(char* data, std::size_t size)
 {
     if (!tls_)
         return socket_.receive(data, size);
@@ -42,7 +42,7 @@ std::size_t Connection::receive(char* data, std::size_t size)
     }
 }
 
-void Connection::start_tls(const TlsSettings& settings)
+void MailConnection::start_tls(const TlsSettings& settings)
 {
     watched([&] {
         if (next_ < buffer_.size()) // it would count as said under encryption
@@ -55,7 +55,7 @@ void Connection::start_tls(const TlsSettings& settings)
     });
 }
 
-std::string Connection::read_line()
+std::string MailConnection::read_line()
 {
     return watched([&] {
         for (std::size_t searched = next_;;) {
@@ -78,7 +78,7 @@ std::string Connection::read_line()
     });
 }
 
-void Connection::read(std::uint64_t count, std::string& to)
+void MailConnection::read(std::uint64_t count, std::string& to)
 {
     watched([&] {
         auto ready = std::min<std::uint64_t>(count, buffer_.size() - next_);
@@ -95,7 +95,7 @@ void Connection::read(std::uint64_t count, std::string& to)
     });
 }
 
-void Connection::write(std::string_view data)
+void MailConnection::write(std::string_view data)
 {
     watched([&] {
         if (!tls_)

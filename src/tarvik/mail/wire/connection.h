@@ -17,10 +17,10 @@ enum class Encryption
 };
 
 // Lines, and counted bytes between them, to and from a mail server.
-class Connection
+class MailConnection
 {
 public:
-    explicit Connection(const ServerAddress& server) : socket_(server) {}
+    explicit MailConnection(const ServerAddress& server) : socket_(server) {}
 
     void start_tls(const TlsSettings& settings); // encrypts everything from here on
 

@@ -17,7 +17,9 @@ constexpr int DEEPEST_LIST = 20; // no answer to what is asked here goes deeper 
 class ItemReader
 {
 public:
-    ItemReader(Connection& connection, std::string line) : connection_(connection), line_(std::move(line)) {}
+    ItemReader(MailConnection& connection, std::string line) : connection_(connection), line_(std::move(line))
+    {
+    }
 
     std::vector<ImapItem> read_all()
     {
@@ -107,7 +109,7 @@ private:
                                             connection_.server().host, line_.substr(0, 100)));
     }
 
-    Connection& connection_;
+    MailConnection& connection_;
     std::string line_;
     std::size_t at_ = 0;
 };
@@ -127,7 +129,7 @@ bool ImapAnswer::is(std::string_view name, std::size_t place) const
     return place < items.size() && ascii_upper(items[place].text) == name;
 }
 
-ImapAnswer read_imap_answer(Connection& connection)
+ImapAnswer read_imap_answer(MailConnection& connection)
 {
     std::string line = connection.read_line();
     auto blank = std::min(line.find(' '), line.size());

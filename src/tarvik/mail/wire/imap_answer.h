@@ -36,6 +36,6 @@ struct ImapAnswer
     bool is(std::string_view name, std::size_t place = 0) const; // whether the item there is this word
 };
 
-ImapAnswer read_imap_answer(Connection& connection); // throws ImapProtocolError for what is no IMAP
+ImapAnswer read_imap_answer(MailConnection& connection); // throws ImapProtocolError for what is no IMAP
 
 }

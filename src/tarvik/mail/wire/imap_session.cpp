@@ -48,7 +48,7 @@ ImapSession::ImapSession(const ServerAddress& server, const TlsSettings& tls, En
 
 void ImapSession::connect(const ServerAddress& server, const TlsSettings& tls, Encryption encryption)
 {
-    connection_ = std::make_unique<Connection>(server);
+    connection_ = std::make_unique<MailConnection>(server);
     if (encryption == Encryption::from_start)
         connection_->start_tls(tls);
     greet();

@@ -56,7 +56,7 @@ private:
     void note_abilities(const ImapAnswer& answer);
     void sign_in(const ImapCommand& command);
 
-    std::unique_ptr<Connection> connection_;
+    std::unique_ptr<MailConnection> connection_;
     std::set<std::string> abilities_; // what the server announced
     int commands_ = 0;
 };

@@ -45,7 +45,7 @@ private:
     template <class E>
     [[noreturn]] void fail(std::string_view what, const Reply& reply) const;
 
-    Connection connection_;
+    MailConnection connection_;
     std::set<std::string> abilities_;  // "SIZE", "STARTTLS"...
     std::set<std::string> mechanisms_; // to sign in with
 };
