@@ -9,7 +9,7 @@ TOPICS = ROOT / "src" / "tarvik"
 EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
     *(f"core/{folder}" for folder in ("resources", "texts", "log", "python", "script", "stored", "values", "blocks",
-                                      "export", "run", "families")),
+                                      "export", "session", "run", "families")),
     *(f"ui/{folder}" for folder in ("look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
                                     "dialogs", "window")),
 ]

@@ -87,6 +87,7 @@ public:
     void trigger_end() { stopped_ = true; }
     void interrupt() { interrupted_ = stopped_ = true; }
     bool should_stop() const { return stopped_; }
+    bool is_interrupted() const { return interrupted_; }
     void check_interruption() const; // throws StopThreadExecution
 
     // Runs the children of a loop once for each pass. `begin_pass` gets the number of the pass, and tells

@@ -1,0 +1,110 @@
+#include "editor/core/run/action_executor.h"
+
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/sleep.h"
+
+#include <chrono>
+
+namespace tarvik::editor {
+
+ActionExecutor::ActionExecutor(BlockPtr root, std::shared_ptr<TarvikService> session, PyRef variables,
+                               RunOptions options, double wait_after)
+    : root_(std::move(root)), session_(std::move(session)), wait_after_(wait_after),
+      context_(session_ ? session_->create_runner_robot([this] { context_.check_interruption(); }) : PyRef(),
+               std::move(variables), std::move(options), *this)
+{
+}
+
+ActionExecutor::~ActionExecutor()
+{
+    stop(true);
+    if (thread_.joinable())
+        thread_.join();
+}
+
+void ActionExecutor::start()
+{
+    if (session_ && !session_->try_lock())
+        throw RuntimeError("The robot is busy. Try again when its present work has ended.");
+    is_running_ = true;
+    thread_ = std::thread([this] { work(); });
+}
+
+void ActionExecutor::stop(bool force)
+{
+    if (force || context_.should_stop())
+        context_.interrupt();
+    else
+        context_.trigger_end();
+    std::lock_guard lock(mutex_);
+    changed_.notify_all();
+}
+
+void ActionExecutor::work()
+{
+    ScopedSleep interruptible([this](double seconds) { sleep(seconds); });
+    try {
+        context_.start(*root_);
+    } catch (const StopThreadExecution&) {
+    }
+    if (session_)
+        session_->unlock();
+    is_running_ = false;
+    if (!context_.collected_exceptions().empty())
+        Q_EMIT error(QString::fromStdString(context_.failures_summary()),
+                     QString::fromStdString(context_.failures_detail()));
+    Q_EMIT finished();
+}
+
+void ActionExecutor::sleep(double seconds)
+{
+    std::unique_lock lock(mutex_);
+    changed_.wait_for(lock, std::chrono::duration<double>(seconds),
+                      [&] { return context_.is_interrupted(); });
+    context_.check_interruption();
+}
+
+void ActionExecutor::pause()
+{
+    std::unique_lock lock(mutex_);
+    changed_.wait_for(lock, std::chrono::duration<double>(wait_after_),
+                      [&] { return context_.should_stop(); });
+}
+
+void ActionExecutor::block_ends(const Block&)
+{
+    Q_EMIT action_finished();
+}
+
+Value ActionExecutor::ask(const std::string& what, const Value& values)
+{
+    std::unique_lock lock(mutex_);
+    answer_ = {};
+    int request = ++last_request_;
+    lock.unlock();
+    Q_EMIT interaction_requested(request, QString::fromStdString(what), values);
+    lock.lock();
+    changed_.wait(lock, [&] { return answer_.given || context_.is_interrupted(); });
+    context_.check_interruption();
+    if (!answer_.refusal.empty())
+        throw RuntimeError(answer_.refusal);
+    return answer_.value;
+}
+
+void ActionExecutor::answer(int request, const Value& answer)
+{
+    std::lock_guard lock(mutex_);
+    if (request == last_request_ && !answer_.given)
+        answer_ = {.given = true, .value = answer};
+    changed_.notify_all();
+}
+
+void ActionExecutor::refuse(int request, const std::string& why)
+{
+    std::lock_guard lock(mutex_);
+    if (request == last_request_ && !answer_.given)
+        answer_ = {.given = true, .refusal = why};
+    changed_.notify_all();
+}
+
+}

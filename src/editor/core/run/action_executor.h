@@ -1,0 +1,72 @@
+#pragma once
+
+#include <QObject>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/run/action_context.h"
+#include "editor/core/session/tarvik_service.h"
+
+#include <condition_variable>
+#include <memory>
+#include <mutex>
+#include <thread>
+#endif
+
+namespace tarvik::editor {
+
+// Runs a block, or a whole scenario, on a thread of its own, with the robot of the session. Its signals
+// arrive on the thread that made it. It serves for one run; destroying it ends the run and waits for its
+// thread.
+class ActionExecutor final : public QObject, private RunControl
+{
+    Q_OBJECT
+
+public:
+    // The session may be null for runs that need no robot.
+    ActionExecutor(BlockPtr root, std::shared_ptr<TarvikService> session, PyRef variables, RunOptions options,
+                   double wait_after = 2);
+    ~ActionExecutor() override;
+
+    void start(); // throws RuntimeError while somebody else works with the robot
+    // Lets the present block end; a second call, or `force`, ends its waits too.
+    void stop(bool force = false);
+    bool is_running() const { return is_running_; }
+    const ActionContext& context() const { return context_; }
+
+    void answer(int request, const Value& answer); // to interaction_requested
+    void refuse(int request, const std::string& why);
+
+Q_SIGNALS:
+    void action_finished();
+    void interaction_requested(int request, const QString& what, const tarvik::Value& values);
+    void error(const QString& summary, const QString& detail); // before `finished`, when blocks failed
+    void finished();
+
+private:
+    struct Answer
+    {
+        bool given = false;
+        Value value;
+        std::string refusal;
+    };
+
+    void pause() override;
+    void block_ends(const Block&) override;
+    Value ask(const std::string& what, const Value& values) override;
+    void work();
+    void sleep(double seconds);
+
+    const BlockPtr root_;
+    const std::shared_ptr<TarvikService> session_;
+    const double wait_after_;
+    ActionContext context_;
+    std::atomic<bool> is_running_ = false;
+    std::thread thread_;
+
+    std::mutex mutex_; // guards what follows
+    std::condition_variable changed_;
+    int last_request_ = 0;
+    Answer answer_;
+};
+
+}

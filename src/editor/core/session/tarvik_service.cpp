@@ -1,0 +1,195 @@
+#include "editor/core/session/tarvik_service.h"
+
+#include "editor/core/python/robots.h"
+#include "editor/core/texts/translation.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
+#include "tarvik/config/tarvik_config.h"
+#include "tarvik/robot/robot_factory.h"
+#include "tarvik/robot/service_factory.h"
+
+#include <QStandardPaths>
+
+#include <array>
+#include <cstdlib>
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr double SLICE = 0.1; // seconds after which a wait looks whether it shall go on
+
+// What people can do about the texts that remote desktops and their libraries fail with; the first that fits.
+struct KnownError
+{
+    std::vector<const char*> words;
+    const char* message;
+};
+
+std::string message_for(const std::string& detail)
+{
+    static const std::array<KnownError, 8> KNOWN{{
+        {{"authentication", "login", "logon", "credentials", "password", "username"}, "Invalid credentials"},
+        {{"timeout", "timed out"}, "Connection timeout"},
+        {{"refused", "denied", "rejected"}, "Connection refused - check if RDP is enabled"},
+        {{"unreachable", "host not found", "no route", "dns", "name not found"},
+         "Target computer is unreachable"},
+        {{"port", "3389", "connection reset"}, "Port 3389 is closed or blocked by firewall"},
+        {{"certificate", "ssl", "tls", "cert"},
+         "Certificate issue - try enabling 'Trust Server Certificate'"},
+        {{"protocol", "version", "handshake"}, "Protocol error - incompatible version"},
+        {{"network"}, "Network error - check IP address and port"},
+    }};
+    const std::string text = ascii_lower(detail),
+                      prefix = T("EditorRDPRobot", "RDP connection failed:").toStdString();
+    for (const KnownError& known : KNOWN)
+        for (const char* word : known.words)
+            if (text.find(word) != text.npos)
+                return prefix + " " + T("EditorRDPRobot", known.message).toStdString();
+    return prefix + " " + detail;
+}
+
+std::shared_ptr<DynamicRobot> start(const DesktopProfile& profile)
+{
+    return create_desktop_robot({.display_id = profile.monitor_id});
+}
+
+std::shared_ptr<DynamicRobot> start(const WebProfile& profile)
+{
+    return create_web_robot({.headless = true,
+                             .additional_args = profile.additional_options,
+                             .webdriver_path = find_chromedriver(profile.chromedriver_path)});
+}
+
+std::shared_ptr<DynamicRobot> start(const RDPProfile& profile)
+{
+    using Specs = RDPDeviceSpecsV2;
+    RDPRobotOptions options{
+        .enable_auto_reconnect = profile.enable_auto_reconnect,
+        .enable_unicode = profile.enable_unicode,
+        .options = profile.extra_options,
+    };
+    std::string password = profile.password.value_or("");
+    if (profile.connection_file)
+        options.server = Specs::ConnectionFile{*profile.connection_file, profile.username, password};
+    else
+        options.server =
+            Specs::Connection{profile.address, profile.username, password, profile.domain, profile.port};
+    if (profile.shared_folder_path)
+        options.shared_folder = Specs::SharedFolder{*profile.shared_folder_path, profile.shared_folder_name};
+    if (profile.gateway_address)
+        options.gateway = Specs::Connection{*profile.gateway_address, profile.gateway_username.value_or(""),
+                                            profile.gateway_password.value_or(""),
+                                            profile.gateway_domain.value_or(""), profile.gateway_port};
+    try {
+        return create_rdp_robot_v2(options);
+    } catch (const std::exception& error) {
+        std::throw_with_nested(RDPConnectionError(error.what()));
+    }
+}
+
+// The session's own manager, but for its waits.
+class InterruptibleRunnerManager final : public BaseRunnerManager
+{
+public:
+    InterruptibleRunnerManager(std::shared_ptr<BaseRunnerManager> manager, std::function<void()> check)
+        : BaseRunnerManager(manager->robot_id(), manager->specs(), manager->streaming_manager()),
+          manager_(std::move(manager)), check_(std::move(check))
+    {
+    }
+
+    bool is_started() const override { return manager_->is_started(); }
+    void start(bool, const std::optional<std::filesystem::path>&) override {} // the session does, and ends it
+    void close() override {}
+    void pause() override { manager_->pause(); }
+    void unpause() override { manager_->unpause(); }
+    Value mediate_command(std::string_view name, const ValueList& arguments) override
+    {
+        check_();
+        return manager_->mediate_command(name, arguments);
+    }
+    CapturedScreen last_image() override { return manager_->last_image(); }
+    void forget(ScreenEvent event) override { manager_->forget(event); }
+    bool wait(ScreenEvent event, std::optional<double> timeout) override
+    {
+        for (double end = monotonic_time() + timeout.value_or(0);;) {
+            check_();
+            double rest = timeout ? end - monotonic_time() : SLICE;
+            if (manager_->wait(event, std::clamp(rest, 0.0, SLICE)))
+                return true;
+            if (timeout && monotonic_time() >= end)
+                return false;
+        }
+    }
+
+private:
+    const std::shared_ptr<BaseRunnerManager> manager_;
+    const std::function<void()> check_;
+};
+
+std::shared_ptr<DynamicRobot> robot_over(std::shared_ptr<ServiceFactory> services, RobotType type)
+{
+    switch (type) {
+    case RobotType::WEB:
+        return std::make_shared<WebRobot>(std::move(services));
+    case RobotType::RDP:
+        return std::make_shared<RDPRobot>(std::move(services));
+    default:
+        return std::make_shared<DesktopRobot>(std::move(services));
+    }
+}
+
+}
+
+RDPConnectionError::RDPConnectionError(std::string detail) : detail_(std::move(detail))
+{
+    set_message(message_for(detail_));
+}
+
+std::shared_ptr<TarvikService> TarvikService::open(const RunProfile& profile)
+{
+    auto robot = std::visit([](const auto& profile) { return start(profile); }, profile);
+    return std::make_shared<TarvikService>(std::move(robot), editor::robot_type(profile));
+}
+
+TarvikService::TarvikService(std::shared_ptr<DynamicRobot> robot, RobotType type)
+    : robot_(std::move(robot)), type_(type)
+{
+}
+
+TarvikService::~TarvikService()
+{
+    close();
+}
+
+PyRef TarvikService::create_runner_robot(std::function<void()> check) const
+{
+    const std::shared_ptr<ServiceFactory>& own = robot_->ser_fact();
+    auto manager = std::make_shared<InterruptibleRunnerManager>(own->runner_manager(), std::move(check));
+    auto services = std::make_shared<ServiceFactory>(std::move(manager), own->global_context());
+    return python_robot(robot_over(std::move(services), type_));
+}
+
+void TarvikService::close()
+{
+    robot_->close();
+}
+
+std::filesystem::path find_chromedriver(const std::optional<std::string>& user_path)
+{
+    std::vector<std::filesystem::path> places;
+    if (user_path && !user_path->empty())
+        places.push_back(user_path->starts_with("~/") ? std::getenv("HOME") + user_path->substr(1)
+                                                      : *user_path);
+    if (auto configured = GlobalContext::instance()->tarvik_config()->webdriver_path())
+        places.push_back(*configured);
+    if (QString found = QStandardPaths::findExecutable("chromedriver"); !found.isEmpty())
+        places.push_back(found.toStdString());
+    for (const std::filesystem::path& place : places)
+        if (std::filesystem::exists(place))
+            return place;
+    throw FileNotFoundError("Chromedriver not found");
+}
+
+}

@@ -1,0 +1,82 @@
+#include "editor/core/families/families.h"
+#include "editor/core/python/interpreter.h"
+#include "editor/core/run/action_executor.h"
+#include "editor/core/values/primitive.h"
+#include "editor/core/values/search_object.h"
+#include "support/desktop_window.h"
+#include "support/virtual_desktop.h"
+#include "tarvik/run/global_context.h"
+
+#include <QEventLoop>
+#include <QTimer>
+
+#include <gmock/gmock.h>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+// Clicks in the window, with the time to wait for what follows it.
+BlockPtr click(int x, int y, const ParameterValue& wait)
+{
+    ParameterValue area(values::search_object("Area"));
+    for (const auto& [side, place] : {std::pair("x_min", x - 1), std::pair("x_max", x + 1),
+                                      std::pair("y_min", y - 1), std::pair("y_max", y + 1)})
+        area.fields().set(side, wrap_value(place));
+    ParameterValues set;
+    set.set("search_object", area);
+    set.set("wait", wait);
+    return Block::create(*find_block_type({"tarvik_editor.actions.mouse_actions", "ClickAction"}),
+                         std::move(set));
+}
+
+// True when the run has ended before the time has.
+bool ends(ActionExecutor& executor, int milliseconds)
+{
+    QEventLoop loop;
+    QObject::connect(&executor, &ActionExecutor::finished, &loop, [&] { loop.exit(0); });
+    QTimer::singleShot(milliseconds, &loop, [&] { loop.exit(1); });
+    return loop.exec() == 0;
+}
+
+TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
+{
+    static Interpreter interpreter;
+    VirtualDesktop desktop;
+    DesktopWindow window;
+    auto session = TarvikService::open(DesktopProfile{.name = "this desktop"});
+    PyRef variables = PyRef::imported("tarvik_editor.support", "generate_default_variables").call();
+
+    BlockPtr first = click(100, 150, wrap_value(false)), second = click(120, 160, wrap_value(false));
+    BlockPtr root = Block::create(action_block(), {}, {first, second});
+    {
+        ActionExecutor executor(root, session, variables, {}, 0.01);
+        executor.start();
+        EXPECT_THROW(ActionExecutor(root, session, variables, {}).start(), RuntimeError)
+            << "the robot is taken";
+        ASSERT_TRUE(ends(executor, 30'000));
+    }
+    EXPECT_TRUE(window.gets("up 1 100 150"));
+    EXPECT_TRUE(window.gets("up 1 120 160"));
+    EXPECT_EQ(root->state(), ExecuteState::SUCCESS);
+
+    // Nothing changes after a second click beside the window, so its wait would take minutes.
+    BlockPtr hangs = click(600, 400, ParameterValue(values::implicit_wait()));
+    root = Block::create(action_block(), {},
+                         {click(600, 400, wrap_value(1)), hangs, click(100, 150, wrap_value(false))});
+    ActionExecutor executor(root, session, variables, {}, 0);
+    executor.start();
+    EXPECT_FALSE(ends(executor, 3'000));
+    executor.stop();
+    executor.stop();
+    EXPECT_TRUE(ends(executor, 3'000));
+    EXPECT_EQ(hangs->state(), ExecuteState::STOPPED);
+    EXPECT_EQ(root->state(), ExecuteState::STOPPED);
+    EXPECT_EQ(root->children()[2]->state(), ExecuteState::NOT_EXECUTED);
+
+    session->close();
+    GlobalContext::clear();
+}
+
+}
