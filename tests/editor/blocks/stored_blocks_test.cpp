@@ -62,6 +62,21 @@ TEST(StoredBlocks, HaveTheFormThatFilesHaveHadSoFar)
         R"("0x4": ["tarvik_editor.parameters.tarvik_common", "ImplicitWaitValue"]}})");
 }
 
+TEST(StoredBlocks, OfEveryClassComeBack)
+{
+    for (const BlockType* type : block_types()) {
+        if (type == &lost_block())
+            continue;
+        SCOPED_TRACE(type->key.module + "." + type->key.name);
+        BlockPtr block = Block::create(*type);
+        std::string stored = document(*block);
+        BlockPtr again = read(stored);
+        EXPECT_EQ(again->type().key, type->key);
+        EXPECT_EQ(again->values(), block->values());
+        EXPECT_EQ(document(*again), stored);
+    }
+}
+
 TEST(StoredBlocks, OfUnknownClassesAreKeptUntilTheClassIsBack)
 {
     std::string click = document(*Block::create(*find_block_type(CLICK), {}, {}, "a-block-of-the-future0"));

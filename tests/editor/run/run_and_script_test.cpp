@@ -1,11 +1,8 @@
-#include "editor/core/export/generation_context.h"
+#include "scenario_test.h"
+
 #include "editor/core/families/families.h"
-#include "editor/core/python/interpreter.h"
-#include "editor/core/run/action_context.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
-
-#include <gmock/gmock.h>
 
 #include <random>
 
@@ -16,41 +13,9 @@ using testing::HasSubstr;
 
 namespace {
 
-struct Quiet : RunControl
-{
-    Value ask(const std::string&, const Value&) override { return nullptr; }
-};
-
-struct Outcome
-{
-    Value calls, failures;
-    bool operator==(const Outcome&) const = default;
-};
-
-std::ostream& operator<<(std::ostream& out, const Outcome& outcome)
-{
-    return out << printed(outcome.calls) << " " << printed(outcome.failures);
-}
-
-class Scenario : public testing::Test
+class Scenario : public ScenarioTest
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        static Interpreter interpreter;
-        PyRef::imported("sys", "path").attribute("insert").call({Value(0), Value(TEST_FOLDER)});
-    }
-
-    static BlockPtr block(const std::string& module, const std::string& name,
-                          const std::vector<std::pair<std::string, ParameterValue>>& values = {},
-                          std::vector<BlockPtr> children = {})
-    {
-        ParameterValues set;
-        for (const auto& [parameter, value] : values)
-            set.set(parameter, value);
-        const BlockType* type = find_block_type({"tarvik_editor.actions." + module, name});
-        return Block::create(*type, std::move(set), std::move(children));
-    }
     static BlockPtr scroll(const std::string& clicks, const std::string& mode = "Enabled",
                            bool required = true)
     {
@@ -58,35 +23,6 @@ protected:
                      {{"clicks", values::variable(clicks)},
                       {"enable_execution", wrap_value(mode)},
                       {"required_success", wrap_value(required)}});
-    }
-    static BlockPtr repeat(const std::string& times, std::vector<BlockPtr> children)
-    {
-        return block("loop", "LoopRepeatAction", {{"x", wrap_value(times)}}, std::move(children));
-    }
-    static BlockPtr group(std::vector<BlockPtr> children, const std::string& mode = "Enabled")
-    {
-        return block("block", "ActionBlock", {{"enable_execution", wrap_value(mode)}}, std::move(children));
-    }
-
-    Outcome run(Block& root)
-    {
-        PyRef robot = PyRef::imported("recording_robot", "RecordingRobot").call();
-        PyRef variables = PyRef::imported("tarvik_editor.support", "generate_default_variables").call();
-        Quiet control;
-        ActionContext context(robot, variables, {.is_prod = true}, control);
-        context.start(root);
-        ValueList failures;
-        for (const CollectedException& failure : context.collected_exceptions())
-            failures.push_back(failure.kind);
-        return {robot.attribute("calls").value(), failures};
-    }
-
-    Outcome run_as_script(const Block& root)
-    {
-        PyRef robot = PyRef::imported("recording_robot", "RecordingRobot").call();
-        PyRef failures = PyRef::imported("recording_robot", "run_script")
-                             .call({Value(generate_code(root, {.implicit_wait_timeout = 0})), robot});
-        return {robot.attribute("calls").value(), failures.value()};
     }
 };
 

@@ -8,6 +8,8 @@ import dataclasses
 import functools
 import pathlib
 
+import tarvik
+
 FILE = pathlib.Path(__file__).with_name("support_functions.py")
 
 
@@ -64,3 +66,20 @@ def __getattr__(name):
     if name not in FUNCTION_DATA:
         raise AttributeError(f"module {__name__!r} has no attribute {name!r}")
     return _made(name)
+
+
+@functools.cache
+def evaluate(code):
+    """The value of a piece of code that a block has written, where a script holds the same piece."""
+    names = {part.id for part in ast.walk(ast.parse(code)) if isinstance(part, ast.Name)}
+    return eval(code, {"tarvik": tarvik, **{name: _made(name) for name in names & FUNCTION_DATA.keys()}})
+
+
+_code_of_modules = {}
+
+
+def code_module(name, code):
+    """The user's own module. It keeps its state from run to run until its code changes."""
+    module = _made("import_from_string")(name, code, reload=_code_of_modules.get(name) != code)
+    _code_of_modules[name] = code
+    return module

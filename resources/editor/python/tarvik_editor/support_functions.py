@@ -11,7 +11,7 @@ import sys
 import typing
 from decimal import Decimal
 from enum import StrEnum, auto
-from types import ModuleType, TracebackType
+from types import GeneratorType, ModuleType, TracebackType
 from urllib.parse import urlparse
 
 import pandas as pd
@@ -297,3 +297,10 @@ def import_from_string(name: str, code: str, reload: bool = False) -> ModuleType
         exec(compile(code, f"<{name}>", "exec"), module.__dict__)
         sys.modules[name] = module
     return sys.modules[name]
+
+
+def run_to_end(steps: typing.Any) -> None:
+    """Goes through what a `run` yields, if it yields anything."""
+    if isinstance(steps, GeneratorType):
+        for _ in steps:
+            pass

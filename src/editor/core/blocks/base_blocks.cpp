@@ -2,6 +2,7 @@
 
 #include "editor/core/blocks/block.h"
 #include "editor/core/values/primitive.h"
+#include "tarvik/base/text.h"
 #include "tarvik/robot/waiting.h"
 
 namespace tarvik::editor {
@@ -47,6 +48,30 @@ Parameter wait_parameter(std::string label)
 {
     return {
         .name = "wait", .label = std::move(label), .default_value = AnyMember{&enum_type(IMPLICIT_WAIT), 0}};
+}
+
+std::string text_in(const Block& block, const char* parameter)
+{
+    return block[parameter].value().is_null() ? std::string() : block[parameter].value().as_text();
+}
+
+std::string shortened(const std::string& text, std::size_t limit)
+{
+    std::u32string letters = to_code_points(text);
+    return letters.size() <= limit ? text : to_utf8(letters.substr(0, limit - 3)) + "...";
+}
+
+Term expression_in(const Block& block, const char* parameter)
+{
+    return expression(block[parameter].value().as_text());
+}
+
+Term localised(Term value)
+{
+    return support("format_to_locale")
+        .call({std::move(value),
+               {"locale_name", setting("locale_name")},
+               {"locale_formats", setting("locale_formats")}});
 }
 
 std::vector<Term::Argument> named(const Block& block, std::initializer_list<const char*> parameters)

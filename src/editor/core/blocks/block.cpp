@@ -57,6 +57,16 @@ void Block::set(std::string_view parameter, ParameterValue value)
     tell_listeners([&](BlockListener& listener) { listener.values_changed(*this); });
 }
 
+std::optional<ParameterValue> Block::take_older(std::string_view name)
+{
+    const ParameterValue* value = values_.find(name);
+    if (!value)
+        return {};
+    std::optional<ParameterValue> taken = *value;
+    values_.erase(name);
+    return taken;
+}
+
 QString Block::caption() const
 {
     return type_.caption ? type_.caption(*this) : T("action_name", type_.name.c_str());
@@ -162,7 +172,7 @@ BlockPtr Block::copy(bool keep_unique_ids) const
 {
     std::vector<BlockPtr> children;
     for (const BlockPtr& child : children_)
-        if (child->type_.include_in_serialization)
+        if (type_.stores_children && child->type_.include_in_serialization)
             children.push_back(child->copy(keep_unique_ids));
     return create(type_, values_, std::move(children), keep_unique_ids ? unique_id_ : std::string());
 }
@@ -185,7 +195,7 @@ Value Block::write(StoredWriter& writer) const
         Value values = values_.write(writer);
         ValueList children;
         for (const BlockPtr& child : children_)
-            if (child->type_.include_in_serialization)
+            if (type_.stores_children && child->type_.include_in_serialization)
                 children.push_back(child->write(writer));
         return ValueMap{
             {"values", std::move(values)}, {"children", std::move(children)}, {"unique_id", unique_id_}};

@@ -43,6 +43,8 @@ public:
     const ParameterValues& values() const { return values_; }
     const ParameterValue& operator[](std::string_view parameter) const { return values_[parameter]; }
     void set(std::string_view parameter, ParameterValue value);
+    // Takes out what an older file holds under a name that no parameter has any more.
+    std::optional<ParameterValue> take_older(std::string_view name);
 
     // What stands in its tree.
     QString caption() const;

@@ -48,6 +48,7 @@ struct BlockType
     bool can_auto_execute = true;
     bool is_editable = true;
     bool include_in_serialization = true;
+    bool stores_children = true; // false: it gets them anew when it is read or copied
     std::string render_type = "action";
     ActionExecuteChildrenPolicy execute_children_policy = ActionExecuteChildrenPolicy::NONE;
     bool is_pinned = false;
@@ -60,6 +61,8 @@ struct BlockType
     std::function<QString(const Block&)> caption; // in place of the translated name
     std::function<BlockInfo(const Block&)> info;
     std::function<void(Block&)> complete; // once its values are; builds branches, mends what old files hold
+    // Parameters that a run can't do without, and what it says when one is empty.
+    std::vector<std::pair<std::string, std::string>> needs;
 
     // What it does. Most blocks tell it once, as steps. The others run and export themselves.
     std::function<Steps(const Block&)> steps;

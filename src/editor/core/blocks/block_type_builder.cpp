@@ -1,7 +1,9 @@
 #include "editor/core/blocks/block_type_builder.h"
 
+#include "editor/core/blocks/base_blocks.h"
 #include "editor/core/blocks/block.h"
 #include "editor/core/texts/translation.h"
+#include "editor/core/values/primitive.h"
 
 namespace tarvik::editor {
 
@@ -60,13 +62,27 @@ BlockTypeBuilder& BlockTypeBuilder::picked_object(std::string parameter)
 }
 
 BlockTypeBuilder&
-BlockTypeBuilder::info(std::initializer_list<std::pair<const char*, const char*>> labels_and_parameters)
+BlockTypeBuilder::needs(std::vector<std::pair<std::string, std::string>> parameters_and_messages)
 {
-    type_.info = [context = type_.key.name, rows = std::vector(labels_and_parameters)](const Block& block) {
+    type_.needs = std::move(parameters_and_messages);
+    return *this;
+}
+
+BlockTypeBuilder& BlockTypeBuilder::info(std::initializer_list<InfoRow> rows)
+{
+    type_.info = [context = type_.key.name, rows = std::vector(rows)](const Block& block) {
         BlockInfo info;
-        for (const auto& [label, parameter] : rows)
-            info.emplace_back(*label ? T(context.c_str(), label).toStdString() : std::string(),
-                              block[parameter].text());
+        for (const auto& [label, parameter, limit] : rows) {
+            const ParameterValue& value = block[parameter];
+            if (limit > 0 && !value.content())
+                continue;
+            std::string text = value.text();
+            if (limit > 0 && !values::is_variable(value))
+                text = shortened(text, limit);
+            if (limit == 0 || !text.empty())
+                info.emplace_back(*label ? T(context.c_str(), label).toStdString() : std::string(),
+                                  std::move(text));
+        }
         return info;
     };
     return *this;
@@ -81,6 +97,16 @@ BlockTypeBuilder& BlockTypeBuilder::info(std::function<BlockInfo(const Block&)> 
 BlockTypeBuilder& BlockTypeBuilder::caption(std::function<QString(const Block&)> caption)
 {
     type_.caption = std::move(caption);
+    return *this;
+}
+
+BlockTypeBuilder& BlockTypeBuilder::completed_by(std::function<void(Block&)> complete)
+{
+    type_.complete = [before = std::move(type_.complete), complete = std::move(complete)](Block& block) {
+        if (before)
+            before(block);
+        complete(block);
+    };
     return *this;
 }
 

@@ -8,12 +8,21 @@
 
 namespace tarvik::editor {
 
+// A label, and the parameter whose text stands behind it. With a limit, a longer text ends in "..." there
+// (but not an expression), and an empty one is left out.
+struct InfoRow
+{
+    const char* label;
+    const char* parameter;
+    std::size_t limit = 0;
+};
+
 // Makes a class of blocks out of the one that it is based on.
 //
 //   static const BlockType type =
 //       BlockTypeBuilder(optional_block(), "mouse_actions", "RightClick", "Right click")
-//           .menu(ActionMenuPath::MOUSE,
-//           30).offered_at(ActionMenuTarget::OBJECT).icon(ActionIcons::RIGHT_MOUSE) .parameters(pointed_at())
+//           .menu(ActionMenuPath::MOUSE, 30).icon(ActionIcons::RIGHT_MOUSE)
+//           .parameters(pointed_at())
 //           .info({{"On", "search_object"}})
 //           .steps([](const Block& block) { return Steps{point(block, "right_click")}; });
 //
@@ -31,11 +40,14 @@ public:
     BlockTypeBuilder& parameters(const ParameterTable& own); // behind those of its base
     BlockTypeBuilder& picked_object(std::string parameter);
 
-    // What the tree shows: a label, and the parameter whose text stands behind it.
-    BlockTypeBuilder& info(std::initializer_list<std::pair<const char*, const char*>> labels_and_parameters);
+    // In a run these must not be empty; what to say otherwise is a key of the translations.
+    BlockTypeBuilder& needs(std::vector<std::pair<std::string, std::string>> parameters_and_messages);
+
+    BlockTypeBuilder& info(std::initializer_list<InfoRow> rows); // what the tree shows
     BlockTypeBuilder& info(std::function<BlockInfo(const Block&)> info);
     BlockTypeBuilder& caption(std::function<QString(const Block&)> caption); // in place of the name
     BlockTypeBuilder& steps(std::function<Steps(const Block&)> steps);
+    BlockTypeBuilder& completed_by(std::function<void(Block&)> complete); // after its base did the same
 
     // For everything else that a class can differ in.
     template <class Change>

@@ -16,11 +16,6 @@ namespace {
 constexpr std::string_view OWN_NAMES[]{"class_path", "class_name", "action_parameters", "enable_execution",
                                        "required_success"};
 
-bool is_own(std::string_view name)
-{
-    return std::ranges::find(OWN_NAMES, name) != std::end(OWN_NAMES);
-}
-
 std::string text_in(const ParameterValues& values, std::string_view name, const char* otherwise)
 {
     auto* value = values.find(name);

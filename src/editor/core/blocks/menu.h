@@ -59,6 +59,11 @@ enum class ActionMenuTarget
     ALL = BOTH | SIDEBAR,
 };
 
+constexpr ActionMenuTarget operator|(ActionMenuTarget a, ActionMenuTarget b)
+{
+    return static_cast<ActionMenuTarget>(static_cast<int>(a) | static_cast<int>(b));
+}
+
 // For which robots.
 enum class ActionRobotAvailability
 {

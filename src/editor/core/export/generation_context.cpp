@@ -151,13 +151,18 @@ std::string PythonGenerationContext::code(const Term& term)
                 return "(" + kind.code + ")";
             else if constexpr (std::is_same_v<Kind, terms::Robot>)
                 return "robot";
+            else if constexpr (std::is_same_v<Kind, terms::Variables>)
+                return "variables";
             else if constexpr (std::is_same_v<Kind, terms::Runtime>)
                 return "tarvik." + kind.path;
             else if constexpr (std::is_same_v<Kind, terms::Support>)
                 return kind.name;
             else if constexpr (std::is_same_v<Kind, terms::Imported>)
                 return fmt::format("_imported('{}', '{}')", kind.module, kind.name);
-            else if constexpr (std::is_same_v<Kind, terms::Setting>)
+            else if constexpr (std::is_same_v<Kind, terms::CodeModule>) {
+                import_as_code(kind.name, kind.code);
+                return kind.name;
+            } else if constexpr (std::is_same_v<Kind, terms::Setting>)
                 return setting_code(kind.name);
             else if constexpr (std::is_same_v<Kind, terms::VaultSecret>)
                 return "tarvik.Secret(" + python_literal("{{SECRET:" + kind.key + "}}") + ")";
@@ -211,7 +216,7 @@ std::string PythonGenerationContext::next_name(const std::string& base)
 std::string PythonGenerationContext::add_constant(const std::string& base_name, const Value& picture)
 {
     for (const auto& [name, known] : constants_)
-        if (known == picture || *picture_in(known) == *picture_in(picture))
+        if (known == picture)
             return name;
     std::string name = next_name(base_name);
     constants_.emplace_back(name, picture);

@@ -12,7 +12,8 @@ const std::vector<const BlockType*>& block_types()
 {
     static const std::vector<const BlockType*> all = [] {
         std::vector<const BlockType*> all{&lost_block()};
-        for (auto family : {flow_blocks, mouse_blocks})
+        for (auto family : {flow_blocks, mouse_blocks, keyboard_blocks, input_blocks, screen_blocks,
+                            tool_blocks, data_blocks})
             for (const BlockType* type : family())
                 all.push_back(type);
         return all;
@@ -28,8 +29,7 @@ const BlockType* find_block_type(const ClassKey& key)
             by_key.emplace(type->key, type);
         return by_key;
     }();
-    auto found = by_key.find(today(key));
-    return found == by_key.end() ? nullptr : found->second;
+    return find_class(by_key, key);
 }
 
 }

@@ -7,6 +7,11 @@ namespace tarvik::editor {
 
 std::vector<const BlockType*> flow_blocks();
 std::vector<const BlockType*> mouse_blocks();
+std::vector<const BlockType*> keyboard_blocks();
+std::vector<const BlockType*> input_blocks();
+std::vector<const BlockType*> screen_blocks();
+std::vector<const BlockType*> tool_blocks();
+std::vector<const BlockType*> data_blocks();
 
 // Those that others must know:
 const BlockType& action_block(); // holds other blocks; every scenario begins with one

@@ -12,16 +12,6 @@ namespace tarvik::editor {
 
 namespace {
 
-Term expression_in(const Block& block, const char* parameter)
-{
-    return expression(block[parameter].value().as_text());
-}
-
-std::string text_in(const Block& block, const char* parameter)
-{
-    return block[parameter].value().is_null() ? std::string() : block[parameter].value().as_text();
-}
-
 std::string variable_target(const Block& block, const char* parameter)
 {
     return "variables[" + python_literal(text_in(block, parameter)) + "]";
@@ -30,7 +20,6 @@ std::string variable_target(const Block& block, const char* parameter)
 // A condition has one block for each outcome; they are made with it.
 void complete_branches(Block& condition)
 {
-    base_block().complete(condition);
     if (condition.children().empty())
         condition.insert_children(0, {Block::create(truthy_block()), Block::create(falsy_block())});
     if (condition.children().size() != 2)
@@ -231,10 +220,10 @@ const BlockType& condition_block()
         .with([](BlockType& type) {
             type.execute_children_policy = ActionExecuteChildrenPolicy::SINGLE;
             type.can_auto_execute = false;
-            type.complete = complete_branches;
             type.run = run_condition;
             type.script = write_condition;
-        });
+        })
+        .completed_by(complete_branches);
     return type;
 }
 

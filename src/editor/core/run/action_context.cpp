@@ -2,7 +2,9 @@
 
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/arrays.h"
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/image.h"
+#include "editor/core/values/primitive.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
@@ -88,6 +90,7 @@ void ActionContext::run_body(Block& block)
         if (!has_failed_)
             control_.pause();
         check_interruption();
+        check_needs(block);
         if (block.type().run)
             block.type().run(block, *this);
         else
@@ -116,6 +119,16 @@ void ActionContext::run_body(Block& block)
     }
     failed_here_ = failed_here_ || had_failed_here;
     control_.block_ends(block);
+}
+
+void ActionContext::check_needs(const Block& block)
+{
+    for (const auto& [parameter, message] : block.type().needs) {
+        const ParameterValue& value = block[parameter];
+        if (!value.content() ||
+            !(values::is_variable(value) ? evaluate(value.term()).truth() : value.value().truth()))
+            throw ValueError(T(block.type().key.name.c_str(), message.c_str()).toStdString());
+    }
 }
 
 void ActionContext::mark_failed(const Block& block, const std::exception& failure)
@@ -192,10 +205,11 @@ PyRef ActionContext::evaluate(const Term& term)
                 return PyRef::imported("tarvik_editor.sandbox", "evaluate")
                     .call({Value(kind.code), variables_});
             } else if constexpr (std::is_same_v<Kind, terms::Source>) {
-                return PyRef::imported("builtins", "eval")
-                    .call({Value(kind.code), PyRef::imported("tarvik_editor.support").attribute("__dict__")});
+                return PyRef::imported("tarvik_editor.support", "evaluate").call({Value(kind.code)});
             } else if constexpr (std::is_same_v<Kind, terms::Robot>) {
                 return robot_;
+            } else if constexpr (std::is_same_v<Kind, terms::Variables>) {
+                return variables_;
             } else if constexpr (std::is_same_v<Kind, terms::Runtime>) {
                 PyRef found = PyRef::imported("tarvik");
                 for (const std::string& name : split(kind.path, "."))
@@ -205,6 +219,9 @@ PyRef ActionContext::evaluate(const Term& term)
                 return PyRef::imported("tarvik_editor.support", kind.name);
             } else if constexpr (std::is_same_v<Kind, terms::Imported>) {
                 return PyRef::imported(kind.module, kind.name);
+            } else if constexpr (std::is_same_v<Kind, terms::CodeModule>) {
+                return PyRef::imported("tarvik_editor.support", "code_module")
+                    .call({Value(kind.name), Value(kind.code)});
             } else if constexpr (std::is_same_v<Kind, terms::Setting>) {
                 return setting(kind.name);
             } else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {

@@ -83,6 +83,8 @@ public:
         variables_.set_item(Value(name), value);
     }
 
+    Value ask(const std::string& what, const Value& values) { return control_.ask(what, values); }
+
     // Ends the run behind the present block, or at once. Both may be called from other threads.
     void trigger_end() { stopped_ = true; }
     void interrupt() { interrupted_ = stopped_ = true; }
@@ -103,6 +105,7 @@ public:
 private:
     bool should_run(const Block& block) const;
     void run_body(Block& block);
+    void check_needs(const Block& block);
     void mark_failed(const Block& block, const std::exception& failure);
     PyRef call(const terms::Call& call);
     PyRef setting(const std::string& name);

@@ -35,6 +35,11 @@ Term robot(std::string method)
     return the_robot().member(std::move(method));
 }
 
+Term the_variables()
+{
+    return Term(Term::Kinds(terms::Variables{}));
+}
+
 Term runtime(std::string path)
 {
     return Term(Term::Kinds(terms::Runtime{std::move(path)}));
@@ -48,6 +53,11 @@ Term support(std::string function)
 Term imported(std::string module, std::string name)
 {
     return Term(Term::Kinds(terms::Imported{std::move(module), std::move(name)}));
+}
+
+Term code_module(std::string name, std::string code)
+{
+    return Term(Term::Kinds(terms::CodeModule{std::move(name), std::move(code)}));
 }
 
 Term setting(std::string name)

@@ -71,6 +71,9 @@ struct Source // written by us in Python, where calls do not suffice; its names 
 struct Robot
 {
 };
+struct Variables // all of them, as one map
+{
+};
 struct Runtime // a name below `tarvik`, as "Text" or "key.LEFT_CONTROL.KEY_C"
 {
     std::string path;
@@ -82,6 +85,10 @@ struct Support // one of the functions that scripts carry with them
 struct Imported
 {
     std::string module, name;
+};
+struct CodeModule // written by the user, under a name of its own
+{
+    std::string name, code;
 };
 struct Setting // what the scenario says of itself: "locale_name", "locale_formats", "temp_dir"
 {
@@ -112,9 +119,10 @@ struct Map
 
 }
 
-struct Term::Kinds : std::variant<terms::Literal, terms::Expression, terms::Source, terms::Robot,
-                                  terms::Runtime, terms::Support, terms::Imported, terms::Setting,
-                                  terms::VaultSecret, terms::Member, terms::Call, terms::List, terms::Map>
+struct Term::Kinds
+    : std::variant<terms::Literal, terms::Expression, terms::Source, terms::Robot, terms::Variables,
+                   terms::Runtime, terms::Support, terms::Imported, terms::CodeModule, terms::Setting,
+                   terms::VaultSecret, terms::Member, terms::Call, terms::List, terms::Map>
 {
     using variant::variant;
 };
@@ -123,9 +131,11 @@ Term expression(std::string code);
 Term source(std::string code);
 Term the_robot();
 Term robot(std::string method);
+Term the_variables();
 Term runtime(std::string path);
 Term support(std::string function);
 Term imported(std::string module, std::string name);
+Term code_module(std::string name, std::string code);
 Term setting(std::string name);
 Term vault_secret(std::string key);
 Term list(std::vector<Term> items);

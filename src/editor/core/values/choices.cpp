@@ -65,11 +65,12 @@ private:
 class ChoiceType final : public ValueType
 {
 public:
-    ChoiceType(std::string module, std::string name, const EnumType& members)
-        : ValueType(std::move(module), std::move(name)), members_(members)
+    explicit ChoiceType(const EnumType& members)
+        : ValueType("enum", members.name + "Value"), members_(members)
     {
     }
 
+    const EnumType& members() const { return members_; }
     bool accepts(const Value& content) const override
     {
         return content.is_null() || members_.with_value(content) != nullptr;
@@ -121,18 +122,14 @@ const ValueType& scroll_option()
     return type;
 }
 
-template <>
-const ValueType& choice<ScrollDirection>()
+const ValueType& choice(const EnumType& members)
 {
-    static const ChoiceType type("enum", "ScrollDirectionValue", enum_type(ScrollDirection{}));
-    return type;
-}
-
-template <>
-const ValueType& choice<GetCommandResult>()
-{
-    static const ChoiceType type("enum", "GetCommandResultValue", enum_type(GetCommandResult{}));
-    return type;
+    static const ChoiceType types[]{
+        ChoiceType(enum_type(ScrollDirection{})),  ChoiceType(enum_type(GetCommandResult{})),
+        ChoiceType(enum_type(CsvCommandResult{})), ChoiceType(enum_type(NotificationType{})),
+        ChoiceType(enum_type(EmailSeenStatus{})),  ChoiceType(enum_type(ReportLanguage{})),
+    };
+    return *std::ranges::find(types, &members, [](const ChoiceType& type) { return &type.members(); });
 }
 
 }

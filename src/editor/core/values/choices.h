@@ -12,6 +12,19 @@ TARVIK_ENUMERATION(ScrollDirection, EDITOR_SCROLL_DIRECTIONS)
 #define EDITOR_GET_RESULTS(X) X(TEXT, "text") X(REGEX, "regex") X(IS_VISIBLE, "is_visible") X(RAW, "raw")
 TARVIK_ENUMERATION(GetCommandResult, EDITOR_GET_RESULTS)
 
+#define EDITOR_CSV_RESULTS(X) X(LIST_OF_DICT, "list_of_dict") X(PANDAS_DATAFRAME, "pandas_dataframe")
+TARVIK_ENUMERATION(CsvCommandResult, EDITOR_CSV_RESULTS)
+
+#define EDITOR_NOTIFICATION_TYPES(X)                                                                         \
+    X(INACTIVE, "inactive") X(INFO, "info") X(SUCCESS, "success") X(WARNING, "warning") X(ERROR, "error")
+TARVIK_TEXT_ENUMERATION(NotificationType, EDITOR_NOTIFICATION_TYPES)
+
+#define EDITOR_SEEN_FILTERS(X) X(UNSET, "unset") X(SEEN, "seen") X(UNSEEN, "unseen")
+TARVIK_TEXT_ENUMERATION(EmailSeenStatus, EDITOR_SEEN_FILTERS)
+
+#define EDITOR_REPORT_LANGUAGES(X) X(CS, "cs") X(EN, "en") X(DE, "de") X(SK, "sk")
+TARVIK_TEXT_ENUMERATION(ReportLanguage, EDITOR_REPORT_LANGUAGES)
+
 namespace values {
 
 // Members of the runtime's enumerations; files hold their names.
@@ -20,9 +33,13 @@ const ValueType& keys();
 const ValueType& table_anchor();
 const ValueType& scroll_option();
 
-// A member of one of the editor's own enumerations; files hold its value.
+// A member of one of the editor's own enumerations above; files hold its value.
+const ValueType& choice(const EnumType& members);
 template <Enumeration E>
-const ValueType& choice();
+const ValueType& choice()
+{
+    return choice(enum_type(E{}));
+}
 
 }
 

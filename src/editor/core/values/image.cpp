@@ -9,15 +9,14 @@
 
 namespace tarvik::editor {
 
-Value picture_value(PixelArray pixels)
+Value picture_value(const PixelArray& pixels)
 {
-    return value_of_object(std::make_shared<const PixelArray>(std::move(pixels)));
+    return value_of_object(pixels);
 }
 
 const PixelArray* picture_in(const Value& value)
 {
-    auto* pixels = object_in<std::shared_ptr<const PixelArray>>(value);
-    return pixels ? pixels->get() : nullptr;
+    return object_in<PixelArray>(value);
 }
 
 namespace {

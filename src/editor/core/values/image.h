@@ -3,11 +3,9 @@
 #include "editor/core/values/parameter_value.h"
 #include "editor/core/values/pixel_array.h"
 
-#include <memory>
-
 namespace tarvik::editor {
 
-Value picture_value(PixelArray pixels);
+Value picture_value(const PixelArray& pixels);
 const PixelArray* picture_in(const Value& value); // null where it holds something else
 
 namespace values {

@@ -57,6 +57,18 @@ ParameterTable& ParameterTable::hint(std::string name, Value value)
     return *this;
 }
 
+ParameterTable& ParameterTable::file(std::vector<std::string> extensions)
+{
+    if (!extensions.empty())
+        hint("file_type", ValueList(extensions.begin(), extensions.end()));
+    return widget("filepath");
+}
+
+ParameterTable& ParameterTable::secret()
+{
+    return hint("can_be_secret", true).hint("default_secret_state", true);
+}
+
 ParameterTable& ParameterTable::tooltip(std::string text)
 {
     last().tooltip = std::move(text);

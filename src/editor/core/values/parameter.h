@@ -20,8 +20,8 @@ struct Parameter
 {
     std::string name; // in stored files
     std::string label;
-    const ValueType* type = nullptr; // null: any of the choices, or whatever the default is
-    std::vector<Parameter> choices = {};
+    const ValueType* type = nullptr;     // what a new value is; null: whatever the default is
+    std::vector<Parameter> choices = {}; // each a kind of value that it may hold, with a label of its own
     std::optional<Value> default_value = {};
     bool optional = false; // may be null
     bool variable = false; // may be an expression
@@ -54,6 +54,10 @@ public:
     ParameterTable& advanced() { return group(ADVANCED_OPTIONS); }
     ParameterTable& hint(std::string name, Value value);
     ParameterTable& widget(std::string name) { return hint("widget", std::move(name)); }
+    ParameterTable& placeholder(std::string text) { return hint("placeholder", std::move(text)); }
+    ParameterTable& file(std::vector<std::string> extensions = {}); // a path; no extensions: any file
+    ParameterTable& folder() { return file().hint("directory", true); }
+    ParameterTable& secret(); // may be typed hidden, and is at first
     ParameterTable& tooltip(std::string text);
 
     const Parameter* find(std::string_view name) const;

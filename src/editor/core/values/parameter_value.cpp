@@ -194,8 +194,7 @@ ParameterValue ValueType::read(const Value& stored, const StoredReader& reader) 
 const ValueType* find_value_type(const ClassKey& key)
 {
     load_value_types();
-    auto found = value_types().find(today(key));
-    return found == value_types().end() ? nullptr : found->second;
+    return find_class(value_types(), key);
 }
 
 }

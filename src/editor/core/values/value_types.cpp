@@ -1,10 +1,13 @@
 #include "editor/core/values/choices.h"
+#include "editor/core/values/data.h"
 #include "editor/core/values/image.h"
 #include "editor/core/values/lost_parameters.h"
 #include "editor/core/values/lost_value.h"
+#include "editor/core/values/options.h"
 #include "editor/core/values/parameter_value.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
+#include "editor/core/values/tables.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/robot/waiting.h"
 
@@ -28,11 +31,21 @@ void load_value_types()
         &values::keys(),
         &values::table_anchor(),
         &values::scroll_option(),
-        &values::choice<ScrollDirection>(),
-        &values::choice<GetCommandResult>(),
+        &values::choice<ScrollDirection>(), // with it the others of its kind
         &values::image(),
         &values::lost_parameters(),
         &values::search_object("Text"),
+        &values::text_table(),
+        &values::search_table(),
+        &values::assignment(),
+        &values::ai_prompt(),
+        &values::windows_run_options(),
+        &values::screen_source(),
+        &values::file_source(),
+        &values::clipboard_source(),
+        &values::variable_source(),
+        &values::cloud_delivery(),
+        &values::account_delivery(),
         &values::lost(),
     };
 }

@@ -1,0 +1,49 @@
+#include "editor/core/blocks/block_type.h"
+#include "editor/core/values/parameter_value.h"
+
+#include <QTranslator>
+
+#include <gmock/gmock.h>
+
+using namespace tarvik::editor;
+
+namespace {
+
+// The texts of the tables, which no search through the sources finds.
+class Texts
+{
+public:
+    explicit Texts(const char* catalogue) { EXPECT_TRUE(translator_.load(catalogue)); }
+
+    void expect(const char* context, const std::string& text)
+    {
+        EXPECT_FALSE(translator_.translate(context, text.c_str()).isNull()) << context << ": " << text;
+    }
+    void expect(const ParameterTable& parameters)
+    {
+        for (const Parameter& parameter : parameters) {
+            expect("field_name", parameter.label);
+            for (const Parameter& choice : parameter.choices)
+                expect("variant_name", choice.label);
+            if (parameter.type)
+                expect(parameter.type->fields());
+        }
+    }
+
+private:
+    QTranslator translator_;
+};
+
+}
+
+TEST(BlocksTexts, AreTranslated)
+{
+    for (const char* catalogue : {":/i18n/app_de.qm", ":/i18n/app_cs.qm"}) {
+        Texts texts(catalogue);
+        for (const BlockType* type : block_types()) {
+            SCOPED_TRACE(type->key.name);
+            texts.expect("action_name", type->name);
+            texts.expect(type->parameters);
+        }
+    }
+}

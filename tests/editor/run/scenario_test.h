@@ -1,0 +1,79 @@
+#pragma once
+
+#include "editor/core/export/generation_context.h"
+#include "editor/core/python/interpreter.h"
+#include "editor/core/run/action_context.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik::editor {
+
+// What a scenario did: to the robot, to its variables, and what failed.
+struct Outcome
+{
+    Value calls, variables, failures;
+    bool operator==(const Outcome&) const = default;
+};
+
+inline std::ostream& operator<<(std::ostream& out, const Outcome& outcome)
+{
+    return out << printed(outcome.calls) << " " << printed(outcome.variables) << " "
+               << printed(outcome.failures);
+}
+
+// Runs blocks, and the script made of them, each with a new recording robot.
+class ScenarioTest : public testing::Test, protected RunControl
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        static Interpreter interpreter;
+        PyRef::imported("sys", "path").attribute("insert").call({Value(0), Value(TEST_FOLDER)});
+    }
+
+    static BlockPtr block(const std::string& module, const std::string& name,
+                          const std::vector<std::pair<std::string, ParameterValue>>& values = {},
+                          std::vector<BlockPtr> children = {})
+    {
+        ParameterValues set;
+        for (const auto& [parameter, value] : values)
+            set.set(parameter, value);
+        const BlockType* type = find_block_type({"tarvik_editor.actions." + module, name});
+        if (!type)
+            throw KeyError("There is no block " + module + "." + name);
+        return Block::create(*type, std::move(set), std::move(children));
+    }
+    static BlockPtr group(std::vector<BlockPtr> children, const std::string& mode = "Enabled")
+    {
+        return block("block", "ActionBlock", {{"enable_execution", wrap_value(mode)}}, std::move(children));
+    }
+
+    Outcome run(Block& root)
+    {
+        PyRef robot = helper("RecordingRobot").call(), variables = helper("new_variables").call();
+        ActionContext context(robot, variables, {.is_prod = true, .settings = SETTINGS}, *this);
+        context.start(root);
+        ValueList failures;
+        for (const CollectedException& failure : context.collected_exceptions())
+            failures.push_back(failure.kind);
+        return {robot.attribute("calls").value(), helper("listed").call({variables}).value(), failures};
+    }
+
+    Outcome run_as_script(const Block& root)
+    {
+        PyRef robot = helper("RecordingRobot").call(), variables = helper("new_variables").call();
+        Value code = generate_code(root, SETTINGS);
+        PyRef failures = helper("run_script").call({code, robot, variables});
+        return {robot.attribute("calls").value(), helper("listed").call({variables}).value(),
+                failures.value()};
+    }
+
+    Value ask(const std::string&, const Value&) override { return answer; }
+    Value answer;
+
+private:
+    static PyRef helper(const std::string& name) { return PyRef::imported("recording_robot", name); }
+    inline static const ScenarioSettings SETTINGS{.locale_name = "de_DE", .implicit_wait_timeout = 0};
+};
+
+}
