@@ -1,5 +1,7 @@
 #include "file_update.h"
 
+#include "tarvik/base/digest.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
@@ -24,6 +26,30 @@ namespace {
     throw OSError(message);
 }
 
+// Stands behind the replaced pages at the end of a file whose old content is being replaced.
+struct Trailer
+{
+    static constexpr std::array<char, 24> MARK{"unfinished tarvik cache"};
+
+    std::array<char, 40> digest{}; // of the pages
+    std::uint64_t old_size = 0;
+    std::uint64_t pages = 0; // their size in bytes
+    std::array<char, 24> mark = MARK;
+};
+
+std::array<char, 40> digest_of(std::string_view pages)
+{
+    std::array<char, 40> digest{};
+    sha1_hex(pages).copy(digest.data(), digest.size());
+    return digest;
+}
+
+template <class Plain>
+std::span<char> bytes_of(Plain& value)
+{
+    return {reinterpret_cast<char*>(&value), sizeof value};
+}
+
 }
 
 FileUpdate::FileUpdate(std::filesystem::path path, Access access)
@@ -40,6 +66,7 @@ FileUpdate::FileUpdate(std::filesystem::path path, Access access)
     // What a process left that died while it wrote a new file.
     if (access_ == Access::replace && ftruncate(file_, 0) < 0)
         error_ = errno;
+    finish_former_commit();
     old_size_ = size_ = static_cast<std::uint64_t>(lseek(file_, 0, SEEK_END));
 }
 
@@ -94,17 +121,63 @@ void FileUpdate::commit()
     if (size_ > old_size_ && ftruncate(file_, static_cast<off_t>(size_)) < 0)
         error_ = errno;
     check();
-    if (!pages_.empty()) {
-        page_at(0);
-        store(0, std::array<char, 8>{});
-        for (auto page = pages_.rbegin(); page != pages_.rend(); ++page)
-            store_page(page->first);
-    }
+    if (!pages_.empty())
+        replace_pages();
     if (access_ == Access::replace && !error_ && rename(path_.c_str(), target_.c_str()) < 0)
         error_ = errno;
     check();
     pages_.clear();
     old_size_ = size_;
+}
+
+// The pages first go to the end of the file, from where another process can finish the work of a dead one.
+void FileUpdate::replace_pages()
+{
+    std::string pages;
+    for (auto& [offset, page] : pages_) {
+        std::uint64_t place = offset;
+        pages.append(bytes_of(place).data(), sizeof place).append(page.data(), page.size());
+    }
+    Trailer trailer{.digest = digest_of(pages), .old_size = old_size_, .pages = pages.size()};
+    store(size_, pages);
+    store(size_ + pages.size(), bytes_of(trailer));
+    if (!error_)
+        store_pages(pages, old_size_);
+    std::ignore = ftruncate(file_, static_cast<off_t>(size_));
+}
+
+void FileUpdate::finish_former_commit()
+{
+    auto size = static_cast<std::uint64_t>(lseek(file_, 0, SEEK_END));
+    Trailer trailer;
+    if (size < sizeof trailer)
+        return;
+    load(size - sizeof trailer, bytes_of(trailer));
+    if (trailer.mark != Trailer::MARK || trailer.pages > size - sizeof trailer)
+        return;
+    std::string pages(trailer.pages, '\0');
+    std::uint64_t start = size - sizeof trailer - pages.size();
+    load(start, pages);
+    if (digest_of(pages) != trailer.digest)
+        return;
+    if (access_ == Access::read) {
+        close();
+        FileUpdate(target_, Access::write);
+        lock();
+        return;
+    }
+    store_pages(pages, trailer.old_size);
+    std::ignore = ftruncate(file_, static_cast<off_t>(start));
+}
+
+// What lies behind the old end was written at once, and the page that holds this end does not know it.
+void FileUpdate::store_pages(std::string_view pages, std::uint64_t old_size)
+{
+    for (std::uint64_t offset = 0; !pages.empty(); pages.remove_prefix(sizeof offset + PAGE)) {
+        pages.copy(bytes_of(offset).data(), sizeof offset);
+        if (offset < old_size)
+            store(offset, pages.substr(sizeof offset, std::min<std::uint64_t>(PAGE, old_size - offset)));
+    }
 }
 
 void FileUpdate::close()
@@ -152,11 +225,6 @@ void FileUpdate::store(std::uint64_t offset, std::span<const char> bytes)
             offset += static_cast<std::uint64_t>(count);
         }
     }
-}
-
-void FileUpdate::store_page(std::uint64_t offset)
-{
-    store(offset, std::span(pages_.at(offset)).first(std::min<std::uint64_t>(PAGE, old_size_ - offset)));
 }
 
 FileUpdate::Page& FileUpdate::page_at(std::uint64_t offset)

@@ -9,6 +9,7 @@
 #include <map>
 #include <span>
 #include <string>
+#include <string_view>
 
 namespace tarvik {
 
@@ -16,8 +17,7 @@ TARVIK_ERROR(FileLocked, public virtual OSError);
 
 // A locked file that is changed completely or not at all. What is written behind its old end goes there at
 // once; what replaces old content waits in memory until `commit`. So a full disk leaves the file as it was,
-// and the death of a process within `commit` leaves one without its first bytes, which no reader takes for
-// a good one.
+// and when a process dies within `commit`, the next one that opens the file finishes it.
 //
 // Failed writes count as done until `commit` reports them: HDF5 cannot close a file after a failed write, and
 // crashes at the end of the process.
@@ -54,7 +54,9 @@ private:
     bool is_in_place() const;
     void load(std::uint64_t offset, std::span<char> bytes);
     void store(std::uint64_t offset, std::span<const char> bytes);
-    void store_page(std::uint64_t offset);
+    void replace_pages();
+    void store_pages(std::string_view pages, std::uint64_t old_size);
+    void finish_former_commit();
     Page& page_at(std::uint64_t offset);
 
     const Access access_;

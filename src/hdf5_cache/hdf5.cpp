@@ -1,6 +1,7 @@
 #include "hdf5.h"
 
 #include "hdf5_driver.h"
+#include "tarvik/base/digest.h"
 
 #include <mutex>
 
@@ -82,6 +83,26 @@ private:
     hid_t type_, space_;
     std::vector<char*> texts_;
 };
+
+// A dataset holds the places of its texts. HDF5 keeps no checksum of them, and crashes when it follows a
+// wrong one.
+constexpr const char* PLACES_KEY = "places-checksum";
+constexpr hsize_t TEXTS_IN_CHUNK = 16;
+
+std::int64_t digest_of_places(hid_t dataset, hid_t space)
+{
+    auto count = static_cast<hsize_t>(checked(H5Sget_simple_extent_npoints(space)));
+    std::string places;
+    for (hsize_t first = 0; first < count; first += TEXTS_IN_CHUNK) {
+        hsize_t size = 0;
+        std::uint32_t filters = 0;
+        checked(H5Dget_chunk_storage_size(dataset, &first, &size));
+        std::string chunk(size, '\0');
+        checked(H5Dread_chunk(dataset, H5P_DEFAULT, &first, &filters, chunk.data()));
+        places += chunk;
+    }
+    return std::stoll(sha1_hex(places).substr(0, 15), nullptr, 16);
+}
 
 std::optional<Hdf5Object> find_attribute(hid_t object, std::string_view name)
 {
@@ -193,15 +214,13 @@ void remove_member(hid_t group, const std::string& name)
     checked(H5Ldelete(group, name.c_str(), H5P_DEFAULT));
 }
 
-void copy_member(hid_t from, const std::string& name, hid_t to)
-{
-    checked(H5Ocopy(from, name.c_str(), to, name.c_str(), H5P_DEFAULT, H5P_DEFAULT));
-}
-
 std::vector<std::string> read_texts(hid_t group, const std::string& name)
 {
     Hdf5Object dataset(H5Dopen2(group, name.c_str(), H5P_DEFAULT));
     Hdf5Object type = text_type(), space(H5Dget_space(dataset));
+    auto digest = read_number(dataset, PLACES_KEY); // other programs write none
+    if (digest && *digest != digest_of_places(dataset, space))
+        throw DamagedFile("The places of texts do not have their checksum.");
     ReadTexts texts(type, space);
     checked(H5Dread(dataset, type, H5S_ALL, H5S_ALL, H5P_DEFAULT, texts.data()));
     return texts.copy();
@@ -209,16 +228,17 @@ std::vector<std::string> read_texts(hid_t group, const std::string& name)
 
 void write_texts(hid_t group, const std::string& name, const std::vector<std::string>& texts)
 {
-    const hsize_t count = texts.size(), unlimited = H5S_UNLIMITED, chunk = 16;
+    const hsize_t count = texts.size(), unlimited = H5S_UNLIMITED;
     Hdf5Object type = text_type(), space(H5Screate_simple(1, &count, &unlimited));
     Hdf5Object layout(H5Pcreate(H5P_DATASET_CREATE));
-    checked(H5Pset_chunk(layout, 1, &chunk));
+    checked(H5Pset_chunk(layout, 1, &TEXTS_IN_CHUNK));
     Hdf5Object dataset(H5Dcreate2(group, name.c_str(), type, space, H5P_DEFAULT, layout, H5P_DEFAULT));
     std::vector<const char*> starts;
     for (const std::string& text : texts)
         starts.push_back(text.c_str());
     if (count > 0)
         checked(H5Dwrite(dataset, type, H5S_ALL, H5S_ALL, H5P_DEFAULT, starts.data()));
+    write_number(dataset, PLACES_KEY, digest_of_places(dataset, space));
 }
 
 }

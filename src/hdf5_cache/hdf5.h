@@ -49,7 +49,6 @@ std::vector<std::string> member_names(hid_t group);
 Hdf5Object open_group(hid_t parent, const std::string& name);
 Hdf5Object create_group(hid_t parent, const std::string& name);
 void remove_member(hid_t group, const std::string& name);
-void copy_member(hid_t from, const std::string& name, hid_t to);
 
 // A list of texts that can grow.
 std::vector<std::string> read_texts(hid_t group, const std::string& name);

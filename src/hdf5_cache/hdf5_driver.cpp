@@ -1,5 +1,10 @@
 #include "hdf5_driver.h"
 
+#include "tarvik/base/digest.h"
+
+#include <string>
+#include <string_view>
+
 namespace tarvik {
 
 namespace {
@@ -20,6 +25,51 @@ OpenFile& of(H5FD_t* file)
 const OpenFile& of(const H5FD_t* file)
 {
     return *static_cast<const OpenFile*>(file);
+}
+
+// Texts stand in collections, the one part of the format without a checksum, and HDF5 believes what it finds
+// there: it crashes or never ends. So three bytes that the format leaves free hold one.
+class Collection
+{
+public:
+    static bool begins(std::string_view bytes) { return bytes.starts_with("GCOL") && bytes.size() >= HEADER; }
+
+    explicit Collection(std::string bytes) : bytes_(std::move(bytes)) {}
+
+    std::uint64_t size() const
+    {
+        std::uint64_t size = 0;
+        bytes_.copy(reinterpret_cast<char*>(&size), sizeof size, HEADER - sizeof size);
+        return size;
+    }
+    const std::string& stamped() { return bytes_.replace(STAMP, STAMP_SIZE, stamp()); }
+    bool is_sound() const
+    {
+        std::string written = bytes_.substr(STAMP, STAMP_SIZE);
+        return written == std::string(STAMP_SIZE, '\0') || written == stamp(); // other programs write none
+    }
+
+private:
+    static constexpr std::size_t STAMP = 5, STAMP_SIZE = 3, HEADER = 16;
+
+    std::string stamp() const
+    {
+        return sha1_hex(bytes_.substr(0, STAMP) + bytes_.substr(STAMP + STAMP_SIZE)).substr(0, STAMP_SIZE);
+    }
+
+    std::string bytes_;
+};
+
+bool is_sound(FileUpdate& update, std::uint64_t offset, std::string_view bytes)
+{
+    if (!Collection::begins(bytes))
+        return true;
+    std::uint64_t size = Collection(std::string(bytes)).size();
+    if (size < bytes.size() || size > update.size())
+        return false;
+    std::string whole(size, '\0'); // HDF5 first reads the beginning of a long one
+    update.read(offset, whole);
+    return Collection(whole).is_sound();
 }
 
 hid_t register_driver()
@@ -61,11 +111,15 @@ hid_t register_driver()
     driver.get_eof = [](const H5FD_t* file, H5FD_mem_t) -> haddr_t { return of(file).update->size(); };
     driver.read = [](H5FD_t* file, H5FD_mem_t, hid_t, haddr_t offset, std::size_t size, void* to) -> herr_t {
         of(file).update->read(offset, {static_cast<char*>(to), size});
-        return 0;
+        return is_sound(*of(file).update, offset, {static_cast<const char*>(to), size}) ? 0 : -1;
     };
     driver.write = [](H5FD_t* file, H5FD_mem_t, hid_t, haddr_t offset, std::size_t size,
                       const void* from) -> herr_t {
-        of(file).update->write(offset, {static_cast<const char*>(from), size});
+        std::string_view bytes(static_cast<const char*>(from), size);
+        if (Collection::begins(bytes))
+            of(file).update->write(offset, Collection(std::string(bytes)).stamped());
+        else
+            of(file).update->write(offset, bytes);
         return 0;
     };
     driver.truncate = [](H5FD_t* file, hid_t, hbool_t) -> herr_t {

@@ -67,6 +67,14 @@ void reset_lifetime(hid_t group)
     write_number(group, Constants::GROUP_LIFETIME_KEY, Constants::GROUP_LIFETIME_MAX);
 }
 
+void copy_group(hid_t from, hid_t to)
+{
+    write_number(to, Constants::GROUP_LIFETIME_KEY,
+                 read_number(from, Constants::GROUP_LIFETIME_KEY).value_or(0));
+    for (const std::string& search : member_names(from))
+        write_texts(to, search, read_texts(from, search));
+}
+
 // Screens that were not used for too long go. Their names come back.
 std::vector<std::string> age_groups(hid_t file)
 {
@@ -320,8 +328,8 @@ void HDF5CacheStorageService::repack()
         create_file(path_, [&](hid_t file) {
             if (auto version = read_text(old, Constants::CACHE_VERSION_KEY))
                 write_text(file, Constants::CACHE_VERSION_KEY, *version);
-            for (const std::string& group : member_names(old))
-                copy_member(old, group, file);
+            for (const std::string& name : member_names(old))
+                copy_group(open_group(old, name), create_group(file, name));
         });
     });
     logger().debug("Repacking finished");

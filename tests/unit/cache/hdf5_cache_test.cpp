@@ -10,6 +10,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 #include <hdf5.h>
+#include <set>
 #include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -217,6 +218,31 @@ TEST_F(Hdf5Cache, replaces_a_damaged_file)
     }
 }
 
+// HDF5 keeps no checksum of texts and of their places, and follows wrong ones to its end.
+TEST_F(Hdf5Cache, survives_every_damaged_byte_around_its_texts)
+{
+    search(screen(1))->save({box(1), box(2)});
+    const std::string whole = read_file(file);
+    std::set<std::size_t> bytes;
+    for (auto texts = whole.find("GCOL"); texts != whole.npos; texts = whole.find("GCOL", texts + 1)) {
+        for (std::size_t byte = texts; byte < texts + 40; ++byte)
+            bytes.insert(byte);
+        std::string address(reinterpret_cast<const char*>(&texts), sizeof texts);
+        for (auto place = whole.find(address); place != whole.npos; place = whole.find(address, place + 1))
+            for (std::size_t byte = place - 4; byte < place + 12; ++byte)
+                bytes.insert(byte);
+    }
+    ASSERT_GT(bytes.size(), 100u);
+    DisabledLogger silent = disable_logger("core.cache.HDF5CacheStorageService");
+    for (std::size_t byte : bytes) {
+        std::string damaged = whole;
+        damaged[byte] = static_cast<char>(~damaged[byte]);
+        std::ofstream(file) << damaged;
+        auto found = search(screen(1))->find();
+        EXPECT_TRUE(!found || *found == std::vector({box(1), box(2)})) << "byte " << byte;
+    }
+}
+
 TEST_F(Hdf5Cache, works_without_a_file_that_another_process_holds)
 {
     search(screen(1))->save({box(1)});
@@ -306,7 +332,7 @@ TEST_F(Hdf5Cache, tells_of_another_version)
 // Several processes search, and each of them is killed at some moment.
 TEST_F(Hdf5Cache, survives_processes_that_die_while_they_write)
 {
-    service();
+    search(screen(50'000))->save({box(7)});
     for (int round = 0; round < 20; ++round) {
         std::vector<pid_t> others;
         for (int process = 0; process < 3; ++process) {
@@ -325,7 +351,7 @@ TEST_F(Hdf5Cache, survives_processes_that_die_while_they_write)
             kill(other, SIGKILL);
             waitpid(other, nullptr, 0);
         }
-        search(screen(round))->find(); // finds out about a damaged file
+        EXPECT_THAT(search(screen(50'000))->find(), testing::Optional(testing::ElementsAre(box(7))));
         auto context = search(screen(60'000 + round));
         context->save({box(round)});
         EXPECT_THAT(context->find(), testing::Optional(testing::ElementsAre(box(round))));
