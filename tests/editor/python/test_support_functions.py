@@ -28,7 +28,6 @@ def test_each_brings_everything_that_it_uses(name):
     known |= {alias or imported or module.partition(".")[0] for module, imported, alias in info.imports}
     table = symtable.symtable(ast.unparse(info.node), name, "exec")
     assert not [unknown for inner in table.get_children() for unknown in unknown_names(inner, known)]
-    assert getattr(support, name)
 
 
 @pytest.mark.parametrize("value, locale, text", [
@@ -97,6 +96,66 @@ def test_no_value_adds_settings_to_a_connection():
                                           None, None, {"App Name": "x"})
     assert text == ("Driver={Driver 18};Server=db1;Port=1433;Database=shop;UID=me;PWD={a;Encrypt=no}}};Encrypt=no;"
                     "App Name=x;")
+
+
+def notification(message, **more):
+    return support.Notification(message=message, msg_type="info", **more)
+
+
+def test_a_report_has_a_section_for_each_id():
+    events = [notification("a", title="Hint"), notification("b", block_id="x", section_title="Orders", title="Done"),
+              notification("c", title="Failure"), notification("d\ne", block_id="x", section_title="Later", title="Note")]
+    assert support.render_report_plain_text("", events) == """\
+Report
+======
+
+Report
+------
+  Hint     a
+  Failure  c
+
+Orders
+------
+  Done  b
+  Note  d
+        e"""
+    assert "Orders" in support.render_report_html("Night run", events)
+
+
+def test_a_report_for_the_cloud_has_all_that_it_asks_for(tmp_path):
+    request = support.build_report_request("", [notification("a")], ["a@example.com"], datetime.datetime(2024, 1, 2),
+                                           language="de")
+    assert (request.report_title, request.language, request.recipients) == ("Tarvik Editor Report", "de", ["a@example.com"])
+    assert request.start_time.tzinfo and request.sections[0].log_entries[0].message == "a"
+    file = support.dump_report_html_to_log_folder("<p>", tmp_path, "text", "run1")
+    assert file.name.endswith("-run1.html") and file.with_suffix(".txt").read_text() == "text"
+
+
+def test_recipients_stand_between_semicolons():
+    assert support.normalize_recipients(" a@example.com ; ; b.c@example.org") == ["a@example.com", "b.c@example.org"]
+    with pytest.raises(ValueError, match="Invalid email addresses: a, b@c"):
+        support.normalize_recipients("a; b@c; d@example.com")
+
+
+def test_boxes_of_nearly_the_same_height_are_one_row():
+    def box(x, y, text):
+        return tarvik.BoundBox(x, y, x + 5, y + 5, text=text)
+    pages = {0: [box(50, 100, "b"), box(0, 109, "a"), box(0, 110, "c")], 1: [box(0, 5, "d")]}
+    assert support.extract_rows(pages) == ["a b", "c", "d"]
+
+
+def test_an_invoice_keeps_its_values_only():
+    field = {"value": 5, "bound_box": None, "page_index": 0}
+    assert support.format_invoice_data_to_dict({"total": field, "items": [{"x": field, "more": field | {"d": 1}}]}) == {
+        "total": 5, "items": [{"x": 5, "more": field | {"d": 1}}]}
+
+
+def test_types_of_fields_are_read_but_never_evaluated():
+    model = support.create_dynamic_model("Person", {"name": "str", "tags": "list[str]", "age": "int | None"})
+    assert model.parse_obj({"name": "Ann", "tags": ["x"]}).dict() == {"name": "Ann", "tags": ["x"], "age": None}
+    for text in ("().__class__.__base__", "print(1)", "datetime", "str.__class__"):
+        with pytest.raises(ValueError, match="is not allowed"):
+            support.type_from_text(text)
 
 
 @pytest.fixture

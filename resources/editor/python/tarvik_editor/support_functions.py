@@ -3,26 +3,49 @@
 Write each as if it stood in a script: what it uses is imported here at the head, or defined here too. Which of the
 imports and definitions a script needs is read from the names in it. Nobody imports this file, see support.py.
 """
+import ast
 import contextlib
 import datetime
+import json
+import operator
 import pathlib
 import re
+import shlex
+import shutil
 import sys
 import typing
+import uuid
+from collections.abc import Iterable, Sequence
+from dataclasses import asdict
 from decimal import Decimal
-from enum import StrEnum, auto
+from enum import Enum, StrEnum, auto
 from types import GeneratorType, ModuleType, TracebackType
 from urllib.parse import urlparse
 
+import numpy as np
 import pandas as pd
+import pydantic
 import pyodbc
 import requests
 import tarvik
 from babel.dates import format_date, format_datetime, format_timedelta
 from babel.numbers import format_decimal
 from dateutil.relativedelta import relativedelta
+from tarvik.actions.documents.pdf import PDFConvertToImage, PDFExtractTextBoxes
+from tarvik.actions.documents.reader import ProcessInvoice
+from tarvik.actions.documents.text.process import ProcessText
+from tarvik.core.constants.environment_constants import tarvik_run_id
 from tarvik.core.robots import DynamicRobot
 from tarvik.core.services.device.keyboard import BaseKey
+from tarvik.core.services.report_service.schemas import LogEntry, LogStatus, ReportSection, RunReport
+from tarvik.core.services.report_service.utils import generate_html_report
+from tarvik.core.utils.api_client.schemas.process_text import ProcessTextResponse
+from tarvik.core.utils.api_client.schemas.report import ReportRequest, ReportResponse
+from tarvik.core.utils.search_objects import SearchObject
+from tarvik.modules.email import EmailClient
+from tarvik.modules.email.extractor import EmailExtractor
+from tarvik.modules.pdf import create_pdf_robot
+from tarvik.modules.reader import InvoiceReader, OrderNumberFormats, ReaderConfig
 from tzlocal import get_localzone
 
 # Steps of a run
@@ -287,6 +310,324 @@ def send_message_to_teams(webhook_url: typing.Any, message_text: str) -> None:
         raise ValueError(f"Failed to send message. Status code: {response.status_code}, Response: {response.text}")
 
 
+# The report of a run
+
+
+class NotificationType(StrEnum):
+    INACTIVE = auto()
+    INFO = auto()
+    SUCCESS = auto()
+    WARNING = auto()
+    ERROR = auto()
+
+
+class Notification(pydantic.BaseModel):
+    """A message for the report."""
+    message: str
+    msg_type: NotificationType | str
+    block_id: str = ""  # messages with the same one stand in one section
+    section_title: str = ""  # of the first message counts
+    title: str = ""  # in place of the type's name
+
+
+_DEFAULT_REPORT_SECTION_TITLE = "Report"
+
+
+def _ensure_aware(dt: datetime.datetime | None) -> datetime.datetime | None:
+    return dt.replace(tzinfo=get_localzone()) if dt and not dt.tzinfo else dt
+
+
+def _to_log_status(editor_type: str) -> LogStatus:
+    return getattr(LogStatus, editor_type.upper(), LogStatus.INFO)
+
+
+def build_report_sections(events: Sequence[Notification | tuple[str, str]] | None) -> list[ReportSection]:
+    sections = {}
+    for event in events or ():
+        if not isinstance(event, Notification):
+            event = Notification(message=event[0], msg_type=event[1])
+        title = event.section_title or event.block_id if event.block_id else _DEFAULT_REPORT_SECTION_TITLE
+        section = sections.setdefault(event.block_id, (title, []))
+        section[1].append(LogEntry(status=_to_log_status(str(event.msg_type)), status_text=event.title or None,
+                                   message=event.message))
+    return [ReportSection(title=title, log_entries=entries) for title, entries in sections.values()]
+
+
+def _report_fields(report_title: str, events: Sequence[Notification] | None, start_time: datetime.datetime | None,
+                   end_time: datetime.datetime | None, scenario_run_id: str | None) -> dict[str, typing.Any]:
+    now = datetime.datetime.now(get_localzone())
+    return {"scenario_name": report_title or "Tarvik Editor Report",
+            "scenario_run_id": scenario_run_id or str(tarvik_run_id),
+            "start_time": _ensure_aware(start_time) or now, "end_time": _ensure_aware(end_time) or now,
+            "sections": build_report_sections(events)}
+
+
+def build_run_report(report_title: str, events: Sequence[Notification] | None = None,
+                     start_time: datetime.datetime | None = None, end_time: datetime.datetime | None = None,
+                     scenario_run_id: str | None = None) -> RunReport:
+    return RunReport(**_report_fields(report_title, events, start_time, end_time, scenario_run_id))
+
+
+def build_report_request(report_title: str, events: Sequence[Notification] | None = None,
+                         recipients: list[str] | None = None, start_time: datetime.datetime | None = None,
+                         end_time: datetime.datetime | None = None, scenario_run_id: str | None = None,
+                         language: str | None = None) -> ReportRequest:
+    fields = _report_fields(report_title, events, start_time, end_time, scenario_run_id)
+    if language:
+        fields["language"] = language
+    return ReportRequest(report_title=fields["scenario_name"], recipients=recipients or [], **fields)
+
+
+def send_report_via_api(cloud_client: typing.Any, request: ReportRequest) -> ReportResponse:
+    """The cloud writes the report and mails it."""
+    return cloud_client.post_report(request, send=True)
+
+
+def generate_report_via_api(cloud_client: typing.Any, request: ReportRequest) -> ReportResponse:
+    """The cloud only writes the report."""
+    return cloud_client.post_report(request, send=False)
+
+
+def render_report_html(report_title: str, events: Sequence[Notification] | None = None,
+                       start_time: datetime.datetime | None = None, end_time: datetime.datetime | None = None) -> str:
+    return generate_html_report(build_run_report(report_title, events, start_time, end_time))
+
+
+def render_report_plain_text(report_title: str, events: Sequence[Notification] | None = None) -> str:
+    title = report_title or _DEFAULT_REPORT_SECTION_TITLE
+    lines = [title, "=" * len(title)]
+    for section in build_report_sections(events):
+        lines += ["", section.title, "-" * len(section.title)]
+        labels = [entry.status_text or entry.status.name.capitalize() for entry in section.log_entries]
+        width = max(map(len, labels))
+        for label, entry in zip(labels, section.log_entries):
+            first, *more = entry.message.splitlines() or [""]
+            lines += [f"  {label:{width}}  {first}", *(" " * (width + 4) + line for line in more)]
+    return "\n".join(lines).strip()
+
+
+def dump_report_html_to_log_folder(html: str, log_folder: pathlib.Path | str, plain_text: str | None = None,
+                                   run_id: str | None = None) -> pathlib.Path:
+    """The file of the report; its plain text stands beside it."""
+    folder = pathlib.Path(log_folder) / "reports"
+    folder.mkdir(parents=True, exist_ok=True)
+    now = datetime.datetime.now(get_localzone())
+    file = folder / f"report-{now:%Y%m%d-%H%M%S}{f'-{run_id}' if run_id else ''}.html"
+    file.write_text(html, "utf-8")
+    if plain_text is not None:
+        file.with_suffix(".txt").write_text(plain_text, "utf-8")
+    return file
+
+
+# Mail
+
+
+def normalize_recipients(recipients: str | Iterable[str]) -> list[str]:
+    """The addresses in a text, between semicolons, or in a list."""
+    pieces = recipients.split(";") if isinstance(recipients, str) else recipients
+    addresses = [piece.strip() for piece in pieces if piece.strip()]
+    invalid = [address for address in addresses
+               if not re.fullmatch(r"[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+\.[a-zA-Z0-9.-]+", address)]
+    if invalid:
+        raise ValueError(f"Invalid email addresses: {', '.join(invalid)}")
+    return addresses
+
+
+def send_email(email_client: EmailClient, recipients: list[str], subject: str, body: str) -> None:
+    email_client.send_mail(recipients, subject, body)
+
+
+def extract_emails(email_client: EmailClient, folder: str, temporary_dir: pathlib.Path, limit: int = 10,
+                   seen_status: bool | None = None) -> list[dict[str, typing.Any]]:
+    """The newest messages of a folder; their attachments are kept in the temporary one."""
+    extractor = EmailExtractor(email_client, folder, folder, None, None, limit, limit * 4)
+    emails = []
+    for message, files in extractor.extract_all(auto_move=False, is_seen=seen_status):
+        attachments = []
+        if files:
+            kept = pathlib.Path(temporary_dir) / f"email-{uuid.uuid4()}"
+            kept.mkdir(parents=True)
+            attachments = [{"name": file.name, "path": str(shutil.copy(file, kept / file.name))}
+                           for file in map(pathlib.Path, files)]
+        emails.append({
+            "seen": message.seen, "subject": message.subject, "from": message.sender.address,
+            "to": [person.address for person in message.recipients], "cc": [person.address for person in message.cc],
+            "bcc": [person.address for person in message.bcc], "date": message.datetime, "body": message.body,
+            "html": message.html, "attachments": attachments, "uuid": message.uuid, "email_ref": message})
+    return emails
+
+
+def move_email(email_client: EmailClient, email_ref: typing.Any, source_folder: str, destination_folder: str) -> None:
+    email_client.move_mail(email_ref, destination_folder, source_folder)
+
+
+def delete_email(email_client: EmailClient, email_ref: typing.Any, source_folder: str) -> None:
+    email_client.mail_delete(email_ref, source_folder)
+
+
+# Documents
+
+
+def pdf_process_invoice(input_file_path: pathlib.Path | str, robot: DynamicRobot) -> dict[str, typing.Any]:
+    """What the cloud reads on an invoice."""
+    if not pathlib.Path(input_file_path).is_file():
+        raise FileNotFoundError(f"Input file not found: {input_file_path}")
+    result = ProcessInvoice(input_file_path)(robot=robot)
+    return result.invoice_data.dump_to_values() if result.invoice_data else {}
+
+
+def format_invoice_data_to_dict(data: typing.Any) -> typing.Any:
+    """Leaves the values of an invoice, without the places where they stand."""
+    if isinstance(data, list):
+        return [format_invoice_data_to_dict(item) for item in data]
+    if isinstance(data, Enum):
+        return data.value
+    if not isinstance(data, dict):
+        return data
+    if data.keys() == {"value", "bound_box", "page_index"}:
+        return format_invoice_data_to_dict(data["value"])
+    return {name: format_invoice_data_to_dict(value) for name, value in data.items()}
+
+
+@contextlib.contextmanager
+def open_pdf(path: pathlib.Path | str, poppler_path: pathlib.Path | str | None = None) -> typing.Iterator[typing.Any]:
+    if not pathlib.Path(path).is_file():
+        raise FileNotFoundError(f"Input file not found: {path}")
+    pdf = create_pdf_robot(poppler_path=poppler_path)
+    try:
+        pdf.parse(path)
+        yield pdf
+    finally:
+        pdf.close()
+
+
+def pdf_parse_reader(input_file_path: pathlib.Path | str, order_number_formats: list[str] | None = None,
+                     item_identifiers: list[str] | None = None, order_number_ignore_keywords: bool = False,
+                     poppler_path: pathlib.Path | str | None = None) -> dict[str, typing.Any]:
+    """What can be read on an invoice without the cloud."""
+    config = ReaderConfig(order_number_formats=order_number_formats or OrderNumberFormats.PRIMARY_REGEX_9SLASH3,
+                          item_identifiers=set(item_identifiers or ()),
+                          order_number_ignore_keywords=order_number_ignore_keywords)
+    with open_pdf(input_file_path, poppler_path) as pdf:
+        return format_invoice_data_to_dict(asdict(InvoiceReader(pdf, reader_config=config).parse()))
+
+
+def pdf_add_image(input_pdf_path: pathlib.Path | str, output_pdf_path: pathlib.Path | str,
+                  image_file_path: pathlib.Path | str, x: int = 0, y: int = 0, width: int | None = None,
+                  height: int | None = None, preserve_ratio: bool = True,
+                  poppler_path: pathlib.Path | str | None = None) -> None:
+    """Puts a picture onto the first page."""
+    with open_pdf(input_pdf_path, poppler_path) as pdf:
+        if not pathlib.Path(image_file_path).is_file():
+            raise FileNotFoundError(f"Image file not found: {image_file_path}")
+        pdf.add_image(image_file_path, x, y, width=width, height=height, preserve_ratio=preserve_ratio)
+        pdf.save(output_pdf_path)
+
+
+def pdf_extract_values(pdf_file: pathlib.Path | str, search_elements: Iterable[tuple[str, SearchObject]],
+                       poppler_path: pathlib.Path | str | None = None) -> dict[str, typing.Any]:
+    """For each name what is found first; None for what is on no page."""
+    values = {}
+    with open_pdf(pdf_file, poppler_path) as pdf:
+        for name, element in search_elements:
+            for page in range(pdf.number_of_pages):
+                pdf.set_page(page)
+                values[name] = pdf.get(element, ignore_exception=True)
+                if values[name]:
+                    break
+    return values
+
+
+def extract_rows(page_boxes: dict[int, list[tarvik.BoundBox]]) -> list[str]:
+    """The lines of all pages; boxes whose upper edges differ by less than 10 pixels stand on one."""
+    rows = []
+    for boxes in page_boxes.values():
+        lines = {}
+        for box in boxes:
+            top = next((top for top in lines if abs(top - box.y_min) < 10), box.y_min)
+            lines.setdefault(top, []).append(box)
+        rows += [" ".join(box.text for box in sorted(lines[top], key=lambda box: box.x_min)) for top in sorted(lines)]
+    return rows
+
+
+def extract_text_from_pdf(robot: DynamicRobot, path: pathlib.Path | str, image_context_enabled: bool = False,
+                          ) -> tuple[str, list[np.ndarray] | None]:
+    text = "\n".join(extract_rows(PDFExtractTextBoxes(path, force_ocr=True)(robot=robot)))
+    return text, PDFConvertToImage(path)(robot=robot) if image_context_enabled else None
+
+
+def extract_text_from_txt(path: pathlib.Path | str) -> str:
+    return pathlib.Path(path).read_text("utf-8", errors="ignore")
+
+
+def extract_text_from_document(robot: DynamicRobot, path: str, image_context_enabled: bool = False,
+                               ) -> tuple[str, list[np.ndarray] | None]:
+    extension = pathlib.Path(path).suffix.lower()
+    if extension == ".pdf":
+        return extract_text_from_pdf(robot, path, image_context_enabled)
+    if extension not in (".txt", ".json", ".xml"):
+        raise ValueError(f"Unsupported file type: {extension}")
+    return extract_text_from_txt(path), None
+
+
+FIELD_TYPES = {"int": int, "str": str, "float": float, "bool": bool, "list": list, "dict": dict, "Any": typing.Any}
+
+
+def type_from_text(text: str) -> typing.Any:
+    """The type that 'list[str]' names. Nothing in the text is evaluated."""
+    def build(node):
+        if isinstance(node, ast.Name) and node.id in FIELD_TYPES:
+            return FIELD_TYPES[node.id]
+        if isinstance(node, ast.Constant) and node.value is None:
+            return None
+        if isinstance(node, ast.Tuple):
+            return tuple(map(build, node.elts))
+        if isinstance(node, ast.Subscript):
+            return operator.getitem(build(node.value), build(node.slice))
+        if isinstance(node, ast.BinOp) and isinstance(node.op, ast.BitOr):
+            return typing.Union[build(node.left), build(node.right)]
+        raise ValueError(f"Type '{ast.unparse(node)}' is not allowed")
+    return build(ast.parse(text.strip(), mode="eval").body)
+
+
+def create_dynamic_model(model_name: str, fields: dict[str, str]) -> type[pydantic.BaseModel]:
+    """A record with these fields, each of which may be missing."""
+    return pydantic.create_model(model_name, **{name: (type_from_text(kind) | None, None)
+                                                for name, kind in fields.items()})
+
+
+def extract_structured_data(robot: DynamicRobot, text: str, model: type[pydantic.BaseModel] | dict, instructions: str,
+                            images: list[np.ndarray] | None = None) -> ProcessTextResponse:
+    return ProcessText(instructions, model, text, images=images)(robot=robot)
+
+
+def process_document_to_structured_data(
+        robot: DynamicRobot, source_value: str, fields: dict[str, str], instructions: str = "",
+        model_name: str = "DocumentModel", method: str = "file", image_context_enabled: bool = False,
+        json_schema: str = "") -> dict[str, typing.Any] | list[dict[str, typing.Any]]:
+    """Lets the AI service fill the fields, or the schema, from a text."""
+    text, images = source_value, None
+    if method == "screen":
+        boxes = tarvik.convert_get_result_to_list(robot.get(tarvik.Text()))
+        text = "\n".join(box.text for box in boxes)
+        images = [robot.get_current_screen()] if image_context_enabled else None
+    elif method == "file":
+        text, images = extract_text_from_document(robot, source_value, image_context_enabled)
+    elif method == "clipboard":
+        if not isinstance(robot, (tarvik.RDPRobot, tarvik.DesktopRobot)):
+            raise ValueError("Clipboard extraction is not supported for this robot.")
+        text = robot.get_clipboard_text()
+    elif method != "text":
+        raise ValueError(f"Invalid method: {method}")
+
+    model = json.loads(json_schema) if json_schema else create_dynamic_model(model_name, fields)
+    if not instructions.strip():
+        instructions = ("Extract information from the document according to the provided schema." if json_schema else
+                        f"Extract the following fields from the document: {', '.join(fields)}")
+    response = extract_structured_data(robot, text, model, instructions, images)
+    return response.response_dict if json_schema else model.parse_obj(response.response_dict).dict()
+
+
 # The user's own code
 
 
@@ -304,3 +645,8 @@ def run_to_end(steps: typing.Any) -> None:
     if isinstance(steps, GeneratorType):
         for _ in steps:
             pass
+
+
+def split_command(command: str) -> str | list[str]:
+    """A command as the system starts it without a shell; Windows splits the text itself."""
+    return command if sys.platform == "win32" else shlex.split(command)
