@@ -52,6 +52,7 @@ bool register_errors();
     X(FileNotFoundError)                                                                                     \
     X(FileExistsError)                                                                                       \
     X(NotADirectoryError)                                                                                    \
+    X(IsADirectoryError)                                                                                     \
     X(ConnectionError)                                                                                       \
     X(ChildProcessError)
 

@@ -48,6 +48,7 @@ TARVIK_ERROR(TimeoutError, public virtual OSError);
 TARVIK_ERROR(FileNotFoundError, public virtual OSError);
 TARVIK_ERROR(FileExistsError, public virtual OSError);
 TARVIK_ERROR(NotADirectoryError, public virtual OSError);
+TARVIK_ERROR(IsADirectoryError, public virtual OSError);
 TARVIK_ERROR(ConnectionError, public virtual OSError);
 TARVIK_ERROR(ChildProcessError, public virtual OSError);
 

@@ -57,14 +57,15 @@ Helper::~Helper()
     stop(10);
 }
 
-Value Helper::call(std::string_view name, const ValueList& arguments, const std::vector<int>& shared)
+Value Helper::call(std::string_view name, const ValueList& arguments, const std::vector<int>& shared,
+                   std::optional<double> timeout)
 {
     std::lock_guard lock(calling_);
     while (unanswered_ > 0) // otherwise both sides could wait for the other one to read
-        take_answer();
+        take_answer(timeout);
     send(ValueList{true, name, arguments}, shared);
     ++unanswered_;
-    Value answer = take_answer();
+    Value answer = take_answer(timeout);
     const ValueList& parts = answer.as_list();
     if (parts.size() == 1)
         return parts[0];
@@ -76,9 +77,10 @@ void Helper::tell(std::string_view name, const ValueList& arguments)
     send(ValueList{false, name, arguments});
 }
 
-Value Helper::take_answer()
+Value Helper::take_answer(std::optional<double> timeout)
 {
-    wait_for(channel_->descriptor(), std::nullopt);
+    if (!wait_for(channel_->descriptor(), timeout))
+        throw TimeoutError(fmt::format("{} process did not answer within {} seconds.", name_, *timeout));
     auto message = channel_->receive();
     if (!message) {
         process_->wait(1);

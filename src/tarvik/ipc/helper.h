@@ -32,8 +32,10 @@ public:
     Helper(const Helper&) = delete;
     Helper& operator=(const Helper&) = delete;
 
-    // One command, one answer. An error of the helper is thrown here with its type.
-    Value call(std::string_view name, const ValueList& arguments = {}, const std::vector<int>& shared = {});
+    // One command, one answer. An error of the helper is thrown here with its type; TimeoutError when the
+    // answer does not come in so many seconds. It then belongs to nobody, and the helper may still be at work.
+    Value call(std::string_view name, const ValueList& arguments = {}, const std::vector<int>& shared = {},
+               std::optional<double> timeout = {});
     void tell(std::string_view name, const ValueList& arguments = {}); // nobody answers
 
     // Whether the event came in time. ChildProcessRunnerError when the helper has failed or died.
@@ -48,7 +50,7 @@ public:
 private:
     bool wait_for(int descriptor, std::optional<double> timeout) const;
     void send(const Value& message, const std::vector<int>& shared = {});
-    Value take_answer();
+    Value take_answer(std::optional<double> timeout = {});
 
     const std::string name_;
     std::unique_ptr<Channel> channel_;

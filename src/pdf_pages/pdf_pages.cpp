@@ -1,0 +1,133 @@
+#include "tarvik/base/exceptions.h"
+#include "tarvik/ipc/frame_store.h"
+#include "tarvik/ipc/helper_program.h"
+
+#include <fmt/format.h>
+#include <memory>
+#include <opencv2/core.hpp>
+#include <poppler-document.h>
+#include <poppler-global.h>
+#include <poppler-page-renderer.h>
+#include <poppler-page.h>
+#include <sys/mman.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+
+namespace tarvik {
+
+namespace {
+
+constexpr rlim_t MAX_MEMORY = rlim_t(3) << 30;
+constexpr double MAX_PIXELS = 80e6; // what a frame can hold
+
+// The file as the parent process has laid it into memory.
+class SharedFile
+{
+public:
+    explicit SharedFile(const FileDescriptor& file)
+    {
+        struct stat status;
+        checked(fstat(file.number(), &status), "Reading the PDF file");
+        size_ = static_cast<std::size_t>(status.st_size);
+        start_ = size_ == 0 ? nullptr : mmap(nullptr, size_, PROT_READ, MAP_SHARED, file.number(), 0);
+        checked(start_ == MAP_FAILED ? -1 : 0, "Reading the PDF file");
+    }
+    ~SharedFile()
+    {
+        if (start_)
+            munmap(start_, size_);
+    }
+    SharedFile(const SharedFile&) = delete;
+    SharedFile& operator=(const SharedFile&) = delete;
+
+    const char* bytes() const { return static_cast<const char*>(start_); }
+    int size() const { return static_cast<int>(size_); }
+
+private:
+    std::size_t size_ = 0;
+    void* start_ = nullptr;
+};
+
+// Draws the pages of one file for the parent process.
+class PageDrawer
+{
+public:
+    PageDrawer(const FileDescriptor& file, FileDescriptor frames) : file_(file), frames_(std::move(frames))
+    {
+        renderer_.set_image_format(poppler::image::format_bgr24);
+        renderer_.set_render_hints(poppler::page_renderer::antialiasing | poppler::page_renderer::text_antialiasing);
+    }
+
+    Value execute(const Command& command)
+    {
+        if (command.name == "open")
+            return open();
+        draw(static_cast<int>(command.arguments.at(0).as_integer()),
+             static_cast<int>(command.arguments.at(1).as_integer()));
+        return {};
+    }
+
+private:
+    Value open()
+    {
+        document_.reset(poppler::document::load_from_raw_data(file_.bytes(), file_.size()));
+        if (!document_)
+            throw PDFError("This is no PDF file, or it is damaged.");
+        if (document_->is_locked())
+            throw PDFEncryptionError("Incorrect password");
+        poppler::rectf first = document_->pages() > 0 ? page(0)->page_rect() : poppler::rectf();
+        return ValueMap{{"pages", document_->pages()}, {"area_of_first", first.width() * first.height()}};
+    }
+
+    std::unique_ptr<poppler::page> page(int index) const
+    {
+        std::unique_ptr<poppler::page> page(document_->create_page(index));
+        if (!page)
+            throw PDFError(fmt::format("Page {} is damaged.", index + 1));
+        return page;
+    }
+
+    void draw(int index, int dpi)
+    {
+        auto page = this->page(index);
+        poppler::rectf size = page->page_rect();
+        if (size.width() * size.height() * dpi * dpi / 72 / 72 > MAX_PIXELS)
+            throw PDFError(fmt::format("Page {} is too large to be drawn with {} pixels an inch.", index + 1, dpi));
+        poppler::image image = renderer_.render_page(page.get(), dpi, dpi);
+        if (!image.is_valid())
+            throw PDFError(fmt::format("Page {} cannot be drawn.", index + 1));
+        cv::Mat drawn(image.height(), image.width(), CV_8UC3, image.data(),
+                      static_cast<std::size_t>(image.bytes_per_row()));
+        cv::Mat frame = frames_.new_frame(drawn.rows, drawn.cols);
+        drawn.copyTo(frame);
+        frames_.publish(FramePlace::last_image, {Screen(frame), ++number_});
+    }
+
+    const SharedFile file_;
+    FrameStore frames_;
+    std::unique_ptr<poppler::document> document_;
+    poppler::page_renderer renderer_;
+    double number_ = 0;
+};
+
+}
+
+// The whole life of a process that draws pages.
+extern "C" void tarvik_draw_pdf_pages(ParentProcess& parent)
+{
+    rlimit memory{MAX_MEMORY, MAX_MEMORY};
+    setrlimit(RLIMIT_DATA, &memory); // a drawing without end shall not take the memory of everybody else
+    poppler::set_debug_error_function([](const std::string&, void*) {}, nullptr);
+    PageDrawer drawer(parent.take_shared(0), parent.take_shared(1));
+    const SharedEvent nothing;
+    while (!parent.wants_end())
+        if (auto command = parent.next_command(std::nullopt, nothing)) {
+            try {
+                parent.answer(*command, drawer.execute(*command));
+            } catch (const PDFError& error) { // tells about the file, not about this program
+                parent.answer(*command, ValueList{error_name(error), error.message()});
+            }
+        }
+}
+
+}

@@ -1,0 +1,496 @@
+#include "tarvik/pdf/page_content.h"
+
+#include "tarvik/pdf/matrix.h"
+#include "tarvik/pdf/operators.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <qpdf/QPDFPageObjectHelper.hh>
+#include <span>
+#include <unordered_map>
+
+namespace tarvik::pdf {
+
+namespace {
+
+// A form may be drawn a thousand times, and draw others as often: small files can ask for endless work.
+constexpr std::size_t MAX_BYTES_OF_PAGE = 1024 * 1024 * 1024;
+constexpr std::size_t MAX_GLYPHS_OF_PAGE = 4'000'000;
+constexpr std::size_t MAX_DEPTH_OF_FORMS = 30, MAX_SAVED_STATES = 10'000;
+constexpr std::size_t MAX_FONTS = 1000; // kept from one page to the next
+
+struct TextState
+{
+    Font* font = nullptr;
+    double size = 0, character_spacing = 0, word_spacing = 0, scale = 1, leading = 0, rise = 0;
+    int mode = 0;
+
+    bool is_invisible() const { return mode == 3; }
+};
+
+struct GraphicsState
+{
+    Matrix to_page;
+    Rect clip;
+    double line_width = 1;
+    TextState text;
+};
+
+Rect rect_around(const Matrix& matrix, const Rect& rect)
+{
+    double x[] = {matrix.x(rect.left, rect.bottom), matrix.x(rect.left, rect.top),
+                  matrix.x(rect.right, rect.bottom), matrix.x(rect.right, rect.top)};
+    double y[] = {matrix.y(rect.left, rect.bottom), matrix.y(rect.left, rect.top),
+                  matrix.y(rect.right, rect.bottom), matrix.y(rect.right, rect.top)};
+    return {std::ranges::min(x), std::ranges::min(y), std::ranges::max(x), std::ranges::max(y)};
+}
+
+Rect common_part(const Rect& a, const Rect& b)
+{
+    return {std::max(a.left, b.left), std::max(a.bottom, b.bottom), std::min(a.right, b.right),
+            std::min(a.top, b.top)};
+}
+
+// From the coordinates of the file to those of the page as it is shown.
+Matrix to_shown_page(const PageBox& box)
+{
+    switch (box.rotation) {
+    case 90:
+        return {0, -1, 1, 0, -box.y, box.x + box.width};
+    case 180:
+        return {-1, 0, 0, -1, box.x + box.width, box.y + box.height};
+    case 270:
+        return {0, 1, -1, 0, box.y + box.height, -box.x};
+    default:
+        return {1, 0, 0, 1, -box.x, -box.y};
+    }
+}
+
+constexpr std::uint32_t code(std::string_view name)
+{
+    std::uint32_t code = 0;
+    for (char letter : name)
+        code = code << 8 | static_cast<unsigned char>(letter);
+    return name.size() <= 4 ? code : 0;
+}
+
+}
+
+// Reads each font once.
+class PageReader::Fonts
+{
+public:
+    Font* font(QPDFObjectHandle dictionary)
+    {
+        if (!dictionary.isDictionary())
+            return nullptr;
+        if (!dictionary.isIndirect())
+            return direct_.emplace_back(Font::load(dictionary)).get();
+        auto& font = fonts_[dictionary.getObjGen()];
+        if (!font)
+            font = Font::load(dictionary);
+        return font.get();
+    }
+
+    void make_room()
+    {
+        direct_.clear();
+        if (fonts_.size() > MAX_FONTS)
+            fonts_.clear();
+    }
+
+private:
+    std::map<QPDFObjGen, std::unique_ptr<Font>> fonts_;
+    std::vector<std::unique_ptr<Font>> direct_;
+};
+
+// Draws one page.
+class PageReader::Interpreter
+{
+public:
+    Interpreter(PageReader& reader, PageContent& page, const PageBox& box) : reader_(reader), page_(page)
+    {
+        state_.to_page = to_shown_page(box);
+        state_.clip = {0, 0, page.width, page.height};
+    }
+
+    void draw(std::string_view content, QPDFObjectHandle resources)
+    {
+        bytes_ += content.size();
+        if (bytes_ > MAX_BYTES_OF_PAGE)
+            throw PDFTextExtractionError("A page of this PDF file is too large.");
+        Resources own{resources, {}};
+        Resources* outer = std::exchange(resources_, &own);
+        OperatorReader operators(content);
+        while (operators.next())
+            execute(operators);
+        resources_ = outer;
+    }
+
+private:
+    struct Resources
+    {
+        QPDFObjectHandle dictionary;
+        std::unordered_map<std::string, Font*> fonts;
+
+        QPDFObjectHandle find(const char* kind, std::string_view name)
+        {
+            return dictionary.getKeyIfDict(kind).getKeyIfDict("/" + std::string(name));
+        }
+    };
+
+    void execute(const OperatorReader& operation)
+    {
+        auto number = [&](std::size_t from_end) { return operation.number(from_end); };
+        TextState& text = state_.text;
+        switch (code(operation.name())) {
+        case code("q"):
+            save();
+            break;
+        case code("Q"):
+            restore();
+            break;
+        case code("cm"):
+            state_.to_page = matrix_of(operation) * state_.to_page;
+            break;
+        case code("w"):
+            state_.line_width = number(0);
+            break;
+        case code("gs"):
+            set_graphics_state(resources_->find("/ExtGState", name_of(operation)));
+            break;
+        case code("Do"):
+            draw_form(resources_->find("/XObject", name_of(operation)));
+            break;
+
+        case code("m"):
+        case code("l"):
+        case code("c"):
+        case code("v"):
+        case code("y"):
+            path_.push_back({operation.name()[0], number(1), number(0)});
+            break;
+        case code("h"):
+            close_path();
+            break;
+        case code("re"): {
+            double x = number(3), y = number(2), width = number(1), height = number(0);
+            path_.push_back({'m', x, y});
+            path_.push_back({'l', x + width, y});
+            path_.push_back({'l', x + width, y + height});
+            path_.push_back({'l', x, y + height});
+            close_path();
+            break;
+        }
+        case code("W"):
+        case code("W*"):
+            clip();
+            break;
+        case code("n"):
+            path_.clear();
+            break;
+        case code("s"):
+            close_path();
+            [[fallthrough]];
+        case code("S"):
+            paint(true, false);
+            break;
+        case code("f"):
+        case code("F"):
+        case code("f*"):
+            paint(false, true);
+            break;
+        case code("b"):
+        case code("b*"):
+            close_path();
+            [[fallthrough]];
+        case code("B"):
+        case code("B*"):
+            paint(true, true);
+            break;
+
+        case code("BT"):
+            text_matrix_ = line_matrix_ = {};
+            break;
+        case code("Tc"):
+            text.character_spacing = number(0);
+            break;
+        case code("Tw"):
+            text.word_spacing = number(0);
+            break;
+        case code("Tz"):
+            text.scale = number(0) / 100;
+            break;
+        case code("TL"):
+            text.leading = number(0);
+            break;
+        case code("Ts"):
+            text.rise = number(0);
+            break;
+        case code("Tr"):
+            text.mode = static_cast<int>(std::clamp(number(0), 0.0, 7.0));
+            break;
+        case code("Tf"):
+            text.size = number(0);
+            text.font = find_font(operation);
+            break;
+        case code("Tm"):
+            text_matrix_ = line_matrix_ = matrix_of(operation);
+            break;
+        case code("TD"):
+            text.leading = -number(0);
+            [[fallthrough]];
+        case code("Td"):
+            next_line(number(1), number(0));
+            break;
+        case code("T*"):
+            next_line(0, -text.leading);
+            break;
+        case code("\""):
+            text.word_spacing = number(2);
+            text.character_spacing = number(1);
+            [[fallthrough]];
+        case code("'"):
+            next_line(0, -text.leading);
+            [[fallthrough]];
+        case code("Tj"):
+        case code("TJ"):
+            show(operation.operands());
+            break;
+        default:
+            break;
+        }
+    }
+
+    static Matrix matrix_of(const OperatorReader& operation)
+    {
+        auto number = [&](std::size_t from_end) { return operation.number(from_end); };
+        return {number(5), number(4), number(3), number(2), number(1), number(0)};
+    }
+
+    static std::string_view name_of(const OperatorReader& operation)
+    {
+        auto& operands = operation.operands();
+        auto name = std::ranges::find(operands, Operand::name, &Operand::kind);
+        return name == operands.end() ? std::string_view() : name->text;
+    }
+
+    void save()
+    {
+        if (saved_.size() < MAX_SAVED_STATES)
+            saved_.push_back(state_);
+        else
+            ++not_saved_;
+    }
+
+    void restore()
+    {
+        if (not_saved_ > 0) {
+            --not_saved_;
+        } else if (saved_.size() > saved_outside_) {
+            state_ = saved_.back();
+            saved_.pop_back();
+        }
+    }
+
+    void set_graphics_state(QPDFObjectHandle changes)
+    {
+        state_.line_width = number_in(changes.getKeyIfDict("/LW"), state_.line_width);
+        QPDFObjectHandle font = changes.getKeyIfDict("/Font");
+        if (font.isArray() && font.getArrayNItems() == 2) {
+            state_.text.font = reader_.fonts_->font(font.getArrayItem(0));
+            state_.text.size = number_in(font.getArrayItem(1));
+        }
+    }
+
+    void draw_form(QPDFObjectHandle form)
+    {
+        if (!form.isStream() || name_in(form.getDict().getKey("/Subtype")) != "Form")
+            return;
+        QPDFObjGen id = form.getObjGen();
+        if (open_forms_.size() >= MAX_DEPTH_OF_FORMS || std::ranges::find(open_forms_, id) != open_forms_.end())
+            return;
+
+        const GraphicsState outside = state_;
+        const std::size_t saved_outside = std::exchange(saved_outside_, saved_.size());
+        const Matrix text_matrix = text_matrix_, line_matrix = line_matrix_;
+        auto path = std::exchange(path_, {});
+        open_forms_.push_back(id);
+
+        QPDFObjectHandle dictionary = form.getDict();
+        if (auto m = numbers_in(dictionary.getKey("/Matrix")); m.size() == 6)
+            state_.to_page = Matrix{m[0], m[1], m[2], m[3], m[4], m[5]} * state_.to_page;
+        if (auto box = numbers_in(dictionary.getKey("/BBox")); box.size() == 4)
+            state_.clip = common_part(state_.clip, rect_around(state_.to_page, {box[0], box[1], box[2], box[3]}));
+        QPDFObjectHandle resources = dictionary.getKey("/Resources");
+        auto [content, is_new] = forms_.try_emplace(id);
+        if (is_new)
+            content->second = stream_bytes(form);
+        draw(content->second, resources.isDictionary() ? resources : resources_->dictionary);
+
+        open_forms_.pop_back();
+        path_ = std::move(path);
+        text_matrix_ = text_matrix;
+        line_matrix_ = line_matrix;
+        saved_.resize(saved_outside_);
+        saved_outside_ = saved_outside;
+        state_ = outside;
+    }
+
+    void close_path() { path_.push_back({'h', 0, 0}); }
+
+    void paint(bool is_stroked, bool is_filled)
+    {
+        if (reader_.with_paths_ && !path_.empty()) {
+            for (PaintedPath::Point& point : path_)
+                point = {point.kind, state_.to_page.x(point.x, point.y), state_.to_page.y(point.x, point.y)};
+            page_.paths.push_back({std::move(path_), is_stroked, is_filled, state_.line_width});
+        }
+        path_.clear();
+    }
+
+    // Upright rectangles are what cuts texts off. Other clips cut nothing.
+    void clip()
+    {
+        std::optional<Rect> around; // several rectangles show what lies in any of them
+        for (auto begin = path_.begin(); begin != path_.end();) {
+            auto end = std::find_if(begin + 1, path_.end(), [](auto& point) { return point.kind == 'm'; });
+            if (end - begin > 1) {
+                auto rect = rectangle({begin, end});
+                if (!rect)
+                    return;
+                around = !around ? *rect
+                                 : Rect{std::min(around->left, rect->left), std::min(around->bottom, rect->bottom),
+                                        std::max(around->right, rect->right), std::max(around->top, rect->top)};
+            }
+            begin = end;
+        }
+        if (around)
+            state_.clip = common_part(state_.clip, *around);
+    }
+
+    std::optional<Rect> rectangle(std::span<const PaintedPath::Point> path) const
+    {
+        std::string kinds;
+        for (const PaintedPath::Point& point : path.first(std::min<std::size_t>(path.size(), 6)))
+            kinds += point.kind;
+        if (kinds != "mlllh" && kinds != "mllll")
+            return {};
+        double x[5], y[5];
+        for (std::size_t i = 0; i < 5; ++i) {
+            const PaintedPath::Point& point = path[path[i].kind == 'h' ? 0 : i];
+            x[i] = state_.to_page.x(point.x, point.y);
+            y[i] = state_.to_page.y(point.x, point.y);
+        }
+        bool is_closed = x[0] == x[4] && y[0] == y[4];
+        bool is_upright = (x[0] == x[1] && y[1] == y[2] && x[2] == x[3] && y[3] == y[0]) ||
+                          (y[0] == y[1] && x[1] == x[2] && y[2] == y[3] && x[3] == x[0]);
+        if (!is_closed || !is_upright)
+            return {};
+        return Rect{std::min(x[0], x[2]), std::min(y[0], y[2]), std::max(x[0], x[2]), std::max(y[0], y[2])};
+    }
+
+    Font* find_font(const OperatorReader& operation)
+    {
+        std::string name(name_of(operation));
+        auto [known, is_new] = resources_->fonts.try_emplace(name);
+        if (is_new)
+            known->second = reader_.fonts_->font(resources_->find("/Font", name));
+        return known->second;
+    }
+
+    void next_line(double x, double y)
+    {
+        line_matrix_ = Matrix{1, 0, 0, 1, x, y} * line_matrix_;
+        text_matrix_ = line_matrix_;
+    }
+
+    void show(const std::vector<Operand>& strings)
+    {
+        TextState& text = state_.text;
+        if (!text.font)
+            throw PDFTextExtractionError("No font specified!");
+        bool is_list = false; // with gaps between the strings
+        for (const Operand& operand : strings) {
+            is_list |= operand.kind == Operand::array;
+            if (operand.kind == Operand::number && is_list)
+                advance(-operand.value / 1000 * text.size * text.scale);
+            else if (operand.kind == Operand::string)
+                show(operand.text);
+        }
+    }
+
+    void show(std::string_view codes)
+    {
+        TextState& text = state_.text;
+        while (!codes.empty()) {
+            Glyph& glyph = text.font->next_glyph(codes);
+            if (glyph.kind == Glyph::unknown)
+                glyph.set_text(
+                    reader_.strategy_.handle_undefined_character(*text.font, static_cast<int>(glyph.code)));
+            if (!text.is_invisible() && !text.font->is_vertical())
+                place(glyph);
+            double spacing = text.character_spacing + (glyph.is_word_space ? text.word_spacing : 0);
+            advance((glyph.width * text.size + spacing) * text.scale);
+        }
+    }
+
+    void advance(double x) { text_matrix_ = Matrix{1, 0, 0, 1, x, 0} * text_matrix_; }
+
+    void place(const Glyph& glyph)
+    {
+        const TextState& text = state_.text;
+        Matrix m = Matrix{text.size * text.scale, 0, 0, text.size, 0, text.rise} * text_matrix_ * state_.to_page;
+        double ascent = text.font->ascent(), descent = text.font->descent();
+        Rect box = rect_around(m, {0, descent, glyph.width, ascent});
+        if (!box.overlaps(state_.clip))
+            return;
+        if (page_.glyphs.size() >= MAX_GLYPHS_OF_PAGE)
+            throw PDFTextExtractionError("A page of this PDF file has too many characters.");
+
+        double length = std::hypot(m.a, m.b);
+        double x = length > 0 ? m.a / length : 1, y = length > 0 ? m.b / length : 0;
+        double begin = m.e * x + m.f * y, middle = m.f * x - m.e * y;
+        double up = m.d * x - m.c * y;
+        auto [bottom, top] = std::minmax({middle + descent * up, middle + ascent * up});
+        page_.glyphs.push_back({&glyph, text.font, box, std::hypot(m.c, m.d), static_cast<float>(x),
+                                static_cast<float>(y), begin, begin + glyph.width * length, bottom, top,
+                                m.a * m.d > 0 && m.b * m.c <= 0});
+    }
+
+    PageReader& reader_;
+    PageContent& page_;
+    GraphicsState state_;
+    std::vector<GraphicsState> saved_;
+    std::size_t saved_outside_ = 0, not_saved_ = 0; // those of the drawing around a form are out of its reach
+    Matrix text_matrix_, line_matrix_;
+    std::vector<PaintedPath::Point> path_;
+    Resources* resources_ = nullptr;
+    std::vector<QPDFObjGen> open_forms_;
+    std::map<QPDFObjGen, std::string> forms_; // unpacked
+    std::size_t bytes_ = 0;
+};
+
+PageReader::PageReader(const File& file, const CharFallbackStrategy& strategy, bool with_paths)
+    : file_(file), strategy_(strategy), with_paths_(with_paths), fonts_(std::make_unique<Fonts>())
+{
+}
+
+PageReader::~PageReader() = default;
+
+PageContent PageReader::read(int index)
+{
+    fonts_->make_room();
+    QPDFObjectHandle page = file_.page(index), contents = page.getKey("/Contents");
+    std::string content;
+    for (QPDFObjectHandle part : contents.isArray() ? contents.getArrayAsVector() : std::vector{contents})
+        content += stream_bytes(part) + "\n";
+
+    PageBox box = file_.page_box(index);
+    PageContent result{.width = box.shown_width(), .height = box.shown_height()};
+    Interpreter(*this, result, box).draw(content, QPDFPageObjectHelper(page).getAttribute("/Resources", false));
+    return result;
+}
+
+}
