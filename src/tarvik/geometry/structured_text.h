@@ -16,6 +16,8 @@ struct BoundBox;
 // Texts that know where each of their characters stands, in pixels: of a PDF page or of any recognised picture.
 namespace tarvik::structured {
 
+using tarvik::operator==; // where argument-dependent look-up finds it
+
 struct FontInfo
 {
     std::optional<std::string> fontname;

@@ -24,6 +24,12 @@ std::string font_name(QPDFObjectHandle dictionary)
     return name.empty() ? "unknown" : name;
 }
 
+bool is_embedded(QPDFObjectHandle descriptor)
+{
+    return std::ranges::any_of(std::array{"/FontFile", "/FontFile2", "/FontFile3"},
+                               [&](const char* key) { return descriptor.getKeyIfDict(key).isStream(); });
+}
+
 UnicodeMap to_unicode(QPDFObjectHandle dictionary)
 {
     std::string file = stream_bytes(dictionary.getKeyIfDict("/ToUnicode"));
@@ -38,9 +44,10 @@ public:
     {
         QPDFObjectHandle descriptor = dictionary.getKeyIfDict("/FontDescriptor");
         const StandardFont* standard = standard_font(name());
-        if (standard)
+        if (standard && !is_embedded(descriptor)) // whatever the file says, its reader takes a font of its own
             set_heights(standard->ascent * THOUSANDTH, standard->descent * THOUSANDTH);
-        read_heights(descriptor);
+        else
+            read_heights(descriptor);
 
         read_encoding(dictionary.getKeyIfDict("/Encoding"), descriptor, standard);
         if (!standard)
