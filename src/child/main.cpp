@@ -9,10 +9,12 @@ namespace {
 // Stands in a module, so that no other process loads what it links.
 void run_pdf_pages(tarvik::ParentProcess& parent)
 {
-    void* module = dlopen((tarvik::library_folder() / "libtarvik_pdf_pages.so").c_str(), RTLD_NOW | RTLD_LOCAL);
+    void* module =
+        dlopen((tarvik::library_folder() / "libtarvik_pdf_pages.so").c_str(), RTLD_NOW | RTLD_LOCAL);
     void* entry = module ? dlsym(module, "tarvik_draw_pdf_pages") : nullptr;
     if (!entry)
-        throw tarvik::ImportError(std::string("The module for PDF pages cannot be loaded; reinstall tarvik. ") + dlerror());
+        throw tarvik::ImportError(
+            std::string("The module for PDF pages cannot be loaded; reinstall tarvik. ") + dlerror());
     reinterpret_cast<void (*)(tarvik::ParentProcess&)>(entry)(parent);
 }
 

@@ -55,7 +55,8 @@ public:
     PageDrawer(const FileDescriptor& file, FileDescriptor frames) : file_(file), frames_(std::move(frames))
     {
         renderer_.set_image_format(poppler::image::format_bgr24);
-        renderer_.set_render_hints(poppler::page_renderer::antialiasing | poppler::page_renderer::text_antialiasing);
+        renderer_.set_render_hints(poppler::page_renderer::antialiasing |
+                                   poppler::page_renderer::text_antialiasing);
     }
 
     Value execute(const Command& command)
@@ -92,7 +93,8 @@ private:
         auto page = this->page(index);
         poppler::rectf size = page->page_rect();
         if (size.width() * size.height() * dpi * dpi / 72 / 72 > MAX_PIXELS)
-            throw PDFError(fmt::format("Page {} is too large to be drawn with {} pixels an inch.", index + 1, dpi));
+            throw PDFError(
+                fmt::format("Page {} is too large to be drawn with {} pixels an inch.", index + 1, dpi));
         poppler::image image = renderer_.render_page(page.get(), dpi, dpi);
         if (!image.is_valid())
             throw PDFError(fmt::format("Page {} cannot be drawn.", index + 1));

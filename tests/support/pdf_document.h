@@ -19,8 +19,9 @@ class PdfDocument
 {
 public:
     // The fonts of all pages; F1 is Helvetica, F2 Times.
-    std::string fonts = "/F1 << /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >> "
-                        "/F2 << /Type /Font /Subtype /Type1 /BaseFont /Times-Roman >>";
+    std::string fonts =
+        "/F1 << /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >> "
+        "/F2 << /Type /Font /Subtype /Type1 /BaseFont /Times-Roman >>";
     std::string catalog; // more entries of the document's root
     std::string resources;
 
@@ -31,14 +32,16 @@ public:
     }
     int stream(const std::string& bytes, const std::string& entries = {})
     {
-        return object(fmt::format("<< /Length {} {} >>\nstream\n{}\nendstream", bytes.size(), entries, bytes));
+        return object(
+            fmt::format("<< /Length {} {} >>\nstream\n{}\nendstream", bytes.size(), entries, bytes));
     }
 
     // An A4 page, if the entries don't say something else.
     PdfDocument& page(const std::string& content, const std::string& entries = "/MediaBox [0 0 595 842]")
     {
-        pages_.push_back(object(fmt::format("<< /Type /Page /Parent 2 0 R /Contents {} 0 R /Resources 3 0 R {} >>",
-                                            stream(content), entries)));
+        pages_.push_back(
+            object(fmt::format("<< /Type /Page /Parent 2 0 R /Contents {} 0 R /Resources 3 0 R {} >>",
+                               stream(content), entries)));
         return *this;
     }
 

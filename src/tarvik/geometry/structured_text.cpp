@@ -141,7 +141,8 @@ public:
     {
         if (chars_.empty())
             return;
-        Word word{area_around(chars_), {}, mean_score(chars_), dominant_font(chars_), std::exchange(chars_, {})};
+        Word word{
+            area_around(chars_), {}, mean_score(chars_), dominant_font(chars_), std::exchange(chars_, {})};
         for (const Char& c : word.chars)
             word.text += c.text;
         words_.push_back(std::move(word));
@@ -165,7 +166,8 @@ GroupKey group_key(const Char& c, const std::vector<std::string>& attributes)
     for (const std::string& name : attributes) {
         const Field* field = FontInfo::record_type().field(name);
         if (!field)
-            throw ValueError("Characters have no font attribute '" + name + "'; there are fontname, size and upright.");
+            throw ValueError("Characters have no font attribute '" + name +
+                             "'; there are fontname, size and upright.");
         Value value = c.font_info ? FontInfo::record_type().get(&*c.font_info, *field) : Value();
         key.second.emplace_back(value.is_text() || value.is_null() ? 0 : value.as_number(),
                                 value.is_text() ? value.as_text() : std::string());
@@ -215,8 +217,10 @@ std::vector<Char> ocr_boxes_to_chars(const std::vector<BoundBox>& boxes)
         for (int i = 0; i < count; ++i) {
             int begin = box.x_min + i * width;
             int end = i + 1 < count ? begin + width : std::max(box.x_max, begin + 1);
-            chars.push_back({Area(begin, box.y_min, end, box.y_max), to_utf8({&text[static_cast<std::size_t>(i)], 1}),
-                             box.score, {}});
+            chars.push_back({Area(begin, box.y_min, end, box.y_max),
+                             to_utf8({&text[static_cast<std::size_t>(i)], 1}),
+                             box.score,
+                             {}});
         }
     }
     return chars;

@@ -13,7 +13,8 @@ namespace tarvik {
 struct BoundBox;
 }
 
-// Texts that know where each of their characters stands, in pixels: of a PDF page or of any recognised picture.
+// Texts that know where each of their characters stands, in pixels: of a PDF page or of any recognised
+// picture.
 namespace tarvik::structured {
 
 using tarvik::operator==; // where argument-dependent look-up finds it
@@ -89,11 +90,12 @@ struct WordRules
 {
     static constexpr const char* PUNCTUATION = ".,;:!?()[]{}\"'";
 
-    std::optional<double> x_tolerance;                   // widest gap in a word; nothing = by the characters' height
-    double y_tolerance = 3.0;                            // between the upper edges of one line
-    std::vector<std::string> extra_attrs;                // fields of FontInfo that are the same in a whole word
-    std::variant<bool, std::string> split_at_punctuation = false; // true, or which signs are words of their own
-    bool keep_blank_chars = false;                       // in words, where they end them otherwise
+    std::optional<double> x_tolerance;    // widest gap in a word; nothing = by the characters' height
+    double y_tolerance = 3.0;             // between the upper edges of one line
+    std::vector<std::string> extra_attrs; // fields of FontInfo that are the same in a whole word
+    std::variant<bool, std::string> split_at_punctuation =
+        false;                     // true, or which signs are words of their own
+    bool keep_blank_chars = false; // in words, where they end them otherwise
 
     static const RecordType& record_type();
 };

@@ -33,7 +33,8 @@ public:
     Helper& operator=(const Helper&) = delete;
 
     // One command, one answer. An error of the helper is thrown here with its type; TimeoutError when the
-    // answer does not come in so many seconds. It then belongs to nobody, and the helper may still be at work.
+    // answer does not come in so many seconds. It then belongs to nobody, and the helper may still be at
+    // work.
     Value call(std::string_view name, const ValueList& arguments = {}, const std::vector<int>& shared = {},
                std::optional<double> timeout = {});
     void tell(std::string_view name, const ValueList& arguments = {}); // nobody answers

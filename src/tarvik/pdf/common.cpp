@@ -59,7 +59,8 @@ int calculate_dynamic_dpi(double size, double max_size, int max_dpi)
 {
     if (size <= 0)
         return max_dpi;
-    return static_cast<int>(std::min<double>(std::floor(std::sqrt(max_size / size) * DEFAULT_PDF_DPI), max_dpi));
+    return static_cast<int>(
+        std::min<double>(std::floor(std::sqrt(max_size / size) * DEFAULT_PDF_DPI), max_dpi));
 }
 
 int to_points(double pixels, int dpi)

@@ -9,8 +9,8 @@
 #include <variant>
 #include <vector>
 
-// What everything that reads or changes PDF files shares. Places on a page are pixels of its picture, from the
-// upper left corner; pages are counted from 0, but from 1 in texts such as "1-3,5".
+// What everything that reads or changes PDF files shares. Places on a page are pixels of its picture, from
+// the upper left corner; pages are counted from 0, but from 1 in texts such as "1-3,5".
 namespace tarvik {
 
 constexpr int DEFAULT_PDF_DPI = 72; // a point is a pixel
@@ -44,7 +44,8 @@ struct PageInfo
     static const RecordType& record_type();
 };
 
-// At which resolution a page of so many square points is shown, so that its picture does not become too large.
+// At which resolution a page of so many square points is shown, so that its picture does not become too
+// large.
 int calculate_dynamic_dpi(double size, double max_size = MAX_PDF_IMAGE_SIZE, int max_dpi = MAX_PDF_DPI);
 
 // Pixels of a picture in whole points.

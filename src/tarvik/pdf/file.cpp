@@ -76,7 +76,8 @@ PageBox File::page_box(int index) const
 {
     QPDFPageObjectHelper page(this->page(index));
     PageBox paper = rectangle(page.getAttribute("/MediaBox", false)).value_or(LETTER);
-    PageBox box = common_part(paper, rectangle(page.getAttribute("/CropBox", false)).value_or(paper)).value_or(paper);
+    PageBox box =
+        common_part(paper, rectangle(page.getAttribute("/CropBox", false)).value_or(paper)).value_or(paper);
     int rotation = static_cast<int>(std::clamp(number_in(page.getAttribute("/Rotate", false)), -1e6, 1e6));
     box.rotation = (rotation / 90 % 4 + 4) % 4 * 90;
     return box;

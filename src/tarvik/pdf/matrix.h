@@ -10,9 +10,8 @@ struct Matrix
     // First this one, then the other.
     Matrix operator*(const Matrix& next) const
     {
-        return {a * next.a + b * next.c,          a * next.b + b * next.d,
-                c * next.a + d * next.c,          c * next.b + d * next.d,
-                e * next.a + f * next.c + next.e, e * next.b + f * next.d + next.f};
+        return {a * next.a + b * next.c, a * next.b + b * next.d,          c * next.a + d * next.c,
+                c * next.b + d * next.d, e * next.a + f * next.c + next.e, e * next.b + f * next.d + next.f};
     }
     double x(double px, double py) const { return a * px + c * py + e; }
     double y(double px, double py) const { return b * px + d * py + f; }

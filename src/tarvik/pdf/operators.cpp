@@ -172,7 +172,8 @@ void OperatorReader::read_name()
     for (std::size_t i = 0; i < name.size(); ++i) {
         bool is_code = name[i] == '#' && i + 2 < name.size() && hex_digit(name[i + 1]) >= 0 &&
                        hex_digit(name[i + 2]) >= 0;
-        unescaped_ += is_code ? static_cast<char>(hex_digit(name[i + 1]) * 16 + hex_digit(name[i + 2])) : name[i];
+        unescaped_ +=
+            is_code ? static_cast<char>(hex_digit(name[i + 1]) * 16 + hex_digit(name[i + 2])) : name[i];
         i += is_code ? 2 : 0;
     }
     add(Operand::name, std::string_view(unescaped_).substr(first));
@@ -201,9 +202,11 @@ void OperatorReader::read_number()
 void OperatorReader::skip_picture()
 {
     constexpr std::size_t LOOK_AHEAD = 16;
-    for (std::size_t end = bytes_.find("EI", at_); end != std::string_view::npos; end = bytes_.find("EI", end + 1)) {
+    for (std::size_t end = bytes_.find("EI", at_); end != std::string_view::npos;
+         end = bytes_.find("EI", end + 1)) {
         std::string_view behind = bytes_.substr(end + 2, LOOK_AHEAD);
-        bool is_alone = kind_of(bytes_[end - 1]) == space && (behind.empty() || kind_of(behind[0]) != regular);
+        bool is_alone =
+            kind_of(bytes_[end - 1]) == space && (behind.empty() || kind_of(behind[0]) != regular);
         if (is_alone && std::ranges::all_of(behind, [](char letter) {
                 return kind_of(letter) == space ? letter != 0 : letter > ' ' && letter < 127;
             })) {

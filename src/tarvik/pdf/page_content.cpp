@@ -309,7 +309,8 @@ private:
         if (!form.isStream() || name_in(form.getDict().getKey("/Subtype")) != "Form")
             return;
         QPDFObjGen id = form.getObjGen();
-        if (open_forms_.size() >= MAX_DEPTH_OF_FORMS || std::ranges::find(open_forms_, id) != open_forms_.end())
+        if (open_forms_.size() >= MAX_DEPTH_OF_FORMS ||
+            std::ranges::find(open_forms_, id) != open_forms_.end())
             return;
 
         const GraphicsState outside = state_;
@@ -322,7 +323,8 @@ private:
         if (auto m = numbers_in(dictionary.getKey("/Matrix")); m.size() == 6)
             state_.to_page = Matrix{m[0], m[1], m[2], m[3], m[4], m[5]} * state_.to_page;
         if (auto box = numbers_in(dictionary.getKey("/BBox")); box.size() == 4)
-            state_.clip = common_part(state_.clip, rect_around(state_.to_page, {box[0], box[1], box[2], box[3]}));
+            state_.clip =
+                common_part(state_.clip, rect_around(state_.to_page, {box[0], box[1], box[2], box[3]}));
         QPDFObjectHandle resources = dictionary.getKey("/Resources");
         auto [content, is_new] = forms_.try_emplace(id);
         if (is_new)
@@ -360,9 +362,10 @@ private:
                 auto rect = rectangle({begin, end});
                 if (!rect)
                     return;
-                around = !around ? *rect
-                                 : Rect{std::min(around->left, rect->left), std::min(around->bottom, rect->bottom),
-                                        std::max(around->right, rect->right), std::max(around->top, rect->top)};
+                around =
+                    !around ? *rect
+                            : Rect{std::min(around->left, rect->left), std::min(around->bottom, rect->bottom),
+                                   std::max(around->right, rect->right), std::max(around->top, rect->top)};
             }
             begin = end;
         }
@@ -441,7 +444,8 @@ private:
     void place(const Glyph& glyph)
     {
         const TextState& text = state_.text;
-        Matrix m = Matrix{text.size * text.scale, 0, 0, text.size, 0, text.rise} * text_matrix_ * state_.to_page;
+        Matrix m =
+            Matrix{text.size * text.scale, 0, 0, text.size, 0, text.rise} * text_matrix_ * state_.to_page;
         double ascent = text.font->ascent(), descent = text.font->descent();
         Rect box = rect_around(m, {0, descent, glyph.width, ascent});
         if (!box.overlaps(state_.clip))
@@ -489,7 +493,8 @@ PageContent PageReader::read(int index)
 
     PageBox box = file_.page_box(index);
     PageContent result{.width = box.shown_width(), .height = box.shown_height()};
-    Interpreter(*this, result, box).draw(content, QPDFPageObjectHelper(page).getAttribute("/Resources", false));
+    Interpreter(*this, result, box)
+        .draw(content, QPDFPageObjectHelper(page).getAttribute("/Resources", false));
     return result;
 }
 

@@ -8,15 +8,16 @@
 
 namespace tarvik::pdf {
 
-// A glyph on a page. Lines of text run in any direction, so its place is told twice: on the page, and on its line.
+// A glyph on a page. Lines of text run in any direction, so its place is told twice: on the page, and on its
+// line.
 struct PlacedGlyph
 {
     const Glyph* glyph;
     const Font* font;
     Rect box;
-    double size;                     // of the font, in points
-    float direction_x, direction_y;  // in which the line runs
-    double begin, end, bottom, top;  // in a page space that is turned so that the line runs to the right
+    double size;                    // of the font, in points
+    float direction_x, direction_y; // in which the line runs
+    double begin, end, bottom, top; // in a page space that is turned so that the line runs to the right
     bool is_upright;
 };
 

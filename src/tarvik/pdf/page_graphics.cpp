@@ -17,7 +17,8 @@ public:
     void read(const PaintedPath& path)
     {
         for (auto begin = path.points.begin(); begin != path.points.end();) {
-            auto end = std::find_if(begin + 1, path.points.end(), [](auto& point) { return point.kind == 'm'; });
+            auto end =
+                std::find_if(begin + 1, path.points.end(), [](auto& point) { return point.kind == 'm'; });
             read(path, {begin, end});
             begin = end;
         }
@@ -30,8 +31,9 @@ private:
     {
         while (!points.empty() && points.back().kind == 'h')
             points = points.first(points.size() - 1);
-        bool is_straight = points.size() > 1 && points[0].kind == 'm' &&
-                           std::ranges::all_of(points.subspan(1), [](auto& point) { return point.kind == 'l'; });
+        bool is_straight =
+            points.size() > 1 && points[0].kind == 'm' &&
+            std::ranges::all_of(points.subspan(1), [](auto& point) { return point.kind == 'l'; });
         if (is_straight && points.size() == 2)
             add_edge(path, points[0].x, points[0].y, points[1].x, points[1].y);
         else if (is_straight && (points.size() == 4 || points.size() == 5))
@@ -45,8 +47,8 @@ private:
         for (const PaintedPath::Point& point : points) {
             xs.insert(std::round(point.x * 1000) / 1000);
             ys.insert(std::round(point.y * 1000) / 1000);
-            rect = {std::min(rect.left, point.x), std::min(rect.bottom, point.y), std::max(rect.right, point.x),
-                    std::max(rect.top, point.y)};
+            rect = {std::min(rect.left, point.x), std::min(rect.bottom, point.y),
+                    std::max(rect.right, point.x), std::max(rect.top, point.y)};
         }
         if (xs.size() != 2 || ys.size() != 2)
             return;

@@ -81,15 +81,14 @@ private:
 };
 
 PageImages::PageImages(const std::filesystem::path& path, double max_size, int max_dpi)
-    : file_(shared_memory(read_file(path))), drawer_(std::make_unique<Drawer>(file_)), pages_(drawer_->pages())
+    : file_(shared_memory(read_file(path))), drawer_(std::make_unique<Drawer>(file_)),
+      pages_(drawer_->pages())
 {
     if (int dpi = calculate_dynamic_dpi(drawer_->area_of_first(), max_size, max_dpi); dpi > 0)
         dpi_ = dpi;
 }
 
-PageImages::PageImages(std::vector<Screen> pictures, int dpi) : pages_(std::move(pictures)), dpi_(dpi)
-{
-}
+PageImages::PageImages(std::vector<Screen> pictures, int dpi) : pages_(std::move(pictures)), dpi_(dpi) {}
 
 PageImages::~PageImages() = default;
 
@@ -126,7 +125,8 @@ void PageImages::draw(std::vector<std::size_t> indexes)
     };
 
     std::vector<std::future<void>> helpers;
-    std::size_t drawers = std::min<std::size_t>(indexes.size() / PAGES_WORTH_A_PROCESS, std::thread::hardware_concurrency());
+    std::size_t drawers =
+        std::min<std::size_t>(indexes.size() / PAGES_WORTH_A_PROCESS, std::thread::hardware_concurrency());
     for (std::size_t i = 1; i < drawers; ++i)
         helpers.push_back(std::async(std::launch::async, [&] {
             Drawer drawer(file_);

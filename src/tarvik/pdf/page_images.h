@@ -9,12 +9,12 @@
 
 namespace tarvik {
 
-// The pages of a PDF file as pictures, all with the same number of pixels an inch. Each is drawn when somebody
-// looks at it. That is done in processes of their own: drawing is what a stranger's file can do most harm with.
-// The file is read at once, and may be changed or removed later.
+// The pages of a PDF file as pictures, all with the same number of pixels an inch. Each is drawn when
+// somebody looks at it. That is done in processes of their own: drawing is what a stranger's file can do most
+// harm with. The file is read at once, and may be changed or removed later.
 //
-// Throws FileNotFoundError, PDFEncryptionError for a file with a password, PDFError for one that cannot be read,
-// PDFTimeoutError for a page that takes a minute.
+// Throws FileNotFoundError, PDFEncryptionError for a file with a password, PDFError for one that cannot be
+// read, PDFTimeoutError for a page that takes a minute.
 class PageImages
 {
 public:

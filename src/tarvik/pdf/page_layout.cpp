@@ -89,7 +89,8 @@ private:
     std::string text_; // of the word that is not ended yet
     const PlacedGlyph *first_ = nullptr, *last_ = nullptr;
     std::vector<BoundBox> words_;
-    std::unordered_map<std::string, std::multimap<int, std::size_t>> places_; // of each text, by the left edge
+    std::unordered_map<std::string, std::multimap<int, std::size_t>>
+        places_; // of each text, by the left edge
 };
 
 }
@@ -118,7 +119,8 @@ Lines lines_of(const PageContent& page)
     return lines;
 }
 
-std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid, const std::vector<std::string>& skip_chars)
+std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid,
+                               const std::vector<std::string>& skip_chars)
 {
     Words words(grid);
     for (const auto& line : lines) {
@@ -128,7 +130,8 @@ std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid, const 
                 words.end_word();
             before = &glyph;
             Glyph::Kind kind = glyph.glyph->kind;
-            bool is_skipped = !skip_chars.empty() && std::ranges::find(skip_chars, glyph.glyph->text) != skip_chars.end();
+            bool is_skipped =
+                !skip_chars.empty() && std::ranges::find(skip_chars, glyph.glyph->text) != skip_chars.end();
             if (is_skipped || kind == Glyph::blank || kind == Glyph::unknown) {
                 words.end_word();
             } else if (kind == Glyph::letter || kind == Glyph::mark) {

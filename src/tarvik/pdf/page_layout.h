@@ -15,7 +15,8 @@ using Lines = std::vector<std::span<const PlacedGlyph>>;
 Lines lines_of(const PageContent& page);
 
 // Each run of letters and digits, and each sign alone. A text in `skip_chars` only separates.
-std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid, const std::vector<std::string>& skip_chars);
+std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid,
+                               const std::vector<std::string>& skip_chars);
 std::vector<structured::Char> characters_of(const Lines& lines, const PixelGrid& grid);
 
 }

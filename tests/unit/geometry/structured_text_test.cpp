@@ -85,9 +85,11 @@ TEST(StructuredText, MakesWordsAndLines)
 
     EXPECT_EQ(extract_lines(letters(0, 0, "a") + letters(30, 3, "b") + letters(60, 6, "c")).size(), 2u)
         << "a line begins anew where its first word is left, not from word to word";
-    auto touching = std::vector{sign(0, 10, "a"), sign(10, 12, ","), sign(12, 22, "b"), sign(22, 24, " "), sign(24, 34, "c")};
+    auto touching = std::vector{sign(0, 10, "a"), sign(10, 12, ","), sign(12, 22, "b"), sign(22, 24, " "),
+                                sign(24, 34, "c")};
     EXPECT_THAT(texts(extract_words(touching)), ElementsAre("a,b", "c"));
-    EXPECT_THAT(texts(extract_words(touching, {.split_at_punctuation = true})), ElementsAre("a", ",", "b", "c"));
+    EXPECT_THAT(texts(extract_words(touching, {.split_at_punctuation = true})),
+                ElementsAre("a", ",", "b", "c"));
     EXPECT_THAT(texts(extract_words(touching, {.split_at_punctuation = "b"})), ElementsAre("a,", "b", "c"));
     EXPECT_THAT(texts(extract_words(touching, {.keep_blank_chars = true})), ElementsAre("a,b c"));
     EXPECT_THAT(texts(extract_words(touching, {.x_tolerance = -1})), ElementsAre("a", ",", "b", "c"));
@@ -101,7 +103,8 @@ TEST(StructuredText, KeepsFontsApartWhereAsked)
     ASSERT_EQ(words.size(), 1u);
     EXPECT_EQ(words[0].font_info, plain) << "the font of most letters";
     EXPECT_THAT(texts(extract_words(chars, {.extra_attrs = {"size"}})), ElementsAre("ab", "c"));
-    EXPECT_THAT(texts(extract_words(letters(0, 0, "ab", plain) + letters(22, 0, "c", turned))), ElementsAre("ab", "c"));
+    EXPECT_THAT(texts(extract_words(letters(0, 0, "ab", plain) + letters(22, 0, "c", turned))),
+                ElementsAre("ab", "c"));
     EXPECT_THAT(message_of<ValueError>([&] { extract_words(chars, {.extra_attrs = {"colour"}}); }),
                 HasSubstr("fontname, size and upright"));
 }

@@ -72,8 +72,10 @@ TEST_F(TextLayer, LeavesOutWhatNobodyCanSee)
                       "BT /F1 12 Tf 300 700 Td (free) Tj ET"),
                 ElementsAre("longe", "free"));
     // Two cells at once show what lies in either.
-    EXPECT_THAT(words("q 72 690 30 30 re 200 690 30 30 re W n BT /F1 12 Tf 75 700 Td (one) Tj 130 0 Td (two) Tj ET Q"),
-                ElementsAre("one", "two"));
+    EXPECT_THAT(
+        words(
+            "q 72 690 30 30 re 200 690 30 30 re W n BT /F1 12 Tf 75 700 Td (one) Tj 130 0 Td (two) Tj ET Q"),
+        ElementsAre("one", "two"));
     EXPECT_THAT(words("BT /F1 12 Tf 72 700 Td (in) Tj 300 0 Td (out) Tj ET", {},
                       "/MediaBox [0 0 595 842] /CropBox [50 600 300 800]"),
                 ElementsAre("in"));
@@ -136,14 +138,17 @@ TEST_F(TextLayer, AsksForCharactersThatTheFileDoesNotTell)
     EXPECT_EQ(text(SinkCharFallbackStrategy()), "(cid=[])|B|");
     EXPECT_EQ(text(SinkCharFallbackStrategy("x{}")), "x65B|");
     EXPECT_EQ(text(CharmapFallbackStrategy({{65, "A"}})), "AB|");
-    EXPECT_THAT(message_of<PDFTextExtractionError>([&] { text(CharmapFallbackStrategy({{66, "A"}})); }),
+    EXPECT_THAT(message_of<PDFTextExtractionError>([&] {
+                    text(CharmapFallbackStrategy({{66, "A"}}));
+                }),
                 HasSubstr("cid=65"));
 }
 
 TEST_F(TextLayer, FindsLinesAndRectangles)
 {
     PdfDocument document;
-    document.page("10 10 100 50 re f  2.5 w 0 200 m 100 200.4 l S  0 300 m 100 301 l S  0 0 m 1 1 2 2 3 3 c S");
+    document.page(
+        "10 10 100 50 re f  2.5 w 0 200 m 100 200.4 l S  0 300 m 100 301 l S  0 0 m 1 1 2 2 3 3 c S");
     auto found = read(document, 72, {.collect_graphics = true});
     ASSERT_EQ(found.page_rects.at(0).size(), 1u);
     const BoundBox& rect = found.page_rects.at(0)[0];

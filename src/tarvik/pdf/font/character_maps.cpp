@@ -102,14 +102,17 @@ CharacterMap::CharacterMap(std::string_view file)
     OperatorReader reader(file);
     while (reader.next()) {
         const auto& operands = reader.operands();
-        auto length = [&](std::size_t i) { return static_cast<int>(std::min<std::size_t>(operands[i].text.size(), 4)); };
+        auto length = [&](std::size_t i) {
+            return static_cast<int>(std::min<std::size_t>(operands[i].text.size(), 4));
+        };
         if (reader.name() == "usecmap" && !operands.empty()) {
             base_ = named(std::string(operands.back().text));
         } else if (reader.name() == "def" && operands.size() == 2 && operands[0].text == "WMode") {
             is_vertical_ = operands[1].value == 1;
         } else if (reader.name() == "endcodespacerange") {
             for (std::size_t i = 0; i + 1 < operands.size(); i += 2)
-                codes_.push_back({length(i), big_endian(operands[i].text), big_endian(operands[i + 1].text), 0});
+                codes_.push_back(
+                    {length(i), big_endian(operands[i].text), big_endian(operands[i + 1].text), 0});
         } else if (reader.name() == "endcidchar") {
             for (std::size_t i = 0; i + 1 < operands.size(); i += 2) {
                 std::uint32_t code = big_endian(operands[i].text);
@@ -117,14 +120,15 @@ CharacterMap::CharacterMap(std::string_view file)
             }
         } else if (reader.name() == "endcidrange") {
             for (std::size_t i = 0; i + 2 < operands.size(); i += 3)
-                characters_.push_back({length(i), big_endian(operands[i].text), big_endian(operands[i + 1].text),
-                                       character_in(operands[i + 2])});
+                characters_.push_back({length(i), big_endian(operands[i].text),
+                                       big_endian(operands[i + 1].text), character_in(operands[i + 2])});
         }
     }
     std::erase_if(codes_, [](const Range& range) { return range.length == 0; });
     if (codes_.empty() && !base_)
         codes_.push_back({2, 0, 0xFFFF, 0});
-    std::ranges::stable_sort(characters_, {}, [](const Range& range) { return std::pair(range.length, range.first); });
+    std::ranges::stable_sort(characters_, {},
+                             [](const Range& range) { return std::pair(range.length, range.first); });
 }
 
 std::shared_ptr<const CharacterMap> CharacterMap::named(const std::string& name)
@@ -143,7 +147,8 @@ std::shared_ptr<const CharacterMap> CharacterMap::named(const std::string& name)
     } else if (std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '-'; })) {
         std::error_code ignored;
         for (const auto& collection : std::filesystem::directory_iterator(POPPLER_DATA / "cMap", ignored))
-            if (auto file = collection.path() / name; !name.empty() && std::filesystem::is_regular_file(file, ignored))
+            if (auto file = collection.path() / name;
+                !name.empty() && std::filesystem::is_regular_file(file, ignored))
                 map = std::make_shared<CharacterMap>(read_file(file));
     }
     return map ? known.emplace(name, map).first->second : nullptr;
@@ -151,16 +156,19 @@ std::shared_ptr<const CharacterMap> CharacterMap::named(const std::string& name)
 
 bool CharacterMap::knows(CharacterCode code) const
 {
-    return std::ranges::any_of(codes_, [&](const Range& range) {
-        if (range.length != code.length)
-            return false;
-        for (int shift = 0; shift < 8 * range.length; shift += 8) {
-            auto byte = [&](std::uint32_t number) { return number >> shift & 0xFF; };
-            if (byte(code.code) < byte(range.first) || byte(code.code) > byte(range.last))
-                return false;
-        }
-        return true;
-    }) || (base_ && base_->knows(code));
+    return std::ranges::any_of(
+               codes_,
+               [&](const Range& range) {
+                   if (range.length != code.length)
+                       return false;
+                   for (int shift = 0; shift < 8 * range.length; shift += 8) {
+                       auto byte = [&](std::uint32_t number) { return number >> shift & 0xFF; };
+                       if (byte(code.code) < byte(range.first) || byte(code.code) > byte(range.last))
+                           return false;
+                   }
+                   return true;
+               }) ||
+           (base_ && base_->knows(code));
 }
 
 int CharacterMap::shortest_code() const
@@ -171,7 +179,8 @@ int CharacterMap::shortest_code() const
 CharacterCode CharacterMap::next_code(std::string_view bytes) const
 {
     for (int length = 1; length <= 4 && length <= static_cast<int>(bytes.size()); ++length)
-        if (CharacterCode code{big_endian(bytes.substr(0, static_cast<std::size_t>(length))), length}; knows(code))
+        if (CharacterCode code{big_endian(bytes.substr(0, static_cast<std::size_t>(length))), length};
+            knows(code))
             return code;
     int length = std::min(shortest_code(), static_cast<int>(bytes.size()));
     return {big_endian(bytes.substr(0, static_cast<std::size_t>(length))), length};
@@ -179,8 +188,9 @@ CharacterCode CharacterMap::next_code(std::string_view bytes) const
 
 std::uint32_t CharacterMap::character(CharacterCode code) const
 {
-    auto after = std::ranges::upper_bound(characters_, std::pair(code.length, code.code), {},
-                                          [](const Range& range) { return std::pair(range.length, range.first); });
+    auto after =
+        std::ranges::upper_bound(characters_, std::pair(code.length, code.code), {},
+                                 [](const Range& range) { return std::pair(range.length, range.first); });
     if (after != characters_.begin()) {
         const Range& range = *std::prev(after);
         if (range.length == code.length && code.code <= range.last)

@@ -25,7 +25,10 @@ public:
 class SinkCharFallbackStrategy : public CharFallbackStrategy
 {
 public:
-    explicit SinkCharFallbackStrategy(std::string char_format = "(cid=[])") : char_format_(std::move(char_format)) {}
+    explicit SinkCharFallbackStrategy(std::string char_format = "(cid=[])")
+        : char_format_(std::move(char_format))
+    {
+    }
     std::string handle_undefined_character(const PDFFont& font, int cid) const override;
 
 private:
@@ -36,7 +39,9 @@ private:
 class CharmapFallbackStrategy : public HaltCharFallbackStrategy
 {
 public:
-    explicit CharmapFallbackStrategy(std::map<int, std::string> charmap = {}) : charmap_(std::move(charmap)) {}
+    explicit CharmapFallbackStrategy(std::map<int, std::string> charmap = {}) : charmap_(std::move(charmap))
+    {
+    }
     std::string handle_undefined_character(const PDFFont& font, int cid) const override;
 
 private:

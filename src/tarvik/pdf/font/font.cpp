@@ -44,7 +44,8 @@ public:
     {
         QPDFObjectHandle descriptor = dictionary.getKeyIfDict("/FontDescriptor");
         const StandardFont* standard = standard_font(name());
-        if (standard && !is_embedded(descriptor)) // whatever the file says, its reader takes a font of its own
+        if (standard &&
+            !is_embedded(descriptor)) // whatever the file says, its reader takes a font of its own
             set_heights(standard->ascent * THOUSANDTH, standard->descent * THOUSANDTH);
         else
             read_heights(descriptor);
@@ -75,10 +76,10 @@ protected:
     void read_encoding(QPDFObjectHandle encoding, QPDFObjectHandle descriptor, const StandardFont* standard)
     {
         std::string base = name_in(encoding.isDictionary() ? encoding.getKey("/BaseEncoding") : encoding);
-        const char16_t* characters = base == "WinAnsiEncoding"     ? WIN_ANSI_ENCODING
-                                     : base == "MacRomanEncoding" ? MAC_ROMAN_ENCODING
-                                     : !standard                  ? STANDARD_ENCODING
-                                     : standard->name == "Symbol" ? SYMBOL_ENCODING
+        const char16_t* characters = base == "WinAnsiEncoding"          ? WIN_ANSI_ENCODING
+                                     : base == "MacRomanEncoding"       ? MAC_ROMAN_ENCODING
+                                     : !standard                        ? STANDARD_ENCODING
+                                     : standard->name == "Symbol"       ? SYMBOL_ENCODING
                                      : standard->name == "ZapfDingbats" ? DINGBATS_ENCODING
                                                                         : STANDARD_ENCODING;
         for (std::uint32_t code = 0; code < glyphs_.size(); ++code) {
@@ -105,7 +106,8 @@ protected:
 
     void read_widths(QPDFObjectHandle dictionary, double unit)
     {
-        auto code = static_cast<std::size_t>(std::clamp(number_in(dictionary.getKeyIfDict("/FirstChar")), 0.0, 256.0));
+        auto code = static_cast<std::size_t>(
+            std::clamp(number_in(dictionary.getKeyIfDict("/FirstChar")), 0.0, 256.0));
         for (double width : numbers_in(dictionary.getKeyIfDict("/Widths")))
             if (code < glyphs_.size())
                 glyphs_[code++].width = width * unit;
@@ -129,7 +131,8 @@ private:
         glyph.text = text_of_glyph(name);
         // Fonts of scanned letters are named by their codes only, "a65" or "x41": those of ASCII.
         if (glyph.text.empty() && glyph.code > ' ' && glyph.code < 0x7F &&
-            (name.substr(1) == std::to_string(glyph.code) || name.substr(1) == fmt::format("{:02X}", glyph.code)))
+            (name.substr(1) == std::to_string(glyph.code) ||
+             name.substr(1) == fmt::format("{:02X}", glyph.code)))
             glyph.text = static_cast<char>(glyph.code);
     }
 
@@ -172,7 +175,8 @@ public:
         texts_ = to_unicode(dictionary);
         codes_are_unicode_ = name_in(dictionary.getKeyIfDict("/ToUnicode")).starts_with("Identity");
         QPDFObjectHandle descendants = dictionary.getKeyIfDict("/DescendantFonts");
-        font_ = descendants.isArray() && descendants.getArrayNItems() > 0 ? descendants.getArrayItem(0) : descendants;
+        font_ = descendants.isArray() && descendants.getArrayNItems() > 0 ? descendants.getArrayItem(0)
+                                                                          : descendants;
         descriptor_ = font_.getKeyIfDict("/FontDescriptor");
         read_heights(descriptor_);
         read_widths();
@@ -267,7 +271,9 @@ private:
             return std::make_shared<UnicodeMap>(std::move(glyphs));
         auto texts = std::make_shared<UnicodeMap>();
         for (std::uint32_t character = 0; 2 * character + 1 < order.size(); ++character) {
-            auto byte = [&](std::size_t at) { return static_cast<std::uint32_t>(static_cast<unsigned char>(order[at])); };
+            auto byte = [&](std::size_t at) {
+                return static_cast<std::uint32_t>(static_cast<unsigned char>(order[at]));
+            };
             if (const std::string* text = glyphs.find(byte(2 * character) << 8 | byte(2 * character + 1)))
                 texts->add(character, *text);
         }

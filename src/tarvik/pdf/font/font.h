@@ -56,7 +56,8 @@ public:
     // From a font dictionary, which may be broken in any way.
     static std::unique_ptr<Font> load(QPDFObjectHandle dictionary);
 
-    // The glyph of the first code, which is taken off the string. It may be changed, and stays as long as the font.
+    // The glyph of the first code, which is taken off the string. It may be changed, and stays as long as the
+    // font.
     virtual Glyph& next_glyph(std::string_view& bytes) = 0;
 
     // How far letters reach above and below the line, in font sizes.

@@ -42,15 +42,19 @@ constexpr std::pair<std::string_view, std::string_view> OTHER_NAMES[] = {
 
 constexpr const char* SERIF_FONTS =
     "Adobe Jenson,Adobe Text,Albertus,Aldus,Alexandria,Algerian,American Typewriter,Antiqua,Apex,Arno,Aster,"
-    "Aurora,Baskerville,Bell,Bembo,Bembo Schoolbook,Benguiat,Berkeley Old Style,Bernhard Modern,Berthold City,"
+    "Aurora,Baskerville,Bell,Bembo,Bembo Schoolbook,Benguiat,Berkeley Old Style,Bernhard Modern,Berthold "
+    "City,"
     "Bodoni,Bauer Bodoni,Book Antiqua,Bookman,Bordeaux Roman,Californian FB,Calisto,Calvert,Capitals,Cambria,"
     "Cartier,Caslon,Catull,Centaur,Century Old Style,Century Schoolbook,Chaparral,Charis SIL,Cheltenham,"
     "Cholla Slab,Clarendon,Clearface,Cochin,Colonna,Computer Modern,Concrete Roman,Constantia,Cooper Black,"
-    "Corona,Ecotype,Egyptienne,Elephant,Excelsior,Fairfield,FF Scala,Folkard,Footlight,FreeSerif,Friz Quadrata,"
+    "Corona,Ecotype,Egyptienne,Elephant,Excelsior,Fairfield,FF Scala,Folkard,Footlight,FreeSerif,Friz "
+    "Quadrata,"
     "Garamond,Gentium,Georgia,Gloucester,Goudy Old Style,Goudy Schoolbook,Goudy Pro Font,Granjon,"
     "Guardian Egyptian,Heather,Hercules,High Tower Text,Hiroshige,Hoefler Text,Humana Serif,Imprint,"
-    "Ionic No. 5,Janson,Joanna,Korinna,Lexicon,LiberationSerif,Liberation Serif,Linux Libertine,Literaturnaya,"
-    "Lucida,Lucida Bright,Melior,Memphis,Miller,Minion,Modern,Mona Lisa,Mrs Eaves,MS Serif,Museo Slab,New York,"
+    "Ionic No. 5,Janson,Joanna,Korinna,Lexicon,LiberationSerif,Liberation Serif,Linux "
+    "Libertine,Literaturnaya,"
+    "Lucida,Lucida Bright,Melior,Memphis,Miller,Minion,Modern,Mona Lisa,Mrs Eaves,MS Serif,Museo Slab,New "
+    "York,"
     "Nimbus Roman,NPS Rawlinson Roadway,NuptialScript,Palatino,Perpetua,Plantin,Plantin Schoolbook,Playbill,"
     "Poor Richard,Rawlinson Roadway,Renault,Requiem,Rockwell,Roman,Rotis Serif,Sabon,Scala,Seagull,Sistina,"
     "Souvenir,STIX,Stone Informal,Stone Serif,Sylfaen,Times,Trajan,Trinité,Trump Mediaeval,Utopia,Vale Type,"
@@ -108,8 +112,9 @@ std::string text_of_numbered_glyph(std::string_view name)
 std::string_view text_of_named_glyph(std::string_view name)
 {
     const GlyphName* end = GLYPH_NAMES + GLYPH_NAME_COUNT;
-    const GlyphName* known = std::lower_bound(
-        GLYPH_NAMES, end, name, [](const GlyphName& glyph, std::string_view name) { return glyph.name < name; });
+    const GlyphName* known =
+        std::lower_bound(GLYPH_NAMES, end, name,
+                         [](const GlyphName& glyph, std::string_view name) { return glyph.name < name; });
     return known != end && known->name == name ? known->text : std::string_view();
 }
 
@@ -150,8 +155,8 @@ const StandardFont& similar_standard_font(std::string_view name)
 
 std::optional<double> glyph_width(const StandardFont& font, char32_t character)
 {
-    auto found = std::ranges::lower_bound(font.widths, character, {},
-                                          [](const GlyphWidth& glyph) -> char32_t { return glyph.character; });
+    auto found = std::ranges::lower_bound(
+        font.widths, character, {}, [](const GlyphWidth& glyph) -> char32_t { return glyph.character; });
     if (found == font.widths.end() || found->character != character)
         return {};
     return found->width / 1000.0;
@@ -159,7 +164,8 @@ std::optional<double> glyph_width(const StandardFont& font, char32_t character)
 
 std::string normalize_font_name(std::string name)
 {
-    std::ranges::replace_if(name, [](char letter) { return letter == ',' || letter == '_'; }, '-');
+    std::ranges::replace_if(
+        name, [](char letter) { return letter == ',' || letter == '_'; }, '-');
     return name;
 }
 

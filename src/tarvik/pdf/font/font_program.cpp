@@ -23,7 +23,10 @@ public:
 
     std::size_t size() const { return bytes_.size(); }
     Table from(std::size_t offset) const { return Table(bytes_.substr(std::min(offset, bytes_.size()))); }
-    std::uint32_t u8(std::size_t at) const { return at < size() ? static_cast<unsigned char>(bytes_[at]) : 0; }
+    std::uint32_t u8(std::size_t at) const
+    {
+        return at < size() ? static_cast<unsigned char>(bytes_[at]) : 0;
+    }
     std::uint32_t u16(std::size_t at) const { return u8(at) << 8 | u8(at + 1); }
     std::uint32_t u32(std::size_t at) const { return u16(at) << 16 | u16(at + 2); }
 
@@ -53,7 +56,8 @@ const Subtable& preferred(const std::vector<Subtable>& tables, bool is_symbolic)
         auto [platform, encoding] = table.kind();
         if (best && best->kind() == table.kind())
             continue;
-        if ((platform == 0 && (encoding == 0 || encoding == 1 || encoding == 3)) || table.kind() == std::pair(1u, 0u)) {
+        if ((platform == 0 && (encoding == 0 || encoding == 1 || encoding == 3)) ||
+            table.kind() == std::pair(1u, 0u)) {
             best = &table;
         } else if (table.kind() == std::pair(3u, 1u)) {
             best = &table;
@@ -69,8 +73,8 @@ const Subtable& preferred(const std::vector<Subtable>& tables, bool is_symbolic)
         return *best;
     std::vector<std::string> listed;
     for (const Subtable& table : tables)
-        listed.push_back(fmt::format("CMAPSubtable(platform_id={}, encoding_id={}, offset={})", table.platform,
-                                     table.encoding, table.offset));
+        listed.push_back(fmt::format("CMAPSubtable(platform_id={}, encoding_id={}, offset={})",
+                                     table.platform, table.encoding, table.offset));
     throw PDFTextExtractionError("Couldnt find preffered subtable=[" + join(listed, ", ") + "]");
 }
 
@@ -80,7 +84,8 @@ class GlyphCharacters
 public:
     void add(std::uint32_t character, std::uint32_t glyph)
     {
-        if (glyph != 0 && character != 0 && character <= 0x10FFFF && (character < 0xD800 || character >= 0xE000)) {
+        if (glyph != 0 && character != 0 && character <= 0x10FFFF &&
+            (character < 0xD800 || character >= 0xE000)) {
             std::string text;
             append_utf8(text, character);
             characters.add(glyph, std::move(text));
@@ -114,7 +119,8 @@ void read_format_4(const Table& table, GlyphCharacters& glyphs) // segments
         std::uint32_t first = table.u16(starts + 2 * i), last = table.u16(ends + 2 * i);
         std::uint32_t delta = table.u16(deltas + 2 * i), offset = table.u16(offsets + 2 * i);
         for (std::uint32_t code = std::max(first, next); code <= last && code != 0xFFFF; ++code) {
-            std::uint32_t glyph = offset == 0 ? code : table.u16(offsets + 2 * i + offset + 2 * (code - first));
+            std::uint32_t glyph =
+                offset == 0 ? code : table.u16(offsets + 2 * i + offset + 2 * (code - first));
             glyphs.add(code, glyph == 0 ? 0 : (glyph + delta) & 0xFFFF);
         }
         next = std::max(next, last + 1);
@@ -148,7 +154,8 @@ std::array<std::string, 256> glyph_names(std::string_view program)
                 FT_Set_Charmap(face, map);
         FT_UInt glyph = 0;
         char name[64];
-        for (FT_ULong code = FT_Get_First_Char(face, &glyph); glyph != 0; code = FT_Get_Next_Char(face, code, &glyph))
+        for (FT_ULong code = FT_Get_First_Char(face, &glyph); glyph != 0;
+             code = FT_Get_Next_Char(face, code, &glyph))
             if (code < names.size() && FT_Get_Glyph_Name(face, glyph, name, sizeof name) == 0)
                 names[code] = name;
     }
