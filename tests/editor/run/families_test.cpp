@@ -1,9 +1,6 @@
-#include "scenario_test.h"
+#include "family_test.h"
 
-#include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
-#include "editor/core/values/primitive.h"
-#include "editor/core/values/search_object.h"
 #include "editor/core/values/tables.h"
 
 #include <filesystem>
@@ -16,52 +13,12 @@ using values::variable;
 
 namespace {
 
-ParameterValue text_on_screen(const std::string& label)
-{
-    ParameterValue value(values::search_object("Text"));
-    value.fields().set("text", wrap_value(label));
-    return value;
-}
-
 ParameterValue keys(ValueList names)
 {
     return {values::keys(), std::move(names)};
 }
 
-struct Case
-{
-    std::string module, name;
-    std::vector<std::pair<std::string, ParameterValue>> values;
-    std::string script; // without the step around it
-};
-
-class Families : public ScenarioTest
-{
-protected:
-    // Each block does the same in a run and as the script that is expected.
-    void check(const std::vector<Case>& cases)
-    {
-        for (const auto& [module, name, values, script] : cases) {
-            SCOPED_TRACE(name);
-            BlockPtr tested = block(module, name, values);
-            EXPECT_EQ(generate_expressions({tested}), script);
-            BlockPtr root = group({tested});
-            Outcome live = run(*root);
-            EXPECT_EQ(live, run_as_script(*root));
-            EXPECT_EQ(live.failures, Value(ValueList()));
-        }
-    }
-    // What a run says when something is missing.
-    std::string refusal(const std::string& module, const std::string& name,
-                        const std::vector<std::pair<std::string, ParameterValue>>& values = {})
-    {
-        RunOptions options;
-        ActionContext context(PyRef(), dict_of({}), options, *this);
-        context.start(*group({block(module, name, values)}));
-        const auto& failures = context.collected_exceptions();
-        return failures.size() == 1 ? failures[0].message : std::to_string(failures.size()) + " failures";
-    }
-};
+using Families = FamilyTest;
 
 TEST_F(Families, OfTheKeyboard)
 {
@@ -92,8 +49,7 @@ TEST_F(Families, OfInputAndWaits)
 {
     const std::string module = "input_actions",
                       found = "robot.wait_for(tarvik.Text('Total'), ignore_timeout_exception=True)";
-    const std::pair<std::string, ParameterValue> total{"search_object", text_on_screen("Total")},
-        into{"variable_name", wrap_value("x")};
+    const Set total{"search_object", text_on_screen("Total")}, into{"variable_name", wrap_value("x")};
     const auto kept = [](const char* what) { return std::pair{"result_type", wrap_value(what)}; };
     const auto got = [&](const std::string& selector) {
         return "variables['x'] = process_get_result(" + found + ", lambda box: " + selector + ")";
@@ -118,7 +74,7 @@ TEST_F(Families, OfInputAndWaits)
 
 TEST_F(Families, OfTheScreen)
 {
-    const std::pair<std::string, ParameterValue> total{"search_object", text_on_screen("Total")};
+    const Set total{"search_object", text_on_screen("Total")};
     // clang-format off
     check({
         {"screen", "SetWorkingAreaAction", {total}, "robot.set_working_area(tarvik.Text('Total'))"},
@@ -196,18 +152,16 @@ TEST_F(Families, OfDataReadTablesAndDatabases)
     const std::string table = folder / "tarvik_test_items.csv", database = folder / "tarvik_test_shop.db";
     std::ofstream(table) << "id,Item Name\n007,Lamp\n";
     std::filesystem::remove(database);
-    const std::pair<std::string, ParameterValue> into{"variable_name", wrap_value("x")},
-        csv{"file_path", wrap_value(table)};
+    const Set into{"variable_name", wrap_value("x")}, csv{"file_path", wrap_value(table)};
     const auto query = [&](const std::string& text) {
-        return std::vector<std::pair<std::string, ParameterValue>>{
-            into,
-            {"driver", wrap_value("SQLite3")},
-            {"server", wrap_value("-")},
-            {"username", wrap_value("-")},
-            {"password", wrap_value("")},
-            {"database", wrap_value(database)},
-            {"additional_params", wrap_value("Application Name=x; b=c")},
-            {"sql_query", wrap_value(text)}};
+        return Values{into,
+                      {"driver", wrap_value("SQLite3")},
+                      {"server", wrap_value("-")},
+                      {"username", wrap_value("-")},
+                      {"password", wrap_value("")},
+                      {"database", wrap_value(database)},
+                      {"additional_params", wrap_value("Application Name=x; b=c")},
+                      {"sql_query", wrap_value(text)}};
     };
     const auto queried = [&](const std::string& text) {
         return "variables['x'] = "

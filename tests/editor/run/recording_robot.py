@@ -3,6 +3,8 @@ import contextlib
 import functools
 import inspect
 import re
+import sys
+import types
 
 from tarvik import BoundBox, DesktopRobot, RDPRobot, WebRobot
 from tarvik_editor.support import generate_default_variables
@@ -15,6 +17,43 @@ def boxes_on_screen():
     return boxes
 
 
+class Recorded:
+    """Stands for what needs a mail server, Windows or the cloud, and tells how it was called."""
+
+    def __init__(self, text):
+        self.text = text
+
+    def __repr__(self):
+        return self.text
+
+    def __getattr__(self, name):
+        if name.startswith("__"):
+            raise AttributeError(name)
+        return type(self)(f"{self.text}.{name}")
+
+    def __call__(self, *arguments, **named):
+        given = [*map(repr, arguments), *(f"{name}={value!r}" for name, value in named.items())]
+        called = type(self)(f"{self.text}({', '.join(given)})")
+        for value in (*arguments, *named.values()):
+            if isinstance(value, RecordingRobot):
+                value.calls.append(called.text)
+        return called
+
+
+class RecordedModule(types.ModuleType):
+    __path__ = []
+
+    def __getattr__(self, name):
+        if name.startswith("__"):
+            raise AttributeError(name)
+        return type("EmailClient", (Recorded,), {})(name) if name == "EmailClient" else Recorded(name)
+
+
+for path in ("tarvik.actions", "tarvik.actions.windows_run", "tarvik.actions.email", "tarvik.modules.email",
+             "tarvik.modules.email.extractor", "tarvik.actions.documents", "tarvik.actions.documents.reader"):
+    sys.modules[path] = RecordedModule(path)
+
+
 @functools.cache
 def usual_arguments(method):
     """Those that a robot takes by itself; a script leaves them out."""
@@ -25,6 +64,13 @@ def usual_arguments(method):
 class RecordingRobot:
     def __init__(self):
         self.calls = []
+
+    def __repr__(self):
+        return "robot"
+
+    @property
+    def ser_fact(self):
+        return Recorded("ser_fact")
 
     def __getattr__(self, name):
         if name.startswith("_"):

@@ -4,7 +4,11 @@
 #include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_context.h"
 
+#include "editor/core/values/secret_store.h"
+
 #include <gmock/gmock.h>
+
+#include <map>
 
 namespace tarvik::editor {
 
@@ -20,6 +24,20 @@ inline std::ostream& operator<<(std::ostream& out, const Outcome& outcome)
     return out << printed(outcome.calls) << " " << printed(outcome.variables) << " "
                << printed(outcome.failures);
 }
+
+struct Vault : SecretStore
+{
+    std::map<std::string, std::string> entries;
+
+    Vault() { set_current_secrets(this); }
+    ~Vault() override { set_current_secrets(nullptr); }
+    std::optional<Secret> secret(const std::string& key) const override
+    {
+        auto found = entries.find(key);
+        return found == entries.end() ? std::nullopt : std::optional(Secret(found->second));
+    }
+    void keep(const std::string& key, const Secret& secret) override { entries[key] = secret.plain_text(); }
+};
 
 // Runs blocks, and the script made of them, each with a new recording robot.
 class ScenarioTest : public testing::Test, protected RunControl
@@ -62,7 +80,7 @@ protected:
     Outcome run_as_script(const Block& root)
     {
         PyRef robot = helper("RecordingRobot").call(), variables = helper("new_variables").call();
-        Value code = generate_code(root, SETTINGS);
+        Value code = filled(generate_code(root, SETTINGS));
         PyRef failures = helper("run_script").call({code, robot, variables});
         return {robot.attribute("calls").value(), helper("listed").call({variables}).value(),
                 failures.value()};
@@ -71,8 +89,20 @@ protected:
     Value ask(const std::string&, const Value&) override { return answer; }
     Value answer;
 
-private:
     static PyRef helper(const std::string& name) { return PyRef::imported("recording_robot", name); }
+
+private:
+    // The host of a script puts the secrets in.
+    static std::string filled(std::string code)
+    {
+        const std::string begin = "{{SECRET:", end = "}}";
+        for (std::size_t at = 0; (at = code.find(begin, at)) != code.npos;) {
+            const std::size_t key = at + begin.size(), stop = code.find(end, key);
+            code.replace(at, stop + end.size() - at,
+                         find_secret(code.substr(key, stop - key)).value_or(Secret("")).plain_text());
+        }
+        return code;
+    }
     inline static const ScenarioSettings SETTINGS{.locale_name = "de_DE", .implicit_wait_timeout = 0};
 };
 

@@ -167,3 +167,23 @@ def evaluate(code, variables):
         if name in variables:
             symbols[name] = _plain(variables[name])
     return eval(compiled, symbols)
+
+
+TYPE_NAMES = {"integer": "int", "string": "str",
+              **{name: name for name in ("int", "str", "float", "bool", "list", "dict", "Any")}}
+
+
+def check_allowed_types(text, any_enabled=True):
+    """The type as Python names it; a ValueError for one that a template of the AI service can't have."""
+    if any_enabled:
+        return text
+    try:
+        tree = ast.parse(text.strip(), mode="eval")
+    except SyntaxError as error:
+        raise ValueError(str(error)) from None
+    for node in ast.walk(tree):
+        if isinstance(node, ast.Name):
+            if node.id not in TYPE_NAMES:
+                raise ValueError(f"Type '{node.id}' is not allowed")
+            node.id = TYPE_NAMES[node.id]
+    return ast.unparse(tree)

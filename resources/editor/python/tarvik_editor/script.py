@@ -4,6 +4,7 @@ The editor writes the body of a scenario as Python, with calls in the places tha
 fill:
 
     _expression("total * 2")    the user's own code, whose names are the scenario's variables
+    _typed("total * 2")         a text that may be such code: its value as a text, or the text itself where it has none
     _imported("module", "x")    x, which the script imports
     _comment("text")            a line of comment; as the first line in a `with` block, the comment behind its head
 
@@ -13,7 +14,7 @@ import ast
 import builtins
 import sys
 
-from tarvik_editor.support import FUNCTION_DATA
+from tarvik_editor.support import FUNCTION_DATA, MODULES_OF_SCRIPTS
 
 EXPRESSION_MODULES = {"re", "math", "random", "datetime"}
 BUILTINS = {name for name in dir(builtins) if not name.startswith("_")}
@@ -57,8 +58,7 @@ class Contents:
     """What a script holds besides its statements."""
 
     def __init__(self):
-        self.imports = {("tarvik", "", None), ("pathlib", "", None), ("typing", "", None),
-                        ("tempfile", "TemporaryDirectory", None)}
+        self.imports = {("tempfile", "TemporaryDirectory", None), *((name, "", None) for name in MODULES_OF_SCRIPTS)}
         self.definitions = {}  # of support functions and the user's, by name, in the order of the script
 
     def need(self, name):
@@ -134,6 +134,23 @@ def rewritten(code, contents):
     return _Variables(contents).visit(ast.parse(code.strip(), mode="eval").body)
 
 
+def _is_text(node):
+    return isinstance(node, ast.JoinedStr) or isinstance(node, ast.Constant) and isinstance(node.value, str)
+
+
+def typed(text, contents):
+    """A title or a name as people type it, with an expression in it or not."""
+    try:
+        value = rewritten(text, contents)
+    except SyntaxError:
+        return ast.Constant(text)
+    if _is_text(value):
+        return value
+    contents.need("text_of")
+    no_arguments = ast.arguments([], [], None, [], [], None, [])
+    return ast.Call(ast.Name("text_of", ast.Load()), [ast.Lambda(no_arguments, value), ast.Constant(text)], [])
+
+
 class _Statements(ast.NodeTransformer):
     """Fills the places that the editor left open."""
 
@@ -143,11 +160,15 @@ class _Statements(ast.NodeTransformer):
     def visit_Call(self, node):
         if isinstance(node.func, ast.Name) and node.func.id == "_expression":
             return rewritten(node.args[0].value, self.contents)
+        if isinstance(node.func, ast.Name) and node.func.id == "_typed":
+            return typed(node.args[0].value, self.contents)
         if isinstance(node.func, ast.Name) and node.func.id == "_imported":
             module, name = (argument.value for argument in node.args)
             self.contents.imports.add((module, name, None))
             return ast.Name(name, ast.Load())
-        return self.generic_visit(node)
+        node = self.generic_visit(node)
+        is_needless = isinstance(node.func, ast.Name) and node.func.id == "str" and _is_text(node.args[0])
+        return node.args[0] if is_needless else node
 
     def visit_Name(self, node):
         self.contents.need(node.id)
@@ -176,7 +197,7 @@ def _module_order(path):
 
 
 def _import_statements(imports):
-    plain = [("subprocess", None)]
+    plain = []
     names = {}
     for module, name, alias in imports:
         if module.startswith("tarvik_editor"):

@@ -6,11 +6,11 @@ editor starts without the libraries that only some of them use, and no function 
 import ast
 import dataclasses
 import functools
+import importlib
 import pathlib
 
-import tarvik
-
 FILE = pathlib.Path(__file__).with_name("support_functions.py")
+MODULES_OF_SCRIPTS = ("pathlib", "subprocess", "tarvik", "typing")  # each imports them
 
 
 @dataclasses.dataclass(frozen=True)
@@ -72,7 +72,8 @@ def __getattr__(name):
 def evaluate(code):
     """The value of a piece of code that a block has written, where a script holds the same piece."""
     names = {part.id for part in ast.walk(ast.parse(code)) if isinstance(part, ast.Name)}
-    return eval(code, {"tarvik": tarvik, **{name: _made(name) for name in names & FUNCTION_DATA.keys()}})
+    symbols = {name: importlib.import_module(name) for name in MODULES_OF_SCRIPTS}
+    return eval(code, symbols | {name: _made(name) for name in names & FUNCTION_DATA.keys()})
 
 
 _code_of_modules = {}

@@ -203,6 +203,14 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
 
 
+def text_of(evaluate: typing.Callable[[], typing.Any], typed: str) -> str:
+    """The value of what was typed, if it is an expression, else the text itself."""
+    try:
+        return str(evaluate())
+    except Exception:
+        return typed
+
+
 def convert_to_url(text: str, default_scheme: str = "https") -> str:
     """Completes an address that was written without its scheme."""
     address = urlparse(text)
@@ -334,7 +342,9 @@ _DEFAULT_REPORT_SECTION_TITLE = "Report"
 
 
 def _ensure_aware(dt: datetime.datetime | None) -> datetime.datetime | None:
-    return dt.replace(tzinfo=get_localzone()) if dt and not dt.tzinfo else dt
+    if not isinstance(dt, datetime.datetime):  # the variable may have got another value
+        return None
+    return dt if dt.tzinfo else dt.replace(tzinfo=get_localzone())
 
 
 def _to_log_status(editor_type: str) -> LogStatus:

@@ -66,6 +66,11 @@ Term expression_in(const Block& block, const char* parameter)
     return expression(block[parameter].value().as_text());
 }
 
+Term text_of_expression(const std::string& code)
+{
+    return source("str").call({expression(code)});
+}
+
 Term localised(Term value)
 {
     return support("format_to_locale")

@@ -16,6 +16,7 @@ std::string text_in(const Block& block, const char* parameter);
 std::string shortened(const std::string& text, std::size_t limit); // "..." stands for the rest
 // For a parameter whose text is an expression over the scenario's variables.
 Term expression_in(const Block& block, const char* parameter);
+Term text_of_expression(const std::string& code);
 // Numbers and dates as texts, as the scenario's country writes them.
 Term localised(Term value);
 

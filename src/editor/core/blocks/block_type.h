@@ -63,6 +63,7 @@ struct BlockType
     std::function<void(Block&)> complete; // once its values are; builds branches, mends what old files hold
     // Parameters that a run can't do without, and what it says when one is empty.
     std::vector<std::pair<std::string, std::string>> needs;
+    std::function<void(const Block&, ActionContext&)> check; // what else a run must know before it begins
 
     // What it does. Most blocks tell it once, as steps. The others run and export themselves.
     std::function<Steps(const Block&)> steps;

@@ -68,9 +68,17 @@ BlockTypeBuilder::needs(std::vector<std::pair<std::string, std::string>> paramet
     return *this;
 }
 
-BlockTypeBuilder& BlockTypeBuilder::info(std::initializer_list<InfoRow> rows)
+BlockTypeBuilder& BlockTypeBuilder::checked_by(std::function<void(const Block&, ActionContext&)> check)
 {
-    type_.info = [context = type_.key.name, rows = std::vector(rows)](const Block& block) {
+    type_.check = std::move(check);
+    return *this;
+}
+
+BlockTypeBuilder& BlockTypeBuilder::info(std::initializer_list<InfoRow> rows, std::string context)
+{
+    if (context.empty())
+        context = type_.key.name;
+    type_.info = [context = std::move(context), rows = std::vector(rows)](const Block& block) {
         BlockInfo info;
         for (const auto& [label, parameter, limit] : rows) {
             const ParameterValue& value = block[parameter];

@@ -43,7 +43,10 @@ public:
     // In a run these must not be empty; what to say otherwise is a key of the translations.
     BlockTypeBuilder& needs(std::vector<std::pair<std::string, std::string>> parameters_and_messages);
 
-    BlockTypeBuilder& info(std::initializer_list<InfoRow> rows); // what the tree shows
+    BlockTypeBuilder& checked_by(std::function<void(const Block&, ActionContext&)> check); // in a run, then
+
+    // What the tree shows. The labels are texts of the class, or of the context that is given.
+    BlockTypeBuilder& info(std::initializer_list<InfoRow> rows, std::string context = {});
     BlockTypeBuilder& info(std::function<BlockInfo(const Block&)> info);
     BlockTypeBuilder& caption(std::function<QString(const Block&)> caption); // in place of the name
     BlockTypeBuilder& steps(std::function<Steps(const Block&)> steps);

@@ -124,6 +124,8 @@ void PythonGenerationContext::write(const Steps& steps, const Block& block)
                     line(code(kind.term));
                 else if constexpr (std::is_same_v<Kind, steps::Assign>)
                     line(fmt::format("variables[{}] = {}", python_literal(kind.variable), code(kind.value)));
+                else if constexpr (std::is_same_v<Kind, steps::Let>)
+                    line(kind.name + " = " + code(kind.value));
                 else if constexpr (std::is_same_v<Kind, steps::With>)
                     inside("with " + code(kind.scope) + ":", [&] { write(kind.inside, block); });
                 else
@@ -147,6 +149,8 @@ std::string PythonGenerationContext::code(const Term& term)
                                               : python_literal(kind.value);
             else if constexpr (std::is_same_v<Kind, terms::Expression>)
                 return "_expression(" + python_literal(kind.code) + ")";
+            else if constexpr (std::is_same_v<Kind, terms::Typed>)
+                return "_typed(" + python_literal(kind.text) + ")";
             else if constexpr (std::is_same_v<Kind, terms::Source>)
                 return "(" + kind.code + ")";
             else if constexpr (std::is_same_v<Kind, terms::Robot>)
@@ -162,11 +166,14 @@ std::string PythonGenerationContext::code(const Term& term)
             else if constexpr (std::is_same_v<Kind, terms::CodeModule>) {
                 import_as_code(kind.name, kind.code);
                 return kind.name;
-            } else if constexpr (std::is_same_v<Kind, terms::Setting>)
+            } else if constexpr (std::is_same_v<Kind, terms::Local>)
+                return kind.name;
+            else if constexpr (std::is_same_v<Kind, terms::Setting>)
                 return setting_code(kind.name);
-            else if constexpr (std::is_same_v<Kind, terms::VaultSecret>)
-                return "tarvik.Secret(" + python_literal("{{SECRET:" + kind.key + "}}") + ")";
-            else if constexpr (std::is_same_v<Kind, terms::Member>)
+            else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
+                const std::string placeholder = python_literal("{{SECRET:" + kind.key + "}}");
+                return kind.is_plain ? placeholder : "tarvik.Secret(" + placeholder + ")";
+            } else if constexpr (std::is_same_v<Kind, terms::Member>)
                 return code(kind.object) + "." + kind.name;
             else if constexpr (std::is_same_v<Kind, terms::Call>)
                 return call_code(kind);

@@ -12,6 +12,13 @@ std::vector<const BlockType*> input_blocks();
 std::vector<const BlockType*> screen_blocks();
 std::vector<const BlockType*> tool_blocks();
 std::vector<const BlockType*> data_blocks();
+std::vector<const BlockType*> file_blocks();
+std::vector<const BlockType*> remote_blocks();
+std::vector<const BlockType*> document_blocks();
+std::vector<const BlockType*> ai_blocks();
+std::vector<const BlockType*> message_blocks();
+std::vector<const BlockType*> mail_client_blocks();
+std::vector<const BlockType*> mail_blocks();
 
 // Those that others must know:
 const BlockType& action_block(); // holds other blocks; every scenario begins with one

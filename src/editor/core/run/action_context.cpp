@@ -4,7 +4,6 @@
 #include "editor/core/python/arrays.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/image.h"
-#include "editor/core/values/primitive.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
@@ -123,12 +122,19 @@ void ActionContext::run_body(Block& block)
 
 void ActionContext::check_needs(const Block& block)
 {
-    for (const auto& [parameter, message] : block.type().needs) {
-        const ParameterValue& value = block[parameter];
-        if (!value.content() ||
-            !(values::is_variable(value) ? evaluate(value.term()).truth() : value.value().truth()))
+    for (const auto& [parameter, message] : block.type().needs)
+        if (is_blank(block[parameter]))
             throw ValueError(T(block.type().key.name.c_str(), message.c_str()).toStdString());
-    }
+    if (block.type().check)
+        block.type().check(block, *this);
+}
+
+bool ActionContext::is_blank(const ParameterValue& value)
+{
+    if (!value.content() || value.is_null())
+        return true;
+    PyRef content = evaluate(value.term());
+    return !content.truth() || trim(content.text()).empty();
 }
 
 void ActionContext::mark_failed(const Block& block, const std::exception& failure)
@@ -182,6 +188,8 @@ void ActionContext::carry_out(const Steps& steps, Block& block)
                     evaluate(kind.term);
                 } else if constexpr (std::is_same_v<Kind, steps::Assign>) {
                     set_variable(kind.variable, evaluate(kind.value));
+                } else if constexpr (std::is_same_v<Kind, steps::Let>) {
+                    locals_.insert_or_assign(kind.name, evaluate(kind.value));
                 } else if constexpr (std::is_same_v<Kind, steps::With>) {
                     PyScope scope(evaluate(kind.scope));
                     carry_out(kind.inside, block);
@@ -204,6 +212,12 @@ PyRef ActionContext::evaluate(const Term& term)
             } else if constexpr (std::is_same_v<Kind, terms::Expression>) {
                 return PyRef::imported("tarvik_editor.sandbox", "evaluate")
                     .call({Value(kind.code), variables_});
+            } else if constexpr (std::is_same_v<Kind, terms::Typed>) {
+                try {
+                    return Value(evaluate(expression(kind.text)).text());
+                } catch (const std::exception&) {
+                    return Value(kind.text);
+                }
             } else if constexpr (std::is_same_v<Kind, terms::Source>) {
                 return PyRef::imported("tarvik_editor.support", "evaluate").call({Value(kind.code)});
             } else if constexpr (std::is_same_v<Kind, terms::Robot>) {
@@ -222,12 +236,13 @@ PyRef ActionContext::evaluate(const Term& term)
             } else if constexpr (std::is_same_v<Kind, terms::CodeModule>) {
                 return PyRef::imported("tarvik_editor.support", "code_module")
                     .call({Value(kind.name), Value(kind.code)});
+            } else if constexpr (std::is_same_v<Kind, terms::Local>) {
+                return locals_.at(kind.name);
             } else if constexpr (std::is_same_v<Kind, terms::Setting>) {
                 return setting(kind.name);
             } else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
-                auto* secrets = current_secrets();
-                auto secret = secrets ? secrets->secret(kind.key) : std::nullopt;
-                return Value(secret.value_or(Secret("")));
+                const Secret secret = find_secret(kind.key).value_or(Secret(""));
+                return kind.is_plain ? Value(secret.plain_text()) : Value(secret);
             } else if constexpr (std::is_same_v<Kind, terms::Member>) {
                 return evaluate(kind.object).attribute(kind.name);
             } else if constexpr (std::is_same_v<Kind, terms::Call>) {
@@ -265,6 +280,8 @@ PyRef ActionContext::setting(const std::string& name)
 {
     if (name == "temp_dir")
         return PyRef::imported("pathlib", "Path").call({Value(options_.temporary_folder)});
+    if (name == "log_folder")
+        return Value(options_.log_folder);
     return name == "locale_name" ? Value(options_.settings.locale_name)
                                  : Value(options_.settings.locale_formats);
 }

@@ -57,7 +57,7 @@ struct RunOptions
     std::set<std::string> forced_ids; // run whatever their enable mode says
     const Block* start_at = nullptr;  // blocks before it are passed over
     ScenarioSettings settings;
-    std::string temporary_folder;
+    std::string temporary_folder, log_folder;
 };
 
 // Everything that a running block sees: the robot, the variables, the loops and failures of the run. A run
@@ -77,6 +77,7 @@ public:
 
     PyRef evaluate(const Term& term);
     void carry_out(const Steps& steps, Block& block);
+    bool is_blank(const ParameterValue& value); // not set, or nothing that can be seen
     const PyRef& robot() const { return robot_; }
     void set_variable(const std::string& name, const PyRef& value)
     {
@@ -118,6 +119,7 @@ private:
     bool passing_over_;
     bool has_failed_ = false;  // the run
     bool failed_here_ = false; // the same, but for what a block that runs despite failures has inside
+    std::map<std::string, PyRef> locals_; // of the present block
     std::vector<LoopContext*> loops_;
     std::vector<CollectedException> failures_;
 };

@@ -10,6 +10,11 @@ Step assign(std::string variable, Term value)
     return Step(Step::Kinds(steps::Assign{std::move(variable), std::move(value)}));
 }
 
+Step let(std::string name, Term value)
+{
+    return Step(Step::Kinds(steps::Let{std::move(name), std::move(value)}));
+}
+
 Step with(Term scope, Steps inside)
 {
     return Step(Step::Kinds(steps::With{std::move(scope), std::move(inside)}));

@@ -40,6 +40,11 @@ struct Assign
     std::string variable;
     Term value;
 };
+struct Let // a name for a value that only the following steps use
+{
+    std::string name;
+    Term value;
+};
 struct With
 {
     Term scope;
@@ -51,12 +56,13 @@ struct Children // the blocks inside this one
 
 }
 
-struct Step::Kinds : std::variant<steps::Do, steps::Assign, steps::With, steps::Children>
+struct Step::Kinds : std::variant<steps::Do, steps::Assign, steps::Let, steps::With, steps::Children>
 {
     using variant::variant;
 };
 
 Step assign(std::string variable, Term value);
+Step let(std::string name, Term value); // `local(name)` reads it
 Step with(Term scope, Steps inside);
 Step children();
 

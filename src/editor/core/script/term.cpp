@@ -20,6 +20,11 @@ Term expression(std::string code)
     return Term(Term::Kinds(terms::Expression{std::move(code)}));
 }
 
+Term typed(std::string text)
+{
+    return Term(Term::Kinds(terms::Typed{std::move(text)}));
+}
+
 Term source(std::string code)
 {
     return Term(Term::Kinds(terms::Source{std::move(code)}));
@@ -60,6 +65,11 @@ Term code_module(std::string name, std::string code)
     return Term(Term::Kinds(terms::CodeModule{std::move(name), std::move(code)}));
 }
 
+Term local(std::string name)
+{
+    return Term(Term::Kinds(terms::Local{std::move(name)}));
+}
+
 Term setting(std::string name)
 {
     return Term(Term::Kinds(terms::Setting{std::move(name)}));
@@ -68,6 +78,11 @@ Term setting(std::string name)
 Term vault_secret(std::string key)
 {
     return Term(Term::Kinds(terms::VaultSecret{std::move(key)}));
+}
+
+Term plain_vault_secret(std::string key)
+{
+    return Term(Term::Kinds(terms::VaultSecret{std::move(key), true}));
 }
 
 Term list(std::vector<Term> items)

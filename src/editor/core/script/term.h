@@ -64,6 +64,11 @@ struct Expression // written by the user; its names are the scenario's variables
 {
     std::string code;
 };
+struct Typed // a text in which the user may have written an expression; its value as a text, or the text
+             // itself
+{
+    std::string text;
+};
 struct Source // written by us in Python, where calls do not suffice; its names are support functions
 {
     std::string code;
@@ -90,6 +95,10 @@ struct CodeModule // written by the user, under a name of its own
 {
     std::string name, code;
 };
+struct Local // see `let`
+{
+    std::string name;
+};
 struct Setting // what the scenario says of itself: "locale_name", "locale_formats", "temp_dir"
 {
     std::string name;
@@ -97,6 +106,7 @@ struct Setting // what the scenario says of itself: "locale_name", "locale_forma
 struct VaultSecret // a run reads it from the vault; a script holds a placeholder, which its host fills
 {
     std::string key;
+    bool is_plain = false; // for who takes no Secret
 };
 struct Member
 {
@@ -119,15 +129,16 @@ struct Map
 
 }
 
-struct Term::Kinds
-    : std::variant<terms::Literal, terms::Expression, terms::Source, terms::Robot, terms::Variables,
-                   terms::Runtime, terms::Support, terms::Imported, terms::CodeModule, terms::Setting,
-                   terms::VaultSecret, terms::Member, terms::Call, terms::List, terms::Map>
+struct Term::Kinds : std::variant<terms::Literal, terms::Expression, terms::Typed, terms::Source,
+                                  terms::Robot, terms::Variables, terms::Runtime, terms::Support,
+                                  terms::Imported, terms::CodeModule, terms::Local, terms::Setting,
+                                  terms::VaultSecret, terms::Member, terms::Call, terms::List, terms::Map>
 {
     using variant::variant;
 };
 
 Term expression(std::string code);
+Term typed(std::string text);
 Term source(std::string code);
 Term the_robot();
 Term robot(std::string method);
@@ -136,8 +147,10 @@ Term runtime(std::string path);
 Term support(std::string function);
 Term imported(std::string module, std::string name);
 Term code_module(std::string name, std::string code);
+Term local(std::string name);
 Term setting(std::string name);
 Term vault_secret(std::string key);
+Term plain_vault_secret(std::string key);
 Term list(std::vector<Term> items);
 
 }

@@ -133,3 +133,13 @@ const ValueType& choice(const EnumType& members)
 }
 
 }
+
+namespace tarvik::editor {
+
+Term seen_filter(const ParameterValue& seen_status)
+{
+    const auto status = chosen<EmailSeenStatus>(seen_status);
+    return status == EmailSeenStatus::UNSET ? Value() : Value(status == EmailSeenStatus::SEEN);
+}
+
+}

@@ -43,6 +43,9 @@ const ValueType& choice()
 
 }
 
+// As the mail actions take it: only what was read, only what was not, or null for all.
+Term seen_filter(const ParameterValue& seen_status);
+
 // The member that is chosen.
 template <Enumeration E>
 E chosen(const ParameterValue& value)

@@ -3,7 +3,7 @@
 namespace tarvik::editor {
 
 FieldsType::FieldsType(std::string module, std::string name, const ParameterTable& fields, ToTerm term)
-    : ValueType(std::move(module), std::move(name)), fields_(fields), term_(term)
+    : ValueType(std::move(module), std::move(name)), fields_(fields), term_(std::move(term))
 {
 }
 

@@ -2,13 +2,15 @@
 
 #include "editor/core/values/parameter_value.h"
 
+#include <functional>
+
 namespace tarvik::editor {
 
 // A kind of value that is nothing but its fields. A function tells what runs and scripts take for it.
 class FieldsType final : public ValueType
 {
 public:
-    using ToTerm = Term (*)(const ParameterValue& value);
+    using ToTerm = std::function<Term(const ParameterValue& value)>;
 
     FieldsType(std::string module, std::string name, const ParameterTable& fields, ToTerm term);
 

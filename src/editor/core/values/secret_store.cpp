@@ -1,5 +1,9 @@
 #include "editor/core/values/secret_store.h"
 
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+#include "tarvik/record/json.h"
+
 #include <atomic>
 
 namespace tarvik::editor {
@@ -8,6 +12,27 @@ namespace {
 
 std::atomic<SecretStore*> secrets_of_project = nullptr;
 
+}
+
+std::optional<Secret> find_secret(const std::string& reference)
+{
+    auto* secrets = current_secrets();
+    if (!secrets)
+        return {};
+    const std::size_t mark = reference.rfind('#');
+    if (auto entry = secrets->secret(reference); entry || mark == reference.npos)
+        return entry;
+    auto account = secrets->secret(reference.substr(0, mark));
+    if (!account)
+        return {};
+    try {
+        Value part = parse_json(account->plain_text());
+        for (const std::string& name : split(reference.substr(mark + 1), "."))
+            part = Value(part[name]);
+        return part.is_text() ? std::optional(Secret(part.as_text())) : std::nullopt;
+    } catch (const ValueError&) {
+        return {};
+    }
 }
 
 SecretStore* current_secrets()

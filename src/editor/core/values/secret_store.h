@@ -16,6 +16,10 @@ public:
     virtual void keep(const std::string& key, const Secret& secret) = 0; // throws when the secret is not kept
 };
 
+// What stands for a secret in a script: the key of an entry, or "account#imap.password" for a part of one
+// that holds an account. Nothing when the vault has no such text.
+std::optional<Secret> find_secret(const std::string& reference);
+
 // The vault of the open project; null before one is open.
 SecretStore* current_secrets();
 void set_current_secrets(SecretStore* secrets);

@@ -1,5 +1,6 @@
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
+#include "editor/core/values/email_client.h"
 #include "editor/core/values/image.h"
 #include "editor/core/values/lost_parameters.h"
 #include "editor/core/values/lost_value.h"
@@ -40,6 +41,7 @@ void load_value_types()
         &values::assignment(),
         &values::ai_prompt(),
         &values::windows_run_options(),
+        email_client_parameter({}, {}).choices.front().type, // with it the others of its kind
         &values::screen_source(),
         &values::file_source(),
         &values::clipboard_source(),

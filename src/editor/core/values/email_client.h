@@ -1,0 +1,16 @@
+#pragma once
+
+#include "editor/core/values/parameter_value.h"
+
+#include <functional>
+
+namespace tarvik::editor {
+
+// How a client for mail signs in; blocks of earlier versions hold it, the others use accounts of the vault.
+Parameter email_client_parameter(std::string name, std::string label);
+
+// Throws ValueError for the first thing that a server can't do without.
+void verify_credentials(const ParameterValue& client,
+                        const std::function<bool(const ParameterValue&)>& is_blank);
+
+}

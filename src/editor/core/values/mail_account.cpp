@@ -1,0 +1,136 @@
+#include "editor/core/values/mail_account.h"
+
+#include "editor/core/python/reference.h"
+#include "editor/core/values/secret_store.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+#include "tarvik/record/json.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+
+namespace tarvik::editor {
+
+namespace {
+
+// How one signs in to a server.
+struct Kind
+{
+    std::string name, config; // the class is IMAPBasicConfig or SMTPBasicConfig
+    std::vector<std::string> sign_in;
+    std::string secret;
+};
+
+const Kind* find_kind(const Value& half)
+{
+    static const std::vector<Kind> kinds{
+        {"basic", "BasicConfig", {"username", "password"}, "password"},
+        {"outlook_confidential",
+         "OutlookOAuth2ConfidentialConfig",
+         {"username", "client_id", "authority_url", "secret"},
+         "secret"},
+        {"exchangelib", "ExchangelibConfig", {"username", "password", "email_address"}, "password"},
+    };
+    auto found =
+        std::ranges::find_if(kinds, [&](const Kind& kind) { return half["kind"] == Value(kind.name); });
+    return found == kinds.end() ? nullptr : &*found;
+}
+
+const Kind& kind_of(const Value& half)
+{
+    const Kind* kind = find_kind(half);
+    return kind ? *kind : *find_kind(ValueMap{{"kind", "basic"}});
+}
+
+const char* name(MailHalf half)
+{
+    return half == MailHalf::imap ? "imap" : "smtp";
+}
+
+Value account(const std::string& key)
+{
+    auto* secrets = current_secrets();
+    auto entry = secrets ? secrets->secret(key) : std::nullopt;
+    try {
+        return entry ? parse_json(entry->plain_text()) : Value();
+    } catch (const ValueError&) {
+        return nullptr; // an ordinary secret
+    }
+}
+
+bool has(const Value& account, MailHalf half)
+{
+    const Value& enabled = account[half == MailHalf::imap ? "has_imap" : "has_smtp"];
+    return (enabled.is_null() || enabled.truth()) && account[name(half)].truth();
+}
+
+Term config_class(MailHalf half, const std::string& config)
+{
+    return imported("tarvik.actions.email", ascii_upper(name(half)) + config);
+}
+
+Term config_to_do(MailHalf half, const std::string& server)
+{
+    return config_class(half, "BasicConfig").call({{"server", server}, {"username", ""}, {"password", ""}});
+}
+
+}
+
+std::string normalize_vault_key(const std::string& typed)
+{
+    const std::string key = trim(typed);
+    if (!key.starts_with('\'') && !key.starts_with('"'))
+        return key;
+    try {
+        const Value literal = PyRef::imported("ast", "literal_eval").call({Value(key)}).value();
+        return literal.is_text() ? literal.as_text() : key;
+    } catch (const Error&) {
+        return key;
+    }
+}
+
+void check_mail_account(const std::string& key, MailHalf half)
+{
+    if (!current_secrets())
+        throw ValueError("Vault is not initialised — open a project before running.");
+    const Value entry = account(key);
+    if (has(entry, half) && find_kind(entry[name(half)]))
+        return;
+    throw ValueError(
+        fmt::format("Vault key '{}' does not name an Email Account entry with an {} section configured.", key,
+                    half == MailHalf::imap ? "IMAP (receiving)" : "SMTP (sending)"));
+}
+
+Term mail_config(const std::string& key, MailHalf half)
+{
+    const Value entry = account(key);
+    if (!entry.is_map())
+        return config_to_do(half, "TODO-vault-not-resolved");
+    if (!has(entry, half))
+        return config_to_do(half, std::string("TODO-vault-no-") + name(half));
+
+    ValueMap fields = entry[name(half)].as_map();
+    const bool signs_in_as_reader =
+        half == MailHalf::smtp && has(entry, MailHalf::imap) && entry["same_credentials"].truth();
+    const Value& signs_in = signs_in_as_reader ? entry["imap"] : entry[name(half)];
+    const Kind& kind = kind_of(signs_in);
+    if (signs_in_as_reader)
+        for (const std::string& field : kind.sign_in)
+            if (const Value* value = signs_in.as_map().find(field))
+                fields.set(field, *value);
+    fields.erase("kind");
+
+    std::vector<Term::Argument> arguments;
+    for (const auto& [field, value] : fields)
+        arguments.emplace_back(
+            field.as_text(),
+            field == Value(kind.secret)
+                ? plain_vault_secret(
+                      fmt::format("{}#{}.{}", key, signs_in_as_reader ? "imap" : name(half), kind.secret))
+                : Term(value));
+    return config_class(half, kind.config).call(std::move(arguments));
+}
+
+}

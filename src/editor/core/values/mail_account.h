@@ -1,0 +1,27 @@
+#pragma once
+
+#include "editor/core/script/term.h"
+
+#include <string>
+
+namespace tarvik::editor {
+
+// An e-mail account of the vault has one half to read mail with and one to send it, each with a configuration
+// of its own.
+enum class MailHalf
+{
+    imap,
+    smtp,
+};
+
+// The name of the entry, as it was typed or picked: 'work' in quotes, or work.
+std::string normalize_vault_key(const std::string& typed);
+
+// Throws ValueError when the vault has no such account, or the account no such half.
+void check_mail_account(const std::string& key, MailHalf half);
+
+// The runtime's configuration for it; scripts hold placeholders in the places of passwords. Where the vault
+// has none, it names a server that does not exist.
+Term mail_config(const std::string& key, MailHalf half);
+
+}
