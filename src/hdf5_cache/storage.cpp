@@ -36,11 +36,20 @@ Boxes without_duplicates(const Boxes& boxes)
     return different;
 }
 
+// With the notes of the search, which a box leaves out of its usual form.
+std::string to_text(const BoundBox& box)
+{
+    if (box.extra_data.empty())
+        return to_json(box);
+    ValueMap fields = to_value(box, {.json = true}).as_map();
+    fields.set("extra_data", box.extra_data);
+    return to_json(fields);
+}
+
 std::vector<std::string> to_texts(const Boxes& boxes)
 {
     std::vector<std::string> texts;
-    for (const BoundBox& box : boxes)
-        texts.push_back(to_json(box));
+    std::ranges::transform(boxes, std::back_inserter(texts), to_text);
     return texts;
 }
 

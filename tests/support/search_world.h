@@ -93,7 +93,7 @@ public:
             {
                 auto& texts = cache.entries[key];
                 for (const BoundBox& box : boxes)
-                    texts.push_back(to_json(box));
+                    texts.push_back(to_json(to_transfer(box)));
             }
         };
         return std::make_unique<Context>(*this,

@@ -14,6 +14,8 @@ namespace {
 
 using Boxes = std::vector<BoundBox>;
 
+constexpr const char* RULES = "|2"; // counts up when the same search of a text begins to give other boxes
+
 template <class Search>
 Boxes remembered(const CacheContextPtr& context, Search search)
 {
@@ -70,9 +72,11 @@ Boxes ElementSearch::find_by_text(const Screen& screen, const InternalElement& e
 // The cache's data group with whatever else changes the result of a text search.
 std::string ElementSearch::group_for(const InternalElement& element, const WorkingAreaSettings& area) const
 {
-    std::string group = cache_data_group;
+    std::string group = cache_data_group + RULES;
     if (area.box_to_filter)
         group += "|without=" + area.box_to_filter->sha1_hash();
+    if (std::string symbols = added_unidecode_symbols(); !symbols.empty())
+        group += "|symbols=" + symbols;
     if (auto threshold = user_config_.text_similarity_threshold())
         group += "|threshold=" + printed(*threshold);
     if (has(element.find_method, FindMethod::AUTO))
@@ -95,8 +99,10 @@ Boxes ElementSearch::search_text(const Screen& screen, const InternalElement& el
             boxes.push_back(group->bbox());
     } else {
         for (const TextMatch& match : text_search_->find_element(element.text, groups, element.find_method))
-            std::ranges::move(match.group->get_bound_box_with_text(match.scores, element.find_method),
-                              std::back_inserter(boxes));
+            for (BoundBox& box : match.group->get_bound_box_with_text(match.scores, element.find_method)) {
+                note_likeness(box, match.likeness, match.group->whole_texts());
+                boxes.push_back(std::move(box));
+            }
         if (!boxes.empty() && has(element.find_method, FindMethod::REGEX))
             attach_regex_matches(boxes, element.text);
     }

@@ -34,6 +34,7 @@ LookUpService::lookup(const std::vector<SearchTarget>& objects, int timeout)
     std::vector<std::optional<BoundBox>> first;
     for (const std::vector<BoundBox>& boxes : found.boxes)
         first.push_back(boxes.empty() ? std::nullopt : std::optional(boxes.front()));
+    log_other_texts(logger(), objects, found.boxes, true);
     return {found.screen, std::move(first)};
 }
 

@@ -41,6 +41,42 @@ std::vector<BoundBox> moved(std::vector<BoundBox> boxes, const CustomBox& by)
     return boxes;
 }
 
+// Whether a text can take the place of the element: its caption, or the label left of an input. A caption
+// tells nothing of the state of a check box.
+bool has_stand_in(const InternalElement& element)
+{
+    if (element.ui_element_type == UIElementType::INPUT_ELEMENT)
+        return true;
+    auto* check_box = dynamic_cast<const CheckBox*>(&element);
+    return !element.strict && element.ui_element_type != UIElementType::TEXT_ELEMENT &&
+           !(check_box && check_box->is_checked);
+}
+
+bool is_beside_any(const Area& area, const std::vector<BoundBox>& others)
+{
+    return std::ranges::any_of(others, [&](const Area& other) {
+        return std::abs(area.center_point().y - other.center_point().y) <=
+               std::min(area.height(), other.height()) / 2;
+    });
+}
+
+// `elements` have the searched text as a part of theirs, or a similar one; `texts` are nothing but that text.
+// Those are meant instead of similar elements, and instead of others in their row: "Save", which was not
+// recognised as a button, beside "Don't Save".
+std::vector<BoundBox> with_exact_texts(std::vector<BoundBox> elements, std::vector<BoundBox> texts)
+{
+    std::erase_if(texts, [&](const BoundBox& text) {
+        return std::ranges::any_of(elements,
+                                   [&](const BoundBox& element) { return text.is_inside(element); });
+    });
+    if (likeness_of(elements.front()) == Likeness::similar)
+        return texts.empty() ? elements : texts;
+    std::erase_if(texts, [&](const BoundBox& text) { return !is_beside_any(text, elements); });
+    std::erase_if(elements, [&](const BoundBox& element) { return is_beside_any(element, texts); });
+    std::ranges::move(texts, std::back_inserter(elements));
+    return elements;
+}
+
 std::vector<BoundBox> largest(std::vector<BoundBox> boxes, const BaseLargestSize& by)
 {
     auto measure = [&](const BoundBox& box) -> std::int64_t {
@@ -118,7 +154,8 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
         return select_element_by_element_index(target, std::move(boxes), index, screen_);
     };
     if (auto element = as<InternalElement>(object))
-        return select(in_reading_order(find_by_text(*element, area, level)), element->element_index);
+        return select(whole_first(in_reading_order(find_by_text(*element, area, level))),
+                      element->element_index);
     if (auto image = as<Image>(object))
         return select(in_reading_order(elements_.find_by_image(screen_, *image, area)), image->element_index);
     if (auto relative = as<PositionalSearchObject>(object))
@@ -141,24 +178,22 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area, int level) const
 {
     Boxes boxes = elements_.find_by_text(screen_, element, area);
-    if (!boxes.empty() || element.text.empty())
+    if (element.text.empty() || std::ranges::any_of(boxes, is_whole) || !has_stand_in(element))
         return boxes;
-    if (element.ui_element_type == UIElementType::INPUT_ELEMENT)
-        return inputs_right_of(Text(element.text, element.find_method), area, level);
 
-    // A caption tells nothing about the state of its check box.
-    auto* check_box = dynamic_cast<const CheckBox*>(&element);
-    bool caption_will_do = !element.strict && element.ui_element_type != UIElementType::TEXT_ELEMENT &&
-                           !(check_box && check_box->is_checked);
-    return caption_will_do ? elements_.find_by_text(screen_, Text(element.text, element.find_method), area)
-                           : boxes;
+    Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    if (!boxes.empty())
+        std::erase_if(texts, std::not_fn(is_whole));
+    if (element.ui_element_type == UIElementType::INPUT_ELEMENT)
+        texts = inputs_right_of(whole_first(in_reading_order(std::move(texts))), area, level);
+    return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
-std::vector<BoundBox> ObjectSearch::inputs_right_of(const Text& label, const WorkingAreaSettings& area,
+std::vector<BoundBox> ObjectSearch::inputs_right_of(const Boxes& labels, const WorkingAreaSettings& area,
                                                     int level) const
 {
     Boxes inputs;
-    for (const BoundBox& text : find(label, area, level + 1))
+    for (const BoundBox& text : labels)
         try {
             std::ranges::move(find(OnTheRight(Input(), text, true, 0), area, level + 1),
                               std::back_inserter(inputs));
@@ -171,8 +206,10 @@ std::vector<BoundBox> ObjectSearch::inputs_right_of(const Text& label, const Wor
 std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const PositionalSearchObject>& object,
                                                const WorkingAreaSettings& area, int level) const
 {
-    auto [side, reference] = positional_.setup_working_area_by_reference_box(
-        screen_, object, find(object->reference, area, level + 1), area.working_area);
+    Boxes references = find(object->reference, area, level + 1);
+    log_other_text(logger_, object->reference, references);
+    auto [side, reference] =
+        positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);
     log_boxes("_process_positional_element - working area", 0,
               side ? Boxes{*side, reference} : Boxes{reference});
     return positional_.process_positional_object(
@@ -209,6 +246,7 @@ std::optional<Area> ObjectSearch::boundary(const std::optional<SearchTarget>& ta
     Boxes boxes = find(*target, area, level);
     if (boxes.empty())
         throw BoundaryElementError({}, target, screen_);
+    log_other_text(logger_, *target, boxes);
     if (boxes.size() > 1)
         throw TooManyElementsError({}, target, screen_, static_cast<int>(boxes.size()));
     return boxes.front();

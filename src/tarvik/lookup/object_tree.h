@@ -34,7 +34,7 @@ private:
     Candidates alternatives(std::shared_ptr<const Or> any, const WorkingAreaSettings& area, int level) const;
 
     Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
-    Boxes inputs_right_of(const Text& label, const WorkingAreaSettings& area, int level) const;
+    Boxes inputs_right_of(const Boxes& labels, const WorkingAreaSettings& area, int level) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
                      const WorkingAreaSettings& area, int level) const;
     Boxes all_of(const And& all, const WorkingAreaSettings& area, int level) const;

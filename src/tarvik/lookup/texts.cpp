@@ -42,9 +42,37 @@ Finder finder_for(FindMethod method)
 
 constexpr double PART_OF_TEXT = 0.9; // the score of a text that holds more than what was searched
 
-double similarity(std::string_view searched, std::string_view text)
+struct Similarity
 {
-    return std::nearbyint(get_jaro_sim(searched, text) * 1e5) / 1e5;
+    double threshold;
+    bool digits_count;
+
+    double operator()(std::string_view searched, std::string_view text) const
+    {
+        double score = std::nearbyint(get_jaro_sim(searched, text) * 1e5) / 1e5;
+        bool is_other_number = digits_count && score >= threshold && !have_same_digits(searched, text);
+        return is_other_number ? 0.0 : score;
+    }
+};
+
+// Recognition splits and joins words, and labels have signs at their ends: "Name:", "Name *", "Save...".
+std::string without_additions(std::string text)
+{
+    std::erase(text, ' ');
+    std::size_t begin = text.find_first_not_of("*"), end = text.find_last_not_of("*:.");
+    return begin > end || end == text.npos ? text : text.substr(begin, end + 1 - begin);
+}
+
+Likeness likeness_of(const UIGroup& group, const FindMethodArguments& arguments, FindMethod method)
+{
+    auto is_searched_text = [&](const std::string& text) {
+        return without_additions(comparable_text(normalize_string(text), arguments.case_sensitive,
+                                                 arguments.user_normalization)) ==
+               without_additions(arguments.normalized_t2f);
+    };
+    if (has(method, REGEX) || std::ranges::any_of(group.whole_texts(), is_searched_text))
+        return Likeness::whole;
+    return has(method, SIMILAR) ? Likeness::similar : Likeness::part;
 }
 
 TextsWithBoxes texts_of(const UIGroup& group, const FindMethodArguments& arguments)
@@ -150,6 +178,7 @@ std::vector<TextMatch> SearchTextService::find_by_similarity(const FindMethodArg
 {
     std::vector<TextMatch> best_matches;
     double best = similarity_threshold();
+    const Similarity similarity{best, arguments.digits_count};
     for (const UIGroupPtr& group : arguments.ui_groups) {
         if (!group->contains_text())
             continue;
@@ -179,10 +208,10 @@ std::vector<TextMatch> SearchTextService::find_by_dynamic_equal(const FindMethod
 std::vector<TextMatch>
 SearchTextService::find_by_dynamic_similarity(const FindMethodArguments& arguments) const
 {
-    return find_phrases(
-        arguments, [threshold = similarity_threshold()](const std::string& wanted, const std::string& found) {
-            return similarity(wanted, found) >= threshold;
-        });
+    const Similarity similarity{similarity_threshold(), arguments.digits_count};
+    return find_phrases(arguments, [&](const std::string& wanted, const std::string& found) {
+        return similarity(wanted, found) >= similarity.threshold;
+    });
 }
 
 double SearchTextService::similarity_threshold() const
@@ -217,6 +246,7 @@ std::vector<TextMatch> SearchTextService::find_element(const std::string& text_t
 
     std::vector<FindMethod> methods{find_method};
     if (has(find_method, AUTO)) {
+        arguments.digits_count = true;
         methods = user_config_.text_find_strategy();
         if (methods.empty())
             methods = DEFAULT_STRATEGY;
@@ -224,6 +254,8 @@ std::vector<TextMatch> SearchTextService::find_element(const std::string& text_t
     std::vector<TextMatch> matches;
     for (FindMethod method : methods) {
         matches = (this->*finder_for(method))(arguments);
+        for (TextMatch& match : matches)
+            match.likeness = likeness_of(*match.group, arguments, method);
         if (!matches.empty())
             break;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/lookup/whole_text.h"
 #include "tarvik/recognition/ui_group.h"
 #include "tarvik/services/service.h"
 
@@ -13,6 +14,7 @@ struct TextMatch
 {
     UIGroupPtr group;
     std::vector<double> scores;
+    Likeness likeness = Likeness::whole;
 };
 
 struct FindMethodArguments
@@ -22,6 +24,7 @@ struct FindMethodArguments
     const std::vector<UIGroupPtr>& ui_groups;
     bool case_sensitive = false;
     NORMALIZATION_CALL_TYPE user_normalization = {};
+    bool digits_count = false; // a similar text with other digits is none
 };
 
 // Finds the groups that carry a text.

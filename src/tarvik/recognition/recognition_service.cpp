@@ -2,6 +2,7 @@
 
 #include "tarvik/logging/image.h"
 #include "tarvik/recognition/line_grouping.h"
+#include "tarvik/text/normalize.h"
 
 #include <algorithm>
 
@@ -124,14 +125,17 @@ void RecognitionService::log_groups(const Screen& screen, const std::vector<UIGr
 
 RecognitionState::Groups& RecognitionService::groups_in(Entry& entry, const WorkingAreaSettings& area) const
 {
-    auto known = std::ranges::find(entry.groups, area, &RecognitionState::Groups::area);
+    std::string symbols = added_unidecode_symbols();
+    auto known = std::ranges::find_if(entry.groups, [&](const RecognitionState::Groups& groups) {
+        return groups.area == area && groups.symbols == symbols;
+    });
     if (known != entry.groups.end()) {
         std::rotate(known, known + 1, entry.groups.end()); // the last one used is the last to go
         return entry.groups.back();
     }
     if (entry.groups.size() == REMEMBERED_AREAS)
         entry.groups.erase(entry.groups.begin());
-    return entry.groups.emplace_back(area);
+    return entry.groups.emplace_back(area, std::move(symbols));
 }
 
 std::vector<UIGroupPtr> RecognitionService::text_groups(const StateRecognitionData& data,

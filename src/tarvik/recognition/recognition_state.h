@@ -37,6 +37,7 @@ private:
     struct Groups
     {
         WorkingAreaSettings area;
+        std::string symbols;                             // lone signs that scripts had added
         std::optional<std::vector<UIGroupPtr>> texts;    // each line or single word
         std::optional<std::vector<UIGroupPtr>> elements; // with the texts that label them
     };

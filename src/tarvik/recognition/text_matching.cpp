@@ -188,7 +188,7 @@ void Matching::label_inner_icons()
     for (Control& icon : controls_)
         for (const Control* control : icon.enclosing)
             if (control->group)
-                group_of(icon).append_unique_text_boxes(control->group->text_boxes());
+                group_of(icon).append_texts_of(*control->group);
 }
 
 void Matching::label_inputs_by_icons()
@@ -198,7 +198,7 @@ void Matching::label_inputs_by_icons()
             continue;
         Closest input = closest_to(icon.element.bound_box, true);
         if (input.control && input.distance <= threshold_)
-            group_of(*input.control).append_unique_text_boxes(icon.group->text_boxes());
+            group_of(*input.control).append_texts_of(*icon.group);
     }
 }
 

@@ -14,6 +14,14 @@ UIElement::UIElement(BoundBox box)
 {
 }
 
+std::string comparable_text(std::string text, bool case_sensitive,
+                            const NORMALIZATION_CALL_TYPE& user_normalization)
+{
+    if (user_normalization)
+        text = user_normalization(text);
+    return case_sensitive ? text : ascii_lower(std::move(text));
+}
+
 UIGroup::UIGroup(UIElement element, const UIElement& text) : UIGroup(std::move(element))
 {
     append_text_element(text);
@@ -26,15 +34,29 @@ std::vector<BoundBox> UIGroup::bound_boxes() const
     return boxes;
 }
 
+std::vector<std::string> UIGroup::whole_texts() const
+{
+    if (type() == UIElementType::BUTTON_ELEMENT && !whole_texts_.empty())
+        return {join(whole_texts_, " ")};
+    return whole_texts_;
+}
+
 void UIGroup::append_text_element(const UIElement& text)
 {
     if (text.type != UIElementType::TEXT_ELEMENT)
         throw ValueError("Invalid element type, got " + printed(text.type) + ", expect " +
                          printed(UIElementType::TEXT_ELEMENT));
     const BoundBox& box = text.bound_box;
+    whole_texts_.push_back(box.text);
     text_boxes_.push_back(box);
     if (box.text_type == BBoxExtraConstants::TEXT_TYPE_LINE)
         text_boxes_.insert(text_boxes_.end(), box.text_boxes.begin(), box.text_boxes.end());
+}
+
+void UIGroup::append_texts_of(const UIGroup& other)
+{
+    append_unique_text_boxes(other.text_boxes_);
+    std::ranges::move(other.whole_texts(), std::back_inserter(whole_texts_));
 }
 
 void UIGroup::append_unique_text_boxes(const std::vector<BoundBox>& boxes)
@@ -58,12 +80,10 @@ UIGroup::get_texts_with_boxes(bool normalized, bool case_sensitive,
 {
     std::vector<std::pair<std::string, const BoundBox*>> texts;
     texts.reserve(text_boxes_.size());
-    for (const BoundBox& box : text_boxes_) {
-        std::string text = normalized ? normalize_string(box.text) : box.text;
-        if (user_normalization)
-            text = user_normalization(text);
-        texts.emplace_back(case_sensitive ? std::move(text) : ascii_lower(std::move(text)), &box);
-    }
+    for (const BoundBox& box : text_boxes_)
+        texts.emplace_back(comparable_text(normalized ? normalize_string(box.text) : box.text, case_sensitive,
+                                           user_normalization),
+                           &box);
     return texts;
 }
 

@@ -21,6 +21,10 @@ struct UIElement
     bool operator==(const UIElement&) const = default; // boxes by value
 };
 
+// A normalised text as the search wants to compare it.
+std::string comparable_text(std::string text, bool case_sensitive,
+                            const NORMALIZATION_CALL_TYPE& user_normalization);
+
 // A control with the texts that label it, or a text with itself and its words. The recognition service keeps
 // the groups of a screen for all searches, which add the phrases they find: one thread at a time.
 class UIGroup
@@ -36,8 +40,13 @@ public:
     bool contains_text() const { return !text_boxes_.empty(); }
     std::vector<BoundBox> bound_boxes() const; // the element's, then the texts'
 
+    // The texts that label it, each as a whole: a button has one, an input may have its label and its value.
+    std::vector<std::string> whole_texts() const;
+
     // With the words of a line; ValueError for other elements.
     void append_text_element(const UIElement& text);
+
+    void append_texts_of(const UIGroup& other); // as unique boxes
 
     // Skips what the group has already. Throws ValueError, and adds nothing, when a box holds no text.
     void append_unique_text_boxes(const std::vector<BoundBox>& boxes);
@@ -58,6 +67,7 @@ public:
 private:
     UIElement ui_element_;
     std::vector<BoundBox> text_boxes_;
+    std::vector<std::string> whole_texts_;
 };
 
 using UIGroupPtr = std::shared_ptr<UIGroup>;

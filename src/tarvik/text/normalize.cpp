@@ -73,6 +73,7 @@ struct Whitelist
 {
     std::mutex mutex;
     std::set<std::string, std::less<>> symbols{"_", "EUR", "$", "%", "-", "/", "@", "\\"};
+    std::string added;
 };
 
 Whitelist& whitelist()
@@ -113,7 +114,14 @@ void add_whitelist_unidecode_symbol(std::string_view symbol)
         throw UnicodeError("The symbol '" + std::string(symbol) +
                            "' is not ASCII. Add its ASCII form instead, here '" + to_ascii(symbol) + "'.");
     std::scoped_lock lock(whitelist().mutex);
-    whitelist().symbols.emplace(symbol);
+    if (whitelist().symbols.emplace(symbol).second)
+        whitelist().added += " " + std::string(symbol);
+}
+
+std::string added_unidecode_symbols()
+{
+    std::scoped_lock lock(whitelist().mutex);
+    return whitelist().added;
 }
 
 std::string normalize_string_for_regex(std::string_view text)

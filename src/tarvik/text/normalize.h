@@ -18,6 +18,7 @@ std::string normalize_string(std::string_view text);
 std::set<std::string> unidecoded_chars();
 bool is_unidecoded_char(std::string_view ascii_form);
 void add_whitelist_unidecode_symbol(std::string_view symbol); // throws UnicodeError when it is not ASCII
+std::string added_unidecode_symbols(); // with blanks between them; what was found without them may differ
 
 // The text as patterns from normalize_regex expect it: every sign between two blanks of its own.
 std::string normalize_string_for_regex(std::string_view text);

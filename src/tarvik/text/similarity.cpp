@@ -6,6 +6,8 @@
 #include <cmath>
 #include <limits>
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace tarvik {
 
@@ -59,6 +61,47 @@ double jaro_winkler(Text first, Text second, double scaling)
     return std::nearbyint((score + scaling * prefix * (1 - score)) * 100) / 100; // ties go to the even one
 }
 
+bool is_digit(char c)
+{
+    return c >= '0' && c <= '9';
+}
+
+// The digit that a letter looks like; other signs stay.
+char as_digit(char c)
+{
+    constexpr std::string_view LETTERS = "oilzsbOILZSB", DIGITS = "011258011258";
+    std::size_t place = LETTERS.find(c);
+    return place == LETTERS.npos ? c : DIGITS[place];
+}
+
+// How many letters and signs must be added, removed or replaced to make one text of the other. When digits
+// stay, it costs more than any text is long to change one.
+std::size_t changes_between(std::string_view first, std::string_view second, bool digits_stay)
+{
+    const std::size_t too_many = first.size() + second.size() + 1;
+    auto cost = [&](char c) { return digits_stay && is_digit(c) ? too_many : 1; };
+    std::vector<std::size_t> costs{0};
+    for (char b : second)
+        costs.push_back(costs.back() + cost(b));
+    for (char a : first) {
+        std::size_t diagonal = std::exchange(costs[0], costs[0] + cost(a));
+        for (std::size_t i = 0; i < second.size(); ++i) {
+            char b = second[i];
+            std::size_t replaced = diagonal + (as_digit(a) == as_digit(b) ? 0 : std::max(cost(a), cost(b)));
+            diagonal = costs[i + 1];
+            costs[i + 1] = std::min({replaced, diagonal + cost(a), costs[i] + cost(b)});
+        }
+    }
+    return costs.back();
+}
+
+}
+
+bool have_same_digits(std::string_view first, std::string_view second)
+{
+    if (std::ranges::none_of(first, is_digit) && std::ranges::none_of(second, is_digit))
+        return true;
+    return changes_between(first, second, true) == changes_between(first, second, false);
 }
 
 double JaroDistance::get_jaro_distance(std::string_view first, std::string_view second, bool winkler,

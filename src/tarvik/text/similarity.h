@@ -10,6 +10,9 @@ namespace tarvik {
 double get_jaro_sim(std::string_view searched, std::optional<std::string_view> text,
                     double scaling_factor = 0.1);
 
+// Whether two similar ASCII texts have the same digits, or letters that recognition takes for them.
+bool have_same_digits(std::string_view first, std::string_view second);
+
 // The Jaro-Winkler measure with a window and a marker of its own: thresholds are tuned to exactly this.
 struct JaroDistance
 {

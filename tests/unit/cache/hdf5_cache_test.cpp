@@ -77,12 +77,15 @@ protected:
 TEST_F(Hdf5Cache, remembers_searches_from_one_run_to_the_next)
 {
     EXPECT_FALSE(search(screen(1))->find());
-    search(screen(1))->save({box(100), box(50), box(100)});
+    BoundBox noted = box(100);
+    noted.extra_data.set("whole_text", "Don't Save");
+    search(screen(1))->save({noted, box(50), box(100)});
     search(screen(2))->save({});
 
     auto found = search(screen(1))->find();
     EXPECT_THAT(found, testing::Optional(testing::ElementsAre(box(100), box(50))));
     EXPECT_EQ(found->at(0).score, 0.5);
+    EXPECT_EQ(found->at(0).extra_data, noted.extra_data);
     EXPECT_THAT(search(screen(2))->find(), testing::Optional(testing::IsEmpty()));
     EXPECT_FALSE(search(screen(1), "Open")->find());
     EXPECT_FALSE(service().create_text_search_context(screen(1), Text("Save"), {}, "pdf")->find());

@@ -1,6 +1,7 @@
 #include "tarvik/lookup/lookup_service.h"
 
 #include "support/fake_time.h"
+#include "support/recording_handler.h"
 #include "support/search_world.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/search/errors.h"
@@ -46,6 +47,22 @@ struct Lookup : testing::Test
     SearchWorld world;
     const SearchTarget save = Button("Save"), missing = Text("Nowhere");
 };
+
+TEST_F(Lookup, NamesWhatItFoundInstead)
+{
+    show({Scene().button(100, 100, "Don't Save").text(40, 300, "Order 1042 recieved")});
+    RecordingHandler log(get_logger(), log_level::WARNING);
+    world.lookup->lookup({save, Text("Order 1042 received"), Text("Order 1042")});
+    EXPECT_THAT(
+        log.messages(),
+        ElementsAre(
+            "\t-> <Button 'Save' FindMethod.AUTO/> was found in the longer text 'Don't Save'",
+            "\t-> <Text 'Order 1042 received' FindMethod.AUTO/> was not found, but the similar text 'Order "
+            "1042 recieved'",
+            "\t-> <Text 'Order 1042' FindMethod.AUTO/> was found in the longer text 'Order 1042 recieved'"));
+    world.lookup->lookup({Button("Don't Save")});
+    EXPECT_THAT(log.records(), SizeIs(3));
+}
 
 TEST_F(Lookup, SearchesAgainWhatHasMoved)
 {

@@ -80,6 +80,67 @@ TEST_F(SearchObjects, TakesWhatStandsForAControl)
         << "the caption says nothing about the state";
 }
 
+TEST_F(SearchObjects, FindsTheRightOneFirst)
+{
+    Scene question = Scene().text(40, 100, "Do you want to delete the file ?");
+    struct
+    {
+        const char* what;
+        Scene scene;
+        SearchTarget searched;
+        std::vector<int> lefts;
+    } const CASES[] = {
+        {"the whole caption before a part of one",
+         Scene().button(40, 200, "Don't Save").button(200, 200, "Cancel").button(360, 200, "Save"),
+         Button("Save"),
+         {360, 40}},
+        {"a button that looks like text beside one with more on it",
+         Scene().button(40, 200, "Don't Save").button(200, 200, "Cancel").text(370, 207, "Save"),
+         Button("Save"),
+         {370}},
+        {"but not a text elsewhere",
+         Scene().button(40, 200, "Save as").text(370, 407, "Save"),
+         Button("Save"),
+         {40}},
+        {"a caption before a word in the question above it",
+         Scene(question).text(200, 200, "Delete"),
+         Button("Delete"),
+         {200, 152}},
+        {"the same for texts", Scene(question).text(200, 200, "Delete"), Text("Delete"), {200, 152}},
+        {"the very text before a similar button",
+         Scene()
+             .element(BUTTON_ELEMENT, 10, 200)
+             .text(20, 207, "Launch Default Toast")
+             .text(400, 407, "Launch Default Modal"),
+         Button("Launch Default Modal"),
+         {400}},
+        {"a similar button where there is nothing better",
+         Scene().element(BUTTON_ELEMENT, 10, 200).text(20, 207, "Launch Default Toast"),
+         Button("Launch Default Modal"),
+         {10}},
+        {"buttons only, if asked for",
+         Scene().button(40, 200, "Don't Save").text(370, 207, "Save"),
+         Button("Save", FindMethod::AUTO, true),
+         {40}},
+        {"labels with a colon",
+         Scene()
+             .text(40, 40, "Company name :")
+             .element(INPUT_ELEMENT, 200, 32)
+             .text(40, 90, "Name :")
+             .element(INPUT_ELEMENT, 180, 82),
+         Input("Name"),
+         {180, 200}},
+        {"the nearest one, whatever else stands on it",
+         Scene().text(40, 40, "Invoice 7").button(40, 80, "Pay now").button(40, 300, "Pay"),
+         Below(Button("Pay"), Text("Invoice 7")),
+         {40, 40}},
+    };
+    for (const auto& [what, scene, searched, lefts] : CASES) {
+        screen = world.know(scene);
+        EXPECT_EQ(lefts_of(find(searched)), lefts) << what;
+    }
+}
+
 TEST_F(SearchObjects, TriesAlternatives)
 {
     auto found = find(Text("Nowhere") | Text("Name"));

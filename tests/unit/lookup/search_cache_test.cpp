@@ -1,5 +1,6 @@
 #include "support/search_world.h"
 #include "tarvik/search/objects.h"
+#include "tarvik/text/normalize.h"
 
 #include <gmock/gmock.h>
 
@@ -64,6 +65,23 @@ TEST_F(SearchCache, KnowsTheReferenceOfASearchAgain)
         EXPECT_THAT(find(ClosestElement(Text(), Text("Ann"))), ElementsAre(has_text("Name :")))
             << "another reference, another result";
     }
+}
+
+TEST_F(SearchCache, KnowsWhatWasOnlyAPartOfATextAgain)
+{
+    screen = world.know(Scene().button(40, 200, "Don't Save").button(360, 200, "Save"));
+    for (int from_cache : {false, true}) {
+        SCOPED_TRACE(from_cache);
+        EXPECT_THAT(find(Button("Save")), ElementsAre(Area(360, 200, 460, 230), Area(40, 200, 140, 230)));
+    }
+}
+
+TEST_F(SearchCache, SearchesAgainWhenLoneSignsAreAdded)
+{
+    screen = world.know(Scene().text(40, 40, "™"));
+    EXPECT_THAT(find(Text("™")), IsEmpty());
+    add_whitelist_unidecode_symbol("TM");
+    EXPECT_THAT(find(Text("™")), SizeIs(1));
 }
 
 TEST_F(SearchCache, DoesNotMixUpSearches)

@@ -64,6 +64,13 @@ TEST(TextSearch, FindsTextsAsPeopleReadThem)
          AUTO,
          {"Celkov\u00e1 \u010d\u00e1stka"}},
         {"nothing like it", {"Save changes"}, "Delete", AUTO, {}},
+        {"another number", {"Total: 0.00"}, "Total: 49.00", AUTO, {}},
+        {"the misread number, not the similar one",
+         {"Order 221301", "Order 22I304"},
+         "Order 221304",
+         AUTO,
+         {"Order 22I304"}},
+        {"a similar number for who wants it", {"221301"}, "221304", SIMILAR, {"221301"}},
         {"the best of two", {"Account", "Accounts"}, "Accounts", SIMILAR, {"Accounts"}},
 
         {"equal means all of it", {"Save changes"}, "Save changes", EQUAL | EXCLUSIVE, {"Save changes"}},

@@ -71,5 +71,29 @@ TEST(Similarity, MatchesTheTunedMeasure)
     EXPECT_EQ(JaroDistance::get_jaro_distance("", "a"), -0.1);
 }
 
+TEST(Similarity, TellsOtherNumbersFromMisreadOnes)
+{
+    const std::pair<const char*, const char*> same[] = {
+        {"total : 49 . 00", "total : 49 . O0"},
+        {"total : 49 . 00", "totai : 49 , 00"},
+        {"passwords", "passw0rd"},
+        {"invoice 2025", "inv0ice 202s"},
+        {"password", "passwords"},
+        {"221304", "22 1304"},
+    };
+    const std::pair<const char*, const char*> other[] = {
+        {"total : 49 . 00", "total : 0 . 00"},
+        {"221304", "221301"},
+        {"item 1", "item"},
+        {"item", "item 1"},
+        {"100", "1000"},
+        {"1 . 3 . 2024", "3 . 1 . 2024"},
+    };
+    for (auto [first, second] : same)
+        EXPECT_TRUE(have_same_digits(first, second)) << first << " / " << second;
+    for (auto [first, second] : other)
+        EXPECT_FALSE(have_same_digits(first, second)) << first << " / " << second;
+}
+
 }
 }

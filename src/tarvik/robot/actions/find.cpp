@@ -35,6 +35,7 @@ ManyBoxes GetElements::execute(ServiceFactory& services) const
         logger().info(
             "[result] get_elements",
             {.image = logging::Image(found_on).draw_boxes(convert_get_result_to_list(boxes)), .data = boxes});
+        log_other_texts(logger(), elements, boxes);
         return boxes;
     } catch (const SearchObjectError& failure) {
         if (!exception_to_raise)
@@ -67,6 +68,7 @@ ManyBoxes SeeElements::execute(ServiceFactory& services) const
         if (boxes[i].empty() != assert_not)
             throw CheckCommandError((assert_not ? "See " : "Can't see ") + elements[i].text_form(),
                                     elements[i], screen);
+    log_other_texts(logger(), elements, boxes);
     return boxes;
 }
 

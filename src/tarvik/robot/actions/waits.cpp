@@ -51,6 +51,7 @@ ManyBoxes WaitForElements::execute(ServiceFactory& services) const
     logger().debug(
         "[result] wait_for_element",
         {.image = logging::Image(screen).draw_boxes(convert_get_result_to_list(boxes)), .data = boxes});
+    log_other_texts(logger(), elements, boxes);
     return boxes;
 }
 

@@ -1,0 +1,60 @@
+#include "tarvik/lookup/whole_text.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// In the extra data of a box.
+constexpr std::string_view WHOLE_TEXT = "whole_text";
+constexpr std::string_view IS_SIMILAR = "is_similar";
+
+}
+
+void note_likeness(BoundBox& box, Likeness likeness, const std::vector<std::string>& whole_texts)
+{
+    if (likeness == Likeness::whole || whole_texts.empty())
+        return;
+    auto holds_found_text = [&](const std::string& text) { return text.find(box.text) != std::string::npos; };
+    auto whole = std::ranges::find_if(whole_texts, holds_found_text);
+    box.extra_data.set(WHOLE_TEXT, whole == whole_texts.end() ? whole_texts.front() : *whole);
+    if (likeness == Likeness::similar)
+        box.extra_data.set(IS_SIMILAR, true);
+}
+
+Likeness likeness_of(const BoundBox& box)
+{
+    if (!box.extra_data.contains(WHOLE_TEXT))
+        return Likeness::whole;
+    return box.extra_data.contains(IS_SIMILAR) ? Likeness::similar : Likeness::part;
+}
+
+std::vector<BoundBox> whole_first(std::vector<BoundBox> boxes)
+{
+    std::ranges::stable_partition(boxes, is_whole);
+    return boxes;
+}
+
+void log_other_text(const TarvikLoggerAdapter& logger, const SearchTarget& searched,
+                    const std::vector<BoundBox>& found, bool is_acted_on)
+{
+    if (searched.area() || found.empty() || is_whole(found.front()))
+        return;
+    bool is_similar = likeness_of(found.front()) == Likeness::similar;
+    const std::string& whole = found.front().extra_data.find(WHOLE_TEXT)->as_text();
+    logger.log(is_similar || is_acted_on ? log_level::WARNING : log_level::INFO,
+               fmt::format("\t-> {} was {} '{}'", searched.text_form(),
+                           is_similar ? "not found, but the similar text" : "found in the longer text",
+                           whole));
+}
+
+void log_other_texts(const TarvikLoggerAdapter& logger, const std::vector<SearchTarget>& searched,
+                     const std::vector<std::vector<BoundBox>>& found, bool is_acted_on)
+{
+    for (std::size_t i = 0; i < std::min(searched.size(), found.size()); ++i)
+        log_other_text(logger, searched[i], found[i], is_acted_on);
+}
+
+}
