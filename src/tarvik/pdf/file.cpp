@@ -83,10 +83,12 @@ PageBox File::page_box(int index) const
     return box;
 }
 
-void File::append(const File& other, int index)
+void File::add_page(QPDFObjectHandle page)
 {
-    with_pdf_errors([&] { qpdf_->addPage(other.page(index), false); });
-    pages_ = qpdf_->getAllPages();
+    with_pdf_errors([&] {
+        qpdf_->addPage(page, false);
+        pages_ = qpdf_->getAllPages();
+    });
 }
 
 void File::save(const std::filesystem::path& path) const
@@ -120,13 +122,13 @@ std::string name_in(QPDFObjectHandle object)
     return object.isName() ? object.getName().substr(1) : std::string();
 }
 
-std::string stream_bytes(QPDFObjectHandle object)
+std::string stream_bytes(QPDFObjectHandle object, qpdf_stream_decode_level_e level)
 {
     if (!object.isStream())
         return {};
     BoundedBytes unpacked;
     bool is_unpacked = false;
-    with_pdf_errors([&] { object.pipeStreamData(&unpacked, &is_unpacked, 0, qpdf_dl_specialized, true); });
+    with_pdf_errors([&] { object.pipeStreamData(&unpacked, &is_unpacked, 0, level, true); });
     if (unpacked.is_too_large)
         throw PDFError("A stream of this PDF file is too large.");
     return is_unpacked ? std::move(unpacked.bytes) : std::string();

@@ -37,7 +37,7 @@ public:
     PageBox page_box(int index) const;
     QPDF& objects() const { return *qpdf_; }
 
-    void append(const File& other, int index); // a page; both files must live until this one is saved
+    void add_page(QPDFObjectHandle page); // also one of another file, which must live until this one is saved
     void save(const std::filesystem::path& path) const;
 
 private:
@@ -65,6 +65,6 @@ std::vector<double> numbers_in(QPDFObjectHandle object); // of an array; empty f
 std::string name_in(QPDFObjectHandle object);            // without its slash; empty for anything else
 
 // The unpacked bytes of a stream; empty for anything else. Throws PDFError for one that unpacks to gigabytes.
-std::string stream_bytes(QPDFObjectHandle object);
+std::string stream_bytes(QPDFObjectHandle object, qpdf_stream_decode_level_e level = qpdf_dl_specialized);
 
 }

@@ -52,21 +52,6 @@ Rect common_part(const Rect& a, const Rect& b)
             std::min(a.top, b.top)};
 }
 
-// From the coordinates of the file to those of the page as it is shown.
-Matrix to_shown_page(const PageBox& box)
-{
-    switch (box.rotation) {
-    case 90:
-        return {0, -1, 1, 0, -box.y, box.x + box.width};
-    case 180:
-        return {-1, 0, 0, -1, box.x + box.width, box.y + box.height};
-    case 270:
-        return {0, 1, -1, 0, box.y + box.height, -box.x};
-    default:
-        return {1, 0, 0, 1, -box.x, -box.y};
-    }
-}
-
 constexpr std::uint32_t code(std::string_view name)
 {
     std::uint32_t code = 0;

@@ -117,7 +117,10 @@ void PageImages::draw(std::vector<std::size_t> indexes)
     auto work = [&](Drawer& drawer) {
         try {
             for (std::size_t i = next++; i < indexes.size(); i = next++)
-                pages_[indexes[i]] = drawer.draw(indexes[i], dpi_);
+                if (Screen page = drawer.draw(indexes[i], dpi_); change_)
+                    pages_[indexes[i]] = change_(page);
+                else
+                    pages_[indexes[i]] = page;
         } catch (...) {
             next = indexes.size(); // for the others too
             throw;

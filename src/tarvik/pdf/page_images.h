@@ -4,6 +4,7 @@
 #include "tarvik/ipc/file_descriptor.h"
 #include "tarvik/pdf/common.h"
 
+#include <functional>
 #include <memory>
 #include <mutex>
 
@@ -27,6 +28,9 @@ public:
     int dpi() const { return dpi_; }
     std::size_t size() const { return pages_.size(); }
 
+    // Changes every picture as soon as it is drawn.
+    void after_drawing(std::function<Screen(const Screen&)> change) { change_ = std::move(change); }
+
     Screen page(std::size_t index);
     std::vector<Screen> all(); // drawn on several processors
 
@@ -40,6 +44,7 @@ private:
     std::unique_ptr<Drawer> drawer_;
     std::vector<Screen> pages_; // empty where nobody has looked yet
     int dpi_ = DEFAULT_PDF_DPI;
+    std::function<Screen(const Screen&)> change_;
 };
 
 struct RenderedPages

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "tarvik/pdf/common.h"
+#include "tarvik/robot/action.h"
+
+#include <array>
+
+// Changes documents. Every action writes a copy and gives its path; without an output path it stands in a
+// folder that lives as long as this process.
+namespace tarvik {
+
+// What both stamps share. Places are pixels from the upper left corner of a page as robots see it.
+struct Stamp
+{
+    PageSelection page_index = 0;
+    std::optional<std::filesystem::path> output_path;
+    bool as_underlay = false;             // beneath what the page shows
+    bool compensate_page_rotation = true; // upright on a turned page; otherwise it turns with the page
+};
+
+struct PDFAddText : BaseRobotAction<PDFAddText, "actions.pdf-modification">, Stamp
+{
+    std::filesystem::path pdf_path;
+    std::string text_to_add; // one line; letters that are not ASCII are transcribed
+    std::array<int, 2> coordinates{};
+    PDFTextFonts font = PDFTextFonts::TIMES_ROMAN;
+    int font_size = 12; // pixels
+
+    std::filesystem::path execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+struct PDFAddImage : BaseRobotAction<PDFAddImage, "actions.pdf-modification">, Stamp
+{
+    std::filesystem::path pdf_path;
+    std::filesystem::path image_path;
+    std::array<int, 2> coordinates{};
+    std::optional<int> width, height; // pixels; nothing = those of the picture
+    bool preserve_ratio = true;
+
+    std::filesystem::path execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+// PDF files and pictures, one behind the other. Others are left out with a warning.
+struct PDFMergeFiles : BaseRobotAction<PDFMergeFiles, "actions.pdf-modification">
+{
+    std::vector<std::filesystem::path> files;
+    std::optional<std::filesystem::path> output_path;
+
+    std::filesystem::path execute(ServiceFactory& services) const;
+    static const RecordType& record_type();
+};
+
+// Into an existing folder under a name made of the first file's, or else to just that path, which it gives.
+// Throws ValueError when no file can be used.
+std::filesystem::path merge_files_into_pdf(const std::vector<std::filesystem::path>& files,
+                                           const std::filesystem::path& output_path);
+
+}

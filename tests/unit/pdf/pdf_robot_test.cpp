@@ -1,0 +1,221 @@
+#include "tarvik/pdf/pdf_robot.h"
+
+#include "support/fake_robot.h"
+#include "support/local_cloud.h"
+#include "support/message_of.h"
+#include "support/pdf_document.h"
+#include "support/recorded_warnings.h"
+#include "tarvik/runner/static_runner_manager.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing_support::LocalCloud;
+using testing_support::PdfDocument;
+
+namespace {
+
+const std::string SCAN = "0.5 g 100 100 300 300 re f"; // without any text
+
+class PdfRobot : public testing::Test
+{
+protected:
+    PdfRobot()
+    {
+        auto config = std::make_shared<TarvikConfig>(*offline_config());
+        config->vision_server.hostname = cloud_.url("/");
+        config->credentials = {{}, LocalCloud::CLIENT_ID, LocalCloud::API_KEY, folder_.path()};
+        config->streaming.enabled = false;
+        context_ = GlobalContext::create(config, {.register_at_exit_close = false});
+    }
+    ~PdfRobot() override { context_->close(); }
+
+    std::filesystem::path write(const std::string& name, const std::vector<std::string>& pages)
+    {
+        PdfDocument document;
+        for (const std::string& page : pages)
+            document.page(page);
+        return document.write(folder_.path() / name);
+    }
+    static std::string text(const std::string& words)
+    {
+        return "BT /F1 12 Tf 72 700 Td (" + words + ") Tj ET\n";
+    }
+
+    std::vector<std::string> found(PDFRobot& robot, const std::string& wanted = "")
+    {
+        std::vector<std::string> texts;
+        for (const BoundBox& box : convert_get_result_to_list(robot.get({.elements = {Text(wanted)}})))
+            texts.push_back(box.text);
+        return texts;
+    }
+    PDFRobotOptions options() const { return {.global_context = context_}; }
+
+    // What recognition finds on every picture.
+    void recognise(const std::vector<std::string>& words)
+    {
+        Scene scene;
+        for (const std::string& word : words)
+            scene.text(100, 100, word);
+        cloud_.answer({{"path", "/v1/detect"},
+                       {"times", 100},
+                       {"body", parse_json(to_json(cloud::UIRecognition{scene.words, {}}))}});
+    }
+    int detections() { return static_cast<int>(context_->metrics_storage()->api_ocr_calls); }
+
+    TemporaryFolder folder_;
+    LocalCloud cloud_;
+    std::shared_ptr<GlobalContext> context_;
+};
+
+}
+
+TEST_F(PdfRobot, FindsTextsOfTheFileWithoutAskingAnybody)
+{
+    auto robot = create_pdf_robot(write("a.pdf", {text("Total 12"), text("Page two")}), options());
+    EXPECT_TRUE(robot->is_digital());
+    EXPECT_EQ(robot->number_of_pages(), 2);
+    auto box = convert_get_result_to_list(robot->get({.elements = {Text("Total")}})).at(0);
+    EXPECT_NEAR(box.x_min, 72 * 199 / 72, 1);
+    EXPECT_NEAR(box.y_max, (842 - 700 + 2.5) * 199 / 72, 1);
+
+    robot->set_page(-1);
+    EXPECT_EQ(robot->current_page(), 1);
+    EXPECT_THAT(found(*robot, "two"), ElementsAre("two"));
+    EXPECT_THAT(message_of<PDFIndexPageError>([&] { robot->set_page(2); }),
+                HasSubstr("contains only 2 pages"));
+    EXPECT_EQ(detections(), 0);
+    EXPECT_EQ(context_->metrics_storage()->pdf_digital, 1);
+}
+
+TEST_F(PdfRobot, AsksRecognitionOnceForEachPageOfAScan)
+{
+    PdfDocument document;
+    document.page(SCAN).page(SCAN + " 0 0 50 50 re f");
+    document.catalog =
+        fmt::format("/Names << /EmbeddedFiles << /Names [(a) {} 0 R] >> >>",
+                    document.object(fmt::format("<< /Type /Filespec /F (invoice.xml) /EF << /F {} 0 R >> >>",
+                                                document.stream("<invoice/>", "/Type /EmbeddedFile"))));
+    recognise({"Total"});
+    auto robot = create_pdf_robot(document.write(folder_.path() / "scan.pdf"), options());
+    EXPECT_FALSE(robot->is_digital());
+    ASSERT_EQ(robot->file_attachments().size(), 1u) << "though the texts come from elsewhere";
+    EXPECT_EQ(robot->file_attachments()[0].text_form(), "PDFAttachment(name=invoice.xml, size=10)");
+    EXPECT_EQ(detections(), 0) << "nobody has searched yet";
+    EXPECT_THAT(found(*robot, "Total"), ElementsAre("Total"));
+    found(*robot, "Total");
+    EXPECT_EQ(detections(), 1);
+    robot->set_page(1);
+    found(*robot, "Total");
+    robot->set_page(0);
+    found(*robot, "Total");
+    EXPECT_EQ(detections(), 2);
+    EXPECT_EQ(context_->metrics_storage()->pdf_ocr, 1);
+    EXPECT_EQ(message_of<ValueError>([&] { robot->switch_to_pdf_text(); }),
+              "No text has been extracted from the PDF.");
+}
+
+TEST_F(PdfRobot, HidesDigitalTextsUnderMasks)
+{
+    auto robot = create_pdf_robot(write("a.pdf", {text("secret open"), text("secret other")}), options());
+    auto secret = convert_get_result_to_list(robot->get({.elements = {Text("secret")}})).at(0);
+    {
+        SettingScope masked(robot->set({.masks = {Mask{.element = secret}}}));
+        EXPECT_THAT(found(*robot, "secret"), IsEmpty());
+        EXPECT_THAT(found(*robot, "open"), ElementsAre("open"));
+        robot->set_page(1);
+        EXPECT_THAT(found(*robot, "secret"), IsEmpty()) << "on the next page too";
+        robot->set_page(0);
+    }
+    EXPECT_THAT(found(*robot, "secret"), ElementsAre("secret"));
+    EXPECT_EQ(detections(), 0);
+}
+
+TEST_F(PdfRobot, SearchesOtherTextsForAWhile)
+{
+    recognise({"read"});
+    auto robot = create_pdf_robot(write("a.pdf", {text("digital")}), options());
+    {
+        SettingScope recognised(robot->switch_to_ocr());
+        EXPECT_THAT(found(*robot, "read"), ElementsAre("read"));
+        SettingScope again(robot->switch_to_ocr()); // changes nothing, so its end restores nothing
+    }
+    EXPECT_THAT(found(*robot, "digital"), ElementsAre("digital"));
+}
+
+TEST_F(PdfRobot, HasNoFileAfterOneThatCannotBeUsed)
+{
+    auto robot = create_pdf_robot(write("good.pdf", {text("good")}), options());
+    int changes = 0;
+    auto subscription = robot->on_pdf_changed([&] { ++changes; });
+    EXPECT_THAT(message_of<FileNotFoundError>([&] { robot->parse(folder_.path() / "none.pdf"); }),
+                HasSubstr("not found!"));
+    EXPECT_THAT(message_of<IsADirectoryError>([&] { robot->parse(folder_.path()); }), HasSubstr("directory"));
+    EXPECT_THAT(found(*robot, "good"), ElementsAre("good")) << "such mistakes change nothing";
+
+    robot->parse(write("scan.pdf", {SCAN}), {.only_digital = true});
+    EXPECT_EQ(robot->size(), 0u);
+    EXPECT_EQ(robot->source_file(), std::nullopt);
+    EXPECT_EQ(changes, 0);
+    EXPECT_EQ(message_of<PDFError>([&] { robot->save(folder_.path() / "x.pdf"); }),
+              "No PDF file has been parsed yet!");
+
+    write_file(folder_.path() / "broken.pdf", "no PDF");
+    EXPECT_THROW(robot->parse(folder_.path() / "broken.pdf"), PDFError);
+    EXPECT_EQ(robot->number_of_pages(), 0);
+    robot->parse(write("next.pdf", {text("next")}));
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(PdfRobot, StampsThePageThatItShows)
+{
+    RecordedWarnings warnings;
+    auto source = write("a.pdf", {text("first"), text("second")});
+    auto robot = create_pdf_robot(source, options());
+    robot->set_page(1);
+    robot->add_text("Paid  \u017elu\u0165", 100, 50, PDFTextFonts::HELVETICA, 40);
+    EXPECT_THAT(warnings.take(), ElementsAre(HasSubstr("PDFAddText")));
+    auto paid = convert_get_result_to_list(robot->get({.elements = {Text("Paid")}})).at(0);
+    EXPECT_EQ(paid.x_min, 100);
+    EXPECT_TRUE(robot->is_modified());
+
+    robot->save(source); // over itself
+    auto saved = create_pdf_robot(source, options());
+    EXPECT_THAT(found(*saved, "first"), ElementsAre("first"));
+    EXPECT_THAT(found(*saved, "Paid"), IsEmpty());
+    saved->set_page(1);
+    auto drawn = convert_get_result_to_list(saved->get({.elements = {Text("Paid")}})).at(0);
+    EXPECT_NEAR(drawn.x_min, paid.x_min, 3) << "whole points";
+    EXPECT_NEAR(drawn.x_max, paid.x_max, 3);
+}
+
+TEST_F(PdfRobot, HoldsSeveralFiles)
+{
+    std::filesystem::create_directory(folder_.path() / "other");
+    auto robot = create_pdf_robot(std::vector{write("a.pdf", {text("one")}), write("b.pdf", {text("two")}),
+                                              write("other/a.pdf", {text("three")})},
+                                  options());
+    EXPECT_EQ(robot->size(), 3u);
+    EXPECT_EQ(robot->source_file(), std::nullopt);
+    std::vector<std::string> texts;
+    for (const std::string& name : robot->loaded_files()) {
+        robot->set_pdf(name);
+        texts.push_back(found(*robot).at(0));
+    }
+    EXPECT_THAT(texts, ElementsAre("one", "two", "three"));
+    robot->parse(folder_.path() / "b.pdf");
+    EXPECT_EQ(robot->size(), 3u);
+    EXPECT_THAT(found(*robot), ElementsAre("two"));
+
+    auto single = create_pdf_robot(write("c.pdf", {text("four")}), options());
+    auto both = single->add_file(folder_.path() / "b.pdf");
+    EXPECT_THAT(both->loaded_files(), ElementsAre("c.pdf", "b.pdf"));
+    both->set_pdf("c.pdf");
+    EXPECT_THAT(found(*both), ElementsAre("four"));
+}
+
+}
