@@ -19,9 +19,12 @@ std::vector<FieldSetter>& field_setters()
 }
 
 // Of an error whose own type Python does not know.
-py::object standard_exception(const Error& error)
+py::object standard_exception(const Error& error, const py::module_& own)
 {
-    return py::module_::import("builtins").attr(error_type_of(error).category.c_str());
+    std::string category = error_type_of(error).category;
+    if (category == "Exception" && dynamic_cast<const TarvikException*>(&error))
+        return own.attr("TarvikException");
+    return py::module_::import("builtins").attr(category.c_str());
 }
 
 void raise(const Error& error)
@@ -29,7 +32,7 @@ void raise(const Error& error)
     py::module_ own = py::module_::import("tarvik.core.utils.exceptions");
     py::object type = py::getattr(own, error_name(error).c_str(), py::none());
     if (type.is_none()) {
-        PyErr_SetString(standard_exception(error).ptr(), error.what());
+        PyErr_SetString(standard_exception(error, own).ptr(), error.what());
         return;
     }
     // The message is ready: the constructor, which builds one from its arguments, stays out of it.

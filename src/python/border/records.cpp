@@ -89,10 +89,11 @@ auto guarded(Action action, decltype(action()) failed) -> decltype(action())
     return failed;
 }
 
+// Of what was made from a value that still lives: a record that somebody else holds too stays its owner's.
 void detach(const py::handle& object)
 {
-    if (record_in(object))
-        content(object.ptr()).detached = true;
+    if (const AnyRecord* record = record_in(object))
+        content(object.ptr()).detached = record->object.use_count() <= 2;
     else if (PyList_Check(object.ptr()))
         for (py::handle item : py::reinterpret_borrow<py::list>(object))
             detach(item);
@@ -121,13 +122,9 @@ PyObject* get_field(PyObject* self, void* closure)
             }
             Value value = access.type->get(record.object.get(), *access.field);
             py::object object = to_python(value);
-            if (value.is_list() || value.is_map()) {
-                detach(object);
+            detach(object);
+            if (value.is_list() || value.is_map())
                 return owned(std::move(object), self, *access.field).release().ptr();
-            }
-            // A shared record stays the owner's; the copy of an optional one does not.
-            if (auto* any = value.get_if<AnyRecord>(); any && any->object.use_count() <= 2)
-                content(object.ptr()).detached = true;
             return object.release().ptr();
         },
         nullptr);

@@ -2,10 +2,21 @@
 
 #include "tarvik/base/text.h"
 #include "tarvik/mail/mime_header.h"
+#include "tarvik/text/email_address.h"
 
 #include <algorithm>
 
 namespace tarvik {
+
+namespace {
+
+bool is_pair_of_texts(const Value& value)
+{
+    return value.is_list() && value.as_list().size() == 2 &&
+           std::ranges::all_of(value.as_list(), [](const Value& part) { return part.is_text(); });
+}
+
+}
 
 Mailbox::Mailbox(std::string text) : address(trim(text))
 {
@@ -31,15 +42,29 @@ void require_recipients(const Mailboxes& recipients)
 
 void CodecOf<Mailbox>::read(const Value& input, Mailbox& member, Problems& problems) const
 {
-    auto is_pair = [](const ValueList& list) {
-        return list.size() == 2 && list[0].is_text() && list[1].is_text();
-    };
     if (input.is_text())
         member = input.as_text();
-    else if (input.is_list() && is_pair(input.as_list()))
+    else if (is_pair_of_texts(input))
         member = {input.as_list()[0].as_text(), input.as_list()[1].as_text()};
     else
         problems.expected(type_text(), input);
+}
+
+void CodecOf<Mailboxes>::read(const Value& input, Mailboxes& member, Problems& problems) const
+{
+    bool is_pair = is_pair_of_texts(input) && !is_email_address(input.as_list()[0].as_text()) &&
+                   is_email_address(input.as_list()[1].as_text());
+    std::vector<Mailbox> mailboxes;
+    if (!input.is_null())
+        codec<std::vector<Mailbox>>().read(input.is_list() && !is_pair ? input : Value(ValueList{input}),
+                                           static_cast<void*>(&mailboxes), problems);
+    member.assign(mailboxes.begin(), mailboxes.end());
+}
+
+Value CodecOf<Mailboxes>::write(const Mailboxes& member, const WriteStyle& style) const
+{
+    const std::vector<Mailbox>& mailboxes = member;
+    return codec<std::vector<Mailbox>>().write(static_cast<const void*>(&mailboxes), style);
 }
 
 Value CodecOf<Mailbox>::write(const Mailbox& member, const WriteStyle&) const

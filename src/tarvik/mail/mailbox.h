@@ -28,5 +28,7 @@ using Mailboxes = OneOrMany<Mailbox>;
 void require_recipients(const Mailboxes& recipients); // throws ValueError when there is none
 
 TARVIK_ARGUMENT_CODEC(Mailbox, "an address, or a pair of name and address");
+// Two texts of which only the second one is an address are one pair.
+TARVIK_ARGUMENT_CODEC(Mailboxes, "an address, a pair of name and address, or a list of them");
 
 }

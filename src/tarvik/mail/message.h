@@ -46,6 +46,7 @@ struct MailReference
     std::string id, path;
     std::string text_form;
 
+    MailReference() = default;
     MailReference(const IMAPMessage& mail);
     MailReference(std::string id) : id(id), text_form(std::move(id)) {}
     MailReference(const char* id) : MailReference(std::string(id)) {}

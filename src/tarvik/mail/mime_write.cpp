@@ -114,6 +114,24 @@ std::vector<std::string> addresses(const Mailboxes& mailboxes)
 
 }
 
+void CodecOf<AttachmentSource>::read(const Value& input, AttachmentSource& member, Problems& problems) const
+{
+    if (input.is_text())
+        member = std::filesystem::path(input.as_text());
+    else if (auto* record = input.get_if<AnyRecord>();
+             record && record->type == &EmailAttachment::record_type())
+        member = std::static_pointer_cast<EmailAttachment>(record->object);
+    else
+        problems.add("Invalid type of attachment - " + input.type_name());
+}
+
+Value CodecOf<AttachmentSource>::write(const AttachmentSource& member, const WriteStyle&) const
+{
+    if (auto* path = std::get_if<std::filesystem::path>(&member))
+        return path->string();
+    return any_record(std::get<std::shared_ptr<EmailAttachment>>(member));
+}
+
 std::string OutgoingMail::mime() const
 {
     std::string headers =

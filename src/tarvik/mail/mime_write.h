@@ -34,6 +34,8 @@ struct OutgoingMail
 
 using AttachmentSource = std::variant<std::filesystem::path, std::shared_ptr<EmailAttachment>>;
 
+TARVIK_ARGUMENT_CODEC(AttachmentSource, "a path or an EmailAttachment");
+
 struct MailText
 {
     Mailboxes recipients;

@@ -1,0 +1,3 @@
+from tarvik._mail import (
+    CreateFolderAction, DeleteFolderAction, FolderExistsAction, GetFolderDelimiterAction, ListFoldersAction,
+)

@@ -1,0 +1,98 @@
+#include "bind.h"
+
+#include "tarvik/mail/configs.h"
+#include "tarvik/mail/mime_read.h"
+
+namespace tarvik::python {
+
+namespace {
+
+py::bytes bytes_of(const Bytes& bytes)
+{
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+py::object as_tuple(const Address& address)
+{
+    if (address.name.value_or("").empty())
+        return py::str(address.address);
+    return py::make_tuple(*address.name, address.address);
+}
+
+void bind_mails(py::module_& module)
+{
+    RecordClass<Address>(module).def(
+        "as_tuple", [](Address& address) { return as_tuple(address); },
+        "How the address is given to whoever sends: with the name, where there is one.");
+    bind_records<EmailRecipients, EmailFolder>(module);
+    RecordClass<EmailAttachment>(module)
+        .positional(
+            {"filename", "content_type", "content_id", "content_disposition", "size", "payload", "is_inline"})
+        .property(
+            "content", [](EmailAttachment& file) { return bytes_of(file.payload); }, "The bytes of the file.")
+        .property("content_maintype", &EmailAttachment::content_maintype)
+        .property("content_subtype", &EmailAttachment::content_subtype)
+        .def("__len__", [](EmailAttachment& file) { return file.size; })
+        .def(
+            "as_email_message", [](EmailAttachment& file) { return as_email_message(file); },
+            "The mail in a message/rfc822 attachment.")
+        .def_static(
+            "from_email_bytes",
+            [](const py::bytes& data, const std::string& filename, const std::string& content_id) {
+                std::string_view content = data;
+                return EmailAttachment::from_email_bytes({content.begin(), content.end()}, filename,
+                                                         content_id);
+            },
+            py::arg("data"), py::arg("filename"), py::arg("content_id") = "",
+            "A mail as an attachment: <filename>.eml");
+    RecordClass<EmailMessage>(module)
+        .property("uuid", &EmailMessage::uuid)
+        .property("recipient", &EmailMessage::recipient, "The first one.")
+        .def(
+            "as_file_attachment",
+            [](EmailMessage& mail, const std::string& name) { return as_file_attachment(mail, name); },
+            py::arg("attachment_name"), "The mail, written anew, as an attachment for another one.");
+}
+
+// What create_mime_email makes; it looks like the messages of the standard library as far as scripts need
+// that.
+void bind_outgoing_mail(py::module_& module)
+{
+    py::class_<OutgoingMail>(module, "OutgoingMail", "A mail that is ready to be sent.")
+        .def("as_bytes", [](const OutgoingMail& mail) { return py::bytes(mail.mime()); })
+        .def("as_string", &OutgoingMail::mime)
+        .def("__str__", &OutgoingMail::mime);
+    module.def(
+        "create_mime_email",
+        [](const Mailboxes& recipients, const std::string& subject, const std::string& message,
+           const std::string& from_fullname, std::optional<std::vector<AttachmentSource>> attachments,
+           const Mailboxes& cc, const Mailboxes& bcc, std::shared_ptr<EmailMessage> reply_msg,
+           bool message_as_html, std::optional<DateTime> datetime_sent) {
+            return create_mime_email({recipients, subject, message, from_fullname,
+                                      attachments.value_or(std::vector<AttachmentSource>()), cc, bcc,
+                                      reply_msg, message_as_html, datetime_sent});
+        },
+        py::arg("recipients"), py::arg("subject"), py::arg("message"), py::arg("from_fullname"),
+        py::arg("attachments") = py::none(), py::arg("cc") = py::none(), py::arg("bcc") = py::none(),
+        py::arg("reply_msg") = py::none(), py::arg("message_as_html") = false,
+        py::arg("datetime_sent") = py::none(), "The mail, and whom the server shall deliver it to.");
+    module.def(
+        "normalize_filename",
+        [](const std::optional<std::string>& name) { return normalize_filename(name.value_or("")); },
+        py::arg("filename"), "A name that any system takes for a file.");
+}
+
+}
+
+void bind_mail_records(py::module_& module)
+{
+    bind_mails(module);
+    bind_outgoing_mail(module);
+    bind_records<IMAPBaseConfig, SMTPBaseConfig, IMAPBasicConfig, SMTPBasicConfig, OutlookPublicConfig,
+                 IMAPOutlookOAuth2PublicConfig, SMTPOutlookOAuth2PublicConfig,
+                 IMAPOutlookOAuth2ConfidentialConfig, SMTPOutlookOAuth2ConfidentialConfig, ExchangeOAuth2Base,
+                 ExchangeOAuth2Config, ExchangeOAuth2LegacyConfig, ExchangeOAuth2AuthorizationCodeConfig,
+                 ExchangeO365InteractiveConfig, IMAPExchangelibConfig, SMTPExchangelibConfig>(module);
+}
+
+}

@@ -1,0 +1,182 @@
+import json
+import subprocess
+import tempfile
+import time
+from datetime import timedelta
+from pathlib import Path
+from types import SimpleNamespace
+
+import pytest
+
+import tarvik
+from tarvik.actions.email import (
+    DeleteEmailAction, FetchEmailsAction, IMAPBasicConfig, ListFoldersAction, MoveEmailAction, SendEmailAction,
+    SMTPBasicConfig,
+)
+from tarvik.actions.email.configs import create_imap_client
+from tarvik.actions.email.schemas import EmailAttachment, EmailMessage, create_mime_email, normalize_filename
+from tarvik.core.utils.global_context import GlobalContext
+from tarvik.modules.email import EmailClient
+from tarvik.modules.email.extractor import (
+    BaseCallbackStrategy, BaseCondition, EmailDatetimeCondition, EmailExtractor, FileExtensionCondition,
+    InvalidEmailNotificationCallback, NoEmailToExtract, OrCondition,
+)
+
+
+class MailServers:
+    """The servers of tests/support/mail_servers.py. Tests take users of their own."""
+
+    def __init__(self, folder):
+        self.folder = folder
+        script = Path(__file__).parents[1] / "support/mail_servers.py"
+        self._process = subprocess.Popen(["/usr/bin/python3", script, folder])
+        while not (folder / "ready.json").exists():
+            assert self._process.poll() is None
+            time.sleep(0.02)
+        self.ports = json.loads((folder / "ready.json").read_text())
+
+    def imap(self, user):
+        return dict(server="localhost", port=self.ports["imap"], username=user, password="secret", unencrypted=True)
+
+    def smtp(self):
+        return dict(server="localhost", port=self.ports["smtp"], username="ann@example.com", password="secret",
+                    starttls=False, unencrypted=True)
+
+    def send_to(self, user, subject, *files):
+        """Puts a mail into the user's inbox."""
+        attachments = [EmailAttachment.from_email_bytes(name.encode(), name) for name in files]
+        mail, _ = create_mime_email(f"{user}@example.com", subject, "Hello", "jan@example.com", attachments)
+        for part in ("", "new", "cur", "tmp"):
+            folder = self.folder / "mail" / user / part
+            folder.mkdir(exist_ok=True)
+            folder.chmod(0o777)
+        file = self.folder / "mail" / user / "new" / f"{time.time_ns()}.test"
+        file.write_bytes(mail.as_bytes())
+        file.chmod(0o666)
+
+    def take_sent(self):
+        files = sorted((self.folder / "sent").glob("*.json"))
+        mails = [json.loads(file.read_text()) for file in files]
+        for file in files:
+            file.unlink()
+        return mails
+
+    def close(self):
+        self._process.terminate()
+        self._process.wait()
+
+
+@pytest.fixture(scope="module")
+def servers():
+    with tempfile.TemporaryDirectory() as folder:  # which other users may read, as the mail server is one
+        servers = MailServers(Path(folder))
+        yield servers
+        servers.close()
+
+
+@pytest.fixture
+def client(servers, request):
+    with pytest.warns(DeprecationWarning, match="Please use `tarvik.actions.email` instead"):
+        client = EmailClient(GlobalContext.new())
+    with client:
+        yield client.setup_imap_basic_auth(**servers.imap(request.node.name)).setup_smtp_basic_auth(**servers.smtp())
+
+
+def test_actions_work_with_a_robot(servers):
+    robot = tarvik.create_static_robot(global_context=GlobalContext.new())
+    servers.send_to("actions", "Invoice", "a")
+    account = IMAPBasicConfig(**servers.imap("actions"))
+    [mail] = FetchEmailsAction(config=account, limit=5, seen=False)(robot=robot)
+    assert (mail.subject, mail.sender.address, mail.file_attachments[0].filename) == ("Invoice", "jan@example.com", "a.eml")
+    assert mail.file_attachments[0].content == b"a"
+    assert [folder.name for folder in ListFoldersAction(account)(robot)] == ["INBOX"]
+    with pytest.raises(tarvik.TarvikException, match="Nowhere"):
+        MoveEmailAction(config=account, message=mail, destination_folder="Nowhere")(robot=robot)
+
+    SendEmailAction(config=SMTPBasicConfig(**servers.smtp()), recipients=("Žofie", "zofie@example.com"), subject="Re",
+                    message="Thanks", attachments=[Path(__file__), mail.file_attachments[0]], cc=["bob@example.com"],
+                    reply_msg=mail)(robot=robot)
+    [sent] = servers.take_sent()
+    assert sent["to"] == ["zofie@example.com", "bob@example.com"]
+    with pytest.raises(TypeError, match="Invalid type of attachment - int"):
+        SendEmailAction(config=SMTPBasicConfig(**servers.smtp()), recipients="a@b.cz", subject="", message="", attachments=[5])
+    DeleteEmailAction(config=account, message=mail)(robot=robot)
+    assert FetchEmailsAction(config=account)(robot=robot) == []
+    robot.close()
+
+
+def test_a_client_hands_out_mails_that_move_themselves(servers, client, request):
+    for subject in ("one", "two"):
+        servers.send_to(request.node.name, subject)
+    done = client.root / "Done"
+    done.create()
+    assert (client.inbox.path, str(done / ("a", "b")), len(done), done[0]) == ("INBOX", "Done.a.b", 1, "Done")
+    for mail in client.all():
+        mail.move(done)
+        mail.reply("Thanks")
+    assert [mail["to"] for mail in servers.take_sent()] == [["jan@example.com", f"{request.node.name}@example.com"]] * 2
+    assert [mail.subject for mail in done.query(subject="two").or_(subject="three")] == ["two"]
+    assert [mail.subject for mail in client.query(folder=done, subject="one", limit=1)] == ["one"]
+    with pytest.raises(RuntimeError, match="IMAP is already set up"):
+        client.setup_imap_basic_auth("s", "u", "p")
+
+
+def test_scripts_write_conditions_and_callbacks(servers, client, request):
+    class Short(BaseCondition):
+        def __call__(self, attachments, message):
+            for attachment in attachments:
+                attachment.filename = attachment.filename.replace("x", "y")
+            return len(message.subject) < 5
+
+    class Note(BaseCallbackStrategy):
+        def __call__(self, message, logger):
+            notes.append((message.subject, logger.name))
+
+    notes = []
+    for subject in ("long subject", "ok"):
+        servers.send_to(request.node.name, subject, "x")
+    client.create_folder("Done")
+    extractor = EmailExtractor(client, "INBOX", ["Done"], attachment_conditions=[
+        Short(Note()), OrCondition(FileExtensionCondition("pdf"), lambda attachments, message: True),
+        EmailDatetimeCondition(timedelta(days=1), callback=None)][:2])
+    [(message, [file])] = extractor.extract_all()
+    assert (message.subject, file.name, file.read_bytes()) == ("ok", "y.eml", b"x")
+    assert notes == [("long subject", "tarvik.modules.email.EmailExtractor")]
+    extractor.move_to_processed(message)
+    with pytest.raises(NoEmailToExtract, match="No valid email to extract"):
+        extractor.extract_one()
+    extractor.close()
+    assert not file.exists()
+    with pytest.raises(TypeError, match="abstract"):
+        BaseCondition()
+
+
+def test_a_script_error_in_a_condition_comes_back(servers, client, request):
+    servers.send_to(request.node.name, "x")
+    error = KeyError("mine")
+
+    def fail(attachments, message):
+        raise error
+
+    with pytest.raises(KeyError) as raised:
+        EmailExtractor(client, "INBOX", "INBOX", attachment_conditions=[fail]).extract_one()
+    assert raised.value is error
+
+
+def test_the_report_tells_of_mails_that_nobody_processed():
+    items = []
+    notifier = SimpleNamespace(default_block=SimpleNamespace(unable_to_process=items.append))
+    InvalidEmailNotificationCallback(notifier, "has no invoice")("the mail", None)
+    assert str(items[0]) == "Email 'the mail' has no invoice"
+
+
+def test_records_are_as_scripts_know_them():
+    mail = EmailMessage(id="7", subject="S", sender={"address": "a@b.cz", "full": "A <a@b.cz>", "name": "A"})
+    assert mail.sender.as_tuple() == ("A", "a@b.cz")
+    assert mail.as_file_attachment("old").as_email_message().subject == "S"
+    assert EmailMessage.model_validate(mail.model_dump()) == mail
+    with pytest.raises(ValueError, match="must have a time zone"):
+        EmailMessage(datetime="2024-05-01T10:00:00")
+    assert normalize_filename(None) == ""
+    with pytest.raises(TypeError, match="Unsupported IMAP config type: <class 'int'>"):
+        create_imap_client(5)
