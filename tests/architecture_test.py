@@ -8,8 +8,8 @@ ROOT = pathlib.Path(__file__).parent.parent
 TOPICS = ROOT / "src" / "tarvik"
 EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
-    *(f"core/{folder}" for folder in ("resources", "texts", "log", "python", "script", "stored", "values", "blocks",
-                                      "export", "session", "run", "families")),
+    *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "script", "stored", "values",
+                                      "blocks", "export", "session", "run", "families")),
     *(f"ui/{folder}" for folder in ("look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
                                     "dialogs", "window")),
 ]

@@ -1,5 +1,6 @@
 #include "scenario_test.h"
 
+#include "editor/core/blocks/lost_block.h"
 #include "editor/core/families/families.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
@@ -50,6 +51,23 @@ TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)
     EXPECT_EQ(skipped->state(), ExecuteState::SKIPPED);
     EXPECT_EQ(always->state(), ExecuteState::SUCCESS);
     EXPECT_EQ(on_failure->state(), ExecuteState::SUCCESS);
+}
+
+TEST_F(Scenario, FailsAtABlockOfAnotherVersion)
+{
+    const auto lost = [](const char* mode) {
+        ParameterValues values;
+        values.set("enable_execution", wrap_value(mode));
+        values.set("required_success", wrap_value(false));
+        return keep_lost_block({"tarvik_editor.actions.other", "BlinkAction"}, values, {}, "");
+    };
+    BlockPtr always = lost("Run Always"), enabled = lost("Enabled"), disabled = lost("Disabled");
+    BlockPtr root = group({enabled, always, disabled});
+    EXPECT_EQ(run(*root).failures, Value(ValueList{"RuntimeError", "RuntimeError"}));
+    EXPECT_EQ(enabled->state(), ExecuteState::ERROR);
+    EXPECT_EQ(always->state(), ExecuteState::WARNING);
+    EXPECT_EQ(disabled->state(), ExecuteState::SKIPPED);
+    EXPECT_THROW(generate_code(*group({disabled}), {}), RuntimeError);
 }
 
 // Any tree of blocks does the same in a run and as a script.

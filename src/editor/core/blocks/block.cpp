@@ -1,5 +1,6 @@
 #include "editor/core/blocks/block.h"
 
+#include "editor/core/blocks/base_blocks.h"
 #include "editor/core/blocks/lost_block.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/lost_value.h"
@@ -127,8 +128,7 @@ EnableState Block::enabled_state() const
 
 bool Block::required() const
 {
-    auto* required = values_.find("required_success");
-    return !type_.parameters.find("required_success") || !required || required->value().truth();
+    return !is(optional_block()) || values_["required_success"].value().truth();
 }
 
 void Block::set_state(ExecuteState state)

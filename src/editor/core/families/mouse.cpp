@@ -1,6 +1,7 @@
 #include "editor/core/blocks/base_blocks.h"
 #include "editor/core/blocks/block.h"
 #include "editor/core/families/families.h"
+#include "editor/core/keys/key_texts.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"
@@ -71,7 +72,8 @@ BlockInfo clicked(const Block& block)
     const char* context = block.type().key.name.c_str();
     BlockInfo info{{T(context, "On").toStdString(), block["search_object"].text()}};
     if (!block["modifiers"].is_null())
-        info.emplace_back(T(context, "Modifiers").toStdString(), block["modifiers"].text());
+        info.emplace_back(T(context, "Modifiers").toStdString(),
+                          get_key_text(chosen_keys(block["modifiers"]), true));
     return info;
 }
 

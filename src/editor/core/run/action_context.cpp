@@ -1,5 +1,6 @@
 #include "editor/core/run/action_context.h"
 
+#include "editor/core/blocks/base_blocks.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/arrays.h"
 #include "editor/core/texts/translation.h"
@@ -109,8 +110,7 @@ void ActionContext::run_body(Block& block)
             get_editor_logger("action").warning("Error during action execution: " + exception_text(failure));
             block.set_state(ExecuteState::WARNING);
         } else {
-            bool goes_on =
-                mode == EnableState::RUN_ALWAYS && !block.type().parameters.find("required_success");
+            bool goes_on = mode == EnableState::RUN_ALWAYS && !block.is(optional_block());
             get_editor_logger("action").error("Error during action execution: " + exception_text(failure));
             mark_failed(block, failure);
             block.set_state(goes_on ? ExecuteState::WARNING : ExecuteState::ERROR);

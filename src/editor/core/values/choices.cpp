@@ -1,9 +1,9 @@
 #include "editor/core/values/choices.h"
 
+#include "editor/core/keys/key_texts.h"
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
-#include "tarvik/constants/keys.h"
 #include "tarvik/constants/ui.h"
 #include "tarvik/search/positional.h"
 
@@ -12,7 +12,7 @@ namespace tarvik::editor::values {
 namespace {
 
 // `tarvik.find_method.EQUAL.EXCLUSIVE`: members that scripts name one after the other.
-class RuntimeMembersType final : public ValueType
+class RuntimeMembersType : public ValueType
 {
 public:
     // Files hold the names as a list, as one text with "|" between them, or as the only name.
@@ -45,7 +45,7 @@ public:
         return value.is_null() ? Term(nullptr) : runtime(path_ + "." + join(names(value.value()), "."));
     }
 
-private:
+protected:
     std::vector<std::string> names(const Value& content) const
     {
         if (form_ != Form::list)
@@ -57,9 +57,20 @@ private:
         return names;
     }
 
+private:
     const std::string path_;
     const EnumType& members_;
     const Form form_;
+};
+
+class KeysType final : public RuntimeMembersType
+{
+public:
+    KeysType() : RuntimeMembersType("tarvik_common", "BaseKeyValue", "key", enum_type(BaseKey{}), Form::list)
+    {
+    }
+
+    std::string text(const ParameterValue& value) const override { return get_key_text(chosen_keys(value)); }
 };
 
 class ChoiceType final : public ValueType
@@ -103,8 +114,7 @@ const ValueType& find_method()
 
 const ValueType& keys()
 {
-    static const RuntimeMembersType type("tarvik_common", "BaseKeyValue", "key", enum_type(BaseKey{}),
-                                         RuntimeMembersType::Form::list);
+    static const KeysType type;
     return type;
 }
 
@@ -135,6 +145,16 @@ const ValueType& choice(const EnumType& members)
 }
 
 namespace tarvik::editor {
+
+std::optional<KeyChain> chosen_keys(const ParameterValue& value)
+{
+    if (value.is_null())
+        return {};
+    std::vector<std::string> names;
+    for (const Value& name : value.value().as_list())
+        names.push_back(name.as_text());
+    return KeyChain::from_names(names);
+}
 
 Term seen_filter(const ParameterValue& seen_status)
 {

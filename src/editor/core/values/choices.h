@@ -1,6 +1,7 @@
 #pragma once
 
 #include "editor/core/values/parameter_value.h"
+#include "tarvik/constants/keys.h"
 #include "tarvik/record/enumeration.h"
 
 // Values that are one of a few, or several of them together.
@@ -42,6 +43,8 @@ const ValueType& choice()
 }
 
 }
+
+std::optional<KeyChain> chosen_keys(const ParameterValue& value); // nothing for null
 
 // As the mail actions take it: only what was read, only what was not, or null for all.
 Term seen_filter(const ParameterValue& seen_status);
