@@ -4,6 +4,9 @@
 #include "editor/core/values/options.h"
 #include "editor/core/values/primitive.h"
 
+#include <algorithm>
+#include <array>
+
 namespace tarvik::editor {
 
 namespace {
@@ -16,15 +19,14 @@ using Arguments = std::vector<std::pair<std::string, std::string>>;
 // Older files hold some of the options beside the others; what they lack is up to the runtime.
 void mend_options(Block& block)
 {
+    static constexpr std::array OLDER{"timeout", "as_admin", "sleep_time", "sensitive_data"};
+    if (std::ranges::none_of(OLDER, [&](const char* name) { return block.values().find(name); }))
+        return;
     ParameterValue options(values::windows_run_options());
-    bool is_older = false;
-    for (const char* name : {"timeout", "as_admin", "sleep_time", "sensitive_data"}) {
-        auto older = block.take_older(name);
-        options.fields().set(name, older ? *older : ParameterValue(options[name].type(), nullptr));
-        is_older = is_older || older;
-    }
-    if (is_older)
-        block.set("config", std::move(options));
+    for (const char* name : OLDER)
+        options.fields().set(name,
+                             block.take_older(name).value_or(ParameterValue(options[name].type(), nullptr)));
+    block.set("config", std::move(options));
 }
 
 // clang-format off

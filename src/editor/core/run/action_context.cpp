@@ -278,10 +278,12 @@ PyRef ActionContext::call(const terms::Call& call)
 
 PyRef ActionContext::setting(const std::string& name)
 {
-    if (name == "temp_dir")
-        return PyRef::imported("pathlib", "Path").call({Value(options_.temporary_folder)});
-    if (name == "log_folder")
-        return Value(options_.log_folder);
+    if (name == "temp_dir" || name == "log_folder") {
+        const std::string& folder = name == "temp_dir" ? options_.temporary_folder : options_.log_folder;
+        if (folder.empty())
+            throw RuntimeError("The run has no folder for its files.");
+        return PyRef::imported("pathlib", "Path").call({Value(folder)});
+    }
     return name == "locale_name" ? Value(options_.settings.locale_name)
                                  : Value(options_.settings.locale_formats);
 }

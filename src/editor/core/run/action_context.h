@@ -57,7 +57,7 @@ struct RunOptions
     std::set<std::string> forced_ids; // run whatever their enable mode says
     const Block* start_at = nullptr;  // blocks before it are passed over
     ScenarioSettings settings;
-    std::string temporary_folder, log_folder;
+    std::string temporary_folder, log_folder; // for the files of blocks, and for the report
 };
 
 // Everything that a running block sees: the robot, the variables, the loops and failures of the run. A run

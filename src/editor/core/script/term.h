@@ -99,7 +99,7 @@ struct Local // see `let`
 {
     std::string name;
 };
-struct Setting // what the scenario says of itself: "locale_name", "locale_formats", "temp_dir"
+struct Setting // what the scenario says of itself: "locale_name", "locale_formats", "temp_dir"; in a run "log_folder"
 {
     std::string name;
 };
