@@ -99,7 +99,7 @@ struct Local // see `let`
 {
     std::string name;
 };
-struct Setting // what the scenario says of itself: "locale_name", "locale_formats", "temp_dir"; in a run "log_folder"
+struct Setting // of the scenario: "locale_name", "locale_formats", "temp_dir"; in a run "log_folder" too
 {
     std::string name;
 };
