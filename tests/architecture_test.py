@@ -9,7 +9,8 @@ TOPICS = ROOT / "src" / "tarvik"
 EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
     *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "script", "stored", "values",
-                                      "blocks", "export", "session", "run", "families")),
+                                      "blocks", "export", "vault", "session", "run", "families", "project",
+                                      "settings")),
     *(f"ui/{folder}" for folder in ("look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
                                     "dialogs", "window")),
 ]

@@ -19,7 +19,7 @@ BlockPtr read_root(const std::filesystem::path& file)
 {
     const std::string json = read_file(file);
     Value root = parse_json(json)["root_action"]; // the first versions had nothing around it
-    StoredReader reader(root.is_null() ? json : to_json(root));
+    StoredReader reader(root.is_null() ? parse_json(json) : root);
     return Block::read(reader.root(), reader, true);
 }
 

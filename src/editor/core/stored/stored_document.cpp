@@ -67,16 +67,22 @@ Value StoredWriter::plain(const Value& data)
 
 std::string StoredWriter::document(const Value& root) const
 {
-    const JsonStyle style{.ascii = true};
+    return to_json(document_value(root), {.ascii = true});
+}
+
+Value StoredWriter::document_value(Value root) const
+{
     if (classes_.empty())
-        return to_json(root, style);
+        return root;
     ValueMap mapping;
     for (std::size_t number = 0; number < classes_.size(); ++number)
         mapping.set(fmt::format("0x{:x}", number), ValueList{classes_[number].module, classes_[number].name});
-    return to_json(ValueMap{{"obj", root}, {"__mapping__", mapping}}, style);
+    return ValueMap{{"obj", std::move(root)}, {"__mapping__", std::move(mapping)}};
 }
 
-StoredReader::StoredReader(std::string_view json) : root_(parse_json(json))
+StoredReader::StoredReader(std::string_view json) : StoredReader(parse_json(json)) {}
+
+StoredReader::StoredReader(Value json) : root_(std::move(json))
 {
     auto* document = root_.get_if<ValueMap>();
     const Value* mapping = document ? document->find("__mapping__") : nullptr;

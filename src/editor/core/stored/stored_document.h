@@ -34,6 +34,7 @@ public:
     Value plain(const Value& data);
 
     std::string document(const Value& root) const;
+    Value document_value(Value root) const; // to stand in another document
 
 private:
     std::string number_of(const ClassKey& key);
@@ -47,6 +48,7 @@ class StoredReader
 public:
     StoredReader() = default;                     // for objects with their class written out
     explicit StoredReader(std::string_view json); // throws ValueError for what is no such document
+    explicit StoredReader(Value document);
 
     const Value& root() const { return root_; }
 

@@ -1,0 +1,139 @@
+#include "editor/core/project/project_manager.h"
+
+#include "tarvik/base/files.h"
+
+#include <QCryptographicHash>
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr const char* WITHOUT_FILE = "\nuntitled"; // no path has a line break at its start
+
+}
+
+Project Project::from_file(const std::filesystem::path& file)
+{
+    return {.name = file.stem().string(), .file = file, .scenario = load_scenario(file)};
+}
+
+ProjectManager::ProjectManager(std::filesystem::path recovery_folder, std::function<Ids()> expanded)
+    : recovery_folder_(std::move(recovery_folder)), expanded_(std::move(expanded))
+{
+    open({});
+}
+
+void ProjectManager::open(Project project)
+{
+    project_ = std::move(project);
+    saved_text_ = to_text(project_.scenario);
+    history_.set({saved_text_, {}});
+    Q_EMIT scenario_changed();
+    Q_EMIT update_state();
+}
+
+void ProjectManager::new_project()
+{
+    open({});
+}
+
+void ProjectManager::load_project(const std::filesystem::path& file)
+{
+    open(Project::from_file(file));
+}
+
+void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& scenario)
+{
+    std::string text = to_text(scenario);
+    write_file(file, text);
+    // Only now is everything safe without it.
+    remove_recovery();
+    project_.file = file;
+    project_.name = file.stem().string();
+    project_.unsaved_changes = false;
+    saved_text_ = std::move(text);
+}
+
+void ProjectManager::save_project()
+{
+    if (!project_.file)
+        throw FileNotFoundError("Provided project file does not exist.");
+    save_to(*project_.file, project_.scenario);
+    Q_EMIT update_state();
+}
+
+std::string ProjectManager::save_project_as(const std::filesystem::path& file)
+{
+    Scenario copy = project_.scenario;
+    copy.id = Scenario().id;
+    save_to(file, copy);
+    std::string former = std::exchange(project_.scenario.id, copy.id);
+    Q_EMIT update_state();
+    return former;
+}
+
+void ProjectManager::notify_changes()
+{
+    project_.unsaved_changes = true;
+    std::string text = to_text(project_.scenario);
+    if (text != history_.current().text) {
+        write_file(recovery_file(), text, FileAccess::owner_only, FileSync::later);
+        history_.add({std::move(text), expanded_ ? expanded_() : Ids()});
+    }
+    Q_EMIT update_state();
+}
+
+void ProjectManager::history_back()
+{
+    history_.back();
+    show_present_state();
+}
+
+void ProjectManager::history_forward()
+{
+    history_.forward();
+    show_present_state();
+}
+
+void ProjectManager::show_present_state()
+{
+    const Snapshot& present = history_.current();
+    Scenario scenario = scenario_from(present.text, false);
+    scenario.id = project_.scenario.id; // a state from before "Save as" had another one
+    project_.scenario = std::move(scenario);
+    project_.unsaved_changes = to_text(project_.scenario) != saved_text_;
+    write_file(recovery_file(), present.text, FileAccess::owner_only, FileSync::later);
+    Q_EMIT scenario_changed();
+    Q_EMIT update_state();
+    Q_EMIT expand_requested(present.expanded);
+}
+
+std::filesystem::path ProjectManager::recovery_file() const
+{
+    std::string path = project_.file ? project_.file->string() : WITHOUT_FILE;
+    QByteArray digest = QCryptographicHash::hash(QByteArray::fromStdString(path), QCryptographicHash::Sha256);
+    QByteArray name = digest.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+    return recovery_folder_ / ("." + name.toStdString() + ".bak");
+}
+
+bool ProjectManager::recovery_exists() const
+{
+    return std::filesystem::exists(recovery_file());
+}
+
+void ProjectManager::reload_from_recovery()
+{
+    if (!recovery_exists())
+        return;
+    project_.scenario = load_scenario(recovery_file());
+    project_.unsaved_changes = true;
+    Q_EMIT scenario_changed();
+    Q_EMIT update_state();
+}
+
+void ProjectManager::remove_recovery()
+{
+    remove_path(recovery_file());
+}
+
+}

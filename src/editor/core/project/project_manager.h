@@ -1,0 +1,79 @@
+#pragma once
+
+#include <QObject>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/project/history.h"
+#include "editor/core/project/scenario.h"
+
+#include <functional>
+#endif
+
+namespace tarvik::editor {
+
+struct Project
+{
+    std::string name = "Untitled";
+    std::optional<std::filesystem::path> file; // nothing until it is first saved
+    bool unsaved_changes = false;
+    Scenario scenario;
+
+    static Project from_file(const std::filesystem::path& file);
+};
+
+// The open project, with what can be undone, and a recovery file that always holds the present state until it
+// is saved.
+class ProjectManager final : public QObject
+{
+    Q_OBJECT
+
+public:
+    using Ids = std::vector<std::string>;
+    // `expanded` gives the blocks that the tree shows open, so that an undone step finds it as it was.
+    explicit ProjectManager(std::filesystem::path recovery_folder, std::function<Ids()> expanded = {});
+
+    const Project& project() const { return project_; }
+    Scenario& scenario() { return project_.scenario; } // call notify_changes after changing it
+
+    void new_project();
+    void load_project(
+        const std::filesystem::path& file); // throws and keeps the open project when it can't be read
+    void save_project();
+    // A copy with an id, and so a vault, of its own; returns the former id.
+    std::string save_project_as(const std::filesystem::path& file);
+    void notify_changes();
+
+    void history_back();
+    void history_forward();
+    bool history_back_available() const { return history_.back_available(); }
+    bool history_forward_available() const { return history_.forward_available(); }
+
+    bool recovery_exists() const;
+    void reload_from_recovery();
+    void remove_recovery();
+
+Q_SIGNALS:
+    void scenario_changed();                                    // another tree: whoever shows it begins anew
+    void expand_requested(const std::vector<std::string>& ids); // after a step back or forward
+    void update_state(); // name, file, unsaved changes, what can be undone
+
+private:
+    struct Snapshot
+    {
+        std::string text;
+        Ids expanded;
+    };
+
+    std::filesystem::path recovery_file() const;
+    void open(Project project);
+    void save_to(const std::filesystem::path& file, const Scenario& scenario);
+    void show_present_state();
+
+    const std::filesystem::path recovery_folder_;
+    const std::function<Ids()> expanded_;
+    Project project_;
+    std::string saved_text_;
+    HistoryBuffer<Snapshot> history_;
+};
+
+}

@@ -1,0 +1,203 @@
+#include "editor/core/project/scenario.h"
+
+#include "editor/core/families/families.h"
+#include "editor/core/log/editor_log.h"
+#include "editor/core/python/reference.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/files.h"
+#include "tarvik/base/text.h"
+#include "tarvik/record/json.h"
+
+#include <fmt/format.h>
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr std::size_t SHORTEST_ID = 10;
+
+void one_kind_of_schedule(Value& settings, Problems&)
+{
+    if (!settings.is_map())
+        return;
+    ValueMap& fields = settings.as_map();
+    if (const Value* former = fields.find("cron_schedule")) {
+        fields["config"] = Value(*former);
+        fields.erase("cron_schedule");
+    }
+    if (Value* config = fields.find("config"); config && !config->truth())
+        *config = nullptr;
+}
+
+void check_cron(Value& cron, Problems& problems)
+{
+    if (cron == Value(""))
+        cron = nullptr;
+    else if (cron.is_text() && !PyRef::imported("tarvik_editor.schedule", "is_valid").call({cron}).truth())
+        problems.add("Invalid cron expression");
+}
+
+void check_time_zone(const std::optional<std::string>& zone, Problems& problems)
+{
+    if (zone && !is_time_zone(*zone))
+        problems.add("'" + *zone + "' is no time zone");
+}
+
+void empty_is_null(Value& text, Problems&)
+{
+    if (text == Value(""))
+        text = nullptr;
+}
+
+bool is_uuid4(const std::string& id)
+{
+    static constexpr std::string_view FORM = "hhhhhhhh-hhhh-4hhh-vhhh-hhhhhhhhhhhh";
+    auto fits = [](char sign, char form) {
+        bool is_hex = (sign >= '0' && sign <= '9') || (sign >= 'a' && sign <= 'f');
+        return form == 'h'   ? is_hex
+               : form == 'v' ? std::string_view("89ab").find(sign) != std::string_view::npos
+                             : sign == form;
+    };
+    return id.size() == FORM.size() && std::ranges::equal(id, FORM, fits);
+}
+
+// Each block has an id of its own; the first one that has it keeps it.
+BlockPtr with_own_ids(const BlockPtr& block, std::set<std::string>& seen)
+{
+    std::vector<BlockPtr> children;
+    const std::string& id = block->unique_id();
+    bool is_duplicate = seen.contains(id), is_kept = !is_duplicate && id.size() >= SHORTEST_ID;
+    std::string own = is_kept ? id : new_unique_id();
+    if (!is_kept)
+        get_editor_logger("project").debug(fmt::format(
+            "Action ID regenerated ({}): {} -> {}", is_duplicate ? "duplicate" : "invalid/missing", id, own));
+    seen.insert(own);
+    for (const BlockPtr& child : block->children())
+        children.push_back(with_own_ids(child, seen));
+    if (is_kept && children == block->children())
+        return block;
+    return Block::create(block->type(), block->values(), std::move(children), std::move(own));
+}
+
+BlockPtr root_from(const Value& stored, bool rebuild_lost)
+{
+    if (!stored.truth())
+        return Block::create(action_block());
+    StoredReader reader(stored);
+    BlockPtr root = Block::read(reader.root(), reader, rebuild_lost);
+    if (!root->is(action_block()))
+        throw ValueError("The scenario doesn't begin with a block that holds others.");
+    return root;
+}
+
+}
+
+// clang-format off
+const RecordType& DateFormat::record_type()
+{
+    static const RecordType type = RecordBuilder<DateFormat>("DateFormat").field("format", &DateFormat::format).required();
+    return type;
+}
+
+TARVIK_PLAIN_RECORD(DecimalFormat, format, group_separator)
+TARVIK_PLAIN_RECORD(LocaleFormat, datetime, date, decimal)
+TARVIK_PLAIN_RECORD(BlockDescription, high, low)
+
+const RecordType& CronSchedule::record_type()
+{
+    static const RecordType type = RecordBuilder<CronSchedule>("CronSchedule")
+        .field("timezone", &CronSchedule::timezone).check(check_time_zone)
+        .field("schedule_type", &CronSchedule::schedule_type)
+        .field("cron", &CronSchedule::cron).convert(check_cron)
+        .field("day_or", &CronSchedule::day_or);
+    return type;
+}
+
+const RecordType& ScheduleSettings::record_type()
+{
+    static const RecordType type = RecordBuilder<ScheduleSettings>("ScheduleSettings")
+        .before(one_kind_of_schedule)
+        .fields(TARVIK_MEMBERS(ScheduleSettings, config, auto_schedule, run_profile));
+    return type;
+}
+
+const RecordType& ScenarioOptions::record_type()
+{
+    static const RecordType type = RecordBuilder<ScenarioOptions>("ScenarioSettings")
+        .fields(TARVIK_MEMBERS(ScenarioOptions, implicit_wait_timeout, animation_timeout, locale_name, locale_formats))
+        .field("scenario_prompt", &ScenarioOptions::scenario_prompt).convert(empty_is_null)
+        .field("ai_descriptions", &ScenarioOptions::ai_descriptions);
+    return type;
+}
+// clang-format on
+
+std::vector<DateTime> CronSchedule::occurrences(const DateTime& start, const DateTime& end, int most) const
+{
+    std::vector<DateTime> times;
+    if (!cron)
+        return times;
+    Value found = PyRef::imported("tarvik_editor.schedule", "occurrences")
+                      .call({Value(*cron), timezone ? Value(*timezone) : Value(), Value(day_or), Value(start),
+                             Value(end), Value(most)})
+                      .value();
+    for (const Value& time : found.as_list())
+        times.push_back(*time.get_if<DateTime>());
+    return times;
+}
+
+bool ScheduleSettings::is_enabled() const
+{
+    return auto_schedule && config && config->cron && run_profile && !run_profile->empty();
+}
+
+Scenario::Scenario() : id(uuid4()), root(Block::create(action_block())) {}
+
+std::string to_text(const Scenario& scenario)
+{
+    StoredWriter writer;
+    Value root = scenario.root->write(writer);
+    return to_json(
+        ValueMap{{"id", scenario.id},
+                 {"root_action", writer.document_value(std::move(root))},
+                 {"schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value()},
+                 {"settings", to_value(scenario.settings, {.json = true})}},
+        {.compact = true});
+}
+
+Scenario scenario_from(std::string_view text, bool rebuild_lost)
+{
+    Value document = parse_json(text);
+    if (!document.is_map())
+        throw ValueError("This is no scenario.");
+    Scenario scenario;
+    // The first versions stored the blocks alone.
+    bool only_blocks =
+        !document.as_map().contains("root_action") && document.as_map().contains("__mapping__");
+    if (const Value& id = document["id"]; !id.is_null()) {
+        if (!id.is_text() || !is_uuid4(id.as_text()))
+            throw ValueError("The scenario has no proper id: " + printed(id));
+        scenario.id = id.as_text();
+    }
+    scenario.root = root_from(only_blocks ? document : document["root_action"], rebuild_lost);
+    if (const Value& schedule = document["schedule"]; !schedule.is_null())
+        scenario.schedule = from_value<ScheduleSettings>(schedule, "the schedule");
+    if (const Value& settings = document["settings"]; !settings.is_null())
+        scenario.settings = from_value<ScenarioOptions>(settings, "the scenario's settings");
+    if (rebuild_lost) {
+        std::set<std::string> seen;
+        scenario.root = with_own_ids(scenario.root, seen);
+    }
+    return scenario;
+}
+
+Scenario load_scenario(const std::filesystem::path& file)
+{
+    return scenario_from(read_file(file), true);
+}
+
+void save_scenario(const std::filesystem::path& file, const Scenario& scenario)
+{
+    write_file(file, to_text(scenario));
+}
+
+}

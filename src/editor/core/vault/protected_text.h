@@ -1,0 +1,13 @@
+#pragma once
+
+#include "tarvik/record/value.h"
+
+#include <string>
+
+namespace tarvik::editor {
+
+// A text that only its passphrase opens: Argon2id makes the key, XChaCha20-Poly1305 encrypts.
+ValueMap protect(const std::string& text, const std::string& passphrase);
+std::string open_protected(const Value& protected_text, const std::string& passphrase); // throws ValueError
+
+}

@@ -1,0 +1,181 @@
+#include "editor/core/families/families.h"
+#include "editor/core/project/project_manager.h"
+#include "editor/core/project/scheduler.h"
+#include "editor/core/python/interpreter.h"
+#include "editor/core/settings/app_config.h"
+#include "editor/core/values/primitive.h"
+#include "support/temporary_folder.h"
+#include "tarvik/base/files.h"
+
+#include <gmock/gmock.h>
+
+#include <csignal>
+#include <set>
+#include <sys/wait.h>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+BlockPtr section(const std::string& title, const std::string& id = {})
+{
+    ParameterValues values;
+    values.set("title", wrap_value(title));
+    return Block::create(*find_block_type({"tarvik_editor.actions.markup", "Section"}), std::move(values), {},
+                         id);
+}
+
+class Projects : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { static Interpreter interpreter; }
+
+    std::filesystem::path file(const std::string& name) { return folder.path() / name; }
+    void add(ProjectManager& manager, const std::string& title)
+    {
+        manager.scenario().root->add_child(section(title));
+        manager.notify_changes();
+    }
+    static std::size_t size(const ProjectManager& manager)
+    {
+        return manager.project().scenario.root->children().size();
+    }
+
+    TemporaryFolder folder;
+};
+
+TEST_F(Projects, ReadFilesOfTheFirstVersions)
+{
+    StoredWriter writer;
+    BlockPtr root = Block::create(
+        action_block(), {},
+        {section("a", "short"), section("b", "twice-the-same"), section("c", "twice-the-same")});
+    Value blocks = root->write(writer);
+    write_file(file("old.json"), writer.document(blocks));
+
+    Scenario scenario = load_scenario(file("old.json"));
+    ASSERT_EQ(scenario.root->children().size(), 3u);
+    EXPECT_EQ(scenario.root->children()[0]->unique_id().size(), 22u);
+    EXPECT_EQ(scenario.root->children()[1]->unique_id(), "twice-the-same");
+    EXPECT_EQ(scenario.root->children()[2]->unique_id().size(), 22u);
+
+    save_scenario(file("new.json"), scenario);
+    EXPECT_THAT(read_file(file("new.json")), HasSubstr(R"("root_action":{"obj":{)"));
+    EXPECT_EQ(to_text(load_scenario(file("new.json"))), to_text(scenario));
+}
+
+TEST_F(Projects, RefuseWhatIsNoScenario)
+{
+    for (const char* text : {"", "[]", R"({"id": "7"})", R"({"schedule": {"config": {"cron": "every day"}}})",
+                             R"({"schedule": {"config": {"timezone": "Mars/Olympus"}}})"}) {
+        write_file(file("bad.json"), text);
+        EXPECT_THROW(load_scenario(file("bad.json")), ValueError) << text;
+    }
+}
+
+TEST_F(Projects, KeepWhatCanBeUndone)
+{
+    ProjectManager manager(folder.path());
+    for (int i = 0; i < 25; ++i)
+        add(manager, std::to_string(i));
+    for (int i = 0; i < 20; ++i)
+        manager.history_back();
+    EXPECT_EQ(size(manager), 5u);
+    EXPECT_THROW(manager.history_back(), RuntimeError);
+    manager.history_forward();
+    EXPECT_EQ(size(manager), 6u);
+    add(manager, "another way");
+    EXPECT_FALSE(manager.history_forward_available());
+
+    manager.save_project_as(file("a.json"));
+    manager.history_back();
+    EXPECT_TRUE(manager.project().unsaved_changes) << "the file holds something else";
+    manager.history_forward();
+    EXPECT_FALSE(manager.project().unsaved_changes);
+}
+
+TEST_F(Projects, AreOldOrNewWhateverHappensWhileTheyAreSaved)
+{
+    ProjectManager manager(folder.path());
+    add(manager, "first");
+    manager.save_project_as(file("a.json"));
+    for (int round = 0; round < 30; ++round) {
+        pid_t child = fork();
+        if (child == 0)
+            for (;;) {
+                add(manager, std::string(20'000, 'x'));
+                manager.save_project();
+                manager.history_back();
+            }
+        usleep(3'000 * (round + 1));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        ASSERT_GE(load_scenario(file("a.json")).root->children().size(), 1u) << "round " << round;
+        if (manager.recovery_exists())
+            manager.reload_from_recovery();
+        ASSERT_GE(size(manager), 1u);
+    }
+}
+
+TEST_F(Projects, RunThroughAYearOfSchedules)
+{
+    Scenario scenario;
+    scenario.schedule =
+        ScheduleSettings{CronSchedule{"Europe/Prague", "cron", "30 2 * * *"}, true, "desktop"};
+    save_scenario(file("night.json"), scenario);
+    scenario.id = Scenario().id;
+    scenario.schedule->config->cron = "0 6 1 * *";
+    save_scenario(file("unreachable.json"), scenario);
+
+    DateTime now({2026, 1, 1, 12}, std::chrono::hours(1));
+    SchedulerTask scheduler({file("night.json"), file("missing.json"), file("unreachable.json")}, {},
+                            [&] { return now; });
+    std::string offered, project;
+    QObject::connect(&scheduler, &SchedulerTask::progress, [&](const QString& file, const QString& id) {
+        project = std::filesystem::path(file.toStdString()).stem().string();
+        offered = id.toStdString();
+    });
+    std::set<std::string> nights;
+    for (int tick = 0; tick < 366 * 24; ++tick, now = now + std::chrono::hours(1)) {
+        offered.clear();
+        scheduler.tick();
+        if (offered.empty() || project == "unreachable")
+            continue;
+        std::vector<ScenarioRun> runs = scheduler.runs();
+        const ScenarioRun& run = *std::ranges::find(runs, offered, &ScenarioRun::id);
+        EXPECT_TRUE(nights.insert(iso_text(run.expected_start_time.date())).second)
+            << iso_text(run.expected_start_time);
+        scheduler.notify_run_running(offered);
+        scheduler.notify_run_finished(tick % 3 ? ScenarioRunStatus::COMPLETED : ScenarioRunStatus::FAILED);
+    }
+    EXPECT_EQ(nights.size(), 366u) << "once a night, also when the clocks change, whatever else can't start";
+}
+
+TEST_F(Projects, SettingsOfOldVersionsAreBroughtUpToDate)
+{
+    write_file(file("config.yaml"), "version: 3\ngeneral:\n  find_timeout: 120\n  style_theme: dark\n");
+    {
+        AppConfig config(folder.path());
+        EXPECT_EQ(config.data().general.find_timeout, 30);
+        EXPECT_EQ(config.data().general.style_theme, StyleTheme::SYSTEM);
+        config.add_recent_file("/a.json");
+        config.add_recent_file("/b.json");
+        config.add_recent_file("/a.json");
+        ConfigModel changed = config.data();
+        EXPECT_EQ(config.update(changed), changes::NONE);
+        changed.general.find_timeout = 300;
+        changed.tarvik.credentials.client_id = "me";
+        EXPECT_EQ(config.update(changed), changes::OTHER | changes::TARVIK | changes::RESTART_REQUIRED);
+    }
+    AppConfig again(folder.path());
+    EXPECT_EQ(again.data().general.find_timeout, 300);
+    EXPECT_EQ(again.data().tarvik.credentials.client_id, "me");
+    EXPECT_THAT(again.data().recent_files, ElementsAre("/a.json", "/b.json"));
+    EXPECT_THAT(read_file(file("config.yaml")), Not(HasSubstr("client_id")));
+}
+
+}
