@@ -111,7 +111,7 @@ std::filesystem::path PDFFindAndCutPages::execute(PDFRobot& robot) const
 std::vector<std::filesystem::path> PDFSplitPages::execute(ServiceFactory&) const
 {
     const pdf::File source(pdf_path);
-    for (const std::string& range : split_page_ranges) { // before anything is written
+    for (const std::string& range : split_page_ranges.get()) { // before anything is written
         auto indexes = parse_page_ranges(range, source.number_of_pages());
         if (indexes.empty())
             throw ValueError("Invalid page range '" + range + "'. It contains no page");
@@ -119,10 +119,10 @@ std::vector<std::filesystem::path> PDFSplitPages::execute(ServiceFactory&) const
             checked_page(index, source.number_of_pages());
     }
     std::filesystem::path folder = or_temporary(output_dir);
-    if (split_page_ranges.size() > 1)
+    if (split_page_ranges.get().size() > 1)
         std::filesystem::create_directories(folder);
     std::vector<std::filesystem::path> targets;
-    for (const std::string& range : split_page_ranges) {
+    for (const std::string& range : split_page_ranges.get()) {
         targets.push_back(generate_modified_pdf_name(folder, pdf_path, range));
         extract_pages(pdf_path, targets.back(), range);
     }
@@ -131,13 +131,6 @@ std::vector<std::filesystem::path> PDFSplitPages::execute(ServiceFactory&) const
 
 TARVIK_PLAIN_RECORD(PDFFindAndCutPages, output_dir)
 
-const RecordType& PDFSplitPages::record_type()
-{
-    static const RecordType type = RecordBuilder<PDFSplitPages>("PDFSplitPages")
-                                       .fields(TARVIK_MEMBERS(PDFSplitPages, pdf_path, split_page_ranges))
-                                       .required()
-                                       .field("output_dir", &PDFSplitPages::output_dir);
-    return type;
-}
+TARVIK_PLAIN_RECORD(PDFSplitPages, pdf_path, split_page_ranges, output_dir)
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/actions/arguments.h"
 #include "tarvik/image/screen.h"
 #include "tarvik/pdf/common.h"
 #include "tarvik/robot/action.h"
@@ -32,8 +33,8 @@ struct PDFFindAndCutPages : BaseAction<PDFFindAndCutPages, "actions.pdf_cut">
 // One file for each range of pages.
 struct PDFSplitPages : BaseRobotAction<PDFSplitPages, "actions.pdf_cut">
 {
-    std::filesystem::path pdf_path;
-    std::vector<std::string> split_page_ranges;
+    Required<std::filesystem::path> pdf_path;
+    Required<std::vector<std::string>> split_page_ranges;
     std::optional<std::filesystem::path> output_dir;
 
     std::vector<std::filesystem::path> execute(ServiceFactory& services) const;

@@ -29,9 +29,8 @@ std::vector<int> chosen_pages(const PageSelection& pages, int number_of_pages)
 }
 
 // `draw` gets the resolution in which the page is shown, and its height in points.
-template <class Draw>
-std::filesystem::path stamped_copy(pdf::File& file, const std::filesystem::path& pdf_path, const Stamp& stamp,
-                                   Draw&& draw)
+template <class Stamp, class Draw>
+std::filesystem::path stamped_copy(pdf::File& file, const Stamp& stamp, Draw&& draw)
 {
     for (int index : chosen_pages(stamp.page_index, file.number_of_pages())) {
         pdf::PageBox box = file.page_box(index);
@@ -41,7 +40,7 @@ std::filesystem::path stamped_copy(pdf::File& file, const std::filesystem::path&
                      stamp.as_underlay ? pdf::Layer::under : pdf::Layer::over, is_turned);
     }
     std::filesystem::path target = generate_modified_pdf_name(
-        stamp.output_path ? *stamp.output_path : tmp_file_storage().unique_folder(), pdf_path);
+        stamp.output_path ? *stamp.output_path : tmp_file_storage().unique_folder(), stamp.pdf_path);
     file.save(target);
     return target;
 }
@@ -59,29 +58,29 @@ std::array<int, 2> fitted(const pdf::Picture& picture, std::optional<int> width,
 
 std::filesystem::path PDFAddText::execute(ServiceFactory&) const
 {
-    logger().info(fmt::format("-> Add text '{}' to the PDF file '{}' on pages {}", text_to_add,
-                              pdf_path.string(), printed_pages(page_index)));
+    logger().info(fmt::format("-> Add text '{}' to the PDF file '{}' on pages {}", text_to_add.get(),
+                              pdf_path.get().string(), printed_pages(page_index)));
     pdf::File file(pdf_path);
-    return stamped_copy(file, pdf_path, *this, [&](int dpi, double page_height) {
+    return stamped_copy(file, *this, [&](int dpi, double page_height) {
         int size = to_points(font_size, dpi);
-        return pdf::text_drawing(to_ascii(text_to_add), to_points(coordinates[0], dpi),
-                                 page_height - to_points(coordinates[1], dpi) - size, font, size);
+        return pdf::text_drawing(to_ascii(text_to_add.get()), to_points(coordinates.get()[0], dpi),
+                                 page_height - to_points(coordinates.get()[1], dpi) - size, font, size);
     });
 }
 
 std::filesystem::path PDFAddImage::execute(ServiceFactory&) const
 {
-    logger().info(fmt::format("-> Add image '{}' to the PDF file '{}' on pages {}", image_path.string(),
-                              pdf_path.string(), printed_pages(page_index)));
+    logger().info(fmt::format("-> Add image '{}' to the PDF file '{}' on pages {}", image_path.get().string(),
+                              pdf_path.get().string(), printed_pages(page_index)));
     pdf::File file(pdf_path);
     const pdf::Picture picture(file, image_path);
     auto size = preserve_ratio
                     ? fitted(picture, width, height)
                     : std::array{width.value_or(picture.width()), height.value_or(picture.height())};
-    return stamped_copy(file, pdf_path, *this, [&](int dpi, double page_height) {
+    return stamped_copy(file, *this, [&](int dpi, double page_height) {
         int shown_height = to_points(size[1], dpi);
-        return picture.drawing(to_points(coordinates[0], dpi),
-                               page_height - to_points(coordinates[1], dpi) - shown_height,
+        return picture.drawing(to_points(coordinates.get()[0], dpi),
+                               page_height - to_points(coordinates.get()[1], dpi) - shown_height,
                                to_points(size[0], dpi), shown_height);
     });
 }
@@ -90,6 +89,12 @@ std::filesystem::path PDFMergeFiles::execute(ServiceFactory&) const
 {
     return merge_files_into_pdf(files, output_path ? *output_path : tmp_file_storage().unique_folder());
 }
+
+TARVIK_PLAIN_RECORD(PDFAddText, pdf_path, text_to_add, coordinates, font, font_size, page_index, output_path,
+                    as_underlay, compensate_page_rotation)
+TARVIK_PLAIN_RECORD(PDFAddImage, pdf_path, image_path, coordinates, width, height, page_index, preserve_ratio,
+                    output_path, as_underlay, compensate_page_rotation)
+TARVIK_PLAIN_RECORD(PDFMergeFiles, files, output_path)
 
 std::filesystem::path merge_files_into_pdf(const std::vector<std::filesystem::path>& files,
                                            const std::filesystem::path& output_path)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/actions/arguments.h"
 #include "tarvik/pdf/common.h"
 #include "tarvik/robot/action.h"
 
@@ -9,34 +10,35 @@
 // folder that lives as long as this process.
 namespace tarvik {
 
-// What both stamps share. Places are pixels from the upper left corner of a page as robots see it.
-struct Stamp
+// Places and sizes are pixels of a page as robots see it, from its upper left corner. Pages are chosen by an
+// index, also -1 for the last one, or by a text such as "1-3,5" or "2-".
+struct PDFAddText : BaseRobotAction<PDFAddText, "actions.pdf-modification">
 {
+    Required<std::filesystem::path> pdf_path;
+    Required<std::string> text_to_add; // one line; letters that are not ASCII are transcribed
+    Required<std::array<int, 2>> coordinates;
+    PDFTextFonts font = PDFTextFonts::TIMES_ROMAN;
+    int font_size = 12;
     PageSelection page_index = 0;
     std::optional<std::filesystem::path> output_path;
     bool as_underlay = false;             // beneath what the page shows
     bool compensate_page_rotation = true; // upright on a turned page; otherwise it turns with the page
-};
-
-struct PDFAddText : BaseRobotAction<PDFAddText, "actions.pdf-modification">, Stamp
-{
-    std::filesystem::path pdf_path;
-    std::string text_to_add; // one line; letters that are not ASCII are transcribed
-    std::array<int, 2> coordinates{};
-    PDFTextFonts font = PDFTextFonts::TIMES_ROMAN;
-    int font_size = 12; // pixels
 
     std::filesystem::path execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 
-struct PDFAddImage : BaseRobotAction<PDFAddImage, "actions.pdf-modification">, Stamp
+struct PDFAddImage : BaseRobotAction<PDFAddImage, "actions.pdf-modification">
 {
-    std::filesystem::path pdf_path;
-    std::filesystem::path image_path;
-    std::array<int, 2> coordinates{};
-    std::optional<int> width, height; // pixels; nothing = those of the picture
+    Required<std::filesystem::path> pdf_path;
+    Required<std::filesystem::path> image_path;
+    Required<std::array<int, 2>> coordinates;
+    std::optional<int> width, height; // nothing = those of the picture
+    PageSelection page_index = 0;
     bool preserve_ratio = true;
+    std::optional<std::filesystem::path> output_path;
+    bool as_underlay = false;             // beneath what the page shows
+    bool compensate_page_rotation = true; // upright on a turned page; otherwise it turns with the page
 
     std::filesystem::path execute(ServiceFactory& services) const;
     static const RecordType& record_type();
@@ -45,7 +47,7 @@ struct PDFAddImage : BaseRobotAction<PDFAddImage, "actions.pdf-modification">, S
 // PDF files and pictures, one behind the other. Others are left out with a warning.
 struct PDFMergeFiles : BaseRobotAction<PDFMergeFiles, "actions.pdf-modification">
 {
-    std::vector<std::filesystem::path> files;
+    Required<std::vector<std::filesystem::path>> files;
     std::optional<std::filesystem::path> output_path;
 
     std::filesystem::path execute(ServiceFactory& services) const;

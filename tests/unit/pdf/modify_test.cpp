@@ -63,13 +63,12 @@ TEST_F(ModifyPdf, StampsTextsWherePagesShowThem)
     for (const char* page :
          {"/MediaBox [0 0 595 842]", "/MediaBox [100 50 695 892]", "/MediaBox [0 0 842 595] /Rotate 90",
           "/MediaBox [0 0 842 595] /Rotate 270", "/MediaBox [0 0 595 842] /Rotate 180"}) {
-        auto stamped = PDFAddText{{},
-                                  {.output_path = folder_.path() / "out.pdf"},
-                                  write("a.pdf", 1, page),
-                                  "P\u0159\u00edli\u0161",
-                                  {100, 300},
-                                  PDFTextFonts::HELVETICA,
-                                  40}(services_);
+        auto stamped = PDFAddText{.pdf_path = write("a.pdf", 1, page),
+                                  .text_to_add = "P\u0159\u00edli\u0161",
+                                  .coordinates = std::array{100, 300},
+                                  .font = PDFTextFonts::HELVETICA,
+                                  .font_size = 40,
+                                  .output_path = folder_.path() / "out.pdf"}(services_);
         bool is_found = false;
         auto pages = words(stamped);
         for (const BoundBox& word : pages[0])
@@ -86,7 +85,10 @@ TEST_F(ModifyPdf, StampsTheChosenPages)
 {
     auto source = write("a.pdf", 4);
     auto stamped_pages = [&](const PageSelection& pages) {
-        auto copy = PDFAddText{{}, {.page_index = pages}, source, "new", {0, 0}}(services_);
+        auto copy = PDFAddText{.pdf_path = source,
+                               .text_to_add = "new",
+                               .coordinates = std::array{0, 0},
+                               .page_index = pages}(services_);
         std::vector<std::size_t> counts;
         for (const auto& page : words(copy))
             counts.push_back(page.size());
@@ -109,8 +111,12 @@ TEST_F(ModifyPdf, DrawsPicturesInTheirSize)
         {300, 300, false, 300, 300},
         {{}, {}, true, 400, 200}};
     for (auto [width, height, preserve, drawn_width, drawn_height] : CASES) {
-        auto copy =
-            PDFAddImage{{}, {}, write("a.pdf", 1), stamp, {100, 50}, width, height, preserve}(services_);
+        auto copy = PDFAddImage{.pdf_path = write("a.pdf", 1),
+                                .image_path = stamp,
+                                .coordinates = std::array{100, 50},
+                                .width = width,
+                                .height = height,
+                                .preserve_ratio = preserve}(services_);
         cv::Mat red;
         cv::inRange(PageImages(copy).page(0).image(), cv::Scalar(0, 0, 250), cv::Scalar(5, 5, 255), red);
         cv::Rect place = cv::boundingRect(red);
@@ -124,8 +130,9 @@ TEST_F(ModifyPdf, DrawsPicturesInTheirSize)
 TEST_F(ModifyPdf, MergesFilesAndPictures)
 {
     RecordedWarnings warnings;
-    auto merged = PDFMergeFiles{{}, {write("a.pdf", 2), picture("b.png", 300, 100), "c.txt"}, folder_.path()}(
-        services_);
+    auto merged = PDFMergeFiles{
+        .files = std::vector<std::filesystem::path>{write("a.pdf", 2), picture("b.png", 300, 100), "c.txt"},
+        .output_path = folder_.path()}(services_);
     EXPECT_THAT(merged.filename().string(),
                 testing::AllOf(testing::StartsWith("a_modified_"), testing::EndsWith(".pdf")));
     pdf::File file(merged);
@@ -141,17 +148,28 @@ TEST_F(ModifyPdf, SplitsByRanges)
 {
     auto source = write("a.pdf", 5);
     auto folder = folder_.path() / "new folder";
-    auto parts = PDFSplitPages{{}, source, {"1-2", "5,3"}, folder}(services_);
+    auto parts = PDFSplitPages{.pdf_path = source,
+                               .split_page_ranges = std::vector<std::string>{"1-2", "5,3"},
+                               .output_dir = folder}(services_);
     ASSERT_EQ(parts.size(), 2u);
     EXPECT_THAT(first_words(parts[0]), ElementsAre("p1", "p2"));
     EXPECT_THAT(first_words(parts[1]), ElementsAre("p3", "p5"));
     EXPECT_EQ(parts[0].parent_path(), folder);
 
     auto alone = folder_.path() / "alone.pdf";
-    EXPECT_THAT((PDFSplitPages{{}, source, {"4"}, alone}(services_)), ElementsAre(alone));
-    EXPECT_THAT((PDFSplitPages{{}, source, {}, folder}(services_)), ElementsAre());
+    EXPECT_THAT((PDFSplitPages{.pdf_path = source,
+                               .split_page_ranges = std::vector<std::string>{"4"},
+                               .output_dir = alone}(services_)),
+                ElementsAre(alone));
+    EXPECT_THAT((PDFSplitPages{.pdf_path = source,
+                               .split_page_ranges = std::vector<std::string>{},
+                               .output_dir = folder}(services_)),
+                ElementsAre());
     for (const char* wrong : {"5-3", "9", "0", "x"})
-        EXPECT_THROW((PDFSplitPages{{}, source, {"1", wrong}, folder_.path() / "none"}(services_)), Error)
+        EXPECT_THROW((PDFSplitPages{.pdf_path = source,
+                                    .split_page_ranges = std::vector<std::string>{"1", wrong},
+                                    .output_dir = folder_.path() / "none"}(services_)),
+                     Error)
             << wrong;
     EXPECT_FALSE(std::filesystem::exists(folder_.path() / "none"));
 }
