@@ -1,0 +1,1 @@
+"""Actions for tables, texts and documents."""

@@ -1,0 +1,11 @@
+from tarvik import _documents
+from tarvik.actions.base import DirectRobotAction
+
+
+class PDFRobotDirectAction(DirectRobotAction):
+    """An action for PDF files. A subclass does its work in `execute`."""
+
+
+for _action in ("PDFConvertToImage", "PDFExtractTextBoxes", "PDFExtractComponents", "PDFExtractStructuredText",
+                "PDFSplitPages", "PDFAddText", "PDFAddImage", "PDFMergeFiles", "PDFAutoRotatePages"):
+    PDFRobotDirectAction.register(getattr(_documents, _action))

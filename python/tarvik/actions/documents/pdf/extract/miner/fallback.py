@@ -1,0 +1,3 @@
+from tarvik._documents import (
+    CharFallbackStrategy, CharmapFallbackStrategy, HaltCharFallbackStrategy, SinkCharFallbackStrategy,
+)

@@ -1,0 +1,1 @@
+from tarvik._documents import PDFAttachment, PDFComment, PDFComponents

@@ -1,0 +1,1 @@
+from tarvik._documents import merge_files_into_pdf

@@ -1,0 +1,1 @@
+from tarvik._documents import build_pages_from_pdf, extract_text_per_page

@@ -1,0 +1,1 @@
+from tarvik._documents import Char, DocumentText, FontInfo, Line, PageText, Word

@@ -1,0 +1,3 @@
+"""Where characters come from."""
+
+from .ocr import ocr_boxes_to_chars

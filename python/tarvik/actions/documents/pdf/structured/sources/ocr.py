@@ -1,0 +1,1 @@
+from tarvik._documents import ocr_boxes_to_chars
