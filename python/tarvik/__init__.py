@@ -73,3 +73,12 @@ from tarvik.core.utils.steps import step
 from tarvik.metadata import __status__, __version__
 
 user_config = get_user_config()
+
+
+def __getattr__(name):
+    if name != "BaseScenario":
+        raise AttributeError(f"module 'tarvik' has no attribute '{name}'")
+    from tarvik.modules.template import BaseScenario  # the scripts of robots alone do without its libraries
+
+    globals()[name] = BaseScenario
+    return BaseScenario

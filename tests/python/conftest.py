@@ -82,3 +82,12 @@ def script(tmp_path):
     for process in started:
         process.kill()  # what a failed test has left
         process.wait()
+
+
+@pytest.fixture
+def display():
+    server = subprocess.Popen(["Xvfb", "-displayfd", "1", "-screen", "0", "800x600x24", "-nolisten", "tcp"],
+                              stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
+    yield ":" + server.stdout.readline().strip()
+    server.terminate()
+    server.wait()

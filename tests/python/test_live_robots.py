@@ -17,15 +17,6 @@ SUPPORT = Path(__file__).parents[1] / "support"
 
 
 @pytest.fixture
-def display():
-    server = subprocess.Popen(["Xvfb", "-displayfd", "1", "-screen", "0", "800x600x24", "-nolisten", "tcp"],
-                              stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
-    yield ":" + server.stdout.readline().strip()
-    server.terminate()
-    server.wait()
-
-
-@pytest.fixture
 def form(display):
     """The display on which a form waits."""
     window = subprocess.Popen([sys.executable, SUPPORT / "form_window.py"], env={"DISPLAY": display})

@@ -1,5 +1,7 @@
 #include "python/border/scripts.h"
 
+#include "tarvik/base/interruption.h"
+
 #include <atomic>
 
 namespace tarvik::python {
@@ -14,6 +16,11 @@ void restore(const Kept& exception)
     PyErr_SetObject(py::type::handle_of(raised).ptr(), raised.ptr());
 }
 
+std::string type_name_of(const Kept& exception)
+{
+    return in_script([&] { return py::cast<std::string>(py::type::of(exception.get()).attr("__name__")); });
+}
+
 class RaisedError final : public ScriptError
 {
 public:
@@ -24,26 +31,42 @@ public:
 
     const Kept& exception() const { return exception_; }
 
-    std::string type_name() const override
-    {
-        return in_script(
-            [&] { return py::cast<std::string>(py::type::of(exception_.get()).attr("__name__")); });
-    }
+    std::string type_name() const override { return type_name_of(exception_); }
     std::string trace() const override
     {
-        return in_script([&] {
-            py::object lines = py::module_::import("traceback").attr("format_exception")(exception_.get());
-            return py::cast<std::string>(py::str("").attr("join")(lines).attr("rstrip")());
-        });
+        return in_script([&] { return script_trace(exception_.get()); });
     }
 
 private:
     Kept exception_;
 };
 
-struct Interrupt // Ctrl-C, sys.exit()
+class RaisedInterrupt final : public Interruption // Ctrl-C, sys.exit()
 {
-    Kept exception;
+public:
+    explicit RaisedInterrupt(Kept exception) : exception_(std::move(exception)) {}
+
+    const Kept& exception() const { return exception_; }
+
+    std::string type_name() const override { return type_name_of(exception_); }
+    std::string message() const override
+    {
+        return in_script([&] { return py::cast<std::string>(py::str(exception_.get())); });
+    }
+    std::string trace() const override
+    {
+        return in_script([&] { return script_trace(exception_.get()); });
+    }
+    bool is_trouble() const override
+    {
+        return in_script([&] {
+            py::object code = py::getattr(exception_.get(), "code", py::int_(1)); // of sys.exit(code)
+            return PyObject_IsTrue(code.ptr()) == 1;
+        });
+    }
+
+private:
+    Kept exception_;
 };
 
 }
@@ -74,8 +97,24 @@ void pass_on(py::error_already_set& raised)
     if (raised.trace())
         PyException_SetTraceback(raised.value().ptr(), raised.trace().ptr());
     if (!raised.matches(PyExc_Exception))
-        throw Interrupt{Kept(raised.value())};
+        throw RaisedInterrupt(Kept(raised.value()));
     throw RaisedError(Kept(raised.value()));
+}
+
+std::string script_trace(py::handle exception)
+{
+    py::object lines = py::module_::import("traceback").attr("format_exception")(exception);
+    return py::cast<std::string>(py::str("").attr("join")(lines).attr("rstrip")());
+}
+
+py::object exception_object(std::exception_ptr error)
+{
+    try {
+        py::cpp_function([error] { std::rethrow_exception(error); })();
+    } catch (py::error_already_set& raised) {
+        return raised.value();
+    }
+    return py::none();
 }
 
 void translate_script_errors()
@@ -85,8 +124,8 @@ void translate_script_errors()
             std::rethrow_exception(thrown);
         } catch (const RaisedError& error) {
             restore(error.exception());
-        } catch (const Interrupt& interrupt) {
-            restore(interrupt.exception);
+        } catch (const RaisedInterrupt& interrupt) {
+            restore(interrupt.exception());
         }
     });
 }

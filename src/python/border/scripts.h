@@ -41,9 +41,11 @@ private:
     std::shared_ptr<py::object> object_;
 };
 
-// What passes through the runtime is a ScriptError; an interrupt or exit of the script is no std::exception,
-// so that nobody on the way takes it for a failure. Python gets the very exception back.
+// What passes through the runtime is a ScriptError or, for an interrupt or exit of the script, an
+// Interruption. Python gets the very exception back.
 [[noreturn]] void pass_on(py::error_already_set& raised);
+py::object exception_object(std::exception_ptr error); // what a script would catch
+std::string script_trace(py::handle exception);        // as Python prints it at the end of a script
 void translate_script_errors();
 
 // Calls into a script. The result must not be a Python object.

@@ -34,16 +34,6 @@ void register_class()
                      });
 }
 
-py::object python_exception(std::exception_ptr error)
-{
-    try {
-        py::cpp_function([error] { std::rethrow_exception(error); })();
-    } catch (py::error_already_set& raised) {
-        return raised.value();
-    }
-    return py::none();
-}
-
 // An exception is raised as it is, a type is built with the message.
 CustomException custom_exception(py::handle given)
 {
@@ -55,7 +45,7 @@ CustomException custom_exception(py::handle given)
                 if (PyExceptionClass_Check(exception.ptr()))
                     exception = message.empty() ? exception() : exception(message);
                 if (cause)
-                    exception.attr("__cause__") = python_exception(cause);
+                    exception.attr("__cause__") = exception_object(cause);
                 PyErr_SetObject(py::type::of(exception).ptr(), exception.ptr());
                 throw py::error_already_set();
             });

@@ -2,12 +2,12 @@
 
 #include <exception>
 #include <functional>
-#include <initializer_list>
+#include <vector>
 
 namespace tarvik {
 
 // Closes each, also after one that failed. Throws the first failure at the end.
-inline void close_all(std::initializer_list<std::function<void()>> closings)
+inline void close_all(const std::vector<std::function<void()>>& closings)
 {
     std::exception_ptr first;
     for (const auto& close : closings) {

@@ -55,7 +55,8 @@ void BaseRobot::unpause()
 
 void BaseRobot::close()
 {
-    logger().info("-> Closing Robot");
+    if (!service_factory_->is_closed()) // the context closes every robot at its end
+        logger().info("-> Closing Robot");
     close_all({[&] { runner_manager_->close(); }, [&] { service_factory_->close(); }});
 }
 

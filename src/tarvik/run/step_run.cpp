@@ -1,6 +1,7 @@
 #include "tarvik/run/step_run.h"
 
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/interruption.h"
 #include "tarvik/base/text.h"
 
 #include <algorithm>
@@ -73,6 +74,8 @@ StepRunException StepRunException::of(std::exception_ptr exception)
             std::rethrow_exception(exception);
     } catch (const std::exception& error) {
         return of(error);
+    } catch (const Interruption& interruption) {
+        return {interruption.message(), interruption.type_name()};
     } catch (...) {
     }
     return {"", "unknown", false};

@@ -1,0 +1,154 @@
+#include "tarvik/scenario/service_builder.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/host.h"
+#include "tarvik/constants/run_identity.h"
+#include "tarvik/robot/robot_factory.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// The mapping below some keys; empty when there is none.
+ValueMap section(const ValueMap& data, std::initializer_list<std::string_view> keys)
+{
+    Value found = data;
+    for (std::string_view key : keys)
+        found = Value(found[key]);
+    return found.is_map() ? found.as_map() : ValueMap();
+}
+
+ValueMap required_section(const ValueMap& data, std::initializer_list<std::string_view> keys,
+                          const std::string& message)
+{
+    ValueMap found = section(data, keys);
+    if (found.empty())
+        throw ValueError(message);
+    return found;
+}
+
+Value take(ValueMap& settings, std::string_view key, Value otherwise = {})
+{
+    const Value* found = settings.find(key);
+    Value taken = found ? *found : std::move(otherwise);
+    settings.erase(key);
+    return taken;
+}
+
+using LocalFolder = std::optional<std::filesystem::path>;
+
+Value shared_path(const Value& path, const LocalFolder& local_folder)
+{
+    bool is_temporary = local_folder && path == Value(RDP_AUTO_FOLDER_VALUE);
+    return is_temporary ? Value(local_folder->string()) : path;
+}
+
+// A path, or a list of a path and an alias.
+Value flat_shared_folder(const Value& given, const LocalFolder& local_folder)
+{
+    if (!given.truth())
+        return {};
+    const ValueList parts = given.is_list() ? given.as_list() : ValueList{given};
+    return ValueList{shared_path(parts[0], local_folder), parts.size() > 1 ? parts[1] : Value()};
+}
+
+Value nested_shared_folder(Value folder, const LocalFolder& local_folder)
+{
+    if (folder["path"].truth())
+        folder.as_map()["path"] = shared_path(folder["path"], local_folder);
+    return folder;
+}
+
+void complete_rdp_settings(ValueMap& settings, const LocalFolder& local_folder)
+{
+    const Value version = settings.contains("version") ? settings["version"] : Value(1);
+    if (version == Value(2)) {
+        settings["shared_folder"] = nested_shared_folder(settings["shared_folder"], local_folder);
+        for (const char* part : {"server", "shared_folder", "gateway"})
+            if (!settings[part].truth())
+                settings[part] = {};
+    } else if (version == Value(1)) {
+        warn_deprecated("You're using deprecated version of rdp robot's configuration. Please, update it to "
+                        "version 2, see the documentation for more details");
+        settings["shared_folder"] = flat_shared_folder(settings["shared_folder"], local_folder);
+    } else {
+        throw ValueError(fmt::format(
+            "Unsupported version of rdp robot's configuration, version={}, select 1 or 2", printed(version)));
+    }
+}
+
+struct ReportSettings
+{
+    std::string title;
+    ValueMap message_titles;
+    std::optional<std::string> logging_level;
+    std::vector<std::string> metrics_to_display;
+
+    static const RecordType& record_type();
+};
+
+const RecordType& ReportSettings::record_type()
+{
+    static const RecordType type =
+        RecordBuilder<ReportSettings>("report_builder")
+            .field("title", &ReportSettings::title)
+            .required()
+            .fields(TARVIK_MEMBERS(ReportSettings, message_titles, logging_level, metrics_to_display))
+            .refuse_unknown();
+    return type;
+}
+
+ValueMap notifier_section(const ValueMap& data)
+{
+    return required_section(data, {"email", "notifier"}, "Email notifier is not defined in the config");
+}
+
+// The keys are the numbers of the members.
+template <Enumeration E>
+std::map<E, std::string> titles_by_number(const ValueMap& titles)
+{
+    std::map<E, std::string> found;
+    for (const auto& [number, title] : titles)
+        found[enum_from<E>(number)] = title.as_text();
+    return found;
+}
+
+}
+
+std::shared_ptr<BaseRobot> ServiceBuilder::robot(const std::string& name, const ValueMap& data,
+                                                 const LocalFolder& rdp_local_folder,
+                                                 std::shared_ptr<GlobalContext> global_context)
+{
+    ValueMap settings =
+        required_section(data, {"robot", name}, "Robot '" + name + "' is not defined in the config");
+    const Value type = take(settings, "type");
+    if (!type.truth())
+        throw ValueError("Robot's configuration must contain 'type' key in the config");
+    if (type != Value("desktop") && type != Value("web") && type != Value("rdp"))
+        throw ValueError("Unsupported robot type: " + (type.is_text() ? type.as_text() : printed(type)));
+    if (type == Value("rdp"))
+        complete_rdp_settings(settings, rdp_local_folder);
+    return create_robot_by_type({.robot_type = enum_from<DeviceConstants>(type),
+                                 .robot_data = settings,
+                                 .global_context = std::move(global_context)});
+}
+
+std::shared_ptr<ReportBuilder> ServiceBuilder::report_builder(const ValueMap& data,
+                                                              bool email_notifier_configuration)
+{
+    ValueMap section = tarvik::section(data, {"report_builder"});
+    if (email_notifier_configuration) {
+        section = notifier_section(data);
+        take(section, "recipients");
+        section["title"] = take(section, "report_title", "");
+        section["message_titles"] = take(section, "notification_titles", ValueMap());
+    }
+    auto settings = from_value<ReportSettings>(section);
+    return std::make_shared<ReportBuilder>(settings.title, tarvik_run_id(), DateTime::now_local(),
+                                           titles_by_number<LogStatus>(settings.message_titles),
+                                           settings.logging_level, settings.metrics_to_display);
+}
+
+}
