@@ -53,6 +53,26 @@ TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)
     EXPECT_EQ(on_failure->state(), ExecuteState::SUCCESS);
 }
 
+TEST_F(Scenario, NamesWhatIsMissing)
+{
+    const auto failure = [](const auto& work) -> std::string {
+        try {
+            work();
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+        return {};
+    };
+    ParameterValue nothing(values::search_object("Text"));
+    BlockPtr click = block("mouse_actions", "ClickAction", {{"search_object", nothing}});
+    BlockPtr root = group({block("loop", "LoopRepeatAction", {}, {click})});
+    EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "Value is not set: Label of 'Click'");
+    EXPECT_EQ(run(*root).failures, Value(ValueList{"RuntimeError"}));
+
+    root = group({block("condition", "AssertAction", {{"condition", wrap_value("a +")}})});
+    EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "'a +' is no expression: invalid syntax");
+}
+
 TEST_F(Scenario, FailsAtABlockOfAnotherVersion)
 {
     const auto lost = [](const char* mode) {

@@ -159,7 +159,11 @@ class _Statements(ast.NodeTransformer):
 
     def visit_Call(self, node):
         if isinstance(node.func, ast.Name) and node.func.id == "_expression":
-            return rewritten(node.args[0].value, self.contents)
+            code = node.args[0].value
+            try:
+                return rewritten(code, self.contents)
+            except SyntaxError as error:
+                raise ExportValidationError(f"'{code}' is no expression: {error.msg}") from None
         if isinstance(node.func, ast.Name) and node.func.id == "_typed":
             return typed(node.args[0].value, self.contents)
         if isinstance(node.func, ast.Name) and node.func.id == "_imported":

@@ -10,6 +10,7 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace tarvik::editor {
 
@@ -66,6 +67,26 @@ std::optional<ParameterValue> Block::take_older(std::string_view name)
     std::optional<ParameterValue> taken = *value;
     values_.erase(name);
     return taken;
+}
+
+static void add_unset(const ParameterTable& parameters, const ParameterValues& values,
+                      std::vector<std::string>& labels)
+{
+    for (const Parameter& parameter : parameters) {
+        const ParameterValue& value = values[parameter.name];
+        if (!value.type().fields().empty())
+            add_unset(value.type().fields(), value.fields(), labels);
+        else if (!value.content() && &value.type() != &values::implicit_wait())
+            labels.push_back(T("field_name", parameter.label.c_str()).toStdString());
+    }
+}
+
+RuntimeError Block::not_set_error() const
+{
+    std::vector<std::string> labels;
+    add_unset(type_.parameters, values_, labels);
+    return RuntimeError(fmt::format("Value is not set: {} of '{}'", join(labels, ", "),
+                                    T("action_name", type_.name.c_str()).toStdString()));
 }
 
 QString Block::caption() const

@@ -48,6 +48,8 @@ public:
 
     // What stands in its tree.
     QString caption() const;
+    // For one that lacks a value: which it is.
+    RuntimeError not_set_error() const;
     BlockInfo info() const; // throws where a value is not set or an expression fails
 
     const std::vector<BlockPtr>& children() const { return children_; }

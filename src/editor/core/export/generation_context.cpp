@@ -87,10 +87,14 @@ void PythonGenerationContext::write(const Block& block)
     const BlockType& type = block.type();
     auto write_body = [&] {
         ++level_;
-        if (type.script)
-            type.script(block, *this);
-        else
-            write(type.steps(block), block);
+        try {
+            if (type.script)
+                type.script(block, *this);
+            else
+                write(type.steps(block), block);
+        } catch (const ValueNotSetError&) {
+            throw block.not_set_error();
+        }
         --level_;
     };
     if (level_ == 0 || type.is_written_plainly)

@@ -90,11 +90,7 @@ void ActionContext::run_body(Block& block)
         if (!has_failed_)
             control_.pause();
         check_interruption();
-        check_needs(block);
-        if (block.type().run)
-            block.type().run(block, *this);
-        else
-            carry_out(block.type().steps(block), block);
+        do_work(block);
         block.set_state(has_failed_ && !had_failed ? ExecuteState::ERROR : ExecuteState::SUCCESS);
     } catch (const StopThreadExecution&) {
         block.set_state(ExecuteState::STOPPED);
@@ -118,6 +114,19 @@ void ActionContext::run_body(Block& block)
     }
     failed_here_ = failed_here_ || had_failed_here;
     control_.block_ends(block);
+}
+
+void ActionContext::do_work(Block& block)
+{
+    try {
+        check_needs(block);
+        if (block.type().run)
+            block.type().run(block, *this);
+        else
+            carry_out(block.type().steps(block), block);
+    } catch (const ValueNotSetError&) {
+        throw block.not_set_error();
+    }
 }
 
 void ActionContext::check_needs(const Block& block)

@@ -106,6 +106,7 @@ public:
 private:
     bool should_run(const Block& block) const;
     void run_body(Block& block);
+    void do_work(Block& block);
     void check_needs(const Block& block);
     void mark_failed(const Block& block, const std::exception& failure);
     PyRef call(const terms::Call& call);

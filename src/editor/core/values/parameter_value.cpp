@@ -126,7 +126,7 @@ ParameterValue::ParameterValue(const ValueType& type, Value content) : Parameter
 const Value& ParameterValue::value() const
 {
     if (!content_)
-        throw RuntimeError("Value is not set");
+        throw ValueNotSetError("Value is not set");
     return *content_;
 }
 

@@ -3,6 +3,7 @@
 #include "editor/core/script/term.h"
 #include "editor/core/stored/stored_document.h"
 #include "editor/core/values/parameter.h"
+#include "tarvik/base/errors.h"
 
 #include <optional>
 #include <string>
@@ -12,6 +13,8 @@
 namespace tarvik::editor {
 
 class ParameterValue;
+
+TARVIK_ERROR(ValueNotSetError, public virtual RuntimeError);
 
 // The values of a block, or of a value with fields, by the names of their parameters. Names that no parameter
 // has are kept: another version of the editor may know them.
@@ -54,7 +57,7 @@ public:
 
     // What files hold of it: nothing for a value that was never set, and for one with fields.
     const std::optional<Value>& content() const { return content_; }
-    const Value& value() const; // the same; throws RuntimeError "Value is not set"
+    const Value& value() const; // the same; throws ValueNotSetError
     bool is_null() const { return content_ && content_->is_null(); }
 
     const ParameterValues& fields() const { return fields_; }
