@@ -22,8 +22,8 @@ std::string variable(const char* name)
 // Compares digests, so that the time it takes tells nothing of the key.
 bool same_secret(const std::string& a, const std::string& b)
 {
-    static const std::string key = to_hex(random_bytes(TOKEN_BYTES));
-    return hmac_sha256_hex(key, a) == hmac_sha256_hex(key, b);
+    static const std::vector<std::uint8_t> key = random_bytes(TOKEN_BYTES);
+    return hmac_sha256(key, a) == hmac_sha256(key, b);
 }
 
 }

@@ -51,13 +51,12 @@ std::string hash_blake2s(std::string_view key, std::size_t digest_size)
     return to_hex({digest.data(), digest_size});
 }
 
-std::string hmac_sha256_hex(std::string_view key, std::string_view text)
+std::vector<std::uint8_t> hmac_sha256(std::span<const std::uint8_t> key, std::string_view text)
 {
-    std::array<std::uint8_t, 32> digest;
-    unsigned int size = digest.size();
+    std::vector<std::uint8_t> digest(32);
     HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), as_bytes(text).data(), text.size(),
-         digest.data(), &size);
-    return to_hex(digest);
+         digest.data(), nullptr);
+    return digest;
 }
 
 }

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace tarvik {
 
@@ -25,6 +26,6 @@ private:
 
 std::string sha1_hex(std::string_view text);
 std::string hash_blake2s(std::string_view key, std::size_t digest_size = 4); // lower-case hexadecimal
-std::string hmac_sha256_hex(std::string_view key, std::string_view text);
+std::vector<std::uint8_t> hmac_sha256(std::span<const std::uint8_t> key, std::string_view text);
 
 }

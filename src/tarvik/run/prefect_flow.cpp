@@ -22,12 +22,19 @@ void take_name_of_project(Value& input, Problems&)
     input.as_map()["project_name"] = name.is_null() ? Value("") : name;
 }
 
+// The line that is exactly this heading. A report may have headings like "### Errors".
+std::size_t find_error_section(const std::string& text)
+{
+    const std::string heading = "# Error\n";
+    return text.starts_with(heading) ? 0 : text.find("\n" + heading);
+}
+
 void split_markdown(Value& input, Problems&)
 {
     if (!input.is_text())
         return;
     std::string text = input.as_text();
-    auto error = text.find("# Error");
+    auto error = find_error_section(text);
     if (error == text.npos)
         input = ValueMap{{"report_section", text}};
     else

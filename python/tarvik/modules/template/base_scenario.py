@@ -1,10 +1,9 @@
 from pathlib import Path
 
-from tarvik import _scenario
+from tarvik import _scenario, _termination
 from tarvik._abstract import abstract
 from tarvik.core.utils.logging import get_logger_advanced
 
-from . import termination
 from .utils import load_module_from_path
 
 __all__ = ["BaseScenario"]
@@ -66,10 +65,10 @@ class BaseScenario(_scenario.BaseScenario):
 
     def _enter_context(self):
         self.global_context.register_scenario(self)
-        termination.end_by_exception()
+        _termination.end_by_exception()
 
     def _leave_context(self):
-        termination.end_at_once()
+        _termination.end_at_once()
         self.global_context.unregister_scenario(self)
 
     def __enter__(self):

@@ -1,4 +1,4 @@
-"""While a scenario runs, SIGTERM ends it as Ctrl-C does: by an exception, so that it can clean up."""
+"""Lets SIGTERM end a script as Ctrl-C does: by an exception, so that it can clean up."""
 
 import signal
 import sys

@@ -1,0 +1,5 @@
+published = []  # what a test looks at
+
+
+def create_markdown(markdown):
+    published.append(markdown)

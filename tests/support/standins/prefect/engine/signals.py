@@ -1,0 +1,2 @@
+class FAIL(Exception):
+    pass
