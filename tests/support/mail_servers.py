@@ -10,7 +10,6 @@ import os
 import pwd
 import signal
 import socket
-import ssl
 import subprocess
 import sys
 import time
@@ -18,7 +17,9 @@ import warnings
 from pathlib import Path
 
 from aiosmtpd.controller import Controller
-from aiosmtpd.smtp import SMTP, AuthResult
+from aiosmtpd.smtp import AuthResult
+
+from authority import make_certificates, server_context
 
 FOLDER = Path(sys.argv[1])
 
@@ -65,19 +66,6 @@ def free_port():
     with socket.socket() as probe:
         probe.bind(("127.0.0.1", 0))
         return probe.getsockname()[1]
-
-
-def openssl(*arguments):
-    subprocess.run(["openssl", *arguments], cwd=FOLDER, check=True, stderr=subprocess.DEVNULL)
-
-
-def make_certificates():
-    key = ["-newkey", "ec", "-pkeyopt", "ec_paramgen_curve:P-256", "-nodes"]
-    openssl("req", "-x509", *key, "-days", "2", "-subj", "/CN=Test authority", "-keyout", "authority.key", "-out", "authority.pem")
-    openssl("req", *key, "-subj", "/CN=localhost", "-keyout", "server.key", "-out", "server.csr")
-    (FOLDER / "names").write_text("subjectAltName=DNS:localhost,IP:127.0.0.1")
-    openssl("x509", "-req", "-in", "server.csr", "-CA", "authority.pem", "-CAkey", "authority.key", "-CAcreateserial",
-            "-days", "2", "-extfile", "names", "-out", "server.pem")
 
 
 def start_dovecot(name, abilities=""):
@@ -139,12 +127,11 @@ def main():
     warnings.simplefilter("ignore")
     logging.disable()  # it has much to say of passwords in plain text
     FOLDER.chmod(0o755)
-    make_certificates()
+    make_certificates(FOLDER)
     for name in ("mail", "sent"):
         (FOLDER / name).mkdir()
         (FOLDER / name).chmod(0o777)
-    tls = ssl.create_default_context(ssl.Purpose.CLIENT_AUTH)
-    tls.load_cert_chain(FOLDER / "server.pem", FOLDER / "server.key")
+    tls = server_context(FOLDER)
 
     ports, dovecot = start_dovecot("imap")
     simple_ports, simple_dovecot = start_dovecot("simple_imap", "imap_capability = IMAP4rev1")  # cannot move, for one

@@ -1,6 +1,7 @@
 #include "bind.h"
 
 #include "tarvik/mail/basic.h"
+#include "tarvik/mail/graph/outlook_client.h"
 
 namespace tarvik::python {
 
@@ -109,6 +110,16 @@ void bind_mail_clients(py::module_& module)
     bind_client<IMAPBasic, IMAPClient, IMAPBasicConfig>(module, "IMAPBasic",
                                                         "Reads the mail of an IMAP server.");
     bind_client<SMTPBasic, SMTPClient, SMTPBasicConfig>(module, "SMTPBasic", "Sends over an SMTP server.");
+    bind_client<IMAPOutlookOAuth2Public, IMAPClient, IMAPOutlookOAuth2PublicConfig>(
+        module, "IMAPOutlookOAuth2Public", "Reads mail at Microsoft, where a person has signed in.");
+    bind_client<SMTPOutlookOAuth2Public, SMTPClient, SMTPOutlookOAuth2PublicConfig>(
+        module, "SMTPOutlookOAuth2Public", "Sends mail at Microsoft, where a person has signed in.");
+    bind_client<IMAPOutlookOAuth2Confidential, IMAPClient, IMAPOutlookOAuth2ConfidentialConfig>(
+        module, "IMAPOutlookOAuth2Confidential", "Reads mail at Microsoft as an application.");
+    bind_client<SMTPOutlookOAuth2Confidential, SMTPClient, SMTPOutlookOAuth2ConfidentialConfig>(
+        module, "SMTPOutlookOAuth2Confidential", "Sends mail at Microsoft as an application.");
+    module.def("set_graph_root", &set_graph_root, py::arg("url"),
+               "For tests: the server to ask in place of Microsoft's.");
     module.def(
         "create_imap_client",
         [](const py::object& config, const Metrics& metrics) {

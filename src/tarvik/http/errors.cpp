@@ -10,7 +10,8 @@ namespace tarvik {
 
 namespace {
 
-const bool REGISTERED = register_errors<HttpError, HttpConnectionError, HttpTimeoutError, HttpStoppedError,
+const bool REGISTERED = register_errors<HttpError, HttpConnectionError, HttpTimeoutError,
+                                        HttpUnreachableError, HttpConnectTimeoutError, HttpStoppedError,
                                         HttpStatusError, HTTPResponseError, RequestFailedException>();
 
 std::string detail_of(const HttpResponse& response)

@@ -10,6 +10,8 @@ TARVIK_ERROR(HttpError, public virtual Error);
 TARVIK_ERROR(HttpConnectionError, public virtual HttpError,
              public virtual ConnectionError); // no whole answer came
 TARVIK_ERROR(HttpTimeoutError, public virtual HttpConnectionError, public virtual TimeoutError);
+TARVIK_ERROR(HttpUnreachableError, public virtual HttpConnectionError); // the request never left
+TARVIK_ERROR(HttpConnectTimeoutError, public virtual HttpTimeoutError, public virtual HttpUnreachableError);
 TARVIK_ERROR(HttpStoppedError, public virtual HttpError); // on request of another thread
 
 // An answer whose status counts as a failure of the transport, such as 503 after the last attempt.

@@ -10,6 +10,7 @@
 #include <curl/curl.h>
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <openssl/ssl.h>
 
 namespace tarvik {
 
@@ -120,7 +121,14 @@ int close_in_children(void*, curl_socket_t socket, curlsocktype)
     return CURL_SOCKOPT_OK;
 }
 
-[[noreturn]] void throw_failure(CURLcode code, const HttpRequest& request, std::string reason)
+// The library alone does not know the authorities that the variable SSL_CERT_FILE names.
+CURLcode trust_as_the_machine(CURL*, void* context, void*)
+{
+    SSL_CTX_set_default_verify_paths(static_cast<SSL_CTX*>(context));
+    return CURLE_OK;
+}
+
+[[noreturn]] void throw_failure(CURLcode code, const HttpRequest& request, bool was_sent, std::string reason)
 {
     if (reason.empty())
         reason = curl_easy_strerror(code);
@@ -129,8 +137,12 @@ int close_in_children(void*, curl_socket_t socket, curlsocktype)
         throw ValueError(
             fmt::format("'{}' is no address of a web server; it must look like https://host/path.", url));
     std::string message = fmt::format("No answer from '{}': {}.", url, reason);
-    if (code == CURLE_OPERATION_TIMEDOUT)
+    if (code == CURLE_OPERATION_TIMEDOUT && was_sent)
         throw HttpTimeoutError(message);
+    if (code == CURLE_OPERATION_TIMEDOUT)
+        throw HttpConnectTimeoutError(message);
+    if (!was_sent)
+        throw HttpUnreachableError(message);
     throw HttpConnectionError(message);
 }
 
@@ -140,7 +152,7 @@ int close_in_children(void*, curl_socket_t socket, curlsocktype)
 class HttpClient::Line
 {
 public:
-    HttpResponse transfer(const HttpRequest& request, const HttpTimeouts& timeouts)
+    HttpResponse transfer(const HttpRequest& request, const HttpTimeouts& timeouts, const HttpAccess& access)
     {
         HttpResponse response;
         std::string url = with_query(request.url, request.query);
@@ -160,6 +172,15 @@ public:
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_SOCKOPTFUNCTION, &close_in_children);
         set(CURLOPT_HTTPHEADER, headers.get());
+        set(CURLOPT_SSL_CTX_FUNCTION, &trust_as_the_machine);
+        set(CURLOPT_SSL_VERIFYPEER, access.no_verify ? 0L : 1L);
+        set(CURLOPT_SSL_VERIFYHOST, access.no_verify ? 0L : 2L);
+        set(CURLOPT_FRESH_CONNECT, request.only_once ? 1L : 0L);
+        if (!access.username.empty()) {
+            set(CURLOPT_HTTPAUTH, CURLAUTH_BASIC | CURLAUTH_NTLM);
+            set(CURLOPT_USERNAME, access.username.c_str());
+            set(CURLOPT_PASSWORD, access.password.c_str());
+        }
         set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(timeouts.connect * 1000));
         set(CURLOPT_WRITEFUNCTION, &take_body);
         Body body{easy_.get(), request, response};
@@ -172,7 +193,7 @@ public:
         if (body.failure)
             std::rethrow_exception(body.failure);
         if (code != CURLE_OK)
-            throw_failure(code, request, reason);
+            throw_failure(code, request, signs_of_life() > 0, reason);
         long status = 0;
         curl_easy_getinfo(easy_.get(), CURLINFO_RESPONSE_CODE, &status);
         response.status = static_cast<int>(status);
@@ -282,7 +303,8 @@ Value HttpResponse::json() const
     }
 }
 
-HttpClient::HttpClient(HttpTimeouts timeouts) : timeouts_(timeouts)
+HttpClient::HttpClient(HttpTimeouts timeouts, HttpAccess access)
+    : timeouts_(timeouts), access_(std::move(access))
 {
     [[maybe_unused]] static const CURLcode STARTED = curl_global_init(CURL_GLOBAL_DEFAULT);
 }
@@ -302,7 +324,7 @@ std::unique_ptr<HttpClient::Line> HttpClient::take_line()
 HttpResponse HttpClient::send(const HttpRequest& request)
 {
     std::unique_ptr<Line> line = take_line();
-    HttpResponse response = line->transfer(request, request.timeouts.value_or(timeouts_));
+    HttpResponse response = line->transfer(request, request.timeouts.value_or(timeouts_), access_);
     std::lock_guard lock(mutex_);
     idle_.push_back(std::move(line));
     return response;

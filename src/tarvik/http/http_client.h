@@ -44,7 +44,10 @@ struct HttpRequest
     std::string body;
     std::vector<HttpFormPart> form;       // in place of the body
     std::optional<HttpTimeouts> timeouts; // in place of the client's
-    std::stop_token stop;                 // ends the request from another thread, with HttpStoppedError
+    // Gets a connection of its own. One that was kept may have ended, and then the request would be sent
+    // again.
+    bool only_once = false;
+    std::stop_token stop; // ends the request from another thread, with HttpStoppedError
     // Takes the body of a success as it comes, for answers without an end; the response has none then.
     std::function<void(std::string_view)> receive;
 };
@@ -62,12 +65,19 @@ struct HttpResponse
     Value json() const; // throws ValueError that names the address when the body is no JSON
 };
 
+// How a client gets in where a bearer token does not do.
+struct HttpAccess
+{
+    std::string username, password; // for NTLM or Basic, as the server asks for
+    bool no_verify = false;         // trusts any certificate
+};
+
 // The HTTP client of the whole system. It keeps connections open for the next request, trusts the
 // certificates of the machine, follows no redirects and repeats nothing: see retry. Any thread may send.
 class HttpClient
 {
 public:
-    explicit HttpClient(HttpTimeouts timeouts = {});
+    explicit HttpClient(HttpTimeouts timeouts = {}, HttpAccess access = {});
     ~HttpClient();
 
     // Gives every answer, whatever its status; no answer is an HttpConnectionError.
@@ -80,6 +90,7 @@ private:
     std::unique_ptr<Line> take_line();
 
     const HttpTimeouts timeouts_;
+    const HttpAccess access_;
     std::mutex mutex_;
     std::vector<std::unique_ptr<Line>> idle_; // one per thread that ever sent at the same time as others
 };

@@ -1,6 +1,7 @@
 #include "tarvik/mail/email_client.h"
 
 #include "tarvik/base/host.h"
+#include "tarvik/mail/graph/outlook_client.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -34,6 +35,8 @@ void EmailClient::setup_imap(const IMAPConfig& config)
     if (imap_)
         throw RuntimeError("IMAP is already set up");
     imap_ = create_imap_client(config, metrics_);
+    if (dynamic_cast<IMAPOutlookOAuth2*>(imap_.get())) // needs no listing for that
+        separator_ = OUTLOOK_FOLDER_SEPARATOR;
 }
 
 void EmailClient::setup_smtp(const SMTPConfig& config)

@@ -2,22 +2,39 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/mail/basic.h"
+#include "tarvik/mail/graph/outlook_client.h"
 
 namespace tarvik {
 
 namespace {
 
-std::shared_ptr<IMAPClient> make(const IMAPBasicConfig& config, std::shared_ptr<MetricsStorage> metrics)
+// The client of each kind of account.
+template <class Config>
+struct ClientOf;
+#define TARVIK_MAIL_CLIENT(Config, Client)                                                                   \
+    template <>                                                                                              \
+    struct ClientOf<Config>                                                                                  \
+    {                                                                                                        \
+        using type = Client;                                                                                 \
+    }
+TARVIK_MAIL_CLIENT(IMAPBasicConfig, IMAPBasic);
+TARVIK_MAIL_CLIENT(SMTPBasicConfig, SMTPBasic);
+TARVIK_MAIL_CLIENT(IMAPOutlookOAuth2PublicConfig, IMAPOutlookOAuth2Public);
+TARVIK_MAIL_CLIENT(SMTPOutlookOAuth2PublicConfig, SMTPOutlookOAuth2Public);
+TARVIK_MAIL_CLIENT(IMAPOutlookOAuth2ConfidentialConfig, IMAPOutlookOAuth2Confidential);
+TARVIK_MAIL_CLIENT(SMTPOutlookOAuth2ConfidentialConfig, SMTPOutlookOAuth2Confidential);
+
+template <class Client, class Union>
+std::shared_ptr<Client> create(const Union& config, const std::shared_ptr<MetricsStorage>& metrics)
 {
-    return std::make_shared<IMAPBasic>(config, std::move(metrics));
-}
-std::shared_ptr<SMTPClient> make(const SMTPBasicConfig& config, std::shared_ptr<MetricsStorage> metrics)
-{
-    return std::make_shared<SMTPBasic>(config, std::move(metrics));
-}
-std::nullptr_t make(const auto& config, const std::shared_ptr<MetricsStorage>&)
-{
-    throw NotImplementedError("There is no client for '" + config.kind + "' yet.");
+    return std::visit(
+        [&]<class Config>(const Config& kind) -> std::shared_ptr<Client> {
+            if constexpr (requires { typename ClientOf<Config>::type; })
+                return std::make_shared<typename ClientOf<Config>::type>(kind, metrics);
+            else
+                throw NotImplementedError("There is no client for '" + kind.kind + "' yet.");
+        },
+        config);
 }
 
 }
@@ -25,15 +42,13 @@ std::nullptr_t make(const auto& config, const std::shared_ptr<MetricsStorage>&)
 std::shared_ptr<IMAPClient> create_imap_client(const IMAPConfig& config,
                                                std::shared_ptr<MetricsStorage> metrics)
 {
-    return std::visit([&](const auto& kind) -> std::shared_ptr<IMAPClient> { return make(kind, metrics); },
-                      config);
+    return create<IMAPClient>(config, metrics);
 }
 
 std::shared_ptr<SMTPClient> create_smtp_client(const SMTPConfig& config,
                                                std::shared_ptr<MetricsStorage> metrics)
 {
-    return std::visit([&](const auto& kind) -> std::shared_ptr<SMTPClient> { return make(kind, metrics); },
-                      config);
+    return create<SMTPClient>(config, metrics);
 }
 
 }

@@ -184,6 +184,11 @@ EmailMessage read_mail(std::string_view mime)
 {
     GMimeParserOptions* options = parser_options();
     Owned<GMimeStream> stream(g_mime_stream_mem_new_with_buffer(mime.data(), mime.size()));
+    if (mime.ends_with("--")) { // the parser would count half a line end before such a boundary as content
+        g_mime_stream_seek(stream.get(), 0, GMIME_STREAM_SEEK_END);
+        g_mime_stream_write(stream.get(), "\r\n", 2);
+        g_mime_stream_reset(stream.get());
+    }
     Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream.get()));
     Owned<GMimeMessage> message(g_mime_parser_construct_message(parser.get(), options));
 

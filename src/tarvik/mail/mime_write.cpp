@@ -140,6 +140,8 @@ std::string OutgoingMail::mime() const
         headers += header_line("Date", date_header(*date));
     if (!cc.empty())
         headers += header_line("Cc", cc);
+    if (!bcc.empty())
+        headers += header_line("Bcc", bcc);
     std::vector<std::string> parts{
         multipart("alternative", "", {text_part("plain", plain), text_part("html", html)})};
     for (const File& file : attachments)
@@ -168,6 +170,12 @@ std::pair<OutgoingMail, EmailRecipients> create_mime_email(const MailText& text)
 
 EmailAttachment as_file_attachment(const EmailMessage& mail, const std::string& attachment_name)
 {
+    return as_file_attachment(mail, attachment_name, mail.uuid());
+}
+
+EmailAttachment as_file_attachment(const EmailMessage& mail, const std::string& attachment_name,
+                                   const std::string& content_id)
+{
     auto all = [](const std::vector<Address>& addresses) {
         Mailboxes mailboxes;
         mailboxes.assign(addresses.begin(), addresses.end());
@@ -182,7 +190,7 @@ EmailAttachment as_file_attachment(const EmailMessage& mail, const std::string& 
                   .datetime_sent = mail.datetime};
     text.attachments.assign(mail.file_attachments.begin(), mail.file_attachments.end());
     std::string mime = create_mime_email(text).first.mime();
-    return EmailAttachment::from_email_bytes({mime.begin(), mime.end()}, attachment_name, mail.uuid());
+    return EmailAttachment::from_email_bytes({mime.begin(), mime.end()}, attachment_name, content_id);
 }
 
 }

@@ -25,6 +25,7 @@ struct OutgoingMail
     std::string subject;
     std::string from; // this and the next two are ready headers, with encoded names
     std::string to, cc;
+    std::string bcc;              // only for a service that has no envelope, and takes the header out
     std::optional<DateTime> date; // the server adds one where it is missing
     std::string plain, html;
     std::vector<File> attachments;
@@ -54,5 +55,7 @@ std::pair<OutgoingMail, EmailRecipients> create_mime_email(const MailText& text)
 // The mail as an attachment of another one. It is written anew: from the sender its bare address, no blind
 // copies.
 EmailAttachment as_file_attachment(const EmailMessage& mail, const std::string& attachment_name);
+EmailAttachment as_file_attachment(const EmailMessage& mail, const std::string& attachment_name,
+                                   const std::string& content_id);
 
 }
