@@ -1,6 +1,7 @@
 #include "bind.h"
 
 #include "tarvik/mail/basic.h"
+#include "tarvik/mail/ews/exchange_client.h"
 #include "tarvik/mail/graph/outlook_client.h"
 
 namespace tarvik::python {
@@ -118,6 +119,12 @@ void bind_mail_clients(py::module_& module)
         module, "IMAPOutlookOAuth2Confidential", "Reads mail at Microsoft as an application.");
     bind_client<SMTPOutlookOAuth2Confidential, SMTPClient, SMTPOutlookOAuth2ConfidentialConfig>(
         module, "SMTPOutlookOAuth2Confidential", "Sends mail at Microsoft as an application.");
+    bind_client<IMAPExchangelib, IMAPClient, IMAPExchangelibConfig>(module, "IMAPExchangelib",
+                                                                    "Reads the mail of an Exchange server.");
+    bind_client<SMTPExchangelib, SMTPClient, SMTPExchangelibConfig>(module, "SMTPExchangelib",
+                                                                    "Sends mail over an Exchange server.");
+    module.def("set_identity_root", &set_identity_root, py::arg("url"),
+               "For tests: the server to sign in at in place of Microsoft's.");
     module.def("set_graph_root", &set_graph_root, py::arg("url"),
                "For tests: the server to ask in place of Microsoft's.");
     module.def(

@@ -76,21 +76,43 @@ struct Body
     const HttpRequest& request;
     HttpResponse& response;
     std::exception_ptr failure{}; // of the receiver; the library must not be left by an exception
+    std::size_t sent = 0;         // of the request's body, where it goes out only once
+    bool is_answered = false;     // since it was sent
 };
+
+std::size_t send_body(char* data, std::size_t, std::size_t room, void* target)
+{
+    auto& body = *static_cast<Body*>(target);
+    std::size_t size = body.request.body.copy(data, room, body.sent);
+    body.sent += size;
+    body.is_answered = false;
+    return size;
+}
+
+// The library wants to send the body again: because the server asked who is there, or because it hung up
+// without an answer, and then it may have done already what it was asked for.
+int send_body_again(void* target, curl_off_t place, int)
+{
+    auto& body = *static_cast<Body*>(target);
+    if (!body.is_answered)
+        return CURL_SEEKFUNC_FAIL;
+    body.sent = static_cast<std::size_t>(place);
+    return CURL_SEEKFUNC_OK;
+}
 
 std::size_t take_body(char* data, std::size_t, std::size_t size, void* target)
 {
-    auto& [easy, request, response, failure] = *static_cast<Body*>(target);
+    auto& body = *static_cast<Body*>(target);
     long status = 0;
-    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(body.easy, CURLINFO_RESPONSE_CODE, &status);
     try {
-        if (request.receive && status < 300)
-            request.receive({data, size});
+        if (body.request.receive && status < 300)
+            body.request.receive({data, size});
         else
-            response.body.append(data, size);
+            body.response.body.append(data, size);
         return size;
     } catch (...) {
-        failure = std::current_exception();
+        body.failure = std::current_exception();
         return CURL_WRITEFUNC_ERROR;
     }
 }
@@ -98,7 +120,9 @@ std::size_t take_body(char* data, std::size_t, std::size_t size, void* target)
 // Also sees the answers before the last one ("100 Continue"); each status line starts anew.
 std::size_t take_header(char* data, std::size_t, std::size_t size, void* target)
 {
-    auto& response = *static_cast<HttpResponse*>(target);
+    auto& body = *static_cast<Body*>(target);
+    HttpResponse& response = body.response;
+    body.is_answered = true;
     std::string line = trim({data, size});
     if (line.starts_with("HTTP/")) {
         auto words = split(line, " ");
@@ -186,8 +210,15 @@ public:
         Body body{easy_.get(), request, response};
         set(CURLOPT_WRITEDATA, &body);
         set(CURLOPT_HEADERFUNCTION, &take_header);
-        set(CURLOPT_HEADERDATA, &response);
+        set(CURLOPT_HEADERDATA, &body);
         set_method(request, form.get());
+        if (request.only_once && !request.body.empty()) {
+            set(CURLOPT_POSTFIELDS, nullptr);
+            set(CURLOPT_READFUNCTION, &send_body);
+            set(CURLOPT_READDATA, &body);
+            set(CURLOPT_SEEKFUNCTION, &send_body_again);
+            set(CURLOPT_SEEKDATA, &body);
+        }
 
         CURLcode code = run(request.stop, timeouts.inactivity, reason);
         if (body.failure)

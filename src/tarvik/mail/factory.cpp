@@ -1,7 +1,7 @@
 #include "tarvik/mail/factory.h"
 
-#include "tarvik/base/errors.h"
 #include "tarvik/mail/basic.h"
+#include "tarvik/mail/ews/exchange_client.h"
 #include "tarvik/mail/graph/outlook_client.h"
 
 namespace tarvik {
@@ -23,16 +23,15 @@ TARVIK_MAIL_CLIENT(IMAPOutlookOAuth2PublicConfig, IMAPOutlookOAuth2Public);
 TARVIK_MAIL_CLIENT(SMTPOutlookOAuth2PublicConfig, SMTPOutlookOAuth2Public);
 TARVIK_MAIL_CLIENT(IMAPOutlookOAuth2ConfidentialConfig, IMAPOutlookOAuth2Confidential);
 TARVIK_MAIL_CLIENT(SMTPOutlookOAuth2ConfidentialConfig, SMTPOutlookOAuth2Confidential);
+TARVIK_MAIL_CLIENT(IMAPExchangelibConfig, IMAPExchangelib);
+TARVIK_MAIL_CLIENT(SMTPExchangelibConfig, SMTPExchangelib);
 
 template <class Client, class Union>
 std::shared_ptr<Client> create(const Union& config, const std::shared_ptr<MetricsStorage>& metrics)
 {
     return std::visit(
         [&]<class Config>(const Config& kind) -> std::shared_ptr<Client> {
-            if constexpr (requires { typename ClientOf<Config>::type; })
-                return std::make_shared<typename ClientOf<Config>::type>(kind, metrics);
-            else
-                throw NotImplementedError("There is no client for '" + kind.kind + "' yet.");
+            return std::make_shared<typename ClientOf<Config>::type>(kind, metrics);
         },
         config);
 }

@@ -208,6 +208,13 @@ EmailMessage read_mail(std::string_view mime)
     return mail;
 }
 
+Address read_address(const std::string& header)
+{
+    Owned<InternetAddressList> list(internet_address_list_parse(parser_options(), header.c_str()));
+    std::vector<Address> all = mailboxes(list.get());
+    return all.empty() ? Address() : all.front();
+}
+
 EmailMessage as_email_message(const EmailAttachment& attachment)
 {
     if (attachment.content_type != "message/rfc822")

@@ -16,6 +16,12 @@ namespace {
 
 constexpr std::int64_t MARGIN = 300; // seconds; a token that ends sooner counts as ended
 
+std::string& root()
+{
+    static std::string root = "https://login.microsoftonline.com";
+    return root;
+}
+
 std::int64_t now()
 {
     return DateTime::now_utc().unix_time() / std::chrono::seconds(1);
@@ -46,6 +52,16 @@ std::string signed_in_user(const Value& answer)
                    "preferred_username");
 }
 
+}
+
+const std::string& identity_root()
+{
+    return root();
+}
+
+void set_identity_root(std::string url)
+{
+    root() = std::move(url);
 }
 
 // clang-format off
@@ -172,20 +188,28 @@ void BaseAuthentication::save() const
     write_file(token_path_, to_json(cache_), FileAccess::owner_only);
 }
 
-ConfidentialAuth::ConfidentialAuth(IdentityAccount account, std::string secret)
-    : BaseAuthentication("confidential", std::move(account)), secret_(std::move(secret))
+GrantedAuth::GrantedAuth(const char* flow, IdentityAccount account, UrlParameters grant)
+    : BaseAuthentication(flow, std::move(account)), grant_(std::move(grant))
 {
 }
 
-std::optional<UrlParameters> ConfidentialAuth::silent_grant(const CachedAccount&) const
+std::optional<UrlParameters> GrantedAuth::silent_grant(const CachedAccount& cached) const
 {
-    return {};
+    if (cached.refresh_token.empty())
+        return {};
+    UrlParameters grant{
+        {"grant_type", "refresh_token"}, {"refresh_token", cached.refresh_token}, {"scope", scope_text()}};
+    for (const auto& [name, value] : grant_)
+        if (name == "client_secret")
+            grant.emplace_back(name, value);
+    return grant;
 }
 
-Value ConfidentialAuth::sign_in()
+Value GrantedAuth::sign_in()
 {
-    return ask("token",
-               {{"grant_type", "client_credentials"}, {"client_secret", secret_}, {"scope", scope_text()}});
+    UrlParameters grant = grant_;
+    grant.emplace_back("scope", scope_text());
+    return ask("token", std::move(grant));
 }
 
 PublicAuth::PublicAuth(IdentityAccount account, std::string alias)

@@ -12,6 +12,10 @@
 // Signing in to Microsoft's identity platform.
 namespace tarvik {
 
+// Where it answers, for accounts that name no place of their own. Tests set a server of theirs.
+const std::string& identity_root();
+void set_identity_root(std::string url);
+
 struct CachedToken
 {
     std::string scopes; // "Mail.ReadWrite Mail.Send"
@@ -84,18 +88,29 @@ private:
     mutable std::optional<TarvikLoggerAdapter> logger_;
 };
 
-// An application signs in by itself.
-class ConfidentialAuth final : public BaseAuthentication
+// Signs in with what it was given: a secret, a password or a code.
+class GrantedAuth : public BaseAuthentication
 {
 public:
-    ConfidentialAuth(IdentityAccount account, std::string secret);
+    GrantedAuth(const char* flow, IdentityAccount account, UrlParameters grant);
     std::vector<std::string> base_path() const override { return {"users", account().username}; }
 
 private:
     std::optional<UrlParameters> silent_grant(const CachedAccount& cached) const override;
     Value sign_in() override;
 
-    const std::string secret_;
+    const UrlParameters grant_;
+};
+
+// An application signs in by itself.
+class ConfidentialAuth final : public GrantedAuth
+{
+public:
+    ConfidentialAuth(IdentityAccount account, const std::string& secret)
+        : GrantedAuth("confidential", std::move(account),
+                      {{"grant_type", "client_credentials"}, {"client_secret", secret}})
+    {
+    }
 };
 
 // A person signs in once, on any device, with a code that the log shows.

@@ -1,0 +1,1 @@
+from tarvik._mail import IMAPExchangelib, SMTPExchangelib
