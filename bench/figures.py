@@ -17,6 +17,7 @@ from tarvik.core.utils.api_client import CloudClient, CloudClientOptions, UIReco
 from tarvik.core.utils.global_context import GlobalContext
 from tarvik.core.utils.metrics import ScenarioInfo
 
+import mail
 from x11 import Display, Pointer
 
 ROOT = Path(__file__).resolve().parents[1]
@@ -117,6 +118,12 @@ def figures_of_the_local_cloud(context):
             Figure("the same picture again", statistics.median(later), 100, "ms")]
 
 
+def figures_of_mail(context):
+    ours, standard = mail.times(context)
+    return [Figure(f"{mail.MAILS} mails of 20 kB from a local server", ours / standard, 0.5, "x", 1000 * ours,
+                   "imaplib and email")]
+
+
 def print_table(rows):
     widths = [max(map(len, column)) for column in zip(*rows)]
     for row in rows:
@@ -129,6 +136,7 @@ def main():
     with Display("1920x1080x24"):
         figures += figures_of_a_scenario(context)
     figures += figures_of_the_local_cloud(context)
+    figures += figures_of_mail(context)
     context.close()
 
     print()
