@@ -17,9 +17,9 @@ thread_local std::vector<std::filesystem::path> files_being_read;
 
 BlockPtr read_root(const std::filesystem::path& file)
 {
-    const std::string json = read_file(file);
-    Value root = parse_json(json)["root_action"]; // the first versions had nothing around it
-    StoredReader reader(root.is_null() ? parse_json(json) : root);
+    const Value document = parse_json(read_file(file));
+    const Value& root = document["root_action"]; // the first versions had nothing around it
+    StoredReader reader(root.is_null() ? document : root);
     return Block::read(reader.root(), reader, true);
 }
 
