@@ -2,13 +2,16 @@ import json
 import os
 import subprocess
 import sys
+import tempfile
 import textwrap
+import time
 import urllib.request
 from pathlib import Path
 
 import pytest
 
 import tarvik
+from tarvik.actions.email.schemas import EmailAttachment, create_mime_email
 
 BUILD = Path(tarvik.__file__).parents[2]
 
@@ -91,3 +94,54 @@ def display():
     yield ":" + server.stdout.readline().strip()
     server.terminate()
     server.wait()
+
+
+class MailServers:
+    """The servers of tests/support/mail_servers.py. Tests take users of their own."""
+
+    def __init__(self, folder):
+        self.folder = folder
+        script = Path(__file__).parents[1] / "support/mail_servers.py"
+        self._process = subprocess.Popen(["/usr/bin/python3", script, folder])
+        while not (folder / "ready.json").exists():
+            assert self._process.poll() is None
+            time.sleep(0.02)
+        self.ports = json.loads((folder / "ready.json").read_text())
+
+    def imap(self, user):
+        return dict(server="localhost", port=self.ports["imap"], username=user, password="secret", unencrypted=True)
+
+    def smtp(self):
+        return dict(server="localhost", port=self.ports["smtp"], username="ann@example.com", password="secret",
+                    starttls=False, unencrypted=True)
+
+    def send_to(self, user, subject, *files):
+        """Puts a mail into the user's inbox."""
+        attachments = [EmailAttachment.from_email_bytes(name.encode(), name) for name in files]
+        mail, _ = create_mime_email(f"{user}@example.com", subject, "Hello", "jan@example.com", attachments)
+        for part in ("", "new", "cur", "tmp"):
+            folder = self.folder / "mail" / user / part
+            folder.mkdir(exist_ok=True)
+            folder.chmod(0o777)
+        file = self.folder / "mail" / user / "new" / f"{time.time_ns()}.test"
+        file.write_bytes(mail.as_bytes())
+        file.chmod(0o666)
+
+    def take_sent(self):
+        files = sorted((self.folder / "sent").glob("*.json"))
+        mails = [json.loads(file.read_text()) for file in files]
+        for file in files:
+            file.unlink()
+        return mails
+
+    def close(self):
+        self._process.terminate()
+        self._process.wait()
+
+
+@pytest.fixture(scope="session")
+def servers():
+    with tempfile.TemporaryDirectory() as folder:  # which other users may read, as the mail server is one
+        servers = MailServers(Path(folder))
+        yield servers
+        servers.close()

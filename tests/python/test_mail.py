@@ -1,7 +1,3 @@
-import json
-import subprocess
-import tempfile
-import time
 from datetime import timedelta
 from pathlib import Path
 from types import SimpleNamespace
@@ -14,64 +10,13 @@ from tarvik.actions.email import (
     SMTPBasicConfig,
 )
 from tarvik.actions.email.configs import create_imap_client
-from tarvik.actions.email.schemas import EmailAttachment, EmailMessage, create_mime_email, normalize_filename
+from tarvik.actions.email.schemas import EmailMessage, normalize_filename
 from tarvik.core.utils.global_context import GlobalContext
 from tarvik.modules.email import EmailClient
 from tarvik.modules.email.extractor import (
     BaseCallbackStrategy, BaseCondition, EmailDatetimeCondition, EmailExtractor, FileExtensionCondition,
     InvalidEmailNotificationCallback, NoEmailToExtract, OrCondition,
 )
-
-
-class MailServers:
-    """The servers of tests/support/mail_servers.py. Tests take users of their own."""
-
-    def __init__(self, folder):
-        self.folder = folder
-        script = Path(__file__).parents[1] / "support/mail_servers.py"
-        self._process = subprocess.Popen(["/usr/bin/python3", script, folder])
-        while not (folder / "ready.json").exists():
-            assert self._process.poll() is None
-            time.sleep(0.02)
-        self.ports = json.loads((folder / "ready.json").read_text())
-
-    def imap(self, user):
-        return dict(server="localhost", port=self.ports["imap"], username=user, password="secret", unencrypted=True)
-
-    def smtp(self):
-        return dict(server="localhost", port=self.ports["smtp"], username="ann@example.com", password="secret",
-                    starttls=False, unencrypted=True)
-
-    def send_to(self, user, subject, *files):
-        """Puts a mail into the user's inbox."""
-        attachments = [EmailAttachment.from_email_bytes(name.encode(), name) for name in files]
-        mail, _ = create_mime_email(f"{user}@example.com", subject, "Hello", "jan@example.com", attachments)
-        for part in ("", "new", "cur", "tmp"):
-            folder = self.folder / "mail" / user / part
-            folder.mkdir(exist_ok=True)
-            folder.chmod(0o777)
-        file = self.folder / "mail" / user / "new" / f"{time.time_ns()}.test"
-        file.write_bytes(mail.as_bytes())
-        file.chmod(0o666)
-
-    def take_sent(self):
-        files = sorted((self.folder / "sent").glob("*.json"))
-        mails = [json.loads(file.read_text()) for file in files]
-        for file in files:
-            file.unlink()
-        return mails
-
-    def close(self):
-        self._process.terminate()
-        self._process.wait()
-
-
-@pytest.fixture(scope="module")
-def servers():
-    with tempfile.TemporaryDirectory() as folder:  # which other users may read, as the mail server is one
-        servers = MailServers(Path(folder))
-        yield servers
-        servers.close()
 
 
 @pytest.fixture

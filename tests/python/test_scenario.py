@@ -1,5 +1,7 @@
 """Scenarios as somebody writes them: a class with its work, and a file with its settings."""
 
+import email
+import email.policy
 import json
 import os
 import signal
@@ -11,7 +13,11 @@ import pytest
 
 import tarvik
 from tarvik.core.utils.global_context import GlobalContext
+from tarvik.core.utils.localization import gettext
 from tarvik.modules.config import YAMLConfig
+from tarvik.modules.email import EmailClient
+from tarvik.modules.email.extractor import BaseCallbackStrategy, BaseCondition, FilenameCondition
+from tarvik.modules.notifier import EmailMetricsConfig, Item, SendMessageEvent
 from tarvik.modules.template.service_builder import ServiceBuilder
 
 SETTINGS = """
@@ -283,3 +289,96 @@ def test_remote_desktops_share_a_temporary_folder(context, monkeypatch):
         assert robot.local_shared_folder().is_relative_to(scenario.tmp_folder.root_path)
         assert str(robot.remote_shared_folder()) == r"\\tsclient\files"
         robot.close()
+
+
+@pytest.fixture
+def mail_settings(servers, request):
+    """The section "email" of a scenario whose mailbox nobody else uses."""
+    user = request.node.name
+    return {
+        "client": {"imap": {"auth": "basic_auth", **servers.imap(user)}, "smtp": {"auth": "basic_auth", **servers.smtp()}},
+        "extractor": {"source_dir": "INBOX", "processed_dir": "INBOX"},
+        "notifier": {"report_title": "Old report", "recipients": ["boss@example.com"], "notification_titles": {10: "fine"}},
+    }
+
+
+def html_of(sent):
+    return email.message_from_string(sent["mime"], policy=email.policy.default).get_body(["html"]).get_content()
+
+
+@pytest.mark.filterwarnings("ignore::DeprecationWarning")
+def test_a_scenario_reads_mail_and_sends_its_report(context, servers, mail_settings, request):
+    class OnlyPdf(BaseCondition):
+        def __call__(self, attachments, message):
+            return any(".pdf" in attachment.filename for attachment in attachments)
+
+    class Rejected(BaseCallbackStrategy):
+        def __call__(self, message, logger):
+            rejected.append(message.subject)
+
+    class Invoices(Played):
+        def _run(self):
+            self.set_email_extractor_params([OnlyPdf(Rejected()), FilenameCondition("pdf")])
+            for message, files in self.email_extractor().extract_all():
+                self.report_builder().successful(f"**{message.subject}** with {files[0].name}")
+            self.html = self.send_report_via_email_client("boss@example.com", [__file__])
+
+    rejected = []
+    servers.take_sent()
+    servers.send_to(request.node.name, "Invoice 7", "a.pdf")
+    servers.send_to(request.node.name, "Newsletter", "a.txt")
+    with Invoices(settings={"email": mail_settings, "report_builder": {"title": "Invoices"}}) as scenario:
+        scenario.start()
+        assert scenario.email_client() is scenario.email_client()
+        with pytest.raises(ValueError, match="Email extractor was already initialized"):
+            scenario.set_email_extractor_params([])
+    sent, = servers.take_sent()
+    assert scenario.html.strip() in html_of(sent) and "<strong>Invoice 7</strong> with a.pdf.eml" in scenario.html
+    assert rejected == ["Newsletter"]
+
+
+@pytest.mark.filterwarnings("ignore::DeprecationWarning")
+def test_the_older_notifier_sends_its_notifications(context, servers, mail_settings, capfd):
+    servers.take_sent()
+    metrics = EmailMetricsConfig(displayed_metrics={"email_sent", "unknown"}, translations={"email_sent": "Letters"})
+    for _ in range(2):  # the first run knows nothing of others yet
+        with Played(settings={"email": mail_settings}) as scenario:
+            scenario.start()
+            notifier = scenario.email_notifier()
+            notifier.create_block("Supplier <A>").error(Item("order", "<7>")).add_sub_msg("<i>late</i>")
+            notifier.successful("sent")
+            notifier.send_report(email_metrics=metrics)
+            assert not notifier.handle_event("anything else")
+            assert notifier.handle_event(SendMessageEvent(
+                scope="run", propagate=False, recipients="ann@example.com", email_subject="Other"))
+    first, event, second, _ = servers.take_sent()
+    page = html_of(first)
+    assert "Fine</span> Sent" in page and "Order '&lt;7&gt;'" in page and "- <i>late</i>" in page
+    assert "Supplier &lt;A&gt;" in page and gettext("metrics_no_data") in page
+    assert "100.0 %" in html_of(second) and "<td>Letters</td><td>" in html_of(second)
+    assert (first["to"], event["to"]) == (["boss@example.com"], ["ann@example.com"])
+    assert capfd.readouterr().err.count("[TRV-MSG]") == 4
+
+
+@pytest.mark.filterwarnings("ignore::DeprecationWarning")
+def test_wrong_settings_of_mail_are_named(context, mail_settings):
+    mail_settings["client"]["imap"]["initial_folder"] = "Archive"  # only the actions know it
+    config = ServiceBuilder.email_action_config({"email": mail_settings})
+    assert (config.kind, config.initial_folder) == ("basic", "Archive")
+    assert ServiceBuilder.email_action_config({"email": mail_settings}, "smtp").kind == "basic"
+    with pytest.raises(TypeError, match="initial_folder"):
+        ServiceBuilder.email_client({"email": mail_settings}, context)
+    for section, message in [
+        ({}, "Email client is not defined in the config"),
+        ({"client": {"other": 1}}, "Email client must have at least one protocol setup"),
+        ({"client": {"smtp": {"server": "a"}}}, "SMTP setup must contain 'auth' key"),
+        ({"client": {"smtp": {"auth": "pigeon"}}}, "Unsupported email auth type 'pigeon'"),
+    ]:
+        with pytest.raises(ValueError, match=message):
+            ServiceBuilder.email_client({"email": section}, context)
+    with pytest.raises(ValueError, match="SMTP configuration is not defined in the config"):
+        ServiceBuilder.email_action_config({"email": {"client": {"imap": {"auth": "basic_auth"}}}}, "smtp")
+    with pytest.raises(ValueError, match="Email extractor is not defined in the config"):
+        ServiceBuilder.email_extractor({}, EmailClient(context))
+    with pytest.raises(RuntimeError, match="Client's SMTP is not set up"):
+        ServiceBuilder.email_notifier({"email": mail_settings}, EmailClient(context))

@@ -80,6 +80,7 @@ void bind_scenario(py::module_& module)
         });
     };
     using Recipients = std::vector<std::string>;
+    using Files = std::optional<std::vector<std::filesystem::path>>;
     // Not as a kind of RunningScenario: to the context it is a scenario of a script.
     py::class_<BaseScenario, std::shared_ptr<BaseScenario>>(module, "BaseScenario")
         .def(py::init(make), py::arg("class_name"), py::arg("logging_enabled"), py::arg("global_context"),
@@ -89,8 +90,29 @@ void bind_scenario(py::module_& module)
              "Writes the statistics of the run and closes all that the scenario has made.")
         .def("robot", &BaseScenario::robot, py::arg("robot_name"), unlocked(),
              "The robot that the configuration describes under this name.")
+        .def("email_client", &BaseScenario::email_client, unlocked(),
+             "Reads and sends mail with the accounts of the configuration.")
+        .def(
+            "set_email_extractor_params",
+            [](BaseScenario& scenario, const std::optional<py::iterable>& conditions) {
+                scenario.set_email_extractor_params(conditions_in(conditions));
+            },
+            py::arg("attachment_conditions"),
+            "What mails must be like. To be called before the extractor is used.")
+        .def("email_extractor", &BaseScenario::email_extractor, unlocked(),
+             "Takes mail in, from the folders of the configuration.")
+        .def("email_notifier", &BaseScenario::email_notifier, unlocked(), "Deprecated: use report_builder.")
         .def("report_builder", &BaseScenario::report_builder, py::arg("email_notifier_configuration") = false,
              unlocked(), "The report of this run, with the settings of the configuration.")
+        .def(
+            "send_report_via_email_client",
+            [](BaseScenario& scenario, const Mailboxes& recipients, const Files& attachments,
+               bool send_if_empty) {
+                return scenario.send_report_via_email_client(
+                    recipients, attachments.value_or(std::vector<std::filesystem::path>()), send_if_empty);
+            },
+            py::arg("recipients"), py::arg("attachments") = py::none(), py::arg("send_if_empty") = false,
+            unlocked(), "Mails the report and returns its HTML.")
         .def("send_report_via_tarvik_service", &BaseScenario::send_report_via_tarvik_service,
              py::arg("recipients") = Recipients(), py::arg("send_if_empty") = false,
              py::arg("only_generate") = false, unlocked(),

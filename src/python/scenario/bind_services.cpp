@@ -54,6 +54,12 @@ void bind_run_stats(py::module_& module)
         py::arg("scenario_name"), unlocked(), "Tells the cloud API what the run used.");
 }
 
+template <class Config>
+Value record_of(const Config& config)
+{
+    return codec<Config>().write(static_cast<const void*>(&config), {.objects = true});
+}
+
 void bind_service_builder(py::module_& module)
 {
     auto robot = [](const std::string& name, const py::dict& data,
@@ -66,15 +72,59 @@ void bind_service_builder(py::module_& module)
     auto report_builder = [](const py::dict& data, bool email_notifier_configuration) {
         return ServiceBuilder::report_builder(service_sections(data), email_notifier_configuration);
     };
+    auto email_client = [](const py::dict& data, const std::shared_ptr<GlobalContext>& global_context) {
+        ValueMap sections = service_sections(data);
+        return without_lock([&] { return ServiceBuilder::email_client(sections, global_context); });
+    };
+    auto email_action_config = [](const py::dict& data, const std::string& protocol) {
+        if (protocol != "imap" && protocol != "smtp")
+            throw ValueError("The protocol is \"imap\" or \"smtp\", not '" + protocol + "'.");
+        ValueMap sections = service_sections(data);
+        return protocol == "imap" ? record_of(ServiceBuilder::imap_config(sections))
+                                  : record_of(ServiceBuilder::smtp_config(sections));
+    };
+    auto email_extractor = [](const py::dict& data, const std::shared_ptr<EmailClient>& email_client,
+                              const std::optional<py::iterable>& attachment_conditions) {
+        ValueMap sections = service_sections(data);
+        mail::Conditions conditions = conditions_in(attachment_conditions);
+        return without_lock(
+            [&] { return ServiceBuilder::email_extractor(sections, email_client, conditions); });
+    };
+    auto email_notifier = [](const py::dict& data, const std::shared_ptr<EmailClient>& email_client) {
+        ValueMap sections = service_sections(data);
+        return without_lock([&] { return ServiceBuilder::email_notifier(sections, email_client); });
+    };
     py::class_<ServiceBuilder>(module, "ServiceBuilder",
                                "Makes what a scenario works with out of its whole configuration, a dict.")
         .def_static("robot", robot, py::arg("name"), py::arg("data"),
                     py::arg("rdp_local_folder") = py::none(), py::arg("global_context") = py::none())
+        .def_static("email_client", email_client, py::arg("data"), py::arg("global_context") = py::none())
+        .def_static("email_action_config", email_action_config, py::arg("data"), py::arg("protocol") = "imap",
+                    "The account for the actions of tarvik.actions.email; the protocol may be \"smtp\".")
+        .def_static("email_extractor", email_extractor, py::arg("data"), py::arg("email_client").none(false),
+                    py::arg("attachment_conditions") = py::none())
+        .def_static("email_notifier", email_notifier, py::arg("data"), py::arg("email_client"))
         .def_static("report_builder", report_builder, py::arg("data"),
                     py::arg("email_notifier_configuration") = false);
     module.attr("RDP_AUTO_FOLDER_VALUE") = RDP_AUTO_FOLDER_VALUE;
 }
 
+}
+
+mail::Conditions conditions_in(const std::optional<py::iterable>& given)
+{
+    mail::Conditions conditions;
+    if (!given)
+        return conditions;
+    // An OR of one stands for a condition that a script has written.
+    py::object any = py::module_::import("tarvik._mail").attr("OrCondition");
+    for (py::handle condition : *given) {
+        py::object compiled = py::reinterpret_borrow<py::object>(condition);
+        if (!py::isinstance<mail::BaseCondition>(condition))
+            compiled = any(condition, py::arg("callback") = py::getattr(condition, "_callback", py::none()));
+        conditions.push_back(py::cast<std::shared_ptr<mail::BaseCondition>>(compiled));
+    }
+    return conditions;
 }
 
 ValueMap service_sections(const py::dict& data)

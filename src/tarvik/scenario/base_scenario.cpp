@@ -130,6 +130,7 @@ void BaseScenario::logged(const char* hook, const std::function<void()>& call) c
         if (ending.is_trouble)
             logger_.logger().log({.level = log_level::ERROR,
                                   .message = fmt::format("Scenario {} during {}", happened, hook),
+                                  .where = std::source_location::current(),
                                   .exception_text = ending.trace,
                                   .robot_id = class_name_});
         throw;
@@ -164,11 +165,12 @@ void BaseScenario::close()
 {
     logger_.info("Closing scenario");
     scenario_info_.set_end_time();
-    const auto notifications = collect_notification_metrics(nullptr, report_builder_.get());
+    const auto notifications = collect_notification_metrics(email_notifier_.get(), report_builder_.get());
+    email_notifier_ = nullptr;
     report_builder_ = nullptr;
-    // The network comes last: whoever waits for it holds nothing open any more.
-    close_all({[&] { save_stats(); }, [&] { close_robots(); }, [&] { leave_context(); },
-               [&] { post_metrics(notifications); }});
+    // The cloud comes last: whoever waits for it holds nothing open any more.
+    close_all({[&] { save_stats(); }, [&] { close_robots(); }, [&] { close_mail(); },
+               [&] { leave_context(); }, [&] { post_metrics(notifications); }});
     auto logging = global_context_->logging_context();
     logger_.info(fmt::format("Scenario '{}' finished \u2014 run-id: {}, logs stored in: {}", class_name_,
                              tarvik_run_id(), logging ? logging->script_run_log_folder().string() : "None"));
@@ -213,6 +215,20 @@ void BaseScenario::close_robots()
     close_all(closings);
 }
 
+void BaseScenario::close_mail()
+{
+    auto client = std::exchange(email_client_, nullptr);
+    auto extractor = std::exchange(email_extractor_, nullptr);
+    close_all({[&] {
+                   if (client)
+                       client->close();
+               },
+               [&] {
+                   if (extractor)
+                       extractor->close();
+               }});
+}
+
 std::shared_ptr<BaseRobot> BaseScenario::robot(const std::string& robot_name)
 {
     for (const auto& [name, robot] : robots_)
@@ -228,6 +244,51 @@ std::shared_ptr<ReportBuilder> BaseScenario::report_builder(bool email_notifier_
     if (!report_builder_)
         report_builder_ = ServiceBuilder::report_builder(config(), email_notifier_configuration);
     return report_builder_;
+}
+
+const std::shared_ptr<EmailClient>& BaseScenario::email_client()
+{
+    if (!email_client_)
+        email_client_ = ServiceBuilder::email_client(config(), global_context_);
+    return email_client_;
+}
+
+const std::shared_ptr<EmailExtractor>& BaseScenario::email_extractor()
+{
+    if (!email_extractor_)
+        email_extractor_ = ServiceBuilder::email_extractor(config(), email_client(), attachment_conditions_);
+    return email_extractor_;
+}
+
+void BaseScenario::set_email_extractor_params(mail::Conditions attachment_conditions)
+{
+    if (email_extractor_)
+        throw ValueError("Email extractor was already initialized and its parameters cannot be changed");
+    attachment_conditions_ = std::move(attachment_conditions);
+}
+
+const std::shared_ptr<EmailNotifier>& BaseScenario::email_notifier()
+{
+    if (!email_notifier_)
+        email_notifier_ = ServiceBuilder::email_notifier(config(), email_client());
+    return email_notifier_;
+}
+
+std::string BaseScenario::send_report_via_email_client(const Mailboxes& recipients,
+                                                       const std::vector<std::filesystem::path>& attachments,
+                                                       bool send_if_empty)
+{
+    if (report_builder_ && !email_client_)
+        throw ValueError("Email client is not initialized");
+    if (!has_report_to_send(send_if_empty))
+        return {};
+    MailText mail{.recipients = recipients,
+                  .subject = report_builder_->title(),
+                  .message = report_builder_->generate_html_report(DateTime::now_local(), monthly_metrics()),
+                  .attachments = {attachments.begin(), attachments.end()},
+                  .message_as_html = true};
+    email_client_->send_mail(mail);
+    return mail.message;
 }
 
 cloud::ReportResponse BaseScenario::send_report_via_tarvik_service(const std::vector<std::string>& recipients,

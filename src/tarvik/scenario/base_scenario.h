@@ -2,11 +2,13 @@
 
 #include "tarvik/cloud/cloud_client.h"
 #include "tarvik/logging/adapter.h"
+#include "tarvik/mail/extractor.h"
 #include "tarvik/report/report_builder.h"
 #include "tarvik/robot/robot_base.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/scenario_info.h"
 #include "tarvik/run/steps_run_handler.h"
+#include "tarvik/scenario/email_notifier.h"
 #include "tarvik/scenario/error_handler.h"
 
 #include <exception>
@@ -39,7 +41,17 @@ public:
     std::shared_ptr<BaseRobot> robot(const std::string& robot_name);
     std::shared_ptr<ReportBuilder> report_builder(bool email_notifier_configuration = false);
 
-    // Without recipients the service chooses them. An empty report is not sent unless that is wanted.
+    const std::shared_ptr<EmailClient>& email_client();
+    const std::shared_ptr<EmailExtractor>& email_extractor();
+    void set_email_extractor_params(mail::Conditions attachment_conditions); // before the extractor is made
+    const std::shared_ptr<EmailNotifier>& email_notifier();                  // deprecated
+
+    // Gives the HTML of the report. An empty report is not sent unless that is wanted; then the text is
+    // empty.
+    std::string send_report_via_email_client(const Mailboxes& recipients,
+                                             const std::vector<std::filesystem::path>& attachments = {},
+                                             bool send_if_empty = false);
+    // Without recipients the service chooses them.
     cloud::ReportResponse send_report_via_tarvik_service(const std::vector<std::string>& recipients,
                                                          bool send_if_empty = false,
                                                          bool only_generate = false);
@@ -70,6 +82,7 @@ private:
 
     void save_stats();
     void close_robots();
+    void close_mail();
     void post_metrics(const NotificationMetrics& notifications);
 
     bool has_report_to_send(bool send_if_empty) const;
@@ -83,6 +96,10 @@ private:
     const std::shared_ptr<GlobalContext> global_context_;
     const std::filesystem::path log_folder_; // complete, as a script may change its working folder
     std::vector<std::pair<std::string, std::shared_ptr<BaseRobot>>> robots_;
+    std::shared_ptr<EmailClient> email_client_;
+    std::shared_ptr<EmailExtractor> email_extractor_;
+    mail::Conditions attachment_conditions_;
+    std::shared_ptr<EmailNotifier> email_notifier_;
     std::shared_ptr<ReportBuilder> report_builder_;
     const ErrorHandler error_handler_;
     const std::shared_ptr<StepsRunHandler> steps_run_handler_;

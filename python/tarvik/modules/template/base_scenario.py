@@ -4,6 +4,7 @@ from tarvik import _scenario, _termination
 from tarvik._abstract import abstract
 from tarvik.core.utils.logging import get_logger_advanced
 
+from .service_builder import ServiceBuilder
 from .utils import load_module_from_path
 
 __all__ = ["BaseScenario"]
@@ -29,6 +30,7 @@ class BaseScenario(_scenario.BaseScenario):
         name = type(self).__name__
         super().__init__(name, logging_enabled, global_context, scenario_name)
         self.__config = config
+        self.__email_action_configs = {}
         self.__logger = get_logger_advanced("template." + name, name)
 
     @property
@@ -38,6 +40,12 @@ class BaseScenario(_scenario.BaseScenario):
     @property
     def logger(self):
         return self.__logger
+
+    def email_action_config(self, protocol="imap"):
+        """The account of the configuration for the actions of `tarvik.actions.email`; for sending it is "smtp"."""
+        if protocol not in self.__email_action_configs:
+            self.__email_action_configs[protocol] = ServiceBuilder.email_action_config(self.config.raw_data, protocol)
+        return self.__email_action_configs[protocol]
 
     def _before_run(self):
         """Comes before `_run`. When it fails, nothing else runs."""

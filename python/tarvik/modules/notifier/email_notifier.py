@@ -1,0 +1,1 @@
+from tarvik._scenario import EmailNotifier

@@ -1,0 +1,1 @@
+from tarvik._scenario import EmailMetricsConfig, HTMLReportMetrics, merge_and_translate_sub_metrics
