@@ -202,11 +202,11 @@ def test_the_last_task_tells_how_the_flow_ended(notified, monkeypatch):
 
     flow = create_tarvik_flow("orders", "shop")
     assert flow.run_config.labels == ["shop"] and flow.storage.add_default_labels is False
-    work = Work()
     last = TarvikNotifyTask(url_path="//notify", secret_key=base64.urlsafe_b64encode(key).decode(), trigger=None)
     flow.set_dependencies(last)
     assert isinstance(flow.run()[last], Success)
-    flow.upstream = {work: [], last: [work]}
+    flow = create_tarvik_flow("orders", "shop")
+    flow.set_dependencies(last, upstream_tasks=[Work()])
     assert isinstance(flow.run()[last], Failed)
 
     for (path, authorization, body), is_successful in zip(notified.received, (True, False), strict=True):

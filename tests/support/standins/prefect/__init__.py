@@ -20,13 +20,15 @@ class Task:
 
 
 class Flow:
-    """Runs its tasks in the order in which they were added, each after those above it."""
+    """Runs its tasks in the order in which they were added."""
 
     def __init__(self, name, storage=None, run_config=None):
         self.name, self.storage, self.run_config = name, storage, run_config
         self.upstream = {}
 
     def set_dependencies(self, task, upstream_tasks=()):
+        for other in upstream_tasks:
+            self.upstream.setdefault(other, ())
         self.upstream[task] = upstream_tasks
 
     def run(self):
