@@ -1,4 +1,7 @@
+import os
+import subprocess
 from datetime import timedelta
+from email import message_from_string
 from pathlib import Path
 from types import SimpleNamespace
 
@@ -10,9 +13,9 @@ from tarvik.actions.email import (
     SMTPBasicConfig,
 )
 from tarvik.actions.email.configs import create_imap_client
-from tarvik.actions.email.schemas import EmailMessage, normalize_filename
+from tarvik.actions.email.schemas import EmailAttachment, EmailMessage, normalize_filename
 from tarvik.core.utils.global_context import GlobalContext
-from tarvik.modules.email import EmailClient
+from tarvik.modules.email import EmailClient, IMAPAttachment
 from tarvik.modules.email.extractor import (
     BaseCallbackStrategy, BaseCondition, EmailDatetimeCondition, EmailExtractor, FileExtensionCondition,
     InvalidEmailNotificationCallback, NoEmailToExtract, OrCondition,
@@ -48,6 +51,25 @@ def test_actions_work_with_a_robot(servers):
     DeleteEmailAction(config=account, message=mail)(robot=robot)
     assert FetchEmailsAction(config=account)(robot=robot) == []
     robot.close()
+
+
+def test_the_example_answers_orders(servers, tmp_path):
+    table = tmp_path / "orders.csv"
+    table.write_text("Name,Street,City,Product\nAnn Novak,Mill Lane 7,Brno,Desk lamp\n", encoding="utf-8-sig")
+    servers.send_to("shop", "Our order", table)
+    servers.send_to("shop", "No order")
+    root = Path(__file__).parents[2]
+    example = subprocess.run(
+        [root / "tools/with-local-cloud", "/usr/bin/python3", root / "examples/mail/orders.py"], cwd=tmp_path, text=True,
+        capture_output=True, timeout=200,
+        env={**os.environ, "MAIL_SERVER": "localhost", "MAIL_USER": "shop", "MAIL_PASSWORD": "secret",
+             "IMAP_PORT": str(servers.ports["imaps"]), "SMTP_PORT": str(servers.ports["smtp_starttls"]),
+             "SSL_CERT_FILE": str(servers.folder / "authority.pem")})
+    assert "Our order: 1 orders\n" in example.stdout and "No order: 0 orders\n" in example.stdout, example.stderr
+    [answer] = servers.take_sent()
+    assert answer["to"] == ["jan@example.com"]
+    text = message_from_string(answer["mime"]).get_payload(0).get_payload(0).get_payload(decode=True).decode()
+    assert text.startswith("Ann Novak: Order 1042 received")
 
 
 def test_a_client_hands_out_mails_that_move_themselves(servers, client, request):
@@ -123,5 +145,11 @@ def test_records_are_as_scripts_know_them():
     with pytest.raises(ValueError, match="must have a time zone"):
         EmailMessage(datetime="2024-05-01T10:00:00")
     assert normalize_filename(None) == ""
+    file = IMAPAttachment("a.txt", "text/plain", "", "attachment", 3, b"abc", False)
+    assert (len(file), file.content, file.content_subtype) == (3, b"abc", "plain")
+    file.payload = b"x"
+    assert (file.payload, EmailAttachment.from_action_schema(file)) == (b"x", file)
+    with pytest.raises(ValueError, match="content_type: is missing"):
+        EmailAttachment(filename="a", payload=b"x")
     with pytest.raises(TypeError, match="Unsupported IMAP config type: <class 'int'>"):
         create_imap_client(5)

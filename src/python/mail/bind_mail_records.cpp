@@ -3,6 +3,8 @@
 #include "tarvik/mail/configs.h"
 #include "tarvik/mail/mime_read.h"
 
+#include <pybind11/eval.h>
+
 namespace tarvik::python {
 
 namespace {
@@ -12,11 +14,65 @@ py::bytes bytes_of(const Bytes& bytes)
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
+Bytes from_bytes(const py::bytes& bytes)
+{
+    std::string_view content = bytes;
+    return {content.begin(), content.end()};
+}
+
 py::object as_tuple(const Address& address)
 {
     if (address.name.value_or("").empty())
         return py::str(address.address);
     return py::make_tuple(*address.name, address.address);
+}
+
+// The content of a file stands in no printed form and no JSON, so it is no field of the record; scripts see
+// none of that.
+void bind_attachment(py::module_& module)
+{
+    RecordClass<EmailAttachment> type(module);
+    type.property(
+            "content", [](EmailAttachment& file) { return bytes_of(file.payload); }, "The bytes of the file.")
+        .property("content_maintype", &EmailAttachment::content_maintype)
+        .property("content_subtype", &EmailAttachment::content_subtype)
+        .def("__len__", [](EmailAttachment& file) { return file.size; })
+        .def(
+            "as_email_message", [](EmailAttachment& file) { return as_email_message(file); },
+            "The mail in a message/rfc822 attachment.")
+        .def("_set_payload",
+             [](EmailAttachment& file, const py::bytes& content) { file.payload = from_bytes(content); })
+        .def_static(
+            "from_email_bytes",
+            [](const py::bytes& data, const std::string& filename, const std::string& content_id) {
+                return EmailAttachment::from_email_bytes(from_bytes(data), filename, content_id);
+            },
+            py::arg("data"), py::arg("filename"), py::arg("content_id") = "",
+            "A mail as an attachment: <filename>.eml");
+    for (const char* name : {"from_action_schema", "to_action_schema"}) // the older records are the same ones
+        type.def_static(
+            name, [](const py::object& attachment) { return attachment; }, py::arg("attachment"));
+
+    py::object attachment = type.object(), read_fields = attachment.attr("__init__");
+    attachment.attr("payload") =
+        py::module_::import("builtins")
+            .attr("property")(py::cpp_function([](const py::object& self) { return self.attr("content"); }),
+                              attachment.attr("_set_payload"));
+    add_method(attachment, "_construct",
+               [read_fields](const py::object& self, const py::args& positional, const py::kwargs& named) {
+                   static constexpr const char* NAMES[] = {
+                       "filename", "content_type", "content_id", "content_disposition",
+                       "size",     "payload",      "is_inline"};
+                   py::dict fields(named);
+                   for (std::size_t i = 0; i < std::min(positional.size(), std::size(NAMES)); ++i)
+                       fields[NAMES[i]] = positional[i];
+                   py::object payload = fields.attr("pop")("payload", py::none());
+                   read_fields(self, **fields);
+                   if (!payload.is_none())
+                       self.attr("_set_payload")(payload);
+               });
+    // pybind11 takes a compiled __init__ for one of its own classes.
+    attachment.attr("__init__") = py::eval("lambda self, *args, **fields: self._construct(*args, **fields)");
 }
 
 void bind_mails(py::module_& module)
@@ -25,26 +81,7 @@ void bind_mails(py::module_& module)
         "as_tuple", [](Address& address) { return as_tuple(address); },
         "How the address is given to whoever sends: with the name, where there is one.");
     bind_records<EmailRecipients, EmailFolder>(module);
-    RecordClass<EmailAttachment>(module)
-        .positional(
-            {"filename", "content_type", "content_id", "content_disposition", "size", "payload", "is_inline"})
-        .property(
-            "content", [](EmailAttachment& file) { return bytes_of(file.payload); }, "The bytes of the file.")
-        .property("content_maintype", &EmailAttachment::content_maintype)
-        .property("content_subtype", &EmailAttachment::content_subtype)
-        .def("__len__", [](EmailAttachment& file) { return file.size; })
-        .def(
-            "as_email_message", [](EmailAttachment& file) { return as_email_message(file); },
-            "The mail in a message/rfc822 attachment.")
-        .def_static(
-            "from_email_bytes",
-            [](const py::bytes& data, const std::string& filename, const std::string& content_id) {
-                std::string_view content = data;
-                return EmailAttachment::from_email_bytes({content.begin(), content.end()}, filename,
-                                                         content_id);
-            },
-            py::arg("data"), py::arg("filename"), py::arg("content_id") = "",
-            "A mail as an attachment: <filename>.eml");
+    bind_attachment(module);
     RecordClass<EmailMessage>(module)
         .property("uuid", &EmailMessage::uuid)
         .property("recipient", &EmailMessage::recipient, "The first one.")
