@@ -46,6 +46,9 @@ def test_actions_work_with_a_robot(servers):
                     reply_msg=mail)(robot=robot)
     [sent] = servers.take_sent()
     assert sent["to"] == ["zofie@example.com", "bob@example.com"]
+    SendEmailAction(config=SMTPBasicConfig(**servers.smtp()), recipients=["a@b.cz", ("B", "b@b.cz")], subject="S", message="M",
+                    attachments=None, cc=None, bcc=None, reply_msg=None, sender_email=None, message_as_html=False)(robot=robot)
+    assert servers.take_sent()[0]["to"] == ["a@b.cz", "b@b.cz"]
     with pytest.raises(TypeError, match="Invalid type of attachment - int"):
         SendEmailAction(config=SMTPBasicConfig(**servers.smtp()), recipients="a@b.cz", subject="", message="", attachments=[5])
     DeleteEmailAction(config=account, message=mail)(robot=robot)

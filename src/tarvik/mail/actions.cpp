@@ -13,7 +13,32 @@ std::shared_ptr<IMAPClient> client_of(const IMAPConfig& config, ServiceFactory& 
 
 }
 
-TARVIK_PLAIN_RECORD(FetchEmailsAction, config, folder, limit, seen)
+// clang-format off
+const RecordType& FetchEmailsAction::record_type()
+{
+    static const RecordType type = RecordBuilder<FetchEmailsAction>("FetchEmailsAction")
+        .field("config", &FetchEmailsAction::config).doc("The account.")
+        .field("folder", &FetchEmailsAction::folder).doc("As the server names it. None = the account's initial one.")
+        .field("limit", &FetchEmailsAction::limit).doc("The newest so many. None = all.")
+        .field("seen", &FetchEmailsAction::seen).doc("True = only what was read before, False = only what was not.");
+    return type;
+}
+
+const RecordType& SendEmailAction::record_type()
+{
+    static const RecordType type = RecordBuilder<SendEmailAction>("SendEmailAction")
+        .field("config", &SendEmailAction::config).doc("The account.")
+        .field("recipients", &SendEmailAction::recipients).doc("An address, a pair of name and address, or a list of them.")
+        .fields(TARVIK_MEMBERS(SendEmailAction, subject, message))
+        .field("attachments", &SendEmailAction::attachments).doc("Paths of files, and attachments of other mails.")
+        .fields(TARVIK_MEMBERS(SendEmailAction, cc, bcc))
+        .field("reply_msg", &SendEmailAction::reply_msg).doc("The mail that is answered; it is quoted below the message.")
+        .field("sender_email", &SendEmailAction::sender_email).doc("In place of the account's own address.")
+        .field("message_as_html", &SendEmailAction::message_as_html).doc("Whether the message is HTML.");
+    return type;
+}
+// clang-format on
+
 TARVIK_PLAIN_RECORD(ListFoldersAction, config)
 TARVIK_PLAIN_RECORD(CreateFolderAction, config, folder_path)
 TARVIK_PLAIN_RECORD(DeleteFolderAction, config, folder_path)
@@ -23,8 +48,6 @@ TARVIK_PLAIN_RECORD(MoveEmailAction, config, message, destination_folder)
 TARVIK_PLAIN_RECORD(CopyEmailAction, config, message, destination_folder)
 TARVIK_PLAIN_RECORD(DeleteEmailAction, config, message)
 TARVIK_PLAIN_RECORD(SetEmailSeenAction, config, message, seen)
-TARVIK_PLAIN_RECORD(SendEmailAction, config, recipients, subject, message, attachments, cc, bcc, reply_msg,
-                    sender_email, message_as_html)
 
 std::vector<EmailMessage> FetchEmailsAction::execute(ServiceFactory& services) const
 {
@@ -88,9 +111,9 @@ void SendEmailAction::execute(ServiceFactory& services) const
                   .attachments = attachments,
                   .cc = cc,
                   .bcc = bcc,
-                  .reply_msg = reply_msg,
+                  .reply_msg = reply_msg.value_or(nullptr),
                   .message_as_html = message_as_html},
-                 sender_email, client->email());
+                 sender_email.value_or(""), client->email());
 }
 
 }

@@ -117,10 +117,10 @@ struct SendEmailAction : MailAction<SendEmailAction>
     Required<SMTPConfig> config;
     Mailboxes recipients;
     std::string subject, message;
-    std::vector<AttachmentSource> attachments; // files, or attachments of other mails
+    OneOrMany<AttachmentSource> attachments; // files, or attachments of other mails
     Mailboxes cc, bcc;
-    std::shared_ptr<EmailMessage> reply_msg; // quoted below the message
-    std::string sender_email;                // in place of the account's own
+    std::optional<std::shared_ptr<EmailMessage>> reply_msg; // quoted below the message
+    std::optional<std::string> sender_email;                // in place of the account's own
     bool message_as_html = false;
 
     void check() const { require_recipients(recipients); }

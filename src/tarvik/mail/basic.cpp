@@ -178,9 +178,8 @@ IMAPBasic::MailsByNumber IMAPBasic::download(const std::vector<MailNumber>& numb
             session_->fetch(batch, take);
             continue;
         } catch (const ImapRefusedError&) {
-        } catch (
-            const MailDisconnectedError&) { // some servers hang up over a mail that is damaged on their disk
-            open();
+        } catch (const MailDisconnectedError&) {
+            open(); // some servers hang up over a mail that is damaged on their disk
         }
         std::erase_if(batch, [&](MailNumber number) { return mails.contains(number); });
         download_one_by_one(batch, take);
@@ -192,11 +191,14 @@ void IMAPBasic::download_one_by_one(const std::vector<MailNumber>& numbers,
                                     const std::function<void(FetchedMail)>& take)
 {
     int disconnections = 0; // in a row
+    std::size_t refusals = 0;
     for (MailNumber number : numbers) {
         try {
             session_->fetch({number}, take);
             disconnections = 0;
         } catch (const ImapRefusedError& error) {
+            if (++refusals == numbers.size() && refusals > 1) // that is not about a single mail
+                throw;
             logger().exception(
                 fmt::format("The server does not hand out mail {} of '{}'.", number, selected_), error);
         } catch (const MailDisconnectedError& error) {

@@ -84,7 +84,8 @@ std::string ExchangeMailbox::child_id(const std::string& parent_id, const std::s
 std::vector<EmailFolder> ExchangeMailbox::folders()
 {
     std::vector<EmailFolder> folders;
-    std::map<std::string, std::string> paths; // by id; parents come before what is inside them
+    std::map<std::string, std::pair<std::string, std::string>>
+        names; // by id: the name, and the id of the folder above
     for (bool is_done = false; !is_done;) {
         auto messages = service_.read(fmt::format(
             R"(<m:FindFolder Traversal="Deep"><m:FolderShape><t:BaseShape>Default</t:BaseShape><t:AdditionalProperties>)"
@@ -93,20 +94,23 @@ std::vector<EmailFolder> ExchangeMailbox::folders()
             R"(<m:ParentFolderIds>{}</m:ParentFolderIds></m:FindFolder>)",
             FOUND_AT_ONCE, folders.size(), known_folder("msgfolderroot")));
         const XmlElement& page = ExchangeService::checked(messages).front();
-        std::size_t before = folders.size();
-        if (auto list = page.find("Folders"))
-            for (const XmlElement& entry : list->children()) {
-                std::string id = entry.find("FolderId")->attribute("Id");
-                auto parent = entry.find("ParentFolderId");
-                auto above = paths.find(parent ? parent->attribute("Id") : "");
-                std::string name = entry.text_of("DisplayName");
-                paths[id] = above == paths.end() ? name : above->second + EXCHANGE_FOLDER_SEPARATOR + name;
-                folders.push_back({.id = id,
-                                   .name = paths[id],
-                                   .delim = EXCHANGE_FOLDER_SEPARATOR,
-                                   .flags = {"childFolderCount", entry.text_of("ChildFolderCount")}});
-            }
-        is_done = is_last(page) || folders.size() == before;
+        auto list = page.find("Folders");
+        for (const XmlElement& entry : list ? list->children() : std::vector<XmlElement>()) {
+            auto id = entry.find("FolderId"), parent = entry.find("ParentFolderId");
+            folders.push_back({.id = id ? id->attribute("Id") : "",
+                               .delim = EXCHANGE_FOLDER_SEPARATOR,
+                               .flags = {"childFolderCount", entry.text_of("ChildFolderCount")}});
+            names[folders.back().id] = {entry.text_of("DisplayName"), parent ? parent->attribute("Id") : ""};
+        }
+        is_done = is_last(page) || !list || list->children().empty();
+    }
+    for (EmailFolder& folder : folders) {
+        std::vector<std::string> path; // from the folder up
+        for (auto at = names.find(folder.id); at != names.end() && path.size() < names.size();
+             at = names.find(at->second.second))
+            path.push_back(at->second.first);
+        std::ranges::reverse(path);
+        folder.name = join(path, EXCHANGE_FOLDER_SEPARATOR);
     }
     return folders;
 }

@@ -52,13 +52,16 @@ std::optional<DateTime> date_of(const Value& mail)
 class AttachmentReader
 {
 public:
-    AttachmentReader(GraphSession& session, GraphPath place) : session_(session), place_(std::move(place)) {}
+    AttachmentReader(GraphSession& session, std::optional<GraphPath> place)
+        : session_(session), place_(std::move(place))
+    {
+    }
 
     Attachments read(const Value& mail)
     {
-        bool is_given = mail["attachments"].is_list();
+        bool is_given = mail["attachments"].is_list() || !place_;
         for (const Value& entry :
-             is_given ? list_in(mail, "attachments") : session_.chain_get(place_.url())) {
+             is_given ? list_in(mail, "attachments") : session_.chain_get(place_->url())) {
             std::string type = text_in(entry, "@odata.type");
             if (type == "#microsoft.graph.fileAttachment")
                 add_file(entry);
@@ -94,26 +97,27 @@ private:
         if (!type.empty() && type != "message/rfc822")
             return;
         Value item = entry["item"];
-        if (item.is_null()) {
+        if (item.is_null() && place_) {
             GraphPath whole =
-                (place_ / text_in(entry, "id")).with({{"$expand", "microsoft.graph.itemattachment/item"}});
+                (*place_ / text_in(entry, "id")).with({{"$expand", "microsoft.graph.itemattachment/item"}});
             item = session_.get(whole.url())["item"];
         }
         if (text_in(item, "@odata.type") != "#microsoft.graph.message")
             return;
-        EmailMessage mail = mail_from_graph(item, session_, place_);
+        EmailMessage mail = mail_from_graph(item, session_, {});
         attachments_.push_back(std::make_shared<EmailAttachment>(
             as_file_attachment(mail, replace_all(mail.subject, " ", "_"), "")));
     }
 
     GraphSession& session_;
-    const GraphPath place_;
+    const std::optional<GraphPath> place_;
     Attachments attachments_;
 };
 
 }
 
-EmailMessage mail_from_graph(const Value& mail, GraphSession& session, const GraphPath& messages)
+EmailMessage mail_from_graph(const Value& mail, GraphSession& session,
+                             const std::optional<GraphPath>& messages)
 {
     std::string id = text_in(mail, "id");
     EmailMessage message{.id = id.empty() ? text_in(mail, "conversationId") : id,
@@ -132,7 +136,9 @@ EmailMessage mail_from_graph(const Value& mail, GraphSession& session, const Gra
         message.body = content;
     }
     if (mail["hasAttachments"].truth())
-        message.file_attachments = AttachmentReader(session, messages / id / "attachments").read(mail);
+        message.file_attachments =
+            AttachmentReader(session, messages ? std::optional(*messages / id / "attachments") : std::nullopt)
+                .read(mail);
     return message;
 }
 

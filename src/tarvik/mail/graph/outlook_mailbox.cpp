@@ -1,6 +1,7 @@
 #include "tarvik/mail/graph/outlook_mailbox.h"
 
 #include "tarvik/base/text.h"
+#include "tarvik/http/errors.h"
 #include "tarvik/mail/graph/graph_mail.h"
 
 #include <algorithm>
@@ -13,6 +14,12 @@ namespace {
 constexpr int PAGE = 100;
 constexpr int LARGEST_PAGE = 1000; // that Graph gives
 constexpr int MOST_PAGES = 20;
+
+// What it holds makes no sense, or its attachments are gone.
+bool is_about_one_mail(const Error& error)
+{
+    return dynamic_cast<const ValueError*>(&error) || dynamic_cast<const HttpStatusError*>(&error);
+}
 
 }
 
@@ -32,7 +39,9 @@ std::vector<EmailMessage> OutlookMailBox::fetch(std::optional<int> limit, std::o
         try {
             mails.push_back(mail_from_graph(mail, session_, messages()));
             mails.back().path = folders_.current();
-        } catch (const ValueError& error) {
+        } catch (const Error& error) {
+            if (!is_about_one_mail(error))
+                throw;
             get_logger("modules.email.OutlookMailBox")
                 .error(fmt::format("Mail '{}' cannot be read: {}", printed(mail["subject"]), error.what()));
         }
