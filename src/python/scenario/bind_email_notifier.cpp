@@ -54,10 +54,10 @@ void bind_email_notifier(py::module_& module)
                    const std::optional<EmailMetricsConfig>& metrics) {
         notifier.send_report({recipients, logging_info, prefect_artifact, subject, attachments, metrics});
     };
-    py::class_<EmailNotifier, BaseNotifier, std::shared_ptr<EmailNotifier>>(
+    py::class_<EmailNotifier, BaseNotifier, std::shared_ptr<EmailNotifier>> type(
         module, "EmailNotifier",
-        "Sends the notifications of a run as a mail. New scenarios use a ReportBuilder.")
-        .def(py::init(make), py::arg("client") = py::none(), py::arg("report_title") = "",
+        "Sends the notifications of a run as a mail. New scenarios use a ReportBuilder.");
+    type.def(py::init(make), py::arg("client") = py::none(), py::arg("report_title") = "",
              py::arg("recipients") = py::none(), py::arg("logging_level") = py::none(),
              py::arg("notification_titles") = py::none())
         .def_readwrite("client", &EmailNotifier::client)
@@ -66,9 +66,10 @@ void bind_email_notifier(py::module_& module)
         .def("send_report", send, py::arg("recipients") = py::none(), py::arg("logging_info") = true,
              py::arg("prefect_artifact") = true, py::arg("email_subject") = py::none(),
              py::arg("email_attachments") = py::none(), py::arg("email_metrics") = py::none(), unlocked(),
-             "Mails the report, and writes it into the log and on the page of the run.")
-        .def("handle_event", &handle_event, py::arg("event"),
-             "Sends the report for a SendMessageEvent. Returns whether it was one.");
+             "Mails the report, and writes it into the log and on the page of the run.");
+    // `def` would take the method of the base class, which is written in Python, for an overload.
+    add_method(type, "handle_event", &handle_event, py::arg("event"),
+               "Sends the report for a SendMessageEvent. Returns whether it was one.");
 }
 
 }
