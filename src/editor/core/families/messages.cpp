@@ -24,6 +24,12 @@ std::string translated(const char* context, const char* text)
     return T(context, text).toStdString();
 }
 
+// What was collected so far
+Term notifications()
+{
+    return the_variables().member("get").call({NOTIFICATIONS, list({})});
+}
+
 // Messages for the report
 
 Term notification(const Block& block)
@@ -41,7 +47,7 @@ Term notification(const Block& block)
 void add_notification(Block& block, ActionContext& context)
 {
     PyRef added = list_of({context.evaluate(notification(block))});
-    PyRef before = context.evaluate(the_variables().member("get").call({NOTIFICATIONS, list({})}));
+    PyRef before = context.evaluate(notifications());
     context.set_variable(NOTIFICATIONS, PyRef::imported("operator", "add").call({before, added}));
 }
 
@@ -75,15 +81,14 @@ Steps report(const Block& block)
     const Term to = recipients(block["recipients"]), title = block["report_title"].term();
     const Term cloud = the_robot().member("ser_fact").member("cloud_client"),
                request = local("report_request");
-    const auto variable = [](std::vector<Term::Argument> name_and_default) {
-        return the_variables().member("get").call(std::move(name_and_default));
-    };
-    Steps steps{let("report_request", support("build_report_request")
-                                          .call({{"report_title", title},
-                                                 {"events", variable({NOTIFICATIONS, list({})})},
-                                                 {"recipients", to},
-                                                 {"start_time", variable({"TARVIK_REPORT_START_TIME"})},
-                                                 {"language", block["language"].term()}}))};
+    Steps steps{
+        let("report_request",
+            support("build_report_request")
+                .call({{"report_title", title},
+                       {"events", notifications()},
+                       {"recipients", to},
+                       {"start_time", the_variables().member("get").call({"TARVIK_REPORT_START_TIME"})},
+                       {"language", block["language"].term()}}))};
     if (!is_sent_by_account(block)) {
         steps.push_back(let("report_response", support("send_report_via_api").call({cloud, request})));
         return steps;
@@ -114,11 +119,10 @@ void send_report(Block& block, ActionContext& context)
     if (!block["save_to_logs"].value().truth())
         return;
     try {
-        Term events = the_variables().member("get").call({NOTIFICATIONS, list({})});
-        context.evaluate(
-            support("dump_report_html_to_log_folder")
-                .call({local("report_response").member("html_report"), setting("log_folder"),
-                       support("render_report_plain_text").call({block["report_title"].term(), events})}));
+        context.evaluate(support("dump_report_html_to_log_folder")
+                             .call({local("report_response").member("html_report"), setting("log_folder"),
+                                    support("render_report_plain_text")
+                                        .call({block["report_title"].term(), notifications()})}));
     } catch (const std::exception& error) {
         get_editor_logger("action.notifier")
             .warning("Report sent but failed to dump report to logs: " + exception_text(error));

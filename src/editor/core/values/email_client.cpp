@@ -98,16 +98,15 @@ struct Kind
     FieldsType type;
 };
 
-const std::vector<std::string> BASIC{"server", "username", "password"},
-    OUTLOOK{"username", "client_id", "secret", "authority_url"}, EXCHANGE{"username", "password", "address", "server"};
-
 std::span<const Kind> kinds()
 {
+    static const std::vector<std::string> OUTLOOK{"username", "client_id", "secret", "authority_url"},
+        EXCHANGE{"username", "password", "address", "server"};
     static const Kind kinds[]{
         {"[SMTP] Basic Auth", {"username", "password", "server"}, FieldsType("common", "SMTPBasicAuthValue", smtp_basic(), client("setup_smtp_basic_auth"))},
         {"[SMTP] Outlook OAuth2", OUTLOOK, FieldsType("common", "SMTPOAuth2Value", outlook(), client("setup_smtp_outlook_oauth2_confidential"))},
         {"[SMTP] Exchange", EXCHANGE, FieldsType("common", "SMTPExchangeValue", exchange("exchange.example.com"), client("setup_smtp_exchangelib"))},
-        {"[IMAP] Basic Auth", BASIC, FieldsType("common", "IMAPBasicAuthValue", imap_basic(), client("setup_imap_basic_auth"))},
+        {"[IMAP] Basic Auth", {"server", "username", "password"}, FieldsType("common", "IMAPBasicAuthValue", imap_basic(), client("setup_imap_basic_auth"))},
         {"[IMAP] Outlook OAuth2", OUTLOOK, FieldsType("common", "IMAPOAuth2Value", outlook(), client("setup_imap_outlook_oauth2_confidential"))},
         {"[IMAP] Exchange", EXCHANGE, FieldsType("common", "IMAPExchangeValue", exchange("imap.example.com"), client("setup_imap_exchangelib"))},
     };
