@@ -48,6 +48,7 @@ class StoredReader
 public:
     StoredReader() = default;                     // for objects with their class written out
     explicit StoredReader(std::string_view json); // throws ValueError for what is no such document
+    explicit StoredReader(const std::string& json) : StoredReader(std::string_view(json)) {}
     explicit StoredReader(Value document);
 
     const Value& root() const { return root_; }
