@@ -40,9 +40,27 @@ bool ends(ActionExecutor& executor, int milliseconds)
     return loop.exec() == 0;
 }
 
-TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
+void start_interpreter()
 {
     static Interpreter interpreter;
+}
+
+TEST(ActionExecutor, WakesABlockThatSleeps)
+{
+    start_interpreter();
+    BlockPtr sleeps = Block::create(*find_block_type({"tarvik_editor.actions.other", "SleepAction"}));
+    sleeps->set("timeout", wrap_value(300));
+    ActionExecutor executor(sleeps, nullptr, dict_of({}), {}, 0);
+    executor.start();
+    EXPECT_FALSE(ends(executor, 200));
+    executor.stop(true);
+    EXPECT_TRUE(ends(executor, 3'000));
+    EXPECT_EQ(sleeps->state(), ExecuteState::STOPPED);
+}
+
+TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
+{
+    start_interpreter();
     VirtualDesktop desktop;
     DesktopWindow window;
     auto session = TarvikService::open(DesktopProfile{.name = "this desktop"});
