@@ -4,6 +4,7 @@ authority of their own. They work in the folder given as argument, and end with 
 `ready.json` there tells the ports. Any user gets in with the password "secret", and ann with the access token "token".
 What was sent is in `sent/`; recipients whose address begins with "refused" are refused."""
 import base64
+import grp
 import json
 import logging
 import os
@@ -35,12 +36,7 @@ disable_plaintext_auth = no
 mail_location = maildir:{folder}/mail/%u
 first_valid_uid = 1
 auth_failure_delay = 0
-default_process_limit = 500
-default_client_limit = 1000
-mail_max_userip_connections = 500
-service anvil {{
-  client_limit = 1100
-}}
+mail_max_userip_connections = 100
 {abilities}
 {own_user}
 passdb {{
@@ -61,6 +57,19 @@ service imap-login {{
 }}
 """
 
+# Who is not root can start it only as itself, and lock nothing in.
+OWN_USER = """
+default_internal_user = {user}
+default_internal_group = {group}
+default_login_user = {user}
+service anvil {{
+  chroot =
+}}
+service imap-login {{
+  chroot =
+}}
+"""
+
 
 def free_port():
     with socket.socket() as probe:
@@ -72,7 +81,7 @@ def start_dovecot(name, abilities=""):
     """The ports for plain text, which knows STARTTLS, and for TLS."""
     ports = {name: free_port(), name + "s": free_port()}
     user = pwd.getpwnam("mail") if os.geteuid() == 0 else pwd.getpwuid(os.geteuid())
-    own_user = "" if os.geteuid() == 0 else "default_internal_user = {0}\ndefault_login_user = {0}\nservice anvil {{\n  chroot =\n}}".format(user.pw_name)
+    own_user = "" if os.geteuid() == 0 else OWN_USER.format(user=user.pw_name, group=grp.getgrgid(user.pw_gid).gr_name)
     home = FOLDER / name
     home.mkdir(mode=0o755)
     for file in ("server.pem", "server.key"):
