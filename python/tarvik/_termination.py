@@ -4,6 +4,7 @@ import signal
 import sys
 import threading
 import time
+from contextlib import contextmanager
 
 _asked = float("-inf")
 
@@ -27,3 +28,12 @@ def end_by_exception():
 
 def end_at_once():
     _replace(_end, signal.SIG_DFL)
+
+
+@contextmanager
+def ending_by_exception():
+    end_by_exception()
+    try:
+        yield
+    finally:
+        end_at_once()

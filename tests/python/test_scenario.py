@@ -174,11 +174,10 @@ def test_hooks_run_in_their_order(context, failing, played, errors):
         chain.append(str(raised))
         raised = raised.__context__
     assert (scenario.played, chain) == (played, errors)
-    has_folder = "run" in errors
-    assert scenario.error_handler.main_folder.exists() == has_folder
-    if has_folder:
+    assert scenario.error_handler.main_folder.exists() == any(errors)
+    if any(errors):
         folder, = scenario.error_handler.main_folder.iterdir()
-        assert "RuntimeError: run" in (folder / "text_log.txt").read_text()
+        assert f"RuntimeError: {errors[-1]}" in (folder / "text_log.txt").read_text()
     scenario.close()
     assert context.scenario is None
 

@@ -38,13 +38,12 @@ public:
 private:
     py::object self() const { return py::cast(static_cast<const BaseScenario*>(this)); }
 
-    template <class... Arguments>
-    void call(const char* hook, const Arguments&... arguments) const
+    void call(const char* hook) const
     {
         std::exception_ptr handled = std::current_exception();
         in_script([&] {
             HandledByScript scope(handled);
-            self().attr(hook)(arguments...);
+            self().attr(hook)();
         });
     }
 

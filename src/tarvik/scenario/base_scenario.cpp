@@ -108,16 +108,16 @@ void BaseScenario::finish_steps(std::exception_ptr& failure)
 
 void BaseScenario::run_hooks()
 {
-    logged("_before_run", [this] { before_run(); });
+    with_error_folder("_before_run", [this] { before_run(); });
     try {
         logged("_run", [this] { run(); });
     } catch (...) {
-        std::exception_ptr failure = keep_last_moments(std::current_exception());
-        logged("_after_run",
-               [this] { after_run(); }); // if it fails, that goes on with this failure behind it
+        std::exception_ptr failure = tell_of(std::current_exception());
+        // When this fails too, that goes on from here, with the failure of the run as its context.
+        logged("_after_run", [this] { after_run(); });
         std::rethrow_exception(failure);
     }
-    logged("_after_run", [this] { after_run(); });
+    with_error_folder("_after_run", [this] { after_run(); });
 }
 
 void BaseScenario::logged(const char* hook, const std::function<void()>& call) const
@@ -137,25 +137,37 @@ void BaseScenario::logged(const char* hook, const std::function<void()>& call) c
     }
 }
 
-// Gives what goes on from here: the failure itself, unless the scenario's own hook fails over it.
-std::exception_ptr BaseScenario::keep_last_moments(std::exception_ptr failure)
+void BaseScenario::with_error_folder(const char* hook, const std::function<void()>& call) const
 {
-    const Ending ending = ending_of(failure);
     try {
-        if (!ending.is_interruption)
+        logged(hook, call);
+    } catch (...) {
+        write_error_folder(std::current_exception());
+        throw;
+    }
+}
+
+// Gives what goes on from here: the failure of the run, unless the scenario's own hook fails over it.
+std::exception_ptr BaseScenario::tell_of(std::exception_ptr failure)
+{
+    try {
+        if (ending_of(failure).is_interruption)
+            write_error_folder(failure);
+        else
             on_error(failure);
-        else if (ending.is_trouble)
-            BaseScenario::on_error(failure);
     } catch (...) {
         return std::current_exception();
     }
     return failure;
 }
 
-void BaseScenario::on_error(std::exception_ptr failure)
+void BaseScenario::write_error_folder(std::exception_ptr failure) const
 {
+    const Ending ending = ending_of(failure);
+    if (!ending.is_trouble)
+        return;
     try {
-        error_handler_.collect(ending_of(failure).trace);
+        error_handler_.collect(ending.trace);
     } catch (const std::exception& error) {
         logger_.exception("The error folder could not be written", error);
     }

@@ -67,8 +67,8 @@ public:
 protected:
     virtual void before_run() {} // when it fails, nothing else runs
     virtual void run() = 0;
-    virtual void after_run() {}                        // runs however `run` ended
-    virtual void on_error(std::exception_ptr failure); // writes the error folder
+    virtual void after_run() {} // runs however `run` ended
+    virtual void on_error(std::exception_ptr failure) { write_error_folder(failure); } // of `run`
 
     virtual ValueMap config() const { return config_; }
     virtual void enter_context();
@@ -77,7 +77,9 @@ protected:
 private:
     void run_hooks();
     void logged(const char* hook, const std::function<void()>& call) const;
-    std::exception_ptr keep_last_moments(std::exception_ptr failure);
+    void with_error_folder(const char* hook, const std::function<void()>& call) const;
+    std::exception_ptr tell_of(std::exception_ptr failure);
+    void write_error_folder(std::exception_ptr failure) const;
     void finish_steps(std::exception_ptr& failure);
 
     void save_stats();

@@ -15,10 +15,14 @@ namespace {
 // The mapping below some keys; empty when there is none.
 ValueMap section(const ValueMap& data, std::initializer_list<std::string_view> keys)
 {
-    Value found = data;
-    for (std::string_view key : keys)
-        found = Value(found[key]);
-    return found.is_map() ? found.as_map() : ValueMap();
+    const ValueMap* found = &data;
+    for (std::string_view key : keys) {
+        const Value* below = found->find(key);
+        if (!below || !below->is_map())
+            return {};
+        found = &below->as_map();
+    }
+    return *found;
 }
 
 ValueMap required_section(const ValueMap& data, std::initializer_list<std::string_view> keys,
@@ -111,7 +115,7 @@ ValueMap notifier_section(const ValueMap& data)
     return required_section(data, {"email", "notifier"}, "Email notifier is not defined in the config");
 }
 
-// An account below "email" -> "client", with what the other side calls its kind of authorisation.
+// One side of the mail client.
 struct MailAccount
 {
     std::string protocol; // "imap" or "smtp"

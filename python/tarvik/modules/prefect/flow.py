@@ -58,10 +58,10 @@ def run_shell_command(command, env=None, cwd=None):
 
 def _run(arguments, env=None, cwd=None):
     logger = _platform.context.get("logger")
-    with tempfile.TemporaryDirectory(prefix="tarvik-prefect-") as folder:
+    environment = {**os.environ, **(env or {})}
+    with tempfile.TemporaryDirectory(prefix="tarvik-prefect-") as folder, _termination.ending_by_exception():
         with ProcessStreamHandler(logger, folder) as (errors, output, streams):
-            process = subprocess.Popen(arguments, stdout=output, stderr=errors, env={**os.environ, **(env or {})}, cwd=cwd)
-            _termination.end_by_exception()
+            process = subprocess.Popen(arguments, stdout=output, stderr=errors, env=environment, cwd=cwd)
             try:
                 while process.poll() is None:
                     streams.handle_streams()
@@ -72,7 +72,6 @@ def _run(arguments, env=None, cwd=None):
                 logger.info("Script stopped")
             finally:
                 _stop(process)  # whatever happened here
-                _termination.end_at_once()
                 streams.handle_streams()
     if process.returncode != 0:
         message = f"Command failed with exit code {process.returncode}"
