@@ -149,5 +149,10 @@ def test_applications_sign_in_with_a_token(tmp_path_factory, monkeypatch, waits,
     client = IMAPExchangelib(account(exchange, username="ann@example.com", oauth2=oauth2))
     assert client.folder_exists("inbox")
     assert exchange.impersonated == ("ann@example.com" if oauth2.kind == "oauth2" else None)
+    if oauth2.kind == "oauth2_authorization_code":  # a token that the script has already
+        ready = oauth2.model_copy(update={"access_token": platform.new_token(), "authorization_code": None})
+        requests = len(platform.requests)
+        assert IMAPExchangelib(account(exchange, username="ann@example.com", oauth2=ready)).folder_exists("inbox")
+        assert len(platform.requests) == requests
     platform.close()
     exchange.close()

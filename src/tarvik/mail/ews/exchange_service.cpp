@@ -25,13 +25,18 @@ IdentityAccount account_of(const std::string& username, const std::string& clien
             "exchange"};
 }
 
-// An access token that the script has already, with what renews it.
-UrlParameters with_given_token(UrlParameters grant, const ExchangeOAuth2Base& config)
+std::string given_token(const ExchangeOAuth2Base& config, const char* kind) // that the script has already
 {
-    const Value* refresh = config.access_token ? config.access_token->find("refresh_token") : nullptr;
-    if (refresh && refresh->is_text())
+    const Value* token = config.access_token ? config.access_token->find(kind) : nullptr;
+    return token && token->is_text() ? token->as_text() : "";
+}
+
+// What renews the access token that the script has, or the grant that gives the first one.
+UrlParameters renewing_grant(UrlParameters grant, const ExchangeOAuth2Base& config)
+{
+    if (std::string refresh = given_token(config, "refresh_token"); !refresh.empty())
         return {{"grant_type", "refresh_token"},
-                {"refresh_token", refresh->as_text()},
+                {"refresh_token", refresh},
                 {"client_secret", config.client_secret}};
     return grant;
 }
@@ -42,9 +47,11 @@ struct MakeAuthentication
 
     std::shared_ptr<BaseAuthentication> operator()(const ExchangeOAuth2Config& config) const
     {
-        return std::make_shared<ConfidentialAuth>(
-            account_of(access.username, config.client_id, config.tenant_id, ".default"),
-            config.client_secret);
+        return with_given_token(
+            std::make_shared<ConfidentialAuth>(
+                account_of(access.username, config.client_id, config.tenant_id, ".default"),
+                config.client_secret),
+            config);
     }
     std::shared_ptr<BaseAuthentication> operator()(const ExchangeOAuth2LegacyConfig& config) const
     {
@@ -71,9 +78,17 @@ private:
     std::shared_ptr<BaseAuthentication> granted(const char* flow, const ExchangeOAuth2Base& config,
                                                 UrlParameters grant) const
     {
-        return std::make_shared<GrantedAuth>(
-            flow, account_of(access.username, config.client_id, config.tenant_id, "EWS.AccessAsUser.All"),
-            with_given_token(std::move(grant), config));
+        return with_given_token(
+            std::make_shared<GrantedAuth>(
+                flow, account_of(access.username, config.client_id, config.tenant_id, "EWS.AccessAsUser.All"),
+                renewing_grant(std::move(grant), config)),
+            config);
+    }
+    static std::shared_ptr<BaseAuthentication>
+    with_given_token(std::shared_ptr<BaseAuthentication> authentication, const ExchangeOAuth2Base& config)
+    {
+        authentication->begin_with(given_token(config, "access_token"));
+        return authentication;
     }
 };
 

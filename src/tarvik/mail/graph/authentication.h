@@ -57,8 +57,9 @@ public:
     // The parts of the Graph path of the mailbox's owner.
     virtual std::vector<std::string> base_path() const = 0;
 
-    const std::string& token(); // of now, fetched when there is none
-    void refresh_token();       // for one that the server did not take
+    const std::string& token();                                       // of now, fetched when there is none
+    void refresh_token();                                             // for one that the server did not take
+    void begin_with(std::string token) { token_ = std::move(token); } // that somebody else has fetched
 
 protected:
     // The flow stands in the name of the file with the tokens, which lives in the home folder of the runtime.
