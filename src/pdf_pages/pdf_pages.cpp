@@ -1,10 +1,12 @@
 #include "tarvik/base/exceptions.h"
-#include "tarvik/ipc/frame_store.h"
 #include "tarvik/ipc/helper_program.h"
 
+#include <cerrno>
+#include <cstring>
 #include <fmt/format.h>
+#include <limits>
+#include <malloc.h>
 #include <memory>
-#include <opencv2/core.hpp>
 #include <poppler-document.h>
 #include <poppler-global.h>
 #include <poppler-page-renderer.h>
@@ -12,13 +14,15 @@
 #include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace tarvik {
 
 namespace {
 
 constexpr rlim_t MAX_MEMORY = rlim_t(3) << 30;
-constexpr double MAX_PIXELS = 80e6; // what a frame can hold
+constexpr double MAX_PIXELS = 100e6;
+constexpr std::size_t MEMORY_FOR_PAGES = 96 << 20;
 
 // The file as the parent process has laid it into memory.
 class SharedFile
@@ -48,11 +52,12 @@ private:
     void* start_ = nullptr;
 };
 
-// Draws the pages of one file for the parent process.
+// Draws the pages of one file for the parent process. Pixels go through a pipe: on their way they need no
+// memory, and new memory takes longer than drawing.
 class PageDrawer
 {
 public:
-    PageDrawer(const FileDescriptor& file, FileDescriptor frames) : file_(file), frames_(std::move(frames))
+    PageDrawer(const FileDescriptor& file, FileDescriptor pixels) : file_(file), pixels_(std::move(pixels))
     {
         renderer_.set_image_format(poppler::image::format_bgr24);
         renderer_.set_render_hints(poppler::page_renderer::antialiasing |
@@ -63,8 +68,10 @@ public:
     {
         if (command.name == "open")
             return open();
-        draw(static_cast<int>(command.arguments.at(0).as_integer()),
-             static_cast<int>(command.arguments.at(1).as_integer()));
+        if (command.name == "draw")
+            return draw(static_cast<int>(command.arguments.at(0).as_integer()),
+                        static_cast<int>(command.arguments.at(1).as_integer()));
+        send_pixels();
         return {};
     }
 
@@ -88,29 +95,54 @@ private:
         return page;
     }
 
-    void draw(int index, int dpi)
+    Value draw(int index, int dpi)
     {
         auto page = this->page(index);
         poppler::rectf size = page->page_rect();
         if (size.width() * size.height() * dpi * dpi / 72 / 72 > MAX_PIXELS)
             throw PDFError(
                 fmt::format("Page {} is too large to be drawn with {} pixels an inch.", index + 1, dpi));
-        poppler::image image = renderer_.render_page(page.get(), dpi, dpi);
-        if (!image.is_valid())
+        image_ = poppler::image(); // gives its memory to the next one
+        image_ = renderer_.render_page(page.get(), dpi, dpi);
+        if (!image_.is_valid())
             throw PDFError(fmt::format("Page {} cannot be drawn.", index + 1));
-        cv::Mat drawn(image.height(), image.width(), CV_8UC3, image.data(),
-                      static_cast<std::size_t>(image.bytes_per_row()));
-        cv::Mat frame = frames_.new_frame(drawn.rows, drawn.cols);
-        drawn.copyTo(frame);
-        frames_.publish(FramePlace::last_image, {Screen(frame), ++number_});
+        return ValueMap{{"height", image_.height()}, {"width", image_.width()}};
+    }
+
+    void send_pixels()
+    {
+        auto row = static_cast<std::size_t>(image_.width()) * 3,
+             rows = static_cast<std::size_t>(image_.height());
+        auto step = static_cast<std::size_t>(image_.bytes_per_row());
+        for (std::size_t y = 1; step != row && y < rows; ++y)
+            std::memmove(image_.data() + y * row, image_.data() + y * step, row);
+        for (std::size_t sent = 0; sent < row * rows;) {
+            ssize_t count = write(pixels_.number(), image_.data() + sent, row * rows - sent);
+            if (count < 0 && errno == EINTR)
+                continue;
+            sent += static_cast<std::size_t>(checked(static_cast<int>(count), "Sending a page"));
+        }
     }
 
     const SharedFile file_;
-    FrameStore frames_;
+    const FileDescriptor pixels_;
     std::unique_ptr<poppler::document> document_;
     poppler::page_renderer renderer_;
-    double number_ = 0;
+    poppler::image image_;
 };
+
+// Lets pages be drawn in huge pages of memory, where the system has them, and always in the same.
+void prepare_memory()
+{
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, std::numeric_limits<int>::max());
+    mallopt(M_TOP_PAD, MEMORY_FOR_PAGES);
+    void* first = std::malloc(1 << 20);
+    constexpr std::uintptr_t HUGE_PAGE = 1 << 21;
+    auto begin = (reinterpret_cast<std::uintptr_t>(first) + HUGE_PAGE) / HUGE_PAGE * HUGE_PAGE;
+    madvise(reinterpret_cast<void*>(begin), MEMORY_FOR_PAGES - HUGE_PAGE, MADV_HUGEPAGE);
+    std::free(first);
+}
 
 }
 
@@ -119,6 +151,7 @@ extern "C" void tarvik_draw_pdf_pages(ParentProcess& parent)
 {
     rlimit memory{MAX_MEMORY, MAX_MEMORY};
     setrlimit(RLIMIT_DATA, &memory); // a drawing without end shall not take the memory of everybody else
+    prepare_memory();
     poppler::set_debug_error_function([](const std::string&, void*) {}, nullptr);
     PageDrawer drawer(parent.take_shared(0), parent.take_shared(1));
     const SharedEvent nothing;

@@ -15,7 +15,7 @@ namespace tarvik::pdf {
 namespace {
 
 // A form may be drawn a thousand times, and draw others as often: small files can ask for endless work.
-constexpr std::size_t MAX_BYTES_OF_PAGE = 1024 * 1024 * 1024;
+constexpr std::size_t MAX_BYTES_OF_PAGE = 1024 * 1024 * 1024, BYTES_WORTH_A_FORM = 4096;
 constexpr std::size_t MAX_GLYPHS_OF_PAGE = 4'000'000;
 constexpr std::size_t MAX_DEPTH_OF_FORMS = 30, MAX_SAVED_STATES = 10'000;
 constexpr std::size_t MAX_FONTS = 1000; // kept from one page to the next
@@ -100,17 +100,10 @@ public:
         state_.clip = {0, 0, page.width, page.height};
     }
 
-    void draw(std::string_view content, QPDFObjectHandle resources)
+    void draw(const std::string& content, QPDFObjectHandle resources)
     {
-        bytes_ += content.size();
-        if (bytes_ > MAX_BYTES_OF_PAGE)
-            throw PDFTextExtractionError("A page of this PDF file is too large.");
         Resources own{resources, {}};
-        Resources* outer = std::exchange(resources_, &own);
-        OperatorReader operators(content);
-        while (operators.next())
-            execute(operators);
-        resources_ = outer;
+        draw(content, own);
     }
 
 private:
@@ -124,6 +117,26 @@ private:
             return dictionary.getKeyIfDict(kind).getKeyIfDict("/" + std::string(name));
         }
     };
+
+    struct Form
+    {
+        std::string content;
+        Matrix matrix;
+        std::optional<Rect> box;
+        Resources resources;
+    };
+
+    void draw(std::string_view content, Resources& resources)
+    {
+        bytes_ += content.size() + BYTES_WORTH_A_FORM;
+        if (bytes_ > MAX_BYTES_OF_PAGE)
+            throw PDFTextExtractionError("A page of this PDF file is too large.");
+        Resources* outer = std::exchange(resources_, &resources);
+        OperatorReader operators(content);
+        while (operators.next())
+            execute(operators);
+        resources_ = outer;
+    }
 
     void execute(const OperatorReader& operation)
     {
@@ -289,32 +302,43 @@ private:
         }
     }
 
-    void draw_form(QPDFObjectHandle form)
+    // What an object draws; nothing when it is no form. Each form is read once for a page.
+    Form* find_form(QPDFObjectHandle object)
     {
-        if (!form.isStream() || name_in(form.getDict().getKey("/Subtype")) != "Form")
-            return;
-        QPDFObjGen id = form.getObjGen();
-        if (open_forms_.size() >= MAX_DEPTH_OF_FORMS ||
-            std::ranges::find(open_forms_, id) != open_forms_.end())
+        if (!object.isStream())
+            return nullptr;
+        auto [known, is_new] = forms_.try_emplace(object.getObjGen());
+        if (is_new && name_in(object.getDict().getKey("/Subtype")) == "Form") {
+            QPDFObjectHandle entries = object.getDict(), resources = entries.getKey("/Resources");
+            auto m = numbers_in(entries.getKey("/Matrix")), box = numbers_in(entries.getKey("/BBox"));
+            known->second = Form{stream_bytes(object), {}, {}, {}};
+            known->second->resources.dictionary =
+                resources.isDictionary() ? resources : resources_->dictionary;
+            if (m.size() == 6)
+                known->second->matrix = {m[0], m[1], m[2], m[3], m[4], m[5]};
+            if (box.size() == 4)
+                known->second->box = Rect{box[0], box[1], box[2], box[3]};
+        }
+        return known->second ? &*known->second : nullptr;
+    }
+
+    void draw_form(QPDFObjectHandle object)
+    {
+        Form* form = find_form(object);
+        if (!form || open_forms_.size() >= MAX_DEPTH_OF_FORMS ||
+            std::ranges::find(open_forms_, form) != open_forms_.end())
             return;
 
         const GraphicsState outside = state_;
         const std::size_t saved_outside = std::exchange(saved_outside_, saved_.size());
         const Matrix text_matrix = text_matrix_, line_matrix = line_matrix_;
         auto path = std::exchange(path_, {});
-        open_forms_.push_back(id);
+        open_forms_.push_back(form);
 
-        QPDFObjectHandle dictionary = form.getDict();
-        if (auto m = numbers_in(dictionary.getKey("/Matrix")); m.size() == 6)
-            state_.to_page = Matrix{m[0], m[1], m[2], m[3], m[4], m[5]} * state_.to_page;
-        if (auto box = numbers_in(dictionary.getKey("/BBox")); box.size() == 4)
-            state_.clip =
-                common_part(state_.clip, rect_around(state_.to_page, {box[0], box[1], box[2], box[3]}));
-        QPDFObjectHandle resources = dictionary.getKey("/Resources");
-        auto [content, is_new] = forms_.try_emplace(id);
-        if (is_new)
-            content->second = stream_bytes(form);
-        draw(content->second, resources.isDictionary() ? resources : resources_->dictionary);
+        state_.to_page = form->matrix * state_.to_page;
+        if (form->box)
+            state_.clip = common_part(state_.clip, rect_around(state_.to_page, *form->box));
+        draw(form->content, form->resources);
 
         open_forms_.pop_back();
         path_ = std::move(path);
@@ -456,8 +480,8 @@ private:
     Matrix text_matrix_, line_matrix_;
     std::vector<PaintedPath::Point> path_;
     Resources* resources_ = nullptr;
-    std::vector<QPDFObjGen> open_forms_;
-    std::map<QPDFObjGen, std::string> forms_; // unpacked
+    std::vector<const Form*> open_forms_;
+    std::map<QPDFObjGen, std::optional<Form>> forms_; // nothing for other objects
     std::size_t bytes_ = 0;
 };
 

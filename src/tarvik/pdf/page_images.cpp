@@ -3,11 +3,12 @@
 #include "tarvik/base/error_registry.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
-#include "tarvik/ipc/frame_store.h"
 #include "tarvik/ipc/helper.h"
 
 #include <algorithm>
 #include <atomic>
+#include <cstdlib>
+#include <fcntl.h>
 #include <future>
 #include <numeric>
 #include <opencv2/core.hpp>
@@ -20,7 +21,14 @@ namespace tarvik {
 namespace {
 
 constexpr double PATIENCE = 60; // seconds for a page
-constexpr std::size_t PAGES_WORTH_A_PROCESS = 2;
+constexpr std::size_t PAGES_WORTH_A_PROCESS = 4;
+
+std::size_t free_processors()
+{
+    double busy = 0;
+    getloadavg(&busy, 1);
+    return static_cast<std::size_t>(std::max(1.0, std::thread::hardware_concurrency() - busy));
+}
 
 // Memory that other processes can read.
 FileDescriptor shared_memory(std::string_view bytes)
@@ -34,6 +42,33 @@ FileDescriptor shared_memory(std::string_view bytes)
     return file;
 }
 
+// A picture in new memory, which comes much quicker in huge pages, where the system has them.
+cv::Mat new_picture(int height, int width)
+{
+    constexpr std::uintptr_t HUGE_PAGE = 1 << 21;
+    cv::Mat picture(height, width, CV_8UC3);
+    auto begin =
+        (reinterpret_cast<std::uintptr_t>(picture.datastart) + HUGE_PAGE - 1) / HUGE_PAGE * HUGE_PAGE;
+    auto end = reinterpret_cast<std::uintptr_t>(picture.dataend) / HUGE_PAGE * HUGE_PAGE;
+    if (begin < end)
+        madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
+    return picture;
+}
+
+struct Pipe
+{
+    Pipe()
+    {
+        int ends[2];
+        checked(pipe2(ends, O_CLOEXEC), "Making a pipe for pages");
+        out = FileDescriptor(ends[0]);
+        in = FileDescriptor(ends[1]);
+        fcntl(in.number(), F_SETPIPE_SZ, 1 << 20); // as much as the system allows without asking
+    }
+
+    FileDescriptor out, in;
+};
+
 }
 
 // A process that draws pages of the file.
@@ -45,8 +80,9 @@ public:
                    .name = "PDF",
                    .title = "tarvik_pdf",
                    .process_name = "PDF",
-                   .shared = {file.number(), frames_.descriptor()}})
+                   .shared = {file.number(), pixels_.in.number()}})
     {
+        pixels_.in.close(); // so that the end of the process ends the pipe
         document_ = call("open");
     }
 
@@ -55,8 +91,12 @@ public:
 
     Screen draw(std::size_t page, int dpi)
     {
-        call("draw", {page, dpi});
-        return frames_.latest(FramePlace::last_image).screen;
+        Value size = call("draw", {page, dpi});
+        cv::Mat picture = new_picture(static_cast<int>(size["height"].as_integer()),
+                                      static_cast<int>(size["width"].as_integer()));
+        helper_.tell("send");
+        read_pixels(picture);
+        return Screen(picture);
     }
 
 private:
@@ -75,7 +115,21 @@ private:
         }
     }
 
-    FrameStore frames_;
+    void read_pixels(cv::Mat& picture)
+    {
+        int pipe = pixels_.out.number();
+        std::size_t size = picture.total() * picture.elemSize();
+        for (std::size_t received = 0; received < size;) {
+            ssize_t count = wait_readable({&pipe, 1}, PATIENCE)
+                                ? read(pipe, picture.data + received, size - received)
+                                : 0;
+            if (count <= 0)
+                throw PDFError("The process that draws the PDF file has ended.");
+            received += static_cast<std::size_t>(count);
+        }
+    }
+
+    Pipe pixels_;
     Helper helper_;
     Value document_;
 };
@@ -128,8 +182,7 @@ void PageImages::draw(std::vector<std::size_t> indexes)
     };
 
     std::vector<std::future<void>> helpers;
-    std::size_t drawers =
-        std::min<std::size_t>(indexes.size() / PAGES_WORTH_A_PROCESS, std::thread::hardware_concurrency());
+    std::size_t drawers = std::min(indexes.size() / PAGES_WORTH_A_PROCESS, free_processors());
     for (std::size_t i = 1; i < drawers; ++i)
         helpers.push_back(std::async(std::launch::async, [&] {
             Drawer drawer(file_);

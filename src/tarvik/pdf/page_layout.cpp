@@ -1,9 +1,11 @@
 #include "tarvik/pdf/page_layout.h"
 
+#include "tarvik/base/text.h"
+
 #include <algorithm>
 #include <cmath>
-#include <map>
-#include <optional>
+#include <ranges>
+#include <unicode/unorm2.h>
 #include <unordered_map>
 
 namespace tarvik::pdf {
@@ -13,7 +15,8 @@ namespace {
 constexpr double WIDEST_GAP = 1.0; // on one line, in widths of a letter
 constexpr double WORD_GAP = 0.15;  // between two words, in sizes of a letter
 constexpr double STEP_BACK = 0.3;  // as accents need it that are drawn apart from their letter, in font sizes
-constexpr double SAME_WORD = 0.5;  // common part of two boxes that show one word, drawn twice to look bold
+constexpr std::size_t MOST_COMPARED = 1000; // a page may consist of dots
+constexpr double SAME_WORD = 0.5; // common part of two boxes that show one word, drawn twice to look bold
 
 bool is_same_direction(const PlacedGlyph& a, const PlacedGlyph& b)
 {
@@ -47,17 +50,44 @@ Rect around(const PlacedGlyph& first, const PlacedGlyph& last)
             std::max(first.box.right, last.box.right), std::max(first.box.top, last.box.top)};
 }
 
+// Old fonts of TeX have no accented letters: an accent is drawn, and then a letter under it. Empty for
+// anything else.
+std::string accented_letter(const PlacedGlyph& accent, const PlacedGlyph& letter)
+{
+    static const std::unordered_map<std::string, char32_t> ACCENTS{
+        {"`", 0x300}, {"´", 0x301}, {"ˆ", 0x302}, {"^", 0x302}, {"˜", 0x303},
+        {"~", 0x303}, {"¯", 0x304}, {"˘", 0x306}, {"˙", 0x307}, {"¨", 0x308},
+        {"˚", 0x30A}, {"˝", 0x30B}, {"ˇ", 0x30C}, {"¸", 0x327}, {"˛", 0x328}};
+    double common = std::min(accent.end, letter.end) - std::max(accent.begin, letter.begin);
+    if (accent.glyph->kind != Glyph::sign || letter.glyph->kind != Glyph::letter ||
+        common < (accent.end - accent.begin) / 2)
+        return {};
+    auto mark = ACCENTS.find(accent.glyph->text);
+    std::u32string text = to_code_points(letter.glyph->text);
+    if (mark == ACCENTS.end() || text.size() != 1)
+        return {};
+    char32_t base = text[0] == U'ı' ? U'i' : text[0]; // which has lost its dot to the accent
+    UErrorCode error = U_ZERO_ERROR;
+    auto whole = unorm2_composePair(unorm2_getNFCInstance(&error), static_cast<UChar32>(base),
+                                    static_cast<UChar32>(mark->second));
+    if (whole < 0)
+        return {};
+    char32_t character = static_cast<char32_t>(whole);
+    return to_utf8({&character, 1});
+}
+
 // Collects the words of a page.
 class Words
 {
 public:
     explicit Words(const PixelGrid& grid) : grid_(grid) {}
 
-    void add(const PlacedGlyph& glyph)
+    void add(const PlacedGlyph& glyph) { add(glyph, glyph.glyph->text); }
+    void add(const PlacedGlyph& glyph, const std::string& text)
     {
         if (text_.empty())
             first_ = &glyph;
-        text_ += glyph.glyph->text;
+        text_ += text;
         last_ = &glyph;
     }
 
@@ -73,12 +103,13 @@ public:
 private:
     void keep(const Area& area)
     {
-        auto& places = places_[text_];
-        for (auto place = places.lower_bound(area.x_min - area.width());
-             place != places.end() && place->first <= area.x_max; ++place)
-            if (words_[place->second].iou(area) >= SAME_WORD)
-                return;
-        places.emplace(area.x_min, words_.size());
+        std::vector<Area>& places = places_[text_];
+        auto recent = places | std::views::reverse | std::views::take(MOST_COMPARED);
+        if (std::ranges::any_of(recent, [&](const Area& place) {
+                return place.x_min < area.x_max && area.x_min < place.x_max && place.iou(area) >= SAME_WORD;
+            }))
+            return;
+        places.push_back(area);
         BoundBox& word = words_.emplace_back(area.x_min, area.y_min, area.x_max, area.y_max,
                                              TarvikCoreElementLabels::TEXT_ELEMENT, 1.0);
         word.text = text_;
@@ -89,8 +120,7 @@ private:
     std::string text_; // of the word that is not ended yet
     const PlacedGlyph *first_ = nullptr, *last_ = nullptr;
     std::vector<BoundBox> words_;
-    std::unordered_map<std::string, std::multimap<int, std::size_t>>
-        places_; // of each text, by the left edge
+    std::unordered_map<std::string, std::vector<Area>> places_; // of each text
 };
 
 }
@@ -124,11 +154,15 @@ std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid,
 {
     Words words(grid);
     for (const auto& line : lines) {
-        const PlacedGlyph* before = nullptr;
-        for (const PlacedGlyph& glyph : line) {
-            if (before && begins_word(*before, glyph))
+        for (std::size_t i = 0; i < line.size(); ++i) {
+            const PlacedGlyph& glyph = line[i];
+            if (i > 0 && begins_word(line[i - 1], glyph))
                 words.end_word();
-            before = &glyph;
+            if (i + 1 < line.size())
+                if (std::string letter = accented_letter(glyph, line[i + 1]); !letter.empty()) {
+                    words.add(line[++i], letter);
+                    continue;
+                }
             Glyph::Kind kind = glyph.glyph->kind;
             bool is_skipped =
                 !skip_chars.empty() && std::ranges::find(skip_chars, glyph.glyph->text) != skip_chars.end();

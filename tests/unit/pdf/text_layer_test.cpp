@@ -88,6 +88,13 @@ TEST_F(TextLayer, ListsBoldTextsOnce)
                 ElementsAre("bold", "bold"));
 }
 
+TEST_F(TextLayer, PutsAccentsOnTheirLetters)
+{
+    // An accent of 4 points, then half a letter back.
+    EXPECT_THAT(words("BT /F1 12 Tf 72 700 Td [(orn) <b4> 445 (ee) -500 <b4> 10 (a)] TJ ET"),
+                ElementsAre("ornée", "´", "a"));
+}
+
 TEST_F(TextLayer, SeesPagesAsTheyAreShown)
 {
     // The same word in the upper left corner of the page as it is shown.
@@ -119,6 +126,23 @@ TEST_F(TextLayer, ReadsWhatFormsDraw)
     ASSERT_EQ(boxes.size(), 2u);
     EXPECT_EQ(boxes[0].text, "outside");
     EXPECT_EQ(boxes[1].x_min, 100);
+}
+
+TEST_F(TextLayer, EndsWhateverAFileAsksFor)
+{
+    PdfDocument document; // each form draws the next one ten times
+    std::string names;
+    for (int level = 0; level < 12; ++level) {
+        std::string content;
+        for (int i = 0; i < 10; ++i)
+            content += fmt::format("/F{} Do ", level + 1);
+        int form = document.stream(content + " BT /F1 1 Tf (x) Tj ET",
+                                   "/Type /XObject /Subtype /Form /BBox [0 0 100 100]");
+        names += fmt::format("/F{} {} 0 R ", level, form);
+    }
+    document.resources = "/XObject << " + names + ">>";
+    document.page("/F0 Do");
+    EXPECT_THAT(message_of<PDFTextExtractionError>([&] { read(document); }), HasSubstr("too large"));
 }
 
 TEST_F(TextLayer, AsksForCharactersThatTheFileDoesNotTell)
