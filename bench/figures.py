@@ -18,6 +18,7 @@ from tarvik.core.utils.global_context import GlobalContext
 from tarvik.core.utils.metrics import ScenarioInfo
 
 import mail
+import pdf
 from x11 import Display, Pointer
 
 ROOT = Path(__file__).resolve().parents[1]
@@ -124,6 +125,12 @@ def figures_of_mail(context):
                    "imaplib and email")]
 
 
+def figures_of_pdf(context):
+    (words, pdftotext), (pages, pdftoppm) = pdf.times(context)
+    return [Figure(f"words of a PDF file of {pdf.PAGES} pages", words / pdftotext, 2, "x", 1000 * words, "pdftotext -bbox"),
+            Figure("ten pages of a PDF file as pictures", pages / pdftoppm, 1.2, "x", 1000 * pages, "pdftoppm")]
+
+
 def print_table(rows):
     widths = [max(map(len, column)) for column in zip(*rows)]
     for row in rows:
@@ -137,6 +144,7 @@ def main():
         figures += figures_of_a_scenario(context)
     figures += figures_of_the_local_cloud(context)
     figures += figures_of_mail(context)
+    figures += figures_of_pdf(context)
     context.close()
 
     print()
