@@ -21,6 +21,7 @@ namespace tarvik {
 namespace {
 
 constexpr rlim_t MAX_MEMORY = rlim_t(3) << 30;
+constexpr double MAX_IDLE_TIME = 10; // seconds
 constexpr double MAX_PIXELS = 100e6;
 constexpr std::size_t MEMORY_FOR_PAGES = 96 << 20;
 
@@ -52,12 +53,12 @@ private:
     void* start_ = nullptr;
 };
 
-// Draws the pages of one file for the parent process. Pixels go through a pipe: on their way they need no
-// memory, and new memory takes longer than drawing.
+// Draws pages for the parent process, of one file after the other. Pixels go through a pipe: on their way
+// they need no memory, and new memory takes longer than drawing.
 class PageDrawer
 {
 public:
-    PageDrawer(const FileDescriptor& file, FileDescriptor pixels) : file_(file), pixels_(std::move(pixels))
+    explicit PageDrawer(FileDescriptor pixels) : pixels_(std::move(pixels))
     {
         renderer_.set_image_format(poppler::image::format_bgr24);
         renderer_.set_render_hints(poppler::page_renderer::antialiasing |
@@ -67,7 +68,7 @@ public:
     Value execute(const Command& command)
     {
         if (command.name == "open")
-            return open();
+            return open(command.shared.at(0));
         if (command.name == "draw")
             return draw(static_cast<int>(command.arguments.at(0).as_integer()),
                         static_cast<int>(command.arguments.at(1).as_integer()));
@@ -76,9 +77,11 @@ public:
     }
 
 private:
-    Value open()
+    Value open(const FileDescriptor& file)
     {
-        document_.reset(poppler::document::load_from_raw_data(file_.bytes(), file_.size()));
+        document_.reset();
+        file_ = std::make_unique<SharedFile>(file);
+        document_.reset(poppler::document::load_from_raw_data(file_->bytes(), file_->size()));
         if (!document_)
             throw PDFError("This is no PDF file, or it is damaged.");
         if (document_->is_locked())
@@ -124,8 +127,8 @@ private:
         }
     }
 
-    const SharedFile file_;
     const FileDescriptor pixels_;
+    std::unique_ptr<const SharedFile> file_;
     std::unique_ptr<poppler::document> document_;
     poppler::page_renderer renderer_;
     poppler::image image_;
@@ -153,16 +156,15 @@ extern "C" void tarvik_draw_pdf_pages(ParentProcess& parent)
     setrlimit(RLIMIT_DATA, &memory); // a drawing without end shall not take the memory of everybody else
     prepare_memory();
     poppler::set_debug_error_function([](const std::string&, void*) {}, nullptr);
-    PageDrawer drawer(parent.take_shared(0), parent.take_shared(1));
+    PageDrawer drawer(parent.take_shared(0));
     const SharedEvent nothing;
-    while (!parent.wants_end())
-        if (auto command = parent.next_command(std::nullopt, nothing)) {
-            try {
-                parent.answer(*command, drawer.execute(*command));
-            } catch (const PDFError& error) { // tells about the file, not about this program
-                parent.answer(*command, ValueList{error_name(error), error.message()});
-            }
+    while (auto command = parent.next_command(MAX_IDLE_TIME, nothing)) {
+        try {
+            parent.answer(*command, drawer.execute(*command));
+        } catch (const PDFError& error) { // tells about the file, not about this program
+            parent.answer(*command, ValueList{error_name(error), error.message()});
         }
+    }
 }
 
 }

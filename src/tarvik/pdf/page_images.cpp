@@ -3,6 +3,7 @@
 #include "tarvik/base/error_registry.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/ipc/helper.h"
 
 #include <algorithm>
@@ -20,7 +21,8 @@ namespace tarvik {
 
 namespace {
 
-constexpr double PATIENCE = 60; // seconds for a page
+constexpr double PATIENCE = 60;     // seconds for a page
+constexpr double MAX_IDLE_TIME = 8; // seconds; a process ends after ten
 constexpr std::size_t PAGES_WORTH_A_PROCESS = 4;
 
 std::size_t free_processors()
@@ -69,22 +71,13 @@ struct Pipe
     FileDescriptor out, in;
 };
 
-}
-
-// A process that draws pages of the file.
-class PageImages::Drawer
+// A process that draws pages, of one file after the other.
+class DrawingProcess
 {
 public:
-    explicit Drawer(const FileDescriptor& file)
-        : helper_({.mode = "pdf",
-                   .name = "PDF",
-                   .title = "tarvik_pdf",
-                   .process_name = "PDF",
-                   .shared = {file.number(), pixels_.in.number()}})
-    {
-        pixels_.in.close(); // so that the end of the process ends the pipe
-        document_ = call("open");
-    }
+    // One that has this file open, or has nothing to do, or a new one.
+    static std::unique_ptr<DrawingProcess> take(const std::shared_ptr<const FileDescriptor>& file);
+    static void give_back(std::unique_ptr<DrawingProcess> process);
 
     std::size_t pages() const { return static_cast<std::size_t>(document_["pages"].as_integer()); }
     double area_of_first() const { return document_["area_of_first"].as_number(); }
@@ -100,10 +93,28 @@ public:
     }
 
 private:
-    Value call(std::string_view command, const ValueList& arguments = {})
+    DrawingProcess()
+        : helper_({.mode = "pdf",
+                   .name = "PDF",
+                   .title = "tarvik_pdf",
+                   .process_name = "PDF",
+                   .shared = {pixels_.in.number()}})
+    {
+        pixels_.in.close(); // so that the end of the process ends the pipe
+    }
+
+    void open(const std::shared_ptr<const FileDescriptor>& file)
+    {
+        if (file_ == file)
+            return;
+        document_ = call("open", {}, {file->number()});
+        file_ = file;
+    }
+
+    Value call(std::string_view command, const ValueList& arguments = {}, const std::vector<int>& shared = {})
     {
         try {
-            Value answer = helper_.call(command, arguments, {}, PATIENCE);
+            Value answer = helper_.call(command, arguments, shared, PATIENCE);
             if (answer.is_list())
                 raise_error(answer.as_list()[0].as_text(), answer.as_list()[1].as_text());
             return answer;
@@ -131,20 +142,72 @@ private:
 
     Pipe pixels_;
     Helper helper_;
+    std::shared_ptr<const FileDescriptor> file_;
     Value document_;
+    double idle_since_ = 0;
 };
 
-PageImages::PageImages(const std::filesystem::path& path, double max_size, int max_dpi)
-    : file_(shared_memory(read_file(path))), drawer_(std::make_unique<Drawer>(file_)),
-      pages_(drawer_->pages())
+// Processes that wait for more work. They end by themselves soon, and with this one.
+struct IdleProcesses
 {
-    if (int dpi = calculate_dynamic_dpi(drawer_->area_of_first(), max_size, max_dpi); dpi > 0)
+    std::mutex mutex;
+    std::vector<std::unique_ptr<DrawingProcess>> processes;
+};
+
+IdleProcesses& idle_processes()
+{
+    static auto* idle = new IdleProcesses; // nobody waits for them at the end of this process
+    return *idle;
+}
+
+std::unique_ptr<DrawingProcess> DrawingProcess::take(const std::shared_ptr<const FileDescriptor>& file)
+{
+    std::unique_ptr<DrawingProcess> process;
+    std::vector<std::unique_ptr<DrawingProcess>> ended;
+    {
+        auto& [mutex, processes] = idle_processes();
+        std::scoped_lock lock(mutex);
+        double oldest = monotonic_time() - MAX_IDLE_TIME;
+        auto first_ended =
+            std::ranges::partition(processes, [&](auto& p) { return p->idle_since_ > oldest; });
+        std::ranges::move(first_ended, std::back_inserter(ended));
+        processes.erase(first_ended.begin(), first_ended.end());
+        if (auto own = std::ranges::find(processes, file, [](auto& p) { return p->file_; });
+            own != processes.end())
+            std::swap(*own, processes.back());
+        if (!processes.empty()) {
+            process = std::move(processes.back());
+            processes.pop_back();
+        }
+    }
+    if (!process)
+        process.reset(new DrawingProcess);
+    process->open(file);
+    return process;
+}
+
+void DrawingProcess::give_back(std::unique_ptr<DrawingProcess> process)
+{
+    auto& [mutex, processes] = idle_processes();
+    std::scoped_lock lock(mutex);
+    process->idle_since_ = monotonic_time();
+    if (processes.size() < std::thread::hardware_concurrency())
+        processes.push_back(std::move(process));
+}
+
+}
+
+PageImages::PageImages(const std::filesystem::path& path, double max_size, int max_dpi)
+    : file_(std::make_shared<FileDescriptor>(shared_memory(read_file(path))))
+{
+    auto process = DrawingProcess::take(file_);
+    pages_.resize(process->pages());
+    if (int dpi = calculate_dynamic_dpi(process->area_of_first(), max_size, max_dpi); dpi > 0)
         dpi_ = dpi;
+    DrawingProcess::give_back(std::move(process));
 }
 
 PageImages::PageImages(std::vector<Screen> pictures, int dpi) : pages_(std::move(pictures)), dpi_(dpi) {}
-
-PageImages::~PageImages() = default;
 
 Screen PageImages::page(std::size_t index)
 {
@@ -168,36 +231,27 @@ void PageImages::draw(std::vector<std::size_t> indexes)
     if (indexes.empty())
         return;
     std::atomic<std::size_t> next = 0;
-    auto work = [&](Drawer& drawer) {
+    auto work = [&] {
         try {
-            for (std::size_t i = next++; i < indexes.size(); i = next++)
-                if (Screen page = drawer.draw(indexes[i], dpi_); change_)
-                    pages_[indexes[i]] = change_(page);
-                else
-                    pages_[indexes[i]] = page;
+            auto process = DrawingProcess::take(file_);
+            for (std::size_t i = next++; i < indexes.size(); i = next++) {
+                Screen page = process->draw(indexes[i], dpi_);
+                pages_[indexes[i]] = change_ ? change_(page) : page;
+            }
+            DrawingProcess::give_back(
+                std::move(process)); // but not after an error, which it may still work at
         } catch (...) {
             next = indexes.size(); // for the others too
             throw;
         }
     };
-
-    std::vector<std::future<void>> helpers;
-    std::size_t drawers = std::min(indexes.size() / PAGES_WORTH_A_PROCESS, free_processors());
-    for (std::size_t i = 1; i < drawers; ++i)
-        helpers.push_back(std::async(std::launch::async, [&] {
-            Drawer drawer(file_);
-            work(drawer);
-        }));
-    try {
-        if (!drawer_)
-            drawer_ = std::make_unique<Drawer>(file_);
-        work(*drawer_);
-    } catch (...) {
-        drawer_.reset(); // it may be gone, or still at work on that page
-        throw;
-    }
-    for (auto& helper : helpers)
-        helper.get();
+    std::vector<std::future<void>> others;
+    std::size_t processes = std::min(indexes.size() / PAGES_WORTH_A_PROCESS, free_processors());
+    for (std::size_t i = 1; i < processes; ++i)
+        others.push_back(std::async(std::launch::async, work));
+    work();
+    for (auto& other : others)
+        other.get();
 }
 
 RenderedPages convert_pdf_to_images(const std::filesystem::path& path, double max_size, int max_dpi)

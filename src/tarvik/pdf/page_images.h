@@ -23,7 +23,6 @@ public:
     explicit PageImages(const std::filesystem::path& path, double max_size = MAX_PDF_IMAGE_SIZE,
                         int max_dpi = MAX_PDF_DPI);
     explicit PageImages(std::vector<Screen> pictures, int dpi = DEFAULT_PDF_DPI); // ready ones
-    ~PageImages();
 
     int dpi() const { return dpi_; }
     std::size_t size() const { return pages_.size(); }
@@ -35,14 +34,11 @@ public:
     std::vector<Screen> all(); // drawn on several processors
 
 private:
-    class Drawer;
-
     void draw(std::vector<std::size_t> indexes);
 
     std::mutex mutex_;
-    FileDescriptor file_; // memory with its contents
-    std::unique_ptr<Drawer> drawer_;
-    std::vector<Screen> pages_; // empty where nobody has looked yet
+    std::shared_ptr<const FileDescriptor> file_; // memory with its contents
+    std::vector<Screen> pages_;                  // empty where nobody has looked yet
     int dpi_ = DEFAULT_PDF_DPI;
     std::function<Screen(const Screen&)> change_;
 };
