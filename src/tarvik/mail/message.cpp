@@ -68,7 +68,7 @@ void IMAPMessage::forward(Mailboxes recipients, const std::string& message, cons
 }
 
 MailReference::MailReference(const IMAPMessage& mail)
-    : id(mail.uuid()), path(mail.path), text_form(printed(mail))
+    : id(mail.uuid()), path(mail.path), text_form(mail.path.empty() ? printed(mail) : "")
 {
 }
 

@@ -44,7 +44,7 @@ struct IMAPMessage : EmailMessage
 struct MailReference
 {
     std::string id, path;
-    std::string text_form;
+    std::string text_form; // for the error when no folder is known
 
     MailReference() = default;
     MailReference(const IMAPMessage& mail);

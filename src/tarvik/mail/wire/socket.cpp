@@ -62,6 +62,7 @@ struct ClientSocket::Handle
 
 ClientSocket::ClientSocket(const ServerAddress& server) : server_(server), handle_(std::make_unique<Handle>())
 {
+    [[maybe_unused]] static const CURLcode STARTED = curl_global_init(CURL_GLOBAL_DEFAULT);
     CURLU* url = handle_->url.get();
     curl_url_set(url, CURLUPART_SCHEME, "http", 0);
     if (server.port <= 0 ||
@@ -93,7 +94,8 @@ ClientSocket::ClientSocket(const ServerAddress& server) : server_(server), handl
     if (code != CURLE_OK)
         throw_unreachable(code, server, reason);
     curl_easy_getinfo(handle_->easy.get(), CURLINFO_ACTIVESOCKET, &socket_);
-    set(CURLOPT_ERRORBUFFER, nullptr);
+    set(CURLOPT_ERRORBUFFER, nullptr); // this and what the progress notes live no longer
+    set(CURLOPT_NOPROGRESS, 1L);
 }
 
 ClientSocket::~ClientSocket() = default;
