@@ -34,6 +34,8 @@ public:
         struct stat status;
         checked(fstat(file.number(), &status), "Reading the PDF file");
         size_ = static_cast<std::size_t>(status.st_size);
+        if (status.st_size > std::numeric_limits<int>::max())
+            throw PDFError("PDF files of more than 2 GB cannot be read.");
         start_ = size_ == 0 ? nullptr : mmap(nullptr, size_, PROT_READ, MAP_SHARED, file.number(), 0);
         checked(start_ == MAP_FAILED ? -1 : 0, "Reading the PDF file");
     }

@@ -185,8 +185,10 @@ PDFComponents extract_pdf_data(ServiceFactory& services, const std::filesystem::
     PDFComponents found = extract_digital_data(services, pdf_path, options);
     if (!found.is_digital && options.no_ocr_fallback)
         throw PDFError("Digital text extraction failed and OCR fallback is disabled.");
-    if (!found.is_digital)
-        found.page_boxes = extract_ocr_texts(services, pdf_path, options.dpi.value_or(MAX_PDF_DPI));
+    if (!found.is_digital) {
+        int dpi = options.dpi.value_or(0);
+        found.page_boxes = extract_ocr_texts(services, pdf_path, dpi > 0 ? dpi : MAX_PDF_DPI);
+    }
     return found;
 }
 

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <cstdlib>
 #include <fcntl.h>
 #include <future>
@@ -134,6 +135,8 @@ private:
             ssize_t count = wait_readable({&pipe, 1}, PATIENCE)
                                 ? read(pipe, picture.data + received, size - received)
                                 : 0;
+            if (count < 0 && errno == EINTR)
+                continue;
             if (count <= 0)
                 throw PDFError("The process that draws the PDF file has ended.");
             received += static_cast<std::size_t>(count);
@@ -150,13 +153,18 @@ private:
 // Processes that wait for more work. They end by themselves soon, and with this one.
 struct IdleProcesses
 {
+    const pid_t owner = getpid();
     std::mutex mutex;
     std::vector<std::unique_ptr<DrawingProcess>> processes;
 };
 
+// Never destroyed: nobody waits for them at the end of this process, and a fork of it leaves them to its
+// parent.
 IdleProcesses& idle_processes()
 {
-    static auto* idle = new IdleProcesses; // nobody waits for them at the end of this process
+    static std::atomic<IdleProcesses*> idle = new IdleProcesses;
+    if (idle.load()->owner != getpid())
+        idle = new IdleProcesses;
     return *idle;
 }
 
@@ -165,7 +173,7 @@ std::unique_ptr<DrawingProcess> DrawingProcess::take(const std::shared_ptr<const
     std::unique_ptr<DrawingProcess> process;
     std::vector<std::unique_ptr<DrawingProcess>> ended;
     {
-        auto& [mutex, processes] = idle_processes();
+        auto& [owner, mutex, processes] = idle_processes();
         std::scoped_lock lock(mutex);
         double oldest = monotonic_time() - MAX_IDLE_TIME;
         auto first_ended =
@@ -188,7 +196,7 @@ std::unique_ptr<DrawingProcess> DrawingProcess::take(const std::shared_ptr<const
 
 void DrawingProcess::give_back(std::unique_ptr<DrawingProcess> process)
 {
-    auto& [mutex, processes] = idle_processes();
+    auto& [owner, mutex, processes] = idle_processes();
     std::scoped_lock lock(mutex);
     process->idle_since_ = monotonic_time();
     if (processes.size() < std::thread::hardware_concurrency())
@@ -238,10 +246,9 @@ void PageImages::draw(std::vector<std::size_t> indexes)
                 Screen page = process->draw(indexes[i], dpi_);
                 pages_[indexes[i]] = change_ ? change_(page) : page;
             }
-            DrawingProcess::give_back(
-                std::move(process)); // but not after an error, which it may still work at
-        } catch (...) {
-            next = indexes.size(); // for the others too
+            DrawingProcess::give_back(std::move(process));
+        } catch (...) { // the process may still be at work: nobody else gets it
+            next = indexes.size();
             throw;
         }
     };

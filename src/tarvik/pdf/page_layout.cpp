@@ -15,8 +15,8 @@ namespace {
 constexpr double WIDEST_GAP = 1.0; // on one line, in widths of a letter
 constexpr double WORD_GAP = 0.15;  // between two words, in sizes of a letter
 constexpr double STEP_BACK = 0.3;  // as accents need it that are drawn apart from their letter, in font sizes
-constexpr std::size_t MOST_COMPARED = 1000; // a page may consist of dots
-constexpr double SAME_WORD = 0.5; // common part of two boxes that show one word, drawn twice to look bold
+constexpr double SAME_WORD = 0.5;  // common part of two boxes that show one word, drawn twice to look bold
+constexpr std::size_t MOST_COMPARED = 1000; // for that: a page may consist of dots
 
 bool is_same_direction(const PlacedGlyph& a, const PlacedGlyph& b)
 {
@@ -58,9 +58,10 @@ std::string accented_letter(const PlacedGlyph& accent, const PlacedGlyph& letter
         {"`", 0x300}, {"´", 0x301}, {"ˆ", 0x302}, {"^", 0x302}, {"˜", 0x303},
         {"~", 0x303}, {"¯", 0x304}, {"˘", 0x306}, {"˙", 0x307}, {"¨", 0x308},
         {"˚", 0x30A}, {"˝", 0x30B}, {"ˇ", 0x30C}, {"¸", 0x327}, {"˛", 0x328}};
+    if (accent.glyph->kind != Glyph::sign || letter.glyph->kind != Glyph::letter)
+        return {};
     double common = std::min(accent.end, letter.end) - std::max(accent.begin, letter.begin);
-    if (accent.glyph->kind != Glyph::sign || letter.glyph->kind != Glyph::letter ||
-        common < (accent.end - accent.begin) / 2)
+    if (common < (accent.end - accent.begin) / 2)
         return {};
     auto mark = ACCENTS.find(accent.glyph->text);
     std::u32string text = to_code_points(letter.glyph->text);

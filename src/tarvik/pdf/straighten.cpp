@@ -31,6 +31,8 @@ ImageLine merged(std::vector<ImageLine> row)
 {
     std::ranges::stable_sort(row, {}, &ImageLine::x1);
     const ImageLine &first = row.front(), &last = row.back();
+    if (last.x1 < (first.x1 + first.x2) / 2) // the two edges of one thick line
+        return first;
     if (first.y1 == last.y1)
         return {first.x1, first.y1, last.x2, last.y2};
     auto [highest, lowest] = std::ranges::minmax(row, {}, &ImageLine::y1);

@@ -4,9 +4,12 @@
 #include "support/pdf_document.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/exceptions.h"
+#include "tarvik/pdf/file.h"
+#include "tarvik/pdf/straighten.h"
 
 #include <gmock/gmock.h>
-#include <opencv2/core.hpp>
+#include <opencv2/imgproc.hpp>
+#include <qpdf/QPDFWriter.hh>
 
 namespace tarvik {
 
@@ -43,6 +46,37 @@ TEST(PageImages, AreDrawnBySeveralProcesses)
     EXPECT_EQ(dpi, 72);
     for (int i = 0; i < 30; ++i)
         EXPECT_NEAR(images[static_cast<std::size_t>(i)].image().at<cv::Vec3b>(50, 50)[0], 255 * i / 30, 1);
+}
+
+TEST(PageImages, NeedThePasswordOfTheFile)
+{
+    TemporaryFolder folder;
+    auto path = PdfDocument().page("BT /F1 12 Tf 72 700 Td (secret) Tj ET").write(folder.path() / "a.pdf");
+    pdf::File file(path);
+    QPDFWriter writer(file.objects(), (folder.path() / "locked.pdf").c_str());
+    writer.setR6EncryptionParameters("hunter2", "owner", true, true, true, true, true, true, qpdf_r3p_full,
+                                     true);
+    writer.write();
+    EXPECT_THROW(PageImages(folder.path() / "locked.pdf"), PDFEncryptionError);
+    EXPECT_THROW(pdf::File(folder.path() / "locked.pdf"), PDFEncryptionError);
+    EXPECT_EQ(pdf::File(folder.path() / "locked.pdf", "hunter2").number_of_pages(), 1);
+}
+
+TEST(PageImages, StraightenScansThatLieAskew)
+{
+    auto tilted = [](double degrees, int lines) {
+        cv::Mat page(1200, 1000, CV_8UC3, cv::Scalar::all(255));
+        double slope = std::tan(degrees * CV_PI / 180);
+        for (int i = 0; i < lines; ++i)
+            cv::line(page, {100, 100 + 70 * i}, {900, 100 + 70 * i + static_cast<int>(800 * slope)},
+                     {0, 0, 0}, 3);
+        return Screen(page);
+    };
+    Screen straight = straightened(tilted(1.5, 14));
+    EXPECT_EQ(straight.image().size(), cv::Size(1000, 1200));
+    EXPECT_LT(std::abs(calculate_rotation_angle(straight.image()).first), 0.4);
+    for (auto [degrees, lines] : {std::pair(0.0, 14), {5.0, 14}, {1.5, 5}})
+        EXPECT_EQ(straightened(tilted(degrees, lines)), tilted(degrees, lines)) << degrees;
 }
 
 TEST(PageImages, TellWhyAFileCannotBeDrawn)

@@ -5,7 +5,8 @@
 #include "support/message_of.h"
 #include "support/pdf_document.h"
 #include "support/recorded_warnings.h"
-#include "tarvik/runner/static_runner_manager.h"
+#include "tarvik/pdf/cut.h"
+#include "tarvik/pdf/extract.h"
 
 #include <gmock/gmock.h>
 
@@ -59,8 +60,8 @@ protected:
     void recognise(const std::vector<std::string>& words)
     {
         Scene scene;
-        for (const std::string& word : words)
-            scene.text(100, 100, word);
+        for (int x = 100; const std::string& word : words)
+            scene.text(x += 200, 100, word);
         cloud_.answer({{"path", "/v1/detect"},
                        {"times", 100},
                        {"body", parse_json(to_json(cloud::UIRecognition{scene.words, {}}))}});
@@ -117,6 +118,48 @@ TEST_F(PdfRobot, AsksRecognitionOnceForEachPageOfAScan)
     EXPECT_EQ(context_->metrics_storage()->pdf_ocr, 1);
     EXPECT_EQ(message_of<ValueError>([&] { robot->switch_to_pdf_text(); }),
               "No text has been extracted from the PDF.");
+}
+
+TEST_F(PdfRobot, ActionsReadScansWithRecognition)
+{
+    recognise({"Total", "12"});
+    auto robot = create_pdf_robot(std::nullopt, options());
+    ServiceFactory& services = *robot->ser_fact();
+    auto scan = write("scan.pdf", {SCAN}), mixed = write("mixed.pdf", {SCAN, text("digital")});
+    EXPECT_EQ((PDFExtractTextBoxes{.pdf_path = scan}(services).at(0).size()), 2u);
+    EXPECT_FALSE((PDFExtractComponents{.pdf_path = scan}(services).is_digital));
+    EXPECT_THAT(extract_text_per_page(services, scan), ElementsAre(HasSubstr("Total")));
+    EXPECT_THROW(extract_pdf_data(services, scan, {.no_ocr_fallback = true}), PDFError);
+    EXPECT_EQ(detections(), 1) << "the same page is read once";
+
+    auto boxes = PDFExtractTextBoxes{.pdf_path = mixed}(services);
+    EXPECT_THAT(boxes.at(0), IsEmpty());
+    EXPECT_EQ(boxes.at(1).at(0).text, "digital");
+    EXPECT_THAT(extract_text_per_page(services, mixed), ElementsAre("", HasSubstr("digital")));
+    EXPECT_THAT(extract_text_per_page(services, mixed, {.force_ocr = true, .pages = "2"}),
+                ElementsAre(HasSubstr("Total")));
+    EXPECT_THROW(extract_text_per_page(services, mixed, {.pages = 2}), PDFIndexPageError);
+    EXPECT_THROW(extract_text_per_page(services, mixed, {.pages = "0"}), PDFIndexPageError);
+    EXPECT_EQ(context_->metrics_storage()->pdf_digital, 1);
+    EXPECT_EQ(context_->metrics_storage()->pdf_ocr, 2);
+}
+
+TEST_F(PdfRobot, CutsWhatFollowsThePagesThatADocumentCounts)
+{
+    auto robot = create_pdf_robot(std::nullopt, options());
+    const std::pair<std::vector<std::string>, int> CASES[] = {
+        {{text("Strana 1 z 2"), text("b"), text("c")}, 2},
+        {{text("cover"), text("Page 2 of 3"), text("c"), text("d")}, 3},
+        {{text("Page 1/3"), text("b"), text("c")}, 3},
+        {{text("Page 1 of 7"), text("b"), text("c")}, 3},
+    };
+    for (const auto& [pages, expected] : CASES) {
+        robot->parse(write("a.pdf", pages));
+        auto cut = PDFFindAndCutPages{}(*robot);
+        EXPECT_EQ(pdf::File(cut).number_of_pages(), expected) << pages[0];
+        EXPECT_EQ(cut == robot->source_file(), expected == static_cast<int>(pages.size()));
+    }
+    EXPECT_EQ(detections(), 0);
 }
 
 TEST_F(PdfRobot, HidesDigitalTextsUnderMasks)

@@ -44,8 +44,9 @@ public:
     {
         QPDFObjectHandle descriptor = dictionary.getKeyIfDict("/FontDescriptor");
         const StandardFont* standard = standard_font(name());
-        if (standard &&
-            !is_embedded(descriptor)) // whatever the file says, its reader takes a font of its own
+        // For a standard font that does not come along, every reader takes its own, whatever the file says of
+        // it.
+        if (standard && !is_embedded(descriptor))
             set_heights(standard->ascent * THOUSANDTH, standard->descent * THOUSANDTH);
         else
             read_heights(descriptor);
