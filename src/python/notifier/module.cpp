@@ -47,8 +47,11 @@ void bind_notification(py::module_& module)
     RecordClass<NotifierLog>(module)
         .positional({"logging_level", "disable_logging"})
         .property("logging_level_int", &NotifierLog::logging_level_int);
-    py::class_<Notification, NotificationPtr>(module, "Notification",
-                                              "One line of a report with the lines below it.")
+    py::class_<Notification, NotificationPtr> notification(module, "Notification",
+                                                           "One line of a report with the lines below it.");
+    notification.attr("HTML_BADGE") = Notification::HTML_BADGE;
+    notification.attr("MARKDOWN_BADGE") = Notification::MARKDOWN_BADGE;
+    notification
         .def(py::init<std::string, MsgPtr, NotificationType, MaybeStyle, Log>(), py::arg("title"),
              py::arg("message").none(false), py::arg("notification_type"), py::arg("item_style") = py::none(),
              py::arg("notifier_log") = py::none())

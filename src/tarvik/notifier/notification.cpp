@@ -21,31 +21,12 @@ namespace {
 constexpr const char* BADGE_SERVICE = "https://img.shields.io";
 constexpr const char* BADGE_SERVICE_KEY = "TARVIK__BADGE_SERVICE";
 
-struct Badge
-{
-    const char* html_class;
-    const char* html_color;
-    const char* markdown_color;
-};
-
-const Badge& badge_of(NotificationType type)
-{
-    static const std::map<NotificationType, Badge> badges{
-        {NotificationType::INACTIVE, {"badge-inactive", "#808080", "inactive"}},
-        {NotificationType::SUCCESS, {"badge-success", "#5cb85c", "brightgreen"}},
-        {NotificationType::INFO, {"badge-info", "#5bc0de", "9cf"}},
-        {NotificationType::WARNING, {"badge-warning", "#f0ad4e", "yellow"}},
-        {NotificationType::ERROR, {"badge-error", "#d9534f", "red"}},
-    };
-    return badges.at(type);
-}
-
 std::string badge_address(const std::string& title, NotificationType type)
 {
     const char* service = std::getenv(BADGE_SERVICE_KEY);
     std::string label = replace_all(url_encoded(title), "%2F", "/");
     return fmt::format("{}/badge/{}-{}.svg", service ? service : BADGE_SERVICE, label,
-                       badge_of(type).markdown_color);
+                       Notification::MARKDOWN_BADGE.at(type));
 }
 
 std::string tags_of(NotificationType type)
@@ -78,6 +59,19 @@ auto at_position(List& list, int position)
 }
 
 }
+
+const std::map<NotificationType, std::pair<std::string, std::string>> Notification::HTML_BADGE{
+    {NotificationType::INACTIVE, {"badge-inactive", "#808080"}},
+    {NotificationType::SUCCESS, {"badge-success", "#5cb85c"}},
+    {NotificationType::INFO, {"badge-info", "#5bc0de"}},
+    {NotificationType::WARNING, {"badge-warning", "#f0ad4e"}},
+    {NotificationType::ERROR, {"badge-error", "#d9534f"}},
+};
+const std::map<NotificationType, std::string> Notification::MARKDOWN_BADGE{
+    {NotificationType::INACTIVE, "inactive"}, {NotificationType::SUCCESS, "brightgreen"},
+    {NotificationType::INFO, "9cf"},          {NotificationType::WARNING, "yellow"},
+    {NotificationType::ERROR, "red"},
+};
 
 std::string default_title(NotificationType type)
 {
@@ -145,8 +139,9 @@ std::string Notification::plain_text() const
 std::string Notification::html() const
 {
     static const Template item(load_html_template(resource_folder() / "templates/notifier/item.tmpl.html"));
-    std::string line = item.render({{"badge_type", badge_of(type_).html_class},
-                                    {"badge_color", badge_of(type_).html_color},
+    const auto& [badge_type, badge_color] = HTML_BADGE.at(type_);
+    std::string line = item.render({{"badge_type", badge_type},
+                                    {"badge_color", badge_color},
                                     {"title", title_},
                                     {"message", message_->message_html()}});
     return with_sub_messages(std::move(line), "<br>&emsp;- ", &Msg::message_html);

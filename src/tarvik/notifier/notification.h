@@ -41,6 +41,10 @@ using MsgOrText = std::variant<std::string, MsgPtr>;
 class Notification
 {
 public:
+    static const std::map<NotificationType, std::pair<std::string, std::string>>
+        HTML_BADGE;                                                      // class and colour
+    static const std::map<NotificationType, std::string> MARKDOWN_BADGE; // a word for the colour
+
     // Throws ValueError for an empty title or message.
     Notification(std::string title, MsgPtr message, NotificationType type,
                  std::optional<Style> item_style = {}, std::optional<NotifierLog> log = {});
