@@ -246,7 +246,7 @@ class flow:
     monkeypatch.setenv("PYTHONPATH", str(STANDINS))
     monkeypatch.setenv("PREFECT__FLOW_FILE", "flow.py")
     monkeypatch.setenv("TARVIK_SECRET_KEY", "ABCDEFGH12345678")
-    agent = TarvikAgent([1, 2], ["a", "b"])
+    agent = TarvikAgent([1, 9], ["a", "b"])
     assert (agent.name, agent.hostname_label) == ("a_b_agent", False)
     agent.server = [flow_run("one", ["a"], SECRET_MAIL=encrypted("žluť", "ABCDEFGH12345678"), MY_SECRET_="as it is"),
                     flow_run("two", ["a", "b"]), flow_run("three", ["b", "other"]), flow_run("four", ["other"]),
@@ -262,7 +262,7 @@ class flow:
     assert "invalid label other, already deployed" in caplog.text
     assert "Maximum number of flows exceeded for two in environment" in caplog.text
     assert str(agent.failed["five"]) == "Error while decrypting variable 'SECRET_MAIL', check validity of secret-key"
-    assert str(agent.environments["b"]) == "[b] future=0 processes=1 max_flows=2"
+    assert str(agent.environments["b"]) == "[b] future=0 processes=1 max_flows=9"
     agent.server = [run for run in agent.server if run.id != "five"]
     assert poll() == []
 
