@@ -119,15 +119,13 @@ std::vector<std::shared_ptr<LogHandler>> LoggingContext::text_handlers()
     HandlerList handlers;
     ScriptRunFolderHierarchy folder(run_folder_);
     if (config_.log_to_file)
-        handlers.push_back(
-            at_level(log_level::DEBUG,
-                     std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_debug"),
-                                                   debug_formatter(utc_offset_), space_->text_file_share())));
+        handlers.push_back(at_level(
+            log_level::DEBUG, std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_debug"),
+                                                            debug_formatter(utc_offset_), space_)));
     if (config_.log_to_file && process_name_ == MAIN_PROCESS)
         handlers.push_back(without_images(at_level(
-            log_level::INFO,
-            std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_info"),
-                                          error_formatter(utc_offset_), space_->text_file_share()))));
+            log_level::INFO, std::make_shared<FileHandler>(folder.text_logs_file(process_name_ + "_info"),
+                                                           error_formatter(utc_offset_), space_))));
     if (config_.buffer.text_enabled) {
         text_buffer_ =
             std::make_shared<TextBufferHandler>(config_.buffer.text_limit, debug_formatter(utc_offset_));

@@ -1,5 +1,7 @@
 #include "tarvik/logging/handlers.h"
 
+#include "tarvik/logging/run_space.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
@@ -17,8 +19,8 @@ void StreamHandler::emit(const LogRecord& record)
     stream_ << formatter_.format(record) + "\n" << std::flush;
 }
 
-FileHandler::FileHandler(std::filesystem::path path, PreFormatter formatter, std::uintmax_t max_size)
-    : path_(std::move(path)), formatter_(std::move(formatter)), max_size_(max_size)
+FileHandler::FileHandler(std::filesystem::path path, PreFormatter formatter, std::shared_ptr<RunSpace> space)
+    : path_(std::move(path)), formatter_(std::move(formatter)), space_(std::move(space))
 {
     open();
 }
@@ -32,19 +34,44 @@ void FileHandler::open()
 
 void FileHandler::emit(const LogRecord& record)
 {
-    if (max_size_ > 0 && file_.tellp() >= static_cast<std::streamoff>(max_size_)) {
-        auto older = path_.parent_path() / (path_.stem().string() + "_older" + path_.extension().string());
-        file_.close();
-        std::error_code ignored; // rather a file that grows than lost lines
-        std::filesystem::rename(path_, older, ignored);
-        open();
+    std::string line = formatter_.format(record) + "\n";
+    if (space_ && space_->text_step() > 0 && (grown_ += line.size()) > space_->text_step()) {
+        grown_ = line.size();
+        if (space_->is_full())
+            make_room();
     }
     errno = 0;
-    file_ << formatter_.format(record) + "\n" << std::flush;
+    file_ << line << std::flush;
     if (!file_) {
         file_.clear(); // the next record may fit again
         throw OSError("Cannot write to the log file '" + path_.string() + "': " + std::strerror(errno));
     }
+}
+
+// Drops a quarter, at least as much as was written since the last time.
+void FileHandler::make_room()
+{
+    auto size = static_cast<std::uintmax_t>(file_.tellp());
+    std::ifstream old(path_);
+    old.seekg(static_cast<std::streamoff>(std::max(size / 4, std::min(size / 2, space_->text_step()))));
+    std::string ignored;
+    std::getline(old, ignored); // the rest of a line
+
+    auto shorter = std::filesystem::path(path_) += ".shorter";
+    LogRecord notice;
+    notice.name = "tarvik";
+    notice.level = log_level::WARNING;
+    notice.message =
+        "The lines before this one were deleted, since the logs have reached " + space_->limit() + ".";
+    bool is_written = static_cast<bool>(std::ofstream(shorter) << formatter_.format(notice) + "\n"
+                                                               << old.rdbuf() << std::flush);
+    std::error_code failed;
+    if (is_written) {
+        file_.close();
+        std::filesystem::rename(shorter, path_, failed);
+        open();
+    }
+    std::filesystem::remove(shorter, failed);
 }
 
 void ImageBufferHandler::emit(const LogRecord& record)

@@ -10,6 +10,7 @@
 namespace tarvik::logging {
 
 class Image;
+class RunSpace;
 
 // Passes records of the given levels only.
 struct OnlyLevelFilter
@@ -43,9 +44,9 @@ private:
 class FileHandler : public LogHandler
 {
 public:
-    // Appends. A file that reaches the size becomes the older half of the log, in the place of the one
-    // before; 0 = it grows without end. Throws OSError when the file cannot be opened.
-    FileHandler(std::filesystem::path path, PreFormatter formatter, std::uintmax_t max_size = 0);
+    // Appends. Once all logs have reached their limit, the oldest lines make room for new ones. Throws
+    // OSError when the file cannot be opened.
+    FileHandler(std::filesystem::path path, PreFormatter formatter, std::shared_ptr<RunSpace> space = {});
 
 protected:
     void emit(const LogRecord& record) override;
@@ -53,11 +54,13 @@ protected:
 
 private:
     void open();
+    void make_room();
 
     std::filesystem::path path_;
     std::ofstream file_;
     PreFormatter formatter_;
-    std::uintmax_t max_size_;
+    const std::shared_ptr<RunSpace> space_;
+    std::uintmax_t grown_ = 0; // since it was asked for room
 };
 
 // The newest lines of the log.

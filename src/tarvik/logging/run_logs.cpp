@@ -117,6 +117,15 @@ void trim_run_logs(const std::vector<std::filesystem::path>& log_folders, const 
     }
 }
 
+std::uintmax_t size_of_run_logs(const std::vector<std::filesystem::path>& log_folders)
+{
+    std::uintmax_t size = 0;
+    for (const auto& folder : log_folders)
+        for (const RunLog& log : run_logs_in(folder))
+            size += calculate_size(log.path);
+    return size;
+}
+
 RunInUse::RunInUse(const std::filesystem::path& run_folder) : folder_(open_folder(run_folder))
 {
     flock(folder_, LOCK_SH);

@@ -22,6 +22,9 @@ struct RunLogLimits // 0 = no limit
 // that still go on count, but stay. Other files that begin with "run-" are somebody else's.
 void trim_run_logs(const std::vector<std::filesystem::path>& log_folders, const RunLogLimits& limits);
 
+// What all run folders and archives take, in bytes.
+std::uintmax_t size_of_run_logs(const std::vector<std::filesystem::path>& log_folders);
+
 // Marks the folder of a run that goes on, for all processes of the machine.
 class RunInUse
 {

@@ -181,6 +181,37 @@ TEST_F(Context, a_run_without_end_does_not_fill_the_disk)
     EXPECT_FALSE(fs::is_empty(run / "images"));
 }
 
+TEST_F(Context, a_run_keeps_its_lines_until_the_logs_really_reach_their_limit)
+{
+    config_.log_folder = folder_.path();
+    config_.max_disk_size = 400'000;
+    const fs::path former = folder_.path() / "runs/run--2024_03_15-14_05_09_123456_+0100--script--id";
+    const fs::path run = ScriptRunFolderHierarchy::generate_new(folder_.path()).root_folder();
+    fs::create_directories(former);
+    write_file(former / "log.txt", std::string(200'000, 'x'));
+    testing::internal::CaptureStdout();
+    LoggingContext context(config_, run);
+    int line = 0;
+    auto write_lines = [&](int until) {
+        for (; line < until; ++line)
+            get_logger().info("line " + std::to_string(line) + ".");
+        return read_file(run / "log_MainProcess_debug.txt");
+    };
+
+    std::string all = write_lines(1000);
+    EXPECT_GT(calculate_size(run), 200'000u);
+    EXPECT_FALSE(fs::exists(former)) << "the oldest runs go first";
+    EXPECT_THAT(all, AllOf(HasSubstr("line 0."), Not(HasSubstr("were deleted"))));
+
+    std::string rest = write_lines(10'000);
+    EXPECT_LE(calculate_size(folder_.path()), 400'000u);
+    EXPECT_THAT(rest.substr(0, rest.find('\n')), HasSubstr("were deleted, since the logs have reached"));
+    auto first = rest.find("line ") + 5;
+    for (int i = std::stoi(rest.substr(first)); i < line; ++i)
+        ASSERT_THAT(rest, HasSubstr("line " + std::to_string(i) + "."));
+    testing::internal::GetCapturedStdout();
+}
+
 TEST_F(Context, a_run_that_cannot_be_archived_is_kept)
 {
     config_.log_compression = true;
