@@ -36,10 +36,10 @@ def warn(message, deprecated):
     warnings.warn(message, DeprecationWarning if deprecated else UserWarning, stacklevel=level)
 
 
-def log_opened():
+def log_opened(levels):
     from .core.utils.logging import bridge
 
-    bridge.log_opened()
+    bridge.log_opened(levels)
 
 
 def _prefect():

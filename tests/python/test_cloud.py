@@ -8,8 +8,10 @@ from tarvik.core.utils.api_client import (
     CloudClient, CloudClientOptions, MetricsRequest, ProcessTextResponse, UIRecognitionRequest,
     UIRecognitionRequestExtra, Variable,
 )
+from tarvik.core.utils.api_client.schemas.invoice import FieldDataV2
 from tarvik.core.utils.exceptions import HTTPResponseError, HttpConnectionError, HttpError
 from tarvik.core.utils.metrics import MetricsStorage
+from tarvik.core.utils.secret import Secret
 
 
 @pytest.fixture
@@ -29,6 +31,22 @@ def test_a_picture_gives_boxes_and_is_counted(cloud, options):
     request = cloud.requests("/v1/detect")[0]
     assert request["query"] == {"ocr": "true", "ouir": "false"}
     assert request["body"]["extra"]["python_version"] == platform.python_version()
+
+
+def test_what_is_left_out_may_be_none(cloud, options):
+    cloud.answer("/v1/llm/expressions", {"expression": {"function": "abs", "arguments": [-3]}, "model_usage": {"tokens_in": 5, "tokens_out": 2}})
+    client = CloudClient(options)
+    client.post_llm_expressions("the third", variables=None)
+    assert cloud.requests("/v1/llm/expressions")[0]["body"]["variables"] == {}
+    assert options.token_file == options.token_folder / "api_cloud_token.json"
+
+
+def test_a_variable_names_its_kind_of_secret():
+    class Password(Secret):
+        pass
+
+    assert Variable(value=Password("x")).data_type == "Password" and Variable(value=Secret("x")).data_type == "Secret"
+    assert FieldDataV2[int](value=3).value_type == "int"
 
 
 class Invoice(pydantic.BaseModel):

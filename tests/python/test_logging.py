@@ -113,6 +113,46 @@ print("last line:", context.logging_context.text_buffer_handler.buffer[-1])
     assert sorted(names) == ["robot_INFO.png", "robot_WARNING.png"]
 
 
+def test_a_message_counts_more_than_its_picture(script):
+    run = script(OPEN.format(before="") + """
+import numpy
+robot = tarvik.get_logger_advanced("robot")
+screen = numpy.zeros((9, 9, 3), numpy.uint8)
+for number, image in enumerate([screen > 0, screen / 2, screen.astype("int32"), screen[5:5], screen]):
+    robot.info(f"message {number}", image=image)
+log.info("plain", extra={"image": screen > 0})
+""")
+    debug = (script.folder / "run/log_MainProcess_debug.txt").read_text()
+    assert [len(lines(debug, word)) for word in ["message 0", "message 1", "message 2", "message 3", "message 4", "plain"]] == [1] * 6
+    assert debug.count("image in debug folder") == 1
+    assert len(lines(run.err, "A picture for the log was left out")) == 1
+
+
+def test_a_configuration_of_the_standard_library_keeps_the_runs_log(script):
+    run = script("import logging.config\nimport tarvik\n" + OPEN.format(
+        before='logging.config.dictConfig({"version": 1, "loggers": {"tarvik": {"level": "INFO"}}})') + """
+log.info("first")
+logging.config.dictConfig({"version": 1, "loggers": {"tarvik": {"level": "INFO"}}})
+log.info("second")
+""")
+    debug = (script.folder / "run/log_MainProcess_debug.txt").read_text()
+    assert len(lines(debug, "first")) == len(lines(debug, "second")) == 1
+
+
+def test_the_configuration_sets_the_level_of_any_logger(script):
+    (script.folder / "config.yaml").write_text("logger: {logging_levels: {my_module: debug}}")
+    run = script("""
+import logging, sys
+logging.basicConfig(stream=sys.stdout)
+""" + OPEN.format(before="") + """
+logging.getLogger("my_module").debug("seen")
+logging.getLogger("other").debug("hidden")
+print(context.logging_context.tarvik_config.logger.logging_levels)
+""")
+    assert "DEBUG:my_module:seen" in run.out and "hidden" not in run.out
+    assert "{'my_module': 'debug'}" in run.out
+
+
 def test_pictures_can_be_drawn_later(tmp_path):
     handler = ImageHandler(tmp_path)
     for second in range(3):

@@ -4,6 +4,7 @@ import tarvik
 from tarvik.core.constants.folder_constants import get_stats_run_metrics_file
 from tarvik.core.utils.global_context import GlobalContext, UniquePriorityQueue, get_global_context
 from tarvik.core.utils.metrics import MetricsStorage, ScenarioInfo, ScenarioRun, StepMetric
+from tarvik.core.utils.steps.base import BaseStep
 from tarvik.core.utils.steps import StepRun, StepRunState, StepsRunHandler
 
 
@@ -182,3 +183,22 @@ def test_statistics_are_read_back(tmp_path):
     assert run.scenario_info == info and run.step_run is None and "email_sent" in info.as_pretty_table()
     with pytest.raises(FileNotFoundError, match="Metrics file not found: "):
         ScenarioRun.load_from_stats_folder(tmp_path / "missing")
+
+
+def test_a_tree_of_step_runs_can_be_built_by_hand():
+    step = BaseStep("log in", "as a clerk", None)
+    run = StepRun.start(step, "1")
+    inner = StepRun.start(step, "1-1").finish(ValueError("no such door"))
+    run.add_sub_step(inner)
+    assert run.finish() is run and run.state == inner.state == StepRunState.CRASHED
+    assert (run.name, run.description, run.sub_steps[0].exception.type) == ("log in", "as a clerk", "ValueError")
+
+
+def test_a_mistake_in_the_environment_is_a_value_error(script):
+    run = script("""
+        try:
+            import tarvik
+        except ValueError as error:
+            print(error)
+    """, TARVIK_DEBUG="yes")
+    assert "TARVIK_DEBUG" in run.out and "'yes'" in run.out, run.err

@@ -3,6 +3,8 @@
 #include "python/border/scripts.h"
 #include "tarvik/base/host.h"
 
+#include <pybind11/stl.h>
+
 namespace tarvik::python {
 
 namespace {
@@ -49,9 +51,9 @@ public:
         });
     }
 
-    void log_opened() const override
+    void log_opened(const std::map<std::string, int>& levels) const override
     {
-        in_script([] { function("log_opened")(); });
+        in_script([&] { function("log_opened")(levels); });
     }
 
 private:

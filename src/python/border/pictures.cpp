@@ -49,15 +49,21 @@ bool is_picture(py::handle object)
     return false;
 }
 
+void check_picture(const py::array& array)
+{
+    bool has_pixels =
+        array.ndim() == 2 || (array.ndim() == 3 && (array.shape(2) == 3 || array.shape(2) == 4));
+    if (!has_pixels || array.size() == 0 || !py::isinstance<py::array_t<std::uint8_t>>(array))
+        throw ValueError("A picture must be an 8-bit array of height x width x 3 in blue-green-red order.");
+}
+
 Screen screen_from(py::handle object)
 {
     auto array = py::reinterpret_borrow<py::array>(object);
     if (const Screen* owner = owner_of(array))
         return *owner;
+    check_picture(array);
     bool grey = array.ndim() == 2;
-    if (!(grey || (array.ndim() == 3 && (array.shape(2) == 3 || array.shape(2) == 4))) || array.size() == 0 ||
-        !py::isinstance<py::array_t<std::uint8_t>>(array))
-        throw ValueError("A picture must be an 8-bit array of height x width x 3 in blue-green-red order.");
     auto pixels = py::array_t<std::uint8_t, py::array::c_style | py::array::forcecast>::ensure(array);
     int channels = grey ? 1 : static_cast<int>(array.shape(2));
     cv::Mat shared(static_cast<int>(array.shape(0)), static_cast<int>(array.shape(1)), CV_8UC(channels),

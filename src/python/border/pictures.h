@@ -14,8 +14,9 @@ namespace tarvik::python {
 // A screen is a read-only array over the same pixels: nothing is copied, and a screen that comes back from a
 // script keeps its fingerprint. Scripts that draw take a copy() first.
 py::array screen_array(const Screen& screen);
-Screen screen_from(py::handle array); // throws ValueError for what is no 8-bit picture
-bool is_picture(py::handle object);
+Screen screen_from(py::handle array);       // throws ValueError for what is no 8-bit picture
+bool is_picture(py::handle object);         // an array, whatever it holds
+void check_picture(const py::array& array); // throws as `screen_from` does
 
 // Scripts draw the results of their searches, None among them.
 std::vector<BoundBox> boxes_to_draw(const std::vector<std::optional<BoundBox>>& boxes);

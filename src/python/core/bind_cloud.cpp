@@ -12,6 +12,7 @@ namespace {
 
 using Images = std::vector<Screen>;
 using Context = std::optional<ActionContext>;
+using Version = std::optional<std::string>;
 
 void bind_bodies(py::module_& module)
 {
@@ -72,12 +73,14 @@ using Client = py::class_<CloudClient, std::shared_ptr<CloudClient>>;
 void add_actions(Client& client)
 {
     auto actions = [](CloudClient& client, const std::string& prompt, const Context& context,
-                      const std::string& type, const std::string& version) {
-        return client.post_llm_actions(prompt, context.value_or(ActionContext()), {type, version});
+                      const std::string& type, const Version& version) {
+        return client.post_llm_actions(prompt, context.value_or(ActionContext()),
+                                       {type, version.value_or(VERSION)});
     };
     auto operations = [](CloudClient& client, const std::string& prompt, const Context& context,
-                         const std::string& type, const std::string& version) {
-        return client.post_llm_actions_operations(prompt, context.value_or(ActionContext()), {type, version});
+                         const std::string& type, const Version& version) {
+        return client.post_llm_actions_operations(prompt, context.value_or(ActionContext()),
+                                                  {type, version.value_or(VERSION)});
     };
     auto descriptions = [](CloudClient& client, const std::vector<std::string>& modified_actions,
                            const Context& context, const std::string& type) {
@@ -101,14 +104,15 @@ void add_actions(Client& client)
 
 void add_texts(Client& client)
 {
-    auto expressions = [](CloudClient& client, const std::string& prompt, const py::dict& variables) {
+    auto expressions = [](CloudClient& client, const std::string& prompt,
+                          const std::optional<py::dict>& variables) {
         Mapping<Variable> given;
-        for (auto [name, variable] : variables)
+        for (auto [name, variable] : variables.value_or(py::dict()))
             given[py::cast<std::string>(name)] = py::cast<Variable>(variable);
         return without_lock([&] { return client.post_llm_expressions(prompt, given); });
     };
     client
-        .def("post_llm_expressions", expressions, py::arg("user_prompt"), py::arg("variables") = py::dict(),
+        .def("post_llm_expressions", expressions, py::arg("user_prompt"), py::arg("variables") = py::none(),
              "Writes an expression over variables from a user's words.")
         .def("post_llm_process_text", &process_text, py::arg("instructions"), py::arg("output_model"),
              py::arg("text"), py::arg("examples") = py::none(), py::arg("images") = py::none(),

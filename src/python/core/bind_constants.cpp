@@ -16,16 +16,23 @@ namespace tarvik::python {
 namespace {
 
 // A class that only gives names to fixed values.
-void bind_names(py::module_& module, const char* name,
-                std::initializer_list<std::pair<const char*, std::string_view>> values)
+using Names = std::initializer_list<std::pair<const char*, std::variant<std::string_view, int, double>>>;
+
+py::object class_of_names(const char* name, Names values)
 {
     py::dict members;
     for (const auto& [member, value] : values)
         members[member] = value;
-    module.attr(name) = py::module_::import("builtins").attr("type")(name, py::tuple(), members);
+    return py::module_::import("builtins").attr("type")(name, py::tuple(), members);
 }
 
-void bind_environment(py::module_& module)
+void bind_names(py::module_& module, const char* name, Names values)
+{
+    module.attr(name) = class_of_names(name, values);
+}
+
+// Called by the package and not by this module's start, whose errors would all become import errors.
+void read_environment(py::module_& module)
 {
     const RuntimeEnvironment& environment = runtime_environment();
     module.attr("TARVIK_DEBUG_KEY") = TARVIK_DEBUG_KEY;
@@ -37,6 +44,11 @@ void bind_environment(py::module_& module)
                {{"TARVIK_ENV", environment.tarvik_env},
                 {"ENV_DOCKER", TarvikEnv::ENV_DOCKER},
                 {"ENV_DESKTOP", TarvikEnv::ENV_DESKTOP}});
+}
+
+void bind_environment(py::module_& module)
+{
+    module.def("read_environment", [module]() mutable { read_environment(module); });
     bind_names(
         module, "RobotEnv",
         {{"ENV_VARIABLE_NAME", RobotEnv::ENV_VARIABLE_NAME}, {"ROBOT_TYPE_KEY", RobotEnv::ROBOT_TYPE_KEY}});
@@ -76,6 +88,69 @@ void bind_box_constants(py::module_& module)
                 {"PAGE_LINE_TYPE", Extra::PAGE_LINE_TYPE}});
     module.attr("BBoxExtraNonComparableKeys") =
         std::vector(std::begin(BBoxExtraNonComparableKeys), std::end(BBoxExtraNonComparableKeys));
+}
+
+void bind_service_constants(py::module_& module)
+{
+    using Cache = HDF5CacheServiceConstants;
+    bind_names(module, "HDF5CacheServiceConstants",
+               {{"CACHE_VERSION_KEY", Cache::CACHE_VERSION_KEY},
+                {"CACHE_VERSION_VALUE", Cache::CACHE_VERSION_VALUE},
+                {"GROUP_LIFETIME_KEY", Cache::GROUP_LIFETIME_KEY},
+                {"GROUP_LIFETIME_MAX", Cache::GROUP_LIFETIME_MAX},
+                {"REPACK_LIFETIME_KEY", Cache::REPACK_LIFETIME_KEY},
+                {"REPACK_LIFETIME_MAX", Cache::REPACK_LIFETIME_MAX},
+                {"DATASET_BOX_DATA", Cache::DATASET_BOX_DATA},
+                {"SEPARATOR", Cache::SEPARATOR},
+                {"IMAGE_BOX_SEPARATOR", Cache::IMAGE_BOX_SEPARATOR}});
+    bind_names(module, "DesktopDeviceConstants",
+               {{"DEFAULT_MONITOR", DesktopDeviceConstants::DEFAULT_MONITOR},
+                {"DEFAULT_MOUSE_SPEED", DesktopDeviceConstants::DEFAULT_MOUSE_SPEED},
+                {"DEFAULT_TYPING_SPEED", DesktopDeviceConstants::DEFAULT_TYPING_SPEED}});
+    bind_names(module, "RDPDeviceConstants",
+               {{"DEFAULT_WIDTH", RDPDeviceConstants::DEFAULT_WIDTH},
+                {"DEFAULT_HEIGHT", RDPDeviceConstants::DEFAULT_HEIGHT},
+                {"DEFAULT_BITRATE", RDPDeviceConstants::DEFAULT_BITRATE},
+                {"TIME_TO_FOCUS_CHANGE", RDPDeviceConstants::TIME_TO_FOCUS_CHANGE}});
+    bind_names(module, "RunnerServiceConstants",
+               {{"FLAGS", "flags"},
+                {"WORKING_AREA_CHANGED_FLAG", 1},
+                {"TIMEOUT_CHANGED_FLAG", 2},
+                {"ANIMATION_FLAG_CHANGED_FLAG", 4},
+                {"TIMEOUT_FOR_SUBPROCESS", RunnerServiceConstants::TIMEOUT_FOR_SUBPROCESS},
+                {"TIMEOUT_FOR_SUBPROCESS_INIT", RunnerServiceConstants::TIMEOUT_FOR_SUBPROCESS_INIT},
+                {"MAX_CALL_TRIES", RunnerServiceConstants::MAX_CALL_TRIES}});
+    bind_names(module, "ImageCollectorConstants",
+               {{"LAST_IMAGE", "last_image"}, {"STREAMING_IMAGE", "streaming_image"}});
+    bind_names(
+        module, "MappingServiceConstants",
+        {{"MAPPING_DISTANCE_THRESHOLD", MappingServiceConstants::MAPPING_DISTANCE_THRESHOLD},
+         {"ALTERNATIVE_INPUT_DIST_THRESHOLD", MappingServiceConstants::ALTERNATIVE_INPUT_DIST_THRESHOLD}});
+}
+
+void bind_utility_constants(py::module_& module)
+{
+    bind_names(module, "LoggingConstants",
+               {{"MSG_PREFIX", LoggingConstants::MSG_PREFIX},
+                {"MSG_SUFFIX", LoggingConstants::MSG_SUFFIX},
+                {"LOG_KEY", LoggingConstants::LOG_KEY},
+                {"MARKDOWN_KEY", LoggingConstants::MARKDOWN_KEY}});
+    bind_names(module, "SemanticDistanceJaroWinklerConstants",
+               {{"ACCEPT_THRESHOLD", SemanticDistanceJaroWinklerConstants::ACCEPT_THRESHOLD},
+                {"SCALING_FACTOR", SemanticDistanceJaroWinklerConstants::SCALING_FACTOR}});
+    using Box = SerializationConstants::BBox;
+    bind_names(module, "SerializationConstants", {});
+    module.attr("SerializationConstants").attr("BBox") =
+        class_of_names("BBox", {{"identifier", Box::identifier},
+                                {"group", Box::group},
+                                {"xmin", Box::xmin},
+                                {"xmax", Box::xmax},
+                                {"ymin", Box::ymin},
+                                {"ymax", Box::ymax},
+                                {"label", Box::label},
+                                {"score", Box::score},
+                                {"extra", Box::extra}});
+    module.attr("REGEX_FORCE_UNICODE_FLAG") = REGEX_FORCE_UNICODE_FLAG;
 }
 
 void bind_run_folders(py::module_& module)
@@ -147,6 +222,14 @@ void bind_invoice_columns(py::module_& module)
         types[column.attr("value")] = pandas_type(column_type(py::cast<DataColumnNames>(column)));
     module.attr("DF_DTYPES") = types;
     module.attr("DATE_FORMAT") = DATE_FORMAT;
+    for (auto [name, value] : {std::pair("PRIMARY_KEY", PRIMARY_KEY),
+                               {"SECONDARY_KEY", SECONDARY_KEY},
+                               {"TOTAL_AMOUNT", TOTAL_AMOUNT},
+                               {"TOTAL_AMOUNT_WITHOUT_VAT", TOTAL_AMOUNT_WITHOUT_VAT},
+                               {"TOTAL_AMOUNT_VAT", TOTAL_AMOUNT_VAT},
+                               {"AMOUNT_DUE", AMOUNT_DUE},
+                               {"CURRENCY", CURRENCY}})
+        module.attr(name) = value;
 }
 
 }
@@ -169,11 +252,8 @@ void bind_constants(py::module_& module)
         "Whether the options go together.", py::arg("raise_exception") = false);
     module.attr("modifier_keys") = std::vector(MODIFIER_KEYS.begin(), MODIFIER_KEYS.end());
     module.def("deprecated_working_area_method", &deprecated_working_area_method);
-    bind_names(module, "LoggingConstants",
-               {{"MSG_PREFIX", LoggingConstants::MSG_PREFIX},
-                {"MSG_SUFFIX", LoggingConstants::MSG_SUFFIX},
-                {"LOG_KEY", LoggingConstants::LOG_KEY},
-                {"MARKDOWN_KEY", LoggingConstants::MARKDOWN_KEY}});
+    bind_service_constants(module);
+    bind_utility_constants(module);
     bind_box_constants(module);
     bind_environment(module);
     bind_run_folders(module);

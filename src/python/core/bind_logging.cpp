@@ -1,5 +1,6 @@
 #include "bind.h"
 #include "script_logs.h"
+#include "script_run.h"
 
 #include "tarvik/config/load.h"
 #include "tarvik/config/tarvik_config.h"
@@ -53,8 +54,7 @@ void bind_loggers(py::module_& module)
         .def("add_handler", add)
         .def("remove_handler", remove);
     py::class_<DisabledLogger>(module, "DisabledLogger").def(py::init<Logger&>());
-    module.def("is_picture",
-               [](py::handle image) { return is_picture(image) || py::isinstance<Image>(image); });
+    module.def("is_picture", &is_log_picture);
     module.def("runtime_logger", &logger_named, py::return_value_policy::reference);
     module.def("start_simple_logger", [] { get_simple_logger(); });
     module.def("serialize_record", [](py::object record) {
@@ -156,8 +156,10 @@ void bind_context(py::module_& module)
 {
     auto open = [](const std::optional<std::filesystem::path>& log_folder,
                    std::shared_ptr<TarvikConfig> config) {
-        return without_lock(
-            [&] { return open_log(config ? config->logger : load_default_config().logger, log_folder); });
+        return without_lock([&] {
+            return open_log(config ? config : std::make_shared<TarvikConfig>(load_default_config()),
+                            log_folder);
+        });
     };
     py::class_<LoggingContext, std::shared_ptr<LoggingContext>>(
         module, "LoggingContext",
@@ -171,6 +173,9 @@ void bind_context(py::module_& module)
                 return py::module_::import("tarvik.core.utils.logging").attr("get_logger")();
             },
             "The logger \"tarvik\".")
+        .def_property_readonly(
+            "tarvik_config", [](const LoggingContext& log) { return shared(log.tarvik_config()); },
+            "The configuration that it was opened with.")
         .def_property_readonly("script_run_log_folder", &LoggingContext::script_run_log_folder,
                                "The folder of this run's log.")
         .def_property_readonly("text_buffer_handler", &LoggingContext::text_buffer_handler,

@@ -82,7 +82,10 @@ void bind_robots(py::module_& module)
                                               "Works a live target with mouse and keyboard.");
     bind_robot_class<DesktopRobot, DynamicRobot>(module, "DesktopRobot",
                                                  "Works the desktop of this machine.");
-    bind_robot_class<WebRobot, DynamicRobot>(module, "WebRobot", "Works a browser.");
+    bind_robot_class<WebRobot, DynamicRobot>(module, "WebRobot", R"(Works a browser.
+
+On a machine that you share, other users can reach the browser's driver while it works, and with it the open pages.
+Give such a robot a machine or a container of its own.)");
     bind_robot_class<RDPRobot, DynamicRobot>(module, "RDPRobot", "Works a remote Windows machine.");
     bind_robot_class<StaticRobot, BaseRobot>(module, "StaticRobot",
                                              "Works with pictures that a script hands to it.");

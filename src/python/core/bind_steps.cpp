@@ -15,7 +15,20 @@ void bind_step_runs(py::module_& module)
     bind_enumerations<StepRunState>(module);
     RecordClass<StepRunException>(module).def(
         "__str__", [](StepRunException& exception) { return text_form(exception); });
-    RecordClass<StepRun>(module)
+    RecordClass<StepRun> run(module);
+    run.def_static(
+           "start",
+           [](const BaseStep& step, const std::string& new_id) {
+               return StepRun{.id = new_id,
+                              .name = step.name(),
+                              .description = step.description(),
+                              .start_datetime = DateTime::now_local()};
+           },
+           py::arg("step"), py::arg("new_id"), "A run of the step that begins now.")
+        .def(
+            "add_sub_step",
+            [](StepRun& run, std::shared_ptr<StepRun> step) { run.sub_steps.push_back(std::move(step)); },
+            py::arg("step").none(false))
         .def(
             "deepest_error_sub_step",
             [](StepRun& run) {
@@ -25,6 +38,13 @@ void bind_step_runs(py::module_& module)
             "The step that began the trouble, or None.")
         .def("log_message", &StepRun::log_message)
         .def("tree", &StepRun::tree, "The run with all runs below it, one a line.");
+    add_method(
+        run.object(), "finish",
+        [](py::object self, py::object exception) {
+            py::cast<std::shared_ptr<StepRun>>(self)->finish(exception_of(std::move(exception)));
+            return self;
+        },
+        "Ends the run, with what ended it. Gives the run.", py::arg("exception") = py::none());
 
     module.def(
         "generate_children_id", [](std::shared_ptr<StepRun> parent) { return generate_children_id(*parent); },
@@ -107,8 +127,8 @@ void bind_run_context(py::module_& module)
 
 void bind_steps(py::module_& module)
 {
-    bind_step_runs(module);
     bind_step_calls(module);
+    bind_step_runs(module);
     bind_handler(module);
     bind_run_context(module);
 }

@@ -27,9 +27,10 @@ py::object bridge()
 std::shared_ptr<const logging::Image> image_in(py::handle record)
 {
     py::object image = py::getattr(record, "image", py::none());
-    if (is_picture(image))
-        return std::make_shared<const logging::Image>(screen_from(image));
-    return py::isinstance<logging::Image>(image) ? py::cast<std::shared_ptr<logging::Image>>(image) : nullptr;
+    if (!is_log_picture(image))
+        return nullptr;
+    return is_picture(image) ? std::make_shared<const logging::Image>(screen_from(image))
+                             : py::cast<std::shared_ptr<logging::Image>>(image);
 }
 
 py::object script_record(const LogRecord& record)
@@ -56,6 +57,22 @@ py::object script_record(const LogRecord& record)
     return py::module_::import("logging").attr("makeLogRecord")(attributes);
 }
 
+}
+
+bool is_log_picture(py::handle image)
+{
+    if (!is_picture(image))
+        return py::isinstance<logging::Image>(image);
+    try {
+        check_picture(py::reinterpret_borrow<py::array>(image));
+        return true;
+    } catch (const ValueError& error) {
+        static std::atomic<bool> is_told = false;
+        if (!is_told.exchange(true))
+            without_lock(
+                [&] { get_logger().warning("A picture for the log was left out. " + error.message()); });
+        return false;
+    }
 }
 
 LogRecord runtime_record(py::handle record)

@@ -9,6 +9,10 @@ namespace tarvik::python {
 
 LogRecord runtime_record(py::handle record);
 
+// Whether the log can take it. A message counts more than its picture: one that does not suit is left out,
+// and the first one told of.
+bool is_log_picture(py::handle image);
+
 // Hands a record that a script logged to the runtime's handlers.
 void forward_record(Logger& logger, py::object record);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -28,8 +29,9 @@ public:
     virtual void sleep(double seconds) const; // of threads that have no sleep of their own
     // Throws when the user wants the process to stop. What waits long without tarvik_sleep asks every second.
     virtual void check_interrupt() const {}
-    // A log was opened and its levels are set: loggers that live beside the runtime's own follow them.
-    virtual void log_opened() const {}
+    // A log was opened with these levels by logger name: loggers that live beside the runtime's own follow
+    // them.
+    virtual void log_opened(const std::map<std::string, int>&) const {}
 
     // The identity an orchestrator gave this run; empty outside one.
     virtual std::string orchestrator_version() const { return {}; }

@@ -25,7 +25,8 @@ const RecordType& CloudClientOptions::record_type()
             .check(config_rules::must_be_a_folder)
         .fields(TARVIK_MEMBERS(CloudClientOptions, user_agent_env, user_agent_version))
         .computed("token_file", [](const CloudClientOptions& options) {
-            return Value(options.token_file().string());
+            std::filesystem::path file = options.token_file();
+            return codec<std::filesystem::path>().write(&file, {.objects = true});
         });
     return type;
 }

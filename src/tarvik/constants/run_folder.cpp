@@ -156,7 +156,10 @@ const RecordType& LogRunFolder::record_type()
         .field("run_index", &LogRunFolder::run_index).required()
         .field("root_folder", &LogRunFolder::root_folder).required()
         .computed("name", [](const LogRunFolder& folder) { return Value(folder.name()); })
-        .computed("full_path", [](const LogRunFolder& folder) { return Value(folder.full_path().string()); });
+        .computed("full_path", [](const LogRunFolder& folder) {
+            std::filesystem::path path = folder.full_path();
+            return codec<std::filesystem::path>().write(&path, {.objects = true});
+        });
     return type;
 }
 // clang-format on

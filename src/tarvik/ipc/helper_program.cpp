@@ -55,7 +55,9 @@ int run(ParentProcess& parent, const std::map<std::string, HelperMode>& modes)
     std::optional<LoggingContext> log;
     try {
         if (start["log_folder"].is_text())
-            log.emplace(from_value<LoggingConfig>(start["logging"]), start["log_folder"].as_text());
+            log.emplace(std::make_shared<TarvikConfig>(
+                            from_value<TarvikConfig>(ValueMap{{"logger", start["logging"]}})),
+                        start["log_folder"].as_text());
         modes.at(start["mode"].as_text())(parent);
         return 0;
     } catch (const std::exception& error) {

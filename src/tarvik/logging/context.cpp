@@ -78,10 +78,10 @@ std::string platform()
 
 }
 
-LoggingContext::LoggingContext(const LoggingConfig& config, const std::filesystem::path& run_folder,
-                               std::string process_name)
-    : config_(config), run_folder_(std::filesystem::absolute(run_folder)),
-      process_name_(std::move(process_name)),
+LoggingContext::LoggingContext(std::shared_ptr<const TarvikConfig> config,
+                               const std::filesystem::path& run_folder, std::string process_name)
+    : tarvik_config_(std::move(config)), config_(tarvik_config_->logger),
+      run_folder_(std::filesystem::absolute(run_folder)), process_name_(std::move(process_name)),
       utc_offset_(DateTime::now_local().utc_offset().value_or(std::chrono::seconds(0)))
 {
     std::filesystem::create_directories(run_folder_);
@@ -89,9 +89,10 @@ LoggingContext::LoggingContext(const LoggingConfig& config, const std::filesyste
     if (process_name_ == MAIN_PROCESS)
         space_->trim();
     main_logger().set_level(log_level::INFO);
+    std::map<std::string, int> levels;
     for (const auto& [name, level] : config_.logging_levels)
-        logger_named(name).set_level(level_number(level));
-    host().log_opened();
+        logger_named(name).set_level(levels[name] = level_number(level));
+    host().log_opened(levels);
 
     bool in_prefect = runtime_environment().in_prefect;
     HandlerList console = in_prefect ? orchestrated_console() : plain_console(utc_offset_);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarvik/base/host.h"
-#include "tarvik/config/logging_config.h"
+#include "tarvik/config/tarvik_config.h"
 #include "tarvik/logging/logger.h"
 
 #include <filesystem>
@@ -27,7 +27,7 @@ public:
     // Creates the run folder and deletes the oldest runs beyond the limits. Only the main process writes the
     // info file. Throws ValueError for an unknown level in the configuration, OSError for a folder or file
     // that cannot be written.
-    LoggingContext(const LoggingConfig& config, const std::filesystem::path& run_folder,
+    LoggingContext(std::shared_ptr<const TarvikConfig> config, const std::filesystem::path& run_folder,
                    std::string process_name = host().process_name());
     ~LoggingContext();
     LoggingContext(const LoggingContext&) = delete;
@@ -38,7 +38,7 @@ public:
     void close(bool generate_images = false);
 
     Logger& main_logger() const;
-    const LoggingConfig& config() const { return config_; }
+    const std::shared_ptr<const TarvikConfig>& tarvik_config() const { return tarvik_config_; }
     const std::filesystem::path& script_run_log_folder() const { return run_folder_; }
 
     // Null where the configuration switched them off.
@@ -53,7 +53,8 @@ private:
     void generate_images() const;
     void archive() const;
 
-    const LoggingConfig config_;
+    const std::shared_ptr<const TarvikConfig> tarvik_config_;
+    const LoggingConfig config_; // as it was in the beginning
     const std::filesystem::path run_folder_;
     const std::string process_name_;
     const std::chrono::seconds utc_offset_; // of all times in this log, also after a change to summer time

@@ -154,8 +154,12 @@ Value RecordType::write(const void* record, const WriteStyle& style) const
         else
             map.set(name, field.write ? field.write(member, own) : field.codec->write(member, own));
     }
-    for (const ComputedField& field : computed_)
-        map.set(field.name, field.compute(record));
+    for (const ComputedField& field : computed_) {
+        Value value = field.compute(record);
+        if (auto* path = value.get_if<Opaque>(); path && *path->type == typeid(std::filesystem::path))
+            value = codec<std::filesystem::path>().write(path->object.get(), style);
+        map.set(field.name, std::move(value));
+    }
     return map;
 }
 

@@ -14,18 +14,19 @@ std::shared_ptr<LoggingContext> init_logging(const std::optional<std::filesystem
     auto context = create_global_context(std::move(global_context));
     if (auto logging = context->logging_context())
         return logging;
-    auto logging = open_log(context->tarvik_config()->logger, log_folder);
+    auto logging = open_log(context->tarvik_config(), log_folder);
     context->register_logging_context(logging);
     return logging;
 }
 
-std::shared_ptr<LoggingContext> open_log(const LoggingConfig& config,
+std::shared_ptr<LoggingContext> open_log(std::shared_ptr<const TarvikConfig> config,
                                          const std::optional<std::filesystem::path>& log_folder)
 {
-    auto run_folder =
-        log_folder ? *log_folder : ScriptRunFolderHierarchy::generate_new(config.log_folder).root_folder();
+    auto run_folder = log_folder
+                          ? *log_folder
+                          : ScriptRunFolderHierarchy::generate_new(config->logger.log_folder).root_folder();
     set_record_context(fill_in_step);
-    return std::make_shared<LoggingContext>(config, run_folder);
+    return std::make_shared<LoggingContext>(std::move(config), run_folder);
 }
 
 void stop_logging()

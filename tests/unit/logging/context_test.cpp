@@ -35,7 +35,7 @@ protected:
 
     const TemporaryFolder folder_;
     const fs::path run_ = folder_.path() / "run";
-    LoggingConfig config_;
+    std::shared_ptr<TarvikConfig> config_ = std::make_shared<TarvikConfig>();
 };
 
 }
@@ -71,9 +71,9 @@ TEST_F(Context, sends_each_record_where_it_belongs)
 
 TEST_F(Context, levels_and_files_follow_the_configuration)
 {
-    config_.logging_levels["tarvik.chatty"] = "debug";
-    config_.log_to_file = false;
-    config_.log_images = false;
+    config_->logger.logging_levels["tarvik.chatty"] = "debug";
+    config_->logger.log_to_file = false;
+    config_->logger.log_images = false;
     testing::internal::CaptureStdout();
     LoggingContext context(config_, run_, "RunnerProcess_r1");
     get_logger("chatty").debug("detail");
@@ -116,9 +116,9 @@ TEST_F(Context, a_child_process_writes_its_debug_file_only)
 
 TEST_F(Context, that_cannot_start_leaves_no_handler_behind)
 {
-    config_.logging_levels["tarvik"] = "loud";
+    config_->logger.logging_levels["tarvik"] = "loud";
     EXPECT_THROW(LoggingContext(config_, run_), ValueError);
-    config_.logging_levels = {};
+    config_->logger.logging_levels = {};
     fs::create_directories(run_ / "log_MainProcess_info.txt");
     EXPECT_THROW(LoggingContext(config_, run_), OSError);
     EXPECT_TRUE(get_logger().handlers().empty());
@@ -126,7 +126,7 @@ TEST_F(Context, that_cannot_start_leaves_no_handler_behind)
 
 TEST_F(Context, close_draws_and_archives_even_after_a_broken_picture)
 {
-    config_.log_compression = true;
+    config_->logger.log_compression = true;
     testing::internal::CaptureStdout();
     testing::internal::CaptureStderr();
     LoggingContext context(config_, run_);
@@ -148,8 +148,8 @@ TEST_F(Context, close_draws_and_archives_even_after_a_broken_picture)
 
 TEST_F(Context, a_run_without_end_does_not_fill_the_disk)
 {
-    config_.log_folder = folder_.path();
-    config_.max_disk_size = 400'000;
+    config_->logger.log_folder = folder_.path();
+    config_->logger.max_disk_size = 400'000;
     const fs::path former = folder_.path() / "runs/run--2024_03_15-14_05_09_123456_+0100--script--id";
     const fs::path run = ScriptRunFolderHierarchy::generate_new(folder_.path()).root_folder();
     fs::create_directories(former);
@@ -183,8 +183,8 @@ TEST_F(Context, a_run_without_end_does_not_fill_the_disk)
 
 TEST_F(Context, a_run_keeps_its_lines_until_the_logs_really_reach_their_limit)
 {
-    config_.log_folder = folder_.path();
-    config_.max_disk_size = 400'000;
+    config_->logger.log_folder = folder_.path();
+    config_->logger.max_disk_size = 400'000;
     const fs::path former = folder_.path() / "runs/run--2024_03_15-14_05_09_123456_+0100--script--id";
     const fs::path run = ScriptRunFolderHierarchy::generate_new(folder_.path()).root_folder();
     fs::create_directories(former);
@@ -214,8 +214,8 @@ TEST_F(Context, a_run_keeps_its_lines_until_the_logs_really_reach_their_limit)
 
 TEST_F(Context, a_run_that_cannot_be_archived_is_kept)
 {
-    config_.log_compression = true;
-    config_.generate_images.enabled = false;
+    config_->logger.log_compression = true;
+    config_->logger.generate_images.enabled = false;
     fs::create_directories(run_.string() + ".zip");
     testing::internal::CaptureStdout();
     LoggingContext context(config_, run_);

@@ -59,7 +59,7 @@ private:
     const std::shared_ptr<GlobalContext> context_ =
         GlobalContext::create(config(), {.register_at_exit_close = false});
     const std::shared_ptr<LoggingContext> logging_ =
-        std::make_shared<LoggingContext>(context_->tarvik_config()->logger, folder_.path() / "run");
+        std::make_shared<LoggingContext>(context_->tarvik_config(), folder_.path() / "run");
 
 protected:
     void SetUp() override { context_->register_logging_context(logging_); }

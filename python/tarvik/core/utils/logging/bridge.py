@@ -59,8 +59,10 @@ def close_handler(handler):
     handler.close()
 
 
-def log_opened():
+def log_opened(levels):
     """The levels of the new log count at once, and every record of the process names the running step."""
+    for name, level in levels.items():
+        logging.getLogger(name).setLevel(level)
     logger = logging.getLogger("tarvik")
     logger.setLevel(logger.level)  # makes all loggers forget what they knew of levels
     if not getattr(logging.getLogRecordFactory(), "names_steps", False):

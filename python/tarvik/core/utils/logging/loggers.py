@@ -46,7 +46,9 @@ class Logger(logging.Logger):
 
     @handlers.setter
     def handlers(self, handlers):
-        before, self._handlers = self._handlers, list(handlers)
+        # `logging.config` clears all handlers. What scripts log must reach the run's log all the same.
+        handlers = [*handlers, *(own for own in self._handlers if isinstance(own, Forwarder) and own not in handlers)]
+        before, self._handlers = self._handlers, handlers
         for handler in before:
             if handler not in handlers:
                 self.runtime.remove_handler(handler)

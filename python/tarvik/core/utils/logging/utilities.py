@@ -3,12 +3,22 @@
 import logging
 from datetime import datetime, timezone as _timezone
 
+from tarvik._core import TEXT_LOG_FILE_FORMAT
+from tarvik._host import process_name
+
 from .constants import (
     DEBUG_FORMATTER_FORMATS, ERROR_FORMATTER_FORMATS, FORMATTER_SEPARATOR, INFO_FORMATTER_FORMATS,
     TARVIK_LOG_RECORD_ATTRIBUTES,
 )
 
-__all__ = ["PreFormatter", "TimezoneFormatter", "debug_formatter", "error_formatter", "info_formatter"]
+__all__ = [
+    "PreFormatter", "TimezoneFormatter", "construct_script_name", "debug_formatter", "error_formatter", "info_formatter",
+]
+
+
+def construct_script_name(postfix=""):
+    """The name of this process's text file in a run folder: log_MainProcess_debug.txt for "_debug"."""
+    return TEXT_LOG_FILE_FORMAT.format(process_name() + postfix)
 
 
 class TimezoneFormatter(logging.Formatter):
