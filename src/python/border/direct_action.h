@@ -15,13 +15,10 @@ struct DirectAction
     std::shared_ptr<const Action> action;
 };
 
-// The Python class of an action that works with a robot's services, but not on its screen. Scripts make it
-// with its arguments, which are checked at once, and call it with the robot:
-//
-//   FetchEmailsAction(config=account, limit=10)(robot=robot)
-//
+// The Python class of an action. Scripts make it with its arguments, which are checked at once, and call it
+// as often as they like.
 template <class Action>
-void bind_direct_action(py::module_& module, const char* doc)
+py::class_<DirectAction<Action>> bind_action_class(py::module_& module, const char* doc)
 {
     static const Signature signature(Action::record_type().name(), Action::record_type());
     py::class_<DirectAction<Action>> type(module, signature.function().c_str(), doc);
@@ -32,6 +29,26 @@ void bind_direct_action(py::module_& module, const char* doc)
         return DirectAction<Action>{action};
     }));
     type.attr("__init__") = operation(type.attr("__init__"), signature, doc, "tarvik", type);
+    return type;
+}
+
+// One that needs no robot: CSVLineReader("orders.csv", delimiter=";")()
+template <class Action>
+void bind_plain_action(py::module_& module, const char* doc)
+{
+    bind_action_class<Action>(module, doc).def("__call__", [](const DirectAction<Action>& self) {
+        return without_lock([&] { return (*self.action)(); });
+    });
+}
+
+// One that works with a robot's services, but not on its screen:
+//
+//   FetchEmailsAction(config=account, limit=10)(robot=robot)
+//
+template <class Action>
+void bind_direct_action(py::module_& module, const char* doc)
+{
+    auto type = bind_action_class<Action>(module, doc);
     type.def(
         "__call__",
         [](const DirectAction<Action>& self, BaseRobot& robot) {

@@ -2,8 +2,8 @@
 
 #include "python/border/bind.h"
 #include "python/border/scripts.h"
+#include "python/border/sequence.h"
 
-#include "tarvik/base/lazy_sequence.h"
 #include "tarvik/mail/email_client.h"
 #include "tarvik/mail/extractor.h"
 
@@ -75,21 +75,6 @@ struct type_caster<tarvik::MailReference>
 }
 
 namespace tarvik::python {
-
-// An iterator that lets other threads run while it works.
-template <class T>
-void bind_sequence(py::module_& module, const char* name)
-{
-    py::class_<LazySequence<T>>(module, name,
-                                "Hands out one after the other, and reads when the first is asked for.")
-        .def("__iter__", [](py::object self) { return self; })
-        .def("__next__", [](LazySequence<T>& sequence) {
-            auto next = without_lock([&] { return sequence.next(); });
-            if (!next)
-                throw py::stop_iteration();
-            return std::move(*next);
-        });
-}
 
 void bind_mail_records(py::module_& module);
 void bind_mail_clients(py::module_& module);

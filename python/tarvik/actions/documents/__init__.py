@@ -1,1 +1,10 @@
-"""Actions for tables, texts and documents."""
+"""Actions for tables, texts and documents.
+
+    prices = ExcelTableReader("prices.xlsx", header_row=2, mapping_key="Code")()
+    print(prices["A-17"]["Price"])
+"""
+
+from .tables import (
+    CSVLineReader, CSVTableReader, ExcelAutoReader, ExcelGetSheetNames, ExcelLineReader, ExcelTableReader, Table,
+    TableHeader, TableRow,
+)

@@ -5,3 +5,4 @@ from .http import *
 from .pdf import *
 from .process import *
 from .search_objects import *
+from .tables import *

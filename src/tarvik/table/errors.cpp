@@ -1,0 +1,14 @@
+#include "tarvik/table/errors.h"
+
+#include "tarvik/base/error_registry.h"
+
+namespace tarvik {
+
+namespace {
+
+const bool REGISTERED = register_errors<TablesException, ExcelTableHeaderNotFound, ExcelInvalidSheet,
+                                        TableHeaderNotProvided, CSVError>();
+
+}
+
+}
