@@ -19,6 +19,7 @@ from tarvik.core.utils.metrics import ScenarioInfo
 
 import mail
 import pdf
+import tables
 from x11 import Display, Pointer
 
 ROOT = Path(__file__).resolve().parents[1]
@@ -39,7 +40,7 @@ class Figure:
         bare = f"{self.measured_ms / self.value:.2f} ms" if is_ratio else ""
         measured = f"{self.measured_ms:.2f} ms" if is_ratio else f"{self.value:.2f} {self.unit}"
         return (self.name, measured, self.bare_call, bare, f"{self.value:.2f}" if is_ratio else "",
-                f"{'' if is_ratio else '< '}{self.target:g} {self.unit}", "yes" if self.value <= self.target else "NO")
+                f"{'' if is_ratio else '< '}{self.target:.3g} {self.unit}", "yes" if self.value <= self.target else "NO")
 
 
 def run_benchmarks():
@@ -131,6 +132,17 @@ def figures_of_pdf(context):
             Figure("ten pages of a PDF file as pictures", pages / pdftoppm, 1.2, "x", 1000 * pages, "pdftoppm")]
 
 
+def figures_of_tables():
+    ours, theirs, growth = tables.excel_times()
+    from_python, from_cpp, standard = tables.csv_times()
+    return [
+        Figure(f"Excel sheet of {tables.SHEET_ROWS} rows, row by row", ours / theirs, 1 / 3, "x", 1000 * ours, "openpyxl"),
+        Figure("memory that its rows take more and more of", growth, 5, "MB"),
+        Figure(f"CSV file of {tables.LINES} lines, in Python", from_python / standard, 3, "x", 1000 * from_python, "csv"),
+        Figure("the same file in C++", from_cpp / standard, 1, "x", 1000 * from_cpp, "csv"),
+    ]
+
+
 def print_table(rows):
     widths = [max(map(len, column)) for column in zip(*rows)]
     for row in rows:
@@ -145,6 +157,7 @@ def main():
     figures += figures_of_the_local_cloud(context)
     figures += figures_of_mail(context)
     figures += figures_of_pdf(context)
+    figures += figures_of_tables()
     context.close()
 
     print()

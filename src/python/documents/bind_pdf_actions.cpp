@@ -5,6 +5,7 @@
 #include "tarvik/pdf/extract.h"
 #include "tarvik/pdf/modify.h"
 #include "tarvik/pdf/pdf_robot.h"
+#include "tarvik/robot/actions/image_text.h"
 
 namespace tarvik::python {
 
@@ -15,6 +16,8 @@ void bind_pdf_actions(py::module_& module)
     bind_direct_action<PDFConvertToImage>(module, "The pages as pictures.");
     bind_direct_action<PDFExtractStructuredText>(
         module, "The texts of the pages, each word in its column, with a form feed between two pages.");
+    bind_direct_action<ImageExtractStructuredText>(module,
+                                                   "The texts of a picture, each word in its column.");
     bind_direct_action<PDFAutoRotatePages>(module,
                                            "The pages as pictures, scans that lie askew turned straight.");
     bind_direct_action<PDFSplitPages>(module, "Makes a file of each range of pages, and gives their paths.");

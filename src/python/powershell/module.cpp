@@ -2,7 +2,9 @@
 #include "python/border/scripts.h"
 
 #include "tarvik/powershell/commands.h"
+#include "tarvik/powershell/quote.h"
 #include "tarvik/powershell/shell_commands.h"
+#include "tarvik/powershell/windows_run.h"
 
 namespace tarvik::python {
 
@@ -116,6 +118,23 @@ void bind_factory(py::module_& module)
             py::arg("script_path"));
 }
 
+// tarvik.actions.windows_run is made of these, since scripts derive from its classes.
+void bind_windows_run(py::module_& module)
+{
+    bind_enumerations<WindowsLanguage>(module);
+    bind_records<ConfigWinRunActions>(module);
+    module.def("powershell_literal", &powershell_literal);
+    module.def("powershell_literal_word", &powershell_literal_word);
+    module.def("windows_path", [](const py::args& parts) { return WindowsPath(path_parts(parts)).text(); });
+    module.def("is_remote_desktop", &is_remote_desktop, unlocked());
+    module.def("run_in_dialog", &run_in_dialog, unlocked());
+    module.def("run_as_process", &run_as_process, unlocked());
+    module.def("command_as_script", &command_as_script, unlocked());
+    module.def("command_from_a_script", &command_from_a_script, py::arg("local_folder"),
+               py::arg("remote_folder"), py::arg("command"), py::arg("script_name"), unlocked(),
+               "Writes the command into a script, and gives the command that runs it.");
+}
+
 void bind_shell_commands(py::module_& module)
 {
     auto make = [](py::object robot, py::object timeout, py::object as_admin, py::object use_likely_area,
@@ -189,5 +208,6 @@ PYBIND11_MODULE(_powershell, module)
     py::module_::import("tarvik._core");
     bind_factory(module);
     bind_shell_commands(module);
+    bind_windows_run(module);
     document(module);
 }

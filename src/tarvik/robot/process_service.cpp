@@ -1,11 +1,10 @@
 #include "tarvik/robot/process_service.h"
 
 #include "tarvik/base/errors.h"
-#include "tarvik/record/value.h"
+#include "tarvik/base/text.h"
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 #include <ranges>
 
 namespace tarvik {
@@ -31,15 +30,25 @@ private:
 
 }
 
-int ProcessService::start(const std::string& program, const std::vector<std::string>& arguments,
+std::string text_form(const std::vector<MaybeSecret>& arguments)
+{
+    std::vector<std::string> texts;
+    std::ranges::transform(arguments, std::back_inserter(texts), &MaybeSecret::text_form);
+    return "[" + join(texts, ", ") + "]";
+}
+
+int ProcessService::start(const std::string& program, const std::vector<MaybeSecret>& arguments,
                           bool keep_alive)
 {
-    logger().debug(fmt::format("Starting process: '{}' with args: '{}'", program,
-                               printed(ValueList(arguments.begin(), arguments.end()))));
-    auto process = std::make_shared<ChildProcess>(ProgramStart{program, arguments});
+    logger().debug(fmt::format("Starting process: '{}' with args: '{}'", program, text_form(arguments)));
+    std::vector<std::string> plain;
+    std::string command = program;
+    for (const MaybeSecret& argument : arguments) {
+        plain.push_back(argument.plain_text());
+        command += " " + (argument.is_secret() ? argument.text_form() : argument.plain_text());
+    }
+    auto process = std::make_shared<ChildProcess>(ProgramStart{program, std::move(plain)});
     int id = process->id();
-    std::string command =
-        arguments.empty() ? program : fmt::format("{} {}", program, fmt::join(arguments, " "));
     std::scoped_lock lock(mutex_);
     release_ended();
     started_.push_back({std::move(command), id, std::move(process), keep_alive});

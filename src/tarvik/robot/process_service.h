@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/actions/arguments.h"
 #include "tarvik/ipc/child_process.h"
 #include "tarvik/services/service.h"
 
@@ -9,6 +10,8 @@
 
 namespace tarvik {
 
+std::string text_form(const std::vector<MaybeSecret>& arguments); // ['--user', Secret('********')]
+
 // The programs that a robot starts on this machine.
 class ProcessService : public BaseService
 {
@@ -16,14 +19,14 @@ public:
     explicit ProcessService(std::string robot_id) : BaseService("services", std::move(robot_id)) {}
 
     // Without a shell; gives the process's number. FileNotFoundError for an unknown program.
-    int start(const std::string& program, const std::vector<std::string>& arguments, bool keep_alive);
+    int start(const std::string& program, const std::vector<MaybeSecret>& arguments, bool keep_alive);
     void terminate(int process); // asks it to end and does not wait; KeyError when it was not started here
     void close() override;       // terminates what is not to be kept alive
 
 private:
     struct Started
     {
-        std::string command;
+        std::string command; // for the log
         int id;
         std::shared_ptr<ChildProcess> process; // nothing once its end was noticed
         bool keep_alive;

@@ -5,6 +5,7 @@
 #include "tarvik/base/files.h"
 #include "tarvik/powershell/commands.h"
 #include "tarvik/powershell/shell_commands.h"
+#include "tarvik/powershell/windows_run.h"
 
 #include <gmock/gmock.h>
 
@@ -146,5 +147,37 @@ TEST(ShellCommands, RunFromAScriptWhereTheyAreLong)
     EXPECT_THAT(script, testing::StartsWith("Copy-Item -Path \"a b\" -Destination \"c\"\n$wnd = "));
     EXPECT_THAT(script, testing::HasSubstr(R"($_.MainWindowTitle -ne ""})"));
 }
+
+// As the C library of Windows does it.
+std::vector<std::string> arguments_of(const std::string& line)
+{
+    std::vector<std::string> arguments{""};
+    bool in_quotes = false;
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        std::size_t backslashes = 0;
+        for (; i < line.size() && line[i] == '\\'; ++i)
+            ++backslashes;
+        bool quote_follows = i < line.size() && line[i] == '"';
+        arguments.back().append(quote_follows ? backslashes / 2 : backslashes, '\\');
+        if (i == line.size())
+            break;
+        if (quote_follows && backslashes % 2 == 0)
+            in_quotes = !in_quotes;
+        else if (line[i] == ' ' && !in_quotes)
+            arguments.emplace_back();
+        else
+            arguments.back() += line[i];
+    }
+    return arguments;
+}
+
+TEST(PowerShellLine, KeepsTheCommandAsItIs)
+{
+    EXPECT_EQ(powershell_line(R"(Copy-Item -Path "c:\path\file.pdf" -Force)"),
+              R"(powershell /c "Copy-Item -Path \"c:\path\file.pdf\" -Force")");
+    for (const char* command : {R"(explorer "c:\")", R"(a \\"b\" "" c\)", "x", R"(-ne "")"})
+        EXPECT_THAT(arguments_of(powershell_line(command)), ElementsAre("powershell", "/c", command));
+}
+
 }
 }

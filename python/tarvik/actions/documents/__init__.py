@@ -4,7 +4,9 @@
     print(prices["A-17"]["Price"])
 """
 
+from .reader import ProcessInvoice
 from .tables import (
     CSVLineReader, CSVTableReader, ExcelAutoReader, ExcelGetSheetNames, ExcelLineReader, ExcelTableReader, Table,
     TableHeader, TableRow,
 )
+from .text import ImageExtractStructuredText, ProcessText

@@ -15,9 +15,8 @@ std::shared_ptr<SwitchDisplayContext> SwitchDisplay::execute(ServiceFactory& ser
 
 int StartProcess::execute(ServiceFactory& services) const
 {
-    const std::vector<std::string> arguments = args.value_or(std::vector<std::string>());
-    logger().info(fmt::format("-> Start process {} with {}", printed(name.get()),
-                              printed(ValueList(arguments.begin(), arguments.end()))));
+    const std::vector<MaybeSecret> arguments = args.value_or(std::vector<MaybeSecret>());
+    logger().info(fmt::format("-> Start process {} with {}", printed(name.get()), text_form(arguments)));
     DynamicWaitContext waiting(services.image_collector_service());
     return waiting.after([&] { return services.process_service()->start(name, arguments, keep_alive); });
 }

@@ -18,7 +18,7 @@ struct SwitchDisplay : BaseRobotAction<SwitchDisplay, "core.device_desktop">
 struct StartProcess : BaseRobotAction<StartProcess, "core.device_desktop">
 {
     Required<std::string> name;
-    std::optional<std::vector<std::string>> args;
+    std::optional<std::vector<MaybeSecret>> args;
     bool keep_alive = false;
 
     int execute(ServiceFactory& services) const; // the process's number

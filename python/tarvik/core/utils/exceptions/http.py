@@ -3,8 +3,8 @@ from tarvik import _core
 from .base import TarvikException
 
 __all__ = [
-    "HTTPResponseError", "HttpConnectionError", "HttpError", "HttpStatusError", "HttpTimeoutError",
-    "RequestFailedException",
+    "HTTPResponseError", "HttpConnectTimeoutError", "HttpConnectionError", "HttpError", "HttpStatusError",
+    "HttpTimeoutError", "HttpUnreachableError", "RequestFailedException",
 ]
 
 
@@ -36,6 +36,14 @@ class HttpConnectionError(HttpError, ConnectionError):
 
 class HttpTimeoutError(HttpConnectionError, TimeoutError):
     """The server was silent for too long."""
+
+
+class HttpUnreachableError(HttpConnectionError):
+    """The request never left."""
+
+
+class HttpConnectTimeoutError(HttpTimeoutError, HttpUnreachableError):
+    """The server did not even take the connection in time."""
 
 
 class HttpStatusError(HttpError):

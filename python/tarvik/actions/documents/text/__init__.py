@@ -1,0 +1,3 @@
+from tarvik._documents import ImageExtractStructuredText
+
+from .process import ProcessText
