@@ -25,6 +25,7 @@ namespace {
 constexpr double PATIENCE = 60;     // seconds for a page
 constexpr double MAX_IDLE_TIME = 8; // seconds; a process ends after ten
 constexpr std::size_t PAGES_WORTH_A_PROCESS = 4;
+constexpr std::size_t MOST_KEPT = 50; // pages, of more than 10 MB each
 
 std::size_t free_processors()
 {
@@ -221,7 +222,9 @@ Screen PageImages::page(std::size_t index)
 {
     std::scoped_lock lock(mutex_);
     draw({index});
-    return pages_.at(index);
+    Screen page = pages_.at(index);
+    forget_oldest();
+    return page;
 }
 
 std::vector<Screen> PageImages::all()
@@ -230,7 +233,16 @@ std::vector<Screen> PageImages::all()
     std::vector<std::size_t> indexes(pages_.size());
     std::iota(indexes.begin(), indexes.end(), 0);
     draw(std::move(indexes));
-    return pages_;
+    std::vector<Screen> pages = pages_;
+    forget_oldest();
+    return pages;
+}
+
+// Whoever looks at such a page again gets the same picture, drawn anew.
+void PageImages::forget_oldest()
+{
+    for (; drawn_.size() > MOST_KEPT; drawn_.pop_front())
+        pages_[drawn_.front()] = {};
 }
 
 void PageImages::draw(std::vector<std::size_t> indexes)
@@ -259,6 +271,7 @@ void PageImages::draw(std::vector<std::size_t> indexes)
     work();
     for (auto& other : others)
         other.get();
+    drawn_.insert(drawn_.end(), indexes.begin(), indexes.end());
 }
 
 RenderedPages convert_pdf_to_images(const std::filesystem::path& path, double max_size, int max_dpi)

@@ -4,6 +4,7 @@
 #include "tarvik/ipc/file_descriptor.h"
 #include "tarvik/pdf/common.h"
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -35,10 +36,12 @@ public:
 
 private:
     void draw(std::vector<std::size_t> indexes);
+    void forget_oldest();
 
     std::mutex mutex_;
     std::shared_ptr<const FileDescriptor> file_; // memory with its contents
-    std::vector<Screen> pages_;                  // empty where nobody has looked yet
+    std::vector<Screen> pages_;                  // empty where nobody has looked lately
+    std::deque<std::size_t> drawn_;              // those that are not, in the order in which they were drawn
     int dpi_ = DEFAULT_PDF_DPI;
     std::function<Screen(const Screen&)> change_;
 };

@@ -145,12 +145,17 @@ void PDFRobot::Document::know(const Screen& page, const std::vector<BoundBox>& w
     digital_texts->store(page.sha1(), {.call_ocr = true, .ocr_data = words});
 }
 
-// Draws a page and tells the recognition which texts are known to stand on it.
+// Which texts are known to stand on a page.
+void PDFRobot::tell_texts(Document& document, int index, const Screen& page) const
+{
+    if (document.data.is_digital)
+        document.know(page, document.data.page_boxes[index]);
+}
+
 Screen PDFRobot::draw(Document& document, int index) const
 {
     Screen page = document.pages->page(static_cast<std::size_t>(index));
-    if (document.data.is_digital)
-        document.know(page, document.data.page_boxes[index]);
+    tell_texts(document, index, page);
     return page;
 }
 
@@ -194,11 +199,11 @@ int PDFRobot::number_of_pages() const
 
 std::vector<Screen> PDFRobot::pages() const
 {
-    std::vector<Screen> pages;
-    if (document_)
-        document_->pages->all();
-    for (int index = 0; index < number_of_pages(); ++index)
-        pages.push_back(draw(*document_, index));
+    if (!document_)
+        return {};
+    std::vector<Screen> pages = document_->pages->all();
+    for (int index = 0; const Screen& page : pages)
+        tell_texts(*document_, index++, page);
     return pages;
 }
 

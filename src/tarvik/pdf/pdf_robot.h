@@ -95,6 +95,7 @@ private:
     DocumentPtr load(const std::filesystem::path& pdf_file, const ParseOptions& options);
     Document& editable();
     void show_changed_document(Document& document);
+    void tell_texts(Document& document, int index, const Screen& page) const;
     Screen draw(Document& document, int index) const;
     void hide_masked_texts();
     const std::filesystem::path& storage();

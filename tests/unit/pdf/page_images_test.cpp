@@ -48,6 +48,19 @@ TEST(PageImages, AreDrawnBySeveralProcesses)
         EXPECT_NEAR(images[static_cast<std::size_t>(i)].image().at<cv::Vec3b>(50, 50)[0], 255 * i / 30, 1);
 }
 
+TEST(PageImages, OfLongFilesDoNotFillTheMemory)
+{
+    TemporaryFolder folder;
+    PdfDocument document;
+    for (int i = 0; i < 60; ++i)
+        document.page(fmt::format("{} g 0 0 100 100 re f", i / 60.0), "/MediaBox [0 0 100 100]");
+    PageImages pages(document.write(folder.path() / "document.pdf"), 10000, 72);
+    auto all = pages.all();
+    EXPECT_EQ(pages.page(59).image().data, all[59].image().data);
+    EXPECT_NE(pages.page(0).image().data, all[0].image().data) << "drawn again";
+    EXPECT_EQ(pages.page(0), all[0]);
+}
+
 TEST(PageImages, NeedThePasswordOfTheFile)
 {
     TemporaryFolder folder;
