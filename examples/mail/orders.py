@@ -1,20 +1,21 @@
 """Takes orders out of the mail, types them into a small web shop, and answers who sent them.
 
-Orders come as a CSV file with the columns Name, Street, City and Product. The mailbox is that of MAIL_USER with MAIL_PASSWORD at
-MAIL_SERVER. What is done moves to the folder Done; everything else stays, and is looked at again the next time."""
+Orders come as a CSV file with the columns Name, Street, City and Product. The mailbox is that of MAIL_USER with
+MAIL_PASSWORD at MAIL_SERVER. What is done moves to the folder Done; everything else stays for the next time."""
 
-import csv
 import os
 from pathlib import Path
 
 import tarvik
 from tarvik import Button, Input, OnTheRight, Text
+from tarvik.actions.documents import CSVTableReader
 from tarvik.actions.email import (
     CreateFolderAction, FetchEmailsAction, FolderExistsAction, IMAPBasicConfig, MoveEmailAction, SendEmailAction,
     SMTPBasicConfig,
 )
 from tarvik.core.utils.global_context import GlobalContext
 
+COLUMNS = ["Name", "Street", "City", "Product"]
 account = {"server": os.environ["MAIL_SERVER"], "username": os.environ["MAIL_USER"], "password": os.environ["MAIL_PASSWORD"]}
 reading = IMAPBasicConfig(**account, port=os.environ.get("IMAP_PORT"))
 sending = SMTPBasicConfig(**account, port=os.environ.get("SMTP_PORT"))
@@ -42,8 +43,9 @@ def send_order(robot, order):
 def process(mail, robot, folder):
     answers = []
     for path in saved_tables(mail, folder):
-        with path.open(encoding="utf-8-sig", newline="") as table:
-            answers += [f"{order['Name']}: {send_order(robot, order)}" for order in csv.DictReader(table)]
+        table = CSVTableReader(path, expected_header=COLUMNS, encoding="utf-8-sig")()
+        for order in table.dump_by_rows(use_normalized_keys=False)[1:]:  # the first row is the header
+            answers.append(f"{order['Name']}: {send_order(robot, order)}")
     if answers:
         SendEmailAction(config=sending, recipients=mail.sender.as_tuple(), subject=f"RE: {mail.subject}",
                         message="\n".join(answers), reply_msg=mail)(robot=robot)
