@@ -6,22 +6,25 @@
 
 namespace {
 
-// Stands in a module, so that no other process loads what it links.
-void run_pdf_pages(tarvik::ParentProcess& parent)
+// A mode that stands in a module, so that no other process loads what it links.
+tarvik::HelperMode in_module(const std::string& library, const char* entry)
 {
-    void* module =
-        dlopen((tarvik::library_folder() / "libtarvik_pdf_pages.so").c_str(), RTLD_NOW | RTLD_LOCAL);
-    void* entry = module ? dlsym(module, "tarvik_draw_pdf_pages") : nullptr;
-    if (!entry)
-        throw tarvik::ImportError(
-            std::string("The module for PDF pages cannot be loaded; reinstall tarvik. ") + dlerror());
-    reinterpret_cast<void (*)(tarvik::ParentProcess&)>(entry)(parent);
+    return [=](tarvik::ParentProcess& parent) {
+        void* module = dlopen((tarvik::library_folder() / library).c_str(), RTLD_NOW | RTLD_LOCAL);
+        void* run = module ? dlsym(module, entry) : nullptr;
+        if (!run)
+            throw tarvik::ImportError("The module " + library + " cannot be loaded; reinstall tarvik. " +
+                                      dlerror());
+        reinterpret_cast<void (*)(tarvik::ParentProcess&)>(run)(parent);
+    };
 }
 
 }
 
 int main()
 {
-    return tarvik::run_helper(
-        {{"runner", tarvik::run_runner}, {"streaming", tarvik::run_streaming}, {"pdf", run_pdf_pages}});
+    return tarvik::run_helper({{"runner", tarvik::run_runner},
+                               {"streaming", tarvik::run_streaming},
+                               {"pdf", in_module("libtarvik_pdf_pages.so", "tarvik_draw_pdf_pages")},
+                               {"codes", in_module("libtarvik_code_reader.so", "tarvik_read_codes")}});
 }
