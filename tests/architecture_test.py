@@ -10,7 +10,7 @@ EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
     *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "script", "stored", "values",
                                       "blocks", "export", "vault", "session", "run", "families", "project",
-                                      "settings")),
+                                      "settings", "tree")),
     *(f"ui/{folder}" for folder in ("look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
                                     "dialogs", "window")),
 ]

@@ -1,0 +1,457 @@
+#include "editor/core/tree/command_tree.h"
+
+#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/families/imported_scenario.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+#include "tarvik/record/json.h"
+#include "tarvik/text/normalize.h"
+
+#include <QMimeData>
+
+#include <set>
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr const char *BLOCKS_FORMAT = "application/x-tarvik-command-json", *TEXT_FORMAT = "text/plain";
+constexpr std::string_view TEXT_START = R"({"tarvik_actions":)", TEXT_KEY = "tarvik_actions";
+
+bool is_import(const Block& block)
+{
+    return block.type().key.name == "ImportScenarioAction";
+}
+
+bool is_cursor(const Block& block)
+{
+    return &block.type() == &insertion_cursor();
+}
+
+int row_in_parent(const Block& block)
+{
+    const auto& siblings = block.parent()->children();
+    return static_cast<int>(std::ranges::find(siblings, &block, &BlockPtr::get) - siblings.begin());
+}
+
+// Blocks on their way through the clipboard, or from one place to another.
+std::string to_document(const std::vector<const Block*>& blocks)
+{
+    StoredWriter writer;
+    ValueList list;
+    for (const Block* block : blocks)
+        list.push_back(ValueMap{{"obj", block->copy()->write(writer)}});
+    return writer.document(list);
+}
+
+std::vector<BlockPtr> from_document(const std::string& json)
+{
+    StoredReader reader(json);
+    std::vector<BlockPtr> blocks;
+    for (const Value& entry : reader.root().as_list())
+        blocks.push_back(Block::read(entry["obj"], reader, true)->copy());
+    return blocks;
+}
+
+std::string document_in(const QMimeData& data)
+{
+    if (data.hasFormat(BLOCKS_FORMAT))
+        return data.data(BLOCKS_FORMAT).toStdString();
+    std::string text = data.text().toStdString();
+    return text.starts_with(TEXT_START) ? parse_json(text)[TEXT_KEY].as_text() : std::string();
+}
+
+}
+
+const BlockType& insertion_cursor()
+{
+    static const BlockType type =
+        BlockTypeBuilder(base_block(), "other", "InsertionCursor", "Cursor").with([](BlockType& type) {
+            type.render_type = "cursor";
+            type.include_in_serialization = false;
+            type.can_auto_execute = false;
+            type.run = [](Block&, ActionContext&) {};
+            type.script = [](const Block&, PythonGenerationContext&) {};
+        });
+    return type;
+}
+
+// Several steps that are one change of the scenario.
+class CommandTreeViewModel::OneChange
+{
+public:
+    explicit OneChange(CommandTreeViewModel& model) : model_(model) { ++model_.open_changes_; }
+    ~OneChange()
+    {
+        if (--model_.open_changes_ == 0 && std::exchange(model_.changed_, false))
+            Q_EMIT model_.model_changed();
+    }
+
+private:
+    CommandTreeViewModel& model_;
+};
+
+CommandTreeViewModel::CommandTreeViewModel(BlockPtr root, QObject* parent)
+    : QAbstractItemModel(parent), root_(std::move(root))
+{
+    root_->set_listener(this);
+}
+
+CommandTreeViewModel::~CommandTreeViewModel()
+{
+    root_->set_listener(nullptr);
+}
+
+Block& CommandTreeViewModel::block(const QModelIndex& index) const
+{
+    return index.isValid() ? *static_cast<Block*>(index.internalPointer()) : *root_;
+}
+
+QModelIndex CommandTreeViewModel::index_of(const Block& block) const
+{
+    return &block == root_.get() || !block.parent()
+               ? QModelIndex()
+               : createIndex(row_in_parent(block), 0, const_cast<Block*>(&block));
+}
+
+QModelIndex CommandTreeViewModel::find_unique_id(const std::string& id) const
+{
+    BlockPtr found = root_->find_unique_id(id);
+    return found ? index_of(*found) : QModelIndex();
+}
+
+QModelIndex CommandTreeViewModel::index(int row, int column, const QModelIndex& parent) const
+{
+    const auto& children = block(parent).children();
+    if (column != 0 || row < 0 || row >= static_cast<int>(children.size()))
+        return {};
+    return createIndex(row, 0, children[static_cast<std::size_t>(row)].get());
+}
+
+QModelIndex CommandTreeViewModel::parent(const QModelIndex& index) const
+{
+    return index.isValid() ? index_of(*block(index).parent()) : QModelIndex();
+}
+
+int CommandTreeViewModel::rowCount(const QModelIndex& parent) const
+{
+    return static_cast<int>(block(parent).children().size());
+}
+
+// What a block shows may need variables that are missing; then it shows nothing.
+const BlockInfo& CommandTreeViewModel::info(const Block& block) const
+{
+    auto [known, is_new] = info_.try_emplace(&block);
+    if (is_new)
+        try {
+            known->second = block.info();
+        } catch (const std::exception&) {
+        }
+    return known->second;
+}
+
+bool CommandTreeViewModel::is_imported(const Block& block) const
+{
+    for (const Block* around = block.parent(); around; around = around->parent())
+        if (is_import(*around))
+            return true;
+    return false;
+}
+
+QVariant CommandTreeViewModel::data(const QModelIndex& index, int role) const
+{
+    if (!index.isValid())
+        return {};
+    const Block& block = this->block(index);
+    const BlockType& type = block.type();
+    try {
+        switch (role) {
+        case Qt::DisplayRole:
+            return block.caption();
+        case Qt::ToolTipRole:
+            return QString::fromStdString(state_text(block.state()));
+        default:
+            break;
+        }
+        switch (static_cast<CommandTreeDataRoles>(role)) {
+        case CommandTreeDataRoles::STATUS:
+            return static_cast<int>(block.state());
+        case CommandTreeDataRoles::ICON:
+            return QString::fromStdString(enum_text(type.decoration));
+        case CommandTreeDataRoles::PROPERTIES:
+            return QVariant::fromValue(info(block));
+        case CommandTreeDataRoles::TYPE:
+            return QString::fromStdString(type.render_type);
+        case CommandTreeDataRoles::ENABLED:
+            for (const Block* around = &block; around; around = around->parent())
+                if (around->enabled_state() == EnableState::DISABLED)
+                    return QString::fromStdString(enum_text(EnableState::DISABLED));
+            return QString::fromStdString(enum_text(block.enabled_state()));
+        case CommandTreeDataRoles::REQUIRED:
+            return block.required();
+        case CommandTreeDataRoles::IMPORTED:
+            return is_imported(block);
+        case CommandTreeDataRoles::UNIQUE_ID:
+            return QString::fromStdString(block.unique_id());
+        case CommandTreeDataRoles::MENU_PATH_MAIN:
+            return QString::fromStdString(enum_text(menu_place(type.menu_path).names.front()));
+        case CommandTreeDataRoles::HAS_CURSOR_IN_CHILDREN:
+            return find_cursor(index).isValid();
+        }
+    } catch (const Error&) {
+        // A value is not set yet.
+    }
+    return {};
+}
+
+Qt::ItemFlags CommandTreeViewModel::flags(const QModelIndex& index) const
+{
+    if (!index.isValid())
+        return Qt::ItemIsDropEnabled;
+    const Block& block = this->block(index);
+    Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    if (is_imported(block))
+        return flags;
+    if (block.parent()->type().modify_children)
+        flags |= Qt::ItemIsDragEnabled;
+    return block.type().modify_children ? flags | Qt::ItemIsDropEnabled : flags;
+}
+
+void CommandTreeViewModel::insert(const QModelIndex& parent, int row, std::vector<BlockPtr> blocks)
+{
+    beginInsertRows(parent, row, row + static_cast<int>(blocks.size()) - 1);
+    block(parent).insert_children(static_cast<std::size_t>(row), std::move(blocks));
+    endInsertRows();
+}
+
+QModelIndexList CommandTreeViewModel::add_actions(std::vector<BlockPtr> blocks, const QModelIndex& parent,
+                                                  int row, bool skip_cursor)
+{
+    QModelIndexList added;
+    if (blocks.empty())
+        return added;
+    OneChange change(*this);
+    QModelIndex place = parent;
+    if (QModelIndex cursor = find_cursor(); !parent.isValid() && !skip_cursor && cursor.isValid()) {
+        place = cursor.parent();
+        row = cursor.row();
+    }
+    const int first = row < 0 ? rowCount(place) : row, count = static_cast<int>(blocks.size());
+    insert(place, first, std::move(blocks));
+    changed_ = true;
+    for (int i = 0; i < count; ++i)
+        added.push_back(index(first + i, 0, place));
+    return added;
+}
+
+bool CommandTreeViewModel::removeRows(int row, int count, const QModelIndex& parent)
+{
+    OneChange change(*this);
+    beginRemoveRows(parent, row, row + count - 1);
+    Block& around = block(parent);
+    for (int i = 0; i < count; ++i) {
+        const BlockPtr removed = around.children()[static_cast<std::size_t>(row)];
+        removed->visit([&](Block& inside) { info_.erase(&inside); });
+        around.remove_child(*removed);
+    }
+    endRemoveRows();
+    changed_ = true;
+    return true;
+}
+
+void CommandTreeViewModel::remove_indices(QModelIndexList indexes)
+{
+    OneChange change(*this);
+    std::vector<QPersistentModelIndex> rows(indexes.begin(), indexes.end());
+    for (const QPersistentModelIndex& row : rows)
+        if (row.isValid()) // it may have gone with the block around it
+            removeRows(row.row(), 1, row.parent());
+}
+
+void CommandTreeViewModel::duplicate_index(const QModelIndex& index)
+{
+    const Block& original = block(index);
+    if (index.isValid() && original.parent()->type().modify_children && !is_imported(original))
+        add_actions({original.copy()}, index.parent(), index.row() + 1, true);
+}
+
+void CommandTreeViewModel::replace_children(const QModelIndex& index, std::vector<BlockPtr> children)
+{
+    const bool changed_before = changed_;
+    ++open_changes_;
+    if (int count = rowCount(index); count > 0)
+        removeRows(0, count, index);
+    if (!children.empty())
+        insert(index, 0, std::move(children));
+    --open_changes_;
+    changed_ = changed_before;
+}
+
+void CommandTreeViewModel::reload_imported()
+{
+    std::vector<Block*> importing;
+    root_->visit([&](Block& block) {
+        if (is_import(block) && !is_imported(block))
+            importing.push_back(&block);
+    });
+    for (Block* block : importing) {
+        const ParameterValue& path = (*block)["file_path"];
+        bool has_path = path.content() && path.value().truth();
+        replace_children(index_of(*block),
+                         has_path ? load_scenario_children(path.value().as_text()) : std::vector<BlockPtr>());
+    }
+}
+
+QModelIndex CommandTreeViewModel::find_cursor(const QModelIndex& below) const
+{
+    const Block* found = nullptr;
+    block(below).visit([&](Block& inside) {
+        if (!found && is_cursor(inside))
+            found = &inside;
+    });
+    return found && found != &block(below) ? index_of(*found) : QModelIndex();
+}
+
+void CommandTreeViewModel::remove_cursor()
+{
+    if (QModelIndex cursor = find_cursor(); cursor.isValid())
+        removeRows(cursor.row(), 1, cursor.parent());
+}
+
+void CommandTreeViewModel::move_cursor_relative(const QModelIndex& index, int offset)
+{
+    OneChange change(*this);
+    const QPersistentModelIndex former = find_cursor();
+    add_actions({Block::create(insertion_cursor())}, index.parent(), index.row() + offset, true);
+    if (former.isValid())
+        removeRows(former.row(), 1, former.parent());
+}
+
+void CommandTreeViewModel::move_cursor_inside(const QModelIndex& index)
+{
+    OneChange change(*this);
+    const QPersistentModelIndex former = find_cursor();
+    add_actions({Block::create(insertion_cursor())}, index, -1, true);
+    if (former.isValid())
+        removeRows(former.row(), 1, former.parent());
+}
+
+void CommandTreeViewModel::clear_all_execution()
+{
+    root_->set_listener(nullptr);
+    root_->visit([](Block& block) { block.clear_state(); });
+    root_->set_listener(this);
+    forget_info();
+}
+
+void CommandTreeViewModel::rebuild_list()
+{
+    beginResetModel();
+    info_.clear();
+    endResetModel();
+    Q_EMIT model_changed();
+}
+
+void CommandTreeViewModel::forget_info()
+{
+    info_.clear();
+    Q_EMIT dataChanged({}, {});
+}
+
+void CommandTreeViewModel::values_changed(Block& block)
+{
+    state_changed(block);
+}
+
+void CommandTreeViewModel::state_changed(Block& block)
+{
+    // By its id: when the call arrives, the block may be gone.
+    QMetaObject::invokeMethod(
+        this, [this, id = block.unique_id()] { tell_state(id); }, Qt::AutoConnection);
+}
+
+void CommandTreeViewModel::tell_state(const std::string& id)
+{
+    if (QModelIndex row = find_unique_id(id); row.isValid()) {
+        info_.erase(&block(row));
+        Q_EMIT dataChanged(row, row);
+    }
+}
+
+QStringList CommandTreeViewModel::mimeTypes() const
+{
+    return {BLOCKS_FORMAT, TEXT_FORMAT};
+}
+
+QMimeData* CommandTreeViewModel::mimeData(const QModelIndexList& indexes) const
+{
+    auto data = std::make_unique<QMimeData>();
+    std::vector<const Block*> blocks;
+    std::set<const Block*> seen;
+    bool overlap = false;
+    for (const QModelIndex& index : indexes) {
+        if (is_cursor(block(index)))
+            continue;
+        blocks.push_back(&block(index));
+        block(index).visit([&](Block& inside) { overlap |= !seen.insert(&inside).second; });
+    }
+    if (!blocks.empty() && !overlap) {
+        std::string document = to_document(blocks);
+        data->setData(BLOCKS_FORMAT, QByteArray::fromStdString(document));
+        data->setText(QString::fromStdString(to_json(ValueMap{{TEXT_KEY, document}})));
+    }
+    return data.release(); // Qt's views own it
+}
+
+bool CommandTreeViewModel::canDropMimeData(const QMimeData* data, Qt::DropAction, int, int,
+                                           const QModelIndex& parent) const
+{
+    if (!data || (!data->hasFormat(BLOCKS_FORMAT) && !data->text().toStdString().starts_with(TEXT_START)))
+        return false;
+    const Block& around = block(parent);
+    return around.type().modify_children && !is_import(around) && !is_imported(around);
+}
+
+bool CommandTreeViewModel::dropMimeData(const QMimeData* data, Qt::DropAction action, int row, int column,
+                                        const QModelIndex& parent)
+{
+    if (!canDropMimeData(data, action, row, column, parent))
+        return false;
+    add_actions(from_document(document_in(*data)), parent, row, true);
+    return true;
+}
+
+CommandTreeProxyModel::CommandTreeProxyModel(QObject* parent) : QSortFilterProxyModel(parent)
+{
+    setRecursiveFilteringEnabled(true);
+}
+
+void CommandTreeProxyModel::setFilterText(const QString& text)
+{
+    text_ = text;
+    invalidateFilter();
+}
+
+bool CommandTreeProxyModel::filterAcceptsRow(int row, const QModelIndex& parent) const
+{
+    QModelIndex index = sourceModel()->index(row, 0, parent);
+    auto role = [&](CommandTreeDataRoles role) { return index.data(static_cast<int>(role)); };
+    if (text_.isEmpty() || role(CommandTreeDataRoles::TYPE) == "cursor")
+        return true;
+    const Block& block = static_cast<const CommandTreeViewModel*>(sourceModel())->block(index);
+    std::vector<std::string> texts{block.type().name, index.data().toString().toStdString()};
+    for (const auto& [label, text] : role(CommandTreeDataRoles::PROPERTIES).value<BlockInfo>())
+        texts.push_back(text);
+    return matches_search(text_.toStdString(), texts);
+}
+
+bool matches_search(const std::string& query, const std::vector<std::string>& texts)
+{
+    const std::string searched = ascii_lower(to_ascii(join(texts, " ")));
+    for (const std::string& word : split(ascii_lower(to_ascii(query)), " "))
+        if (searched.find(word) == searched.npos)
+            return false;
+    return true;
+}
+
+}

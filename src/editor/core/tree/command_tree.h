@@ -1,0 +1,119 @@
+#pragma once
+
+#include <QAbstractItemModel>
+#include <QSortFilterProxyModel>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/blocks/block.h"
+
+#include <unordered_map>
+#endif
+
+namespace tarvik::editor {
+
+// What the views ask of a row besides its text.
+enum class CommandTreeDataRoles
+{
+    STATUS = Qt::UserRole + 1, // an ExecuteState
+    ICON,
+    PROPERTIES, // a BlockInfo
+    TYPE,       // "action" or "cursor"
+    ENABLED,    // "Disabled" also when a block around it is
+    REQUIRED,
+    IMPORTED,
+    UNIQUE_ID,
+    MENU_PATH_MAIN,
+    HAS_CURSOR_IN_CHILDREN,
+};
+
+const BlockType& insertion_cursor(); // stands where new blocks go; never stored, copied or run
+
+// The blocks of a scenario as a tree of one column. Every change of the tree that the user makes goes through
+// it. States may change on the thread of a run; views hear of them on theirs.
+class CommandTreeViewModel final : public QAbstractItemModel, private BlockListener
+{
+    Q_OBJECT
+
+public:
+    explicit CommandTreeViewModel(BlockPtr root, QObject* parent = nullptr);
+    ~CommandTreeViewModel() override;
+
+    const BlockPtr& root() const { return root_; }
+    Block& block(const QModelIndex& index) const; // the root for an invalid index
+    QModelIndex index_of(const Block& block) const;
+    QModelIndex find_unique_id(const std::string& id) const;
+
+    // Puts blocks where the cursor stands, else at the end; or just there with a parent or `skip_cursor`.
+    QModelIndexList add_actions(std::vector<BlockPtr> blocks, const QModelIndex& parent = {}, int row = -1,
+                                bool skip_cursor = false);
+    void remove_indices(QModelIndexList indexes);
+    void duplicate_index(const QModelIndex& index);
+    void replace_children(const QModelIndex& index,
+                          std::vector<BlockPtr> children); // no change of the scenario
+    void reload_imported();                                // from the files of the blocks that import them
+
+    QModelIndex find_cursor(const QModelIndex& below = {}) const;
+    void remove_cursor();
+    void move_cursor_relative(const QModelIndex& index, int offset = 0); // above it, or so many rows further
+    void move_cursor_inside(const QModelIndex& index);
+
+    void clear_all_execution();
+    void rebuild_list(); // after blocks were changed without the model
+
+    QModelIndex index(int row, int column, const QModelIndex& parent = {}) const override;
+    QModelIndex parent(const QModelIndex& index) const override;
+    int rowCount(const QModelIndex& parent = {}) const override;
+    int columnCount(const QModelIndex& = {}) const override { return 1; }
+    QVariant data(const QModelIndex& index, int role) const override;
+    Qt::ItemFlags flags(const QModelIndex& index) const override;
+    bool removeRows(int row, int count, const QModelIndex& parent) override;
+
+    Qt::DropActions supportedDropActions() const override { return Qt::MoveAction; }
+    QStringList mimeTypes() const override;
+    QMimeData* mimeData(const QModelIndexList& indexes) const override;
+    bool canDropMimeData(const QMimeData* data, Qt::DropAction action, int row, int column,
+                         const QModelIndex& parent) const override;
+    bool dropMimeData(const QMimeData* data, Qt::DropAction action, int row, int column,
+                      const QModelIndex& parent) override;
+
+public Q_SLOTS:
+    void forget_info(); // what blocks show of variables has changed
+
+Q_SIGNALS:
+    void model_changed(); // once for each change of the scenario
+
+private:
+    class OneChange;
+
+    void values_changed(Block& block) override;
+    void state_changed(Block& block) override;
+    void tell_state(const std::string& id);
+    void insert(const QModelIndex& parent, int row, std::vector<BlockPtr> blocks);
+    const BlockInfo& info(const Block& block) const;
+    bool is_imported(const Block& block) const;
+
+    const BlockPtr root_;
+    int open_changes_ = 0;
+    bool changed_ = false;
+    mutable std::unordered_map<const Block*, BlockInfo> info_;
+};
+
+// Only blocks that a text describes, with everything around them.
+class CommandTreeProxyModel final : public QSortFilterProxyModel
+{
+    Q_OBJECT
+
+public:
+    explicit CommandTreeProxyModel(QObject* parent = nullptr);
+    void setFilterText(const QString& text);
+
+private:
+    bool filterAcceptsRow(int row, const QModelIndex& parent) const override;
+
+    QString text_;
+};
+
+// Whether each word of the query stands in one of the texts, whatever its case and accents.
+bool matches_search(const std::string& query, const std::vector<std::string>& texts);
+
+}
