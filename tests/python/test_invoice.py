@@ -7,11 +7,15 @@ import enum
 import pytest
 
 import tarvik
+from test_pdf import write
+from tarvik.core.utils.api_client.schemas.invoice import DocumentInvoiceV2, InvoiceDataV2
 from tarvik.modules.reader import (
     InvoiceAddress, InvoiceBankAccount, InvoiceCustomer, InvoiceData, InvoiceField, InvoiceItem, InvoiceTotals,
     InvoiceVendor, Language, LocalBankAccount, NullField, ReaderConfig,
 )
-from tarvik.modules.reader.processor import PostProcessor
+from tarvik.modules.pdf import create_pdf_robot
+from tarvik.modules.reader import InvoiceReader, OrderNumberFormats, QRData
+from tarvik.modules.reader.processor import ISDOCProcessor, PostProcessor
 from tarvik.modules.reader.processor.utils import create_invoice_field, normalize_text
 
 
@@ -83,3 +87,24 @@ def test_items_are_tagged():
     assert changed and items[0].identifier.value == "bolt M8"
     with pytest.raises(ValueError, match="exactly one invoice-data"):
         processor.process(None, {})
+
+
+def test_reader(tmp_path):
+    robot = create_pdf_robot(write(tmp_path / "invoice.pdf", "Variable symbol 20260017"))
+    config = ReaderConfig(document_language=Language.EN, order_number_formats=OrderNumberFormats.PREDEFINED_REGEX)
+    answer = DocumentInvoiceV2(page_size=[], invoice_data=InvoiceDataV2(invoice_id={"value": "F7"}))
+    reader = InvoiceReader(robot, config)
+    with pytest.warns(UserWarning, match="Providing isdoc_file is deprecated"):
+        invoice = reader.parse(answer, isdoc_file="invoice.isdoc")
+    assert (invoice.invoice_id.value, invoice.variable_symbol.value) == ("F7", "20260017")
+    assert invoice == reader.invoice_data and invoice.to_dict()["language"] == "en"
+    assert repr(QRData(robot).extract()) == "<QRData {} />"
+    robot.close()
+
+
+def test_isdoc_file(tmp_path):
+    (tmp_path / "a.isdoc").write_text("<Invoice><ID>F1</ID></Invoice>")
+    processor = ISDOCProcessor(ReaderConfig())
+    assert processor.process(None, {}) == InvoiceData()
+    processor.isdoc_path = tmp_path / "a.isdoc"
+    assert processor.process(None, {}).invoice_id.value == "F1"

@@ -7,6 +7,14 @@ BaseProcessor::BaseProcessor(ProcessorNames name, ReaderConfig config, const std
 {
 }
 
+Language BaseProcessor::language_or_default(const InvoiceData* results) const
+{
+    if (results && results->language)
+        return *results->language;
+    logger_.warning("Document language not found, using default Language.CZ).");
+    return Language::CZ;
+}
+
 InvoiceData BaseProcessor::merge_data(const ReaderResults& results)
 {
     InvoiceData merged;

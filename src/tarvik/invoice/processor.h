@@ -28,6 +28,9 @@ public:
 protected:
     BaseProcessor(ProcessorNames name, ReaderConfig config, const std::string& class_name);
 
+    // The language of these results, or Czech with a warning.
+    Language language_or_default(const InvoiceData* results) const;
+
     const ReaderConfig config_;
     Logger& logger_;
 

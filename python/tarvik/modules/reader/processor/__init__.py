@@ -1,5 +1,7 @@
-"""The steps of the invoice reader."""
+"""The steps of the invoice reader, each for use on its own."""
 
-from tarvik._invoice import PostProcessor, ProcessorNames
+from tarvik._invoice import (
+    CloudProcessor, ISDOCProcessor, ManualProcessor, PostProcessor, ProcessorNames, QRCodeProcessor,
+)
 
-__all__ = ["PostProcessor", "ProcessorNames"]
+__all__ = ["CloudProcessor", "ManualProcessor", "PostProcessor", "ISDOCProcessor", "QRCodeProcessor", "ProcessorNames"]

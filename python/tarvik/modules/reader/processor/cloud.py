@@ -1,0 +1,3 @@
+from tarvik._invoice import CloudProcessor
+
+__all__ = ["CloudProcessor"]

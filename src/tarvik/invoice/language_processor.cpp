@@ -1,0 +1,88 @@
+#include "tarvik/invoice/language_processor.h"
+
+#include "tarvik/base/resources.h"
+#include "tarvik/base/text.h"
+#include "tarvik/geometry/results.h"
+#include "tarvik/invoice/errors.h"
+#include "tarvik/pdf/pdf_robot.h"
+
+#include <libexttextcat/textcat.h>
+#include <memory>
+#include <span>
+
+namespace tarvik {
+
+namespace {
+
+// Compares a text with the ten languages of resources/languages.conf.
+class LanguageModels
+{
+public:
+    struct Match
+    {
+        std::string language;
+        int distance = 0;
+    };
+
+    LanguageModels()
+        : models_(
+              special_textcat_Init((resource_folder() / "languages.conf").c_str(), TARVIK_LANGUAGE_MODELS),
+              textcat_Done)
+    {
+        if (!models_)
+            throw ReaderException("The language models in '" TARVIK_LANGUAGE_MODELS
+                                  "' cannot be read; install libexttextcat-data.");
+        textcat_SetProperty(models_.get(), TCPROP_MINIMUM_DOCUMENT_SIZE, 1);
+    }
+
+    std::vector<Match> ranking(const std::string& text) const // the best first
+    {
+        auto release = [this](candidate_t* all) { textcat_ReleaseClassifyFullOutput(models_.get(), all); };
+        std::unique_ptr<candidate_t, decltype(release)> all(textcat_GetClassifyFullOutput(models_.get()),
+                                                            release);
+        int count = textcat_ClassifyFull(models_.get(), text.data(), text.size(), all.get());
+        std::vector<Match> matches;
+        for (const candidate_t& candidate :
+             std::span(all.get(), static_cast<std::size_t>(std::max(count, 0))))
+            matches.push_back({candidate.name, candidate.score});
+        return matches;
+    }
+
+private:
+    std::unique_ptr<void, void (*)(void*)> models_;
+};
+
+}
+
+Language language_of(const std::string& text)
+{
+    auto ranking = LanguageModels().ranking(text);
+    std::string best = ranking.empty() ? "unknown" : ranking.front().language;
+    if (enum_type(Language{}).with_value(best))
+        return enum_from<Language>(best);
+    std::vector<std::string> ranks;
+    for (const auto& [language, distance] : ranking)
+        ranks.push_back(language + ": " + std::to_string(distance));
+    throw UnknownLanguage("Unknown language of the document language=" + best + ", rank=[" +
+                          join(ranks, ", ") + "]");
+}
+
+LanguageProcessor::LanguageProcessor(ReaderConfig config)
+    : BaseProcessor(ProcessorNames::LANGUAGE, std::move(config), "LanguageProcessor")
+{
+}
+
+InvoiceData LanguageProcessor::process(PDFRobot* robot, const ReaderResults&)
+{
+    InvoiceData result{.language = config_.document_language};
+    if (result.language)
+        return result;
+    robot->set_page(0);
+    std::vector<std::string> texts;
+    for (const BoundBox& box : convert_get_result_to_list(robot->get({.elements = {Text("")}})))
+        texts.push_back(box.text);
+    result.language = language_of(join(texts, "\n"));
+    return result;
+}
+
+}
