@@ -26,6 +26,8 @@ using Label = TarvikCoreElementLabels;
 struct Content
 {
     cv::Rect text; // around all words, and the icon beside a single line of them
+    cv::Rect icon; // the last one, where there is no text
+    int icons = 0;
     int lines = 0;
     int widest_gap = 0; // between its words
     bool has_shapes = false;
@@ -86,6 +88,10 @@ std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vecto
     for (const Finding& icon : icons)
         if (int around = smallest_around(icon.box, -1); around >= 0) {
             Content& content = contents[around];
+            if (content.lines == 0) {
+                content.icon = icon.box;
+                ++content.icons;
+            }
             if (content.lines == 1 && common_height(icon.box, content.text) > 0 &&
                 -common_width(icon.box, content.text) <= scale * GREATEST_ICON_GAP)
                 content.text |= icon.box;
@@ -122,6 +128,10 @@ std::optional<Label> kind(const Shape& shape, const Content& content, const cv::
     if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines == 1 && !is_scattered &&
         box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.text, box, scale))
         return Label::BUTTON_ELEMENT;
+    if (content.icons == 1 && shape.bordered && box.height <= scale * GREATEST_SIGN &&
+        10 * box.width >= 9 * box.height && box.width <= 2 * box.height &&
+        is_centred(content.icon, box, scale))
+        return Label::BUTTON_ELEMENT; // a tool
     if (box.height <= scale * GREATEST_FIELD_HEIGHT && content.lines <= 1) {
         if (framed && box.width >= scale * LEAST_FIELD_WIDTH && 2 * box.width >= 3 * box.height &&
             (content.lines == 0 || padding <= scale * (FIELD_PADDING + FIELD_SIGN)))

@@ -44,7 +44,9 @@ bool is_text(const Reading& reading, const std::vector<PlacedLetter>& letters, c
     double icon = book.icon(drawn).score;
     if (count == 1) {
         char32_t letter = to_code_points(reading.text()).front();
-        return book.letter(drawn, letter) > std::max(0.75, icon);
+        // Digits are read more surely than others, also when the badge that they stand on is seen with them.
+        bool is_sure_digit = letter >= '0' && letter <= '9' && reading.confidence() >= 95 && icon < 0.8;
+        return is_sure_digit || book.letter(drawn, letter) > std::max(0.75, icon);
     }
     return (reading.confidence() >= 80 && icon < 0.8) ||
            std::ranges::min(likenesses(letters, drawn, book)) >= GlyphBook::ALIKE;
