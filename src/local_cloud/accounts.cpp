@@ -50,6 +50,7 @@ const RecordType& Configuration::record_type()
                                        .length(1)
                                        .field("token_life", &Configuration::token_life)
                                        .more_than(0)
+                                       .field("invoices", &Configuration::invoices)
                                        .refuse_unknown();
     return type;
 }

@@ -28,7 +28,8 @@ struct Account
 struct Configuration
 {
     std::vector<Account> accounts;
-    int token_life = 3600; // seconds
+    int token_life = 3600;                         // seconds
+    std::optional<std::filesystem::path> invoices; // a folder with answers for known PDF files
 
     static const RecordType& record_type();
 };

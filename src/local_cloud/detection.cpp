@@ -94,6 +94,11 @@ Detection::Answer Detection::detect(const std::string& image_base64, std::option
     return answer;
 }
 
+std::vector<BoundBox> Detection::words(const cv::Mat& picture)
+{
+    return api_boxes(recogniser_.recognise(picture)).ocr_boxes;
+}
+
 cloud::IconResponse Detection::icons(const std::string& image_base64,
                                      const std::vector<cloud::IconBox>& boxes)
 {

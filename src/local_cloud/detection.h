@@ -27,6 +27,7 @@ public:
 
     // Throws ValueError when the text holds no picture.
     Answer detect(const std::string& image_base64, std::optional<Language> language);
+    std::vector<BoundBox> words(const cv::Mat& picture); // of a page, which nobody asks for again
     cloud::IconResponse icons(const std::string& image_base64, const std::vector<cloud::IconBox>& boxes);
 
 private:

@@ -1,6 +1,7 @@
 #include "local_cloud/server.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
 #include "tarvik/cloud/base64_files.h"
 #include "tarvik/image/pixels.h"
@@ -46,6 +47,19 @@ struct IconRequest
     }
 };
 
+struct InvoiceRequest
+{
+    std::string file_base64;
+
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<InvoiceRequest>("InvoiceRequest")
+                                           .field("file_base64", &InvoiceRequest::file_base64)
+                                           .required();
+        return type;
+    }
+};
+
 Answer failure(int status, const std::string& detail)
 {
     return {.status = status, .body = to_json(Value(ValueMap{{"detail", detail}}))};
@@ -55,8 +69,7 @@ Answer failure(int status, const std::string& detail)
 std::optional<Answer> not_offered(const std::string& path)
 {
     static const std::vector<std::pair<std::string, std::string>> missing{
-        {"/v1/invoice", "an invoice reader"},
-        {"/v2/invoice", "an invoice reader"},
+        {"/v1/invoice", "the older invoice reader"},
         {"/v1/llm/", "a language model"},
         {"/v1/report/", "run reports"}};
     for (const auto& [beginning, what] : missing)
@@ -89,7 +102,8 @@ ReceivedRequest noted(const httplib::Request& request)
 }
 
 Server::Server(Configuration configuration, bool scripted)
-    : http_(LIMITS), accounts_(std::move(configuration)), scripted_(scripted)
+    : http_(LIMITS), invoices_(configuration.invoices), accounts_(std::move(configuration)),
+      scripted_(scripted)
 {
     auto handle = [this](const httplib::Request& request, httplib::Response& response) {
         Answer given = answer(request);
@@ -125,6 +139,7 @@ Answer Server::answer(const httplib::Request& request)
         {{"GET", "/v1/metrics"}, &Server::kept_metrics},
         {{"POST", "/v1/detect"}, &Server::detect},
         {{"POST", "/v1/icon-categories"}, &Server::icon_categories},
+        {{"POST", "/v2/invoice"}, &Server::invoice},
     };
     try {
         if (scripted_) {
@@ -142,6 +157,8 @@ Answer Server::answer(const httplib::Request& request)
             return *missing;
         return failure(404, "The cloud has no " + request.method + " " + request.path + ".");
     } catch (const ValueError& error) {
+        return failure(422, error.message());
+    } catch (const PDFError& error) {
         return failure(422, error.message());
     } catch (const std::exception& error) {
         return failure(500, error.what());
@@ -259,6 +276,12 @@ Answer Server::icon_categories(const httplib::Request& request)
 {
     auto asked = from_json<IconRequest>(request.body);
     return {.body = to_json(detection_.icons(asked.image_base64, asked.boxes))};
+}
+
+Answer Server::invoice(const httplib::Request& request)
+{
+    std::vector<std::uint8_t> pdf = from_base64(from_json<InvoiceRequest>(request.body).file_base64);
+    return {.body = to_json(invoices_.read({pdf.begin(), pdf.end()}, detection_))};
 }
 
 }

@@ -3,6 +3,7 @@
 #include "http_server/limited_server.h"
 #include "local_cloud/accounts.h"
 #include "local_cloud/detection.h"
+#include "local_cloud/invoices.h"
 #include "local_cloud/script.h"
 
 namespace tarvik::local_cloud {
@@ -38,8 +39,10 @@ private:
     Answer kept_metrics(const httplib::Request& request);
     Answer detect(const httplib::Request& request);
     Answer icon_categories(const httplib::Request& request);
+    Answer invoice(const httplib::Request& request);
 
     LimitedServer http_;
+    const Invoices invoices_;
     Accounts accounts_;
     Detection detection_;
     const bool scripted_;

@@ -56,7 +56,8 @@ private:
 
 Language language_of(const std::string& text)
 {
-    auto ranking = LanguageModels().ranking(text);
+    // Invoices begin nearly every line with a capital, which alone looks German.
+    auto ranking = LanguageModels().ranking(text + "\n" + ascii_lower(text));
     std::string best = ranking.empty() ? "unknown" : ranking.front().language;
     if (enum_type(Language{}).with_value(best))
         return enum_from<Language>(best);

@@ -152,6 +152,11 @@ TEST_F(Reader, KnowsTheLanguageOfADocument)
               Language::CZ);
     EXPECT_EQ(language_of("Invoice\nPlease pay the amount within thirty days of the date of this invoice"),
               Language::EN);
+    EXPECT_EQ(
+        language_of(
+            "Invoice\nNorthwind Bolts GmbH\nHauptstrasse 7\n1010 Wien\nInvoice Number\nTotal Amount\nThank "
+            "You For Your Order"),
+        Language::EN);
     EXPECT_EQ(language_of("Rechnung\nBitte überweisen Sie den Betrag innerhalb von vierzehn Tagen"),
               Language::DE);
     EXPECT_THAT(message_of<UnknownLanguage>([] {
@@ -159,6 +164,26 @@ TEST_F(Reader, KnowsTheLanguageOfADocument)
                         "Facture\nVeuillez payer le montant dans les trente jours suivant la réception");
                 }),
                 HasSubstr("language=fr, rank=[fr: "));
+}
+
+TEST_F(Reader, ReadsAnInvoiceWithTheLocalCloud)
+{
+    auto pdf = create_pdf_robot(std::filesystem::path(TARVIK_EXAMPLES) / "pages" / "invoice.pdf",
+                                {.global_context = context_});
+    InvoiceData invoice = InvoiceReader(pdf).parse();
+    EXPECT_EQ(invoice.language, Language::EN);
+    EXPECT_EQ(invoice.invoice_id.value, "2026-0117");
+    EXPECT_EQ(invoice.invoice_date.value, (Date{2026, 3, 1}));
+    EXPECT_EQ(invoice.due_date.value, (Date{2026, 3, 15}));
+    EXPECT_EQ(invoice.vendor.name.value, "Northwind Bolts GmbH");
+    EXPECT_EQ(invoice.vendor.tax_id.value, "ATU12345678");
+    EXPECT_EQ(invoice.customer.ico.value, "7654321");
+    EXPECT_EQ(invoice.customer.address.value->city, "Berlin");
+    EXPECT_TRUE(invoice.primary_total.is_valid());
+    EXPECT_EQ(invoice.primary_total.total_amount.value->text(), "1210.00");
+    EXPECT_EQ(invoice.primary_total.currency.value, "EUR");
+    EXPECT_EQ(invoice.bank_accounts.at(0).iban.value, "AT611904300234573201");
+    EXPECT_EQ(invoice.order_number.at(0).value, "4500123456");
 }
 
 TEST_F(Reader, AsksTheCloudOnce)

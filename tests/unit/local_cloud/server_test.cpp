@@ -1,7 +1,9 @@
 #include "support/local_cloud.h"
+#include "support/pdf_document.h"
 
 #include "tarvik/base/text.h"
 #include "tarvik/cloud/base64_files.h"
+#include "tarvik/cloud/invoice.h"
 #include "tarvik/cloud/recognition.h"
 #include "tarvik/image/encoding.h"
 #include "tarvik/image/screen.h"
@@ -126,11 +128,42 @@ TEST(LocalCloud, NamesIcons)
     EXPECT_EQ(found[1].x_min, 10);
 }
 
+TEST(LocalCloud, ReadsInvoicesByTheirLabels)
+{
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    testing_support::PdfDocument document;
+    std::string content;
+    int y = 800;
+    for (const char* line : {"Dodavatel", "Sroubarna s.r.o.", "Lidicka 7", "602 00 Brno", "ICO: 12345678",
+                             "Faktura c. F-17/2026", "Datum vystaveni: 1. 3. 2026", "Celkem bez DPH 1 000,00",
+                             "DPH 21 % 210,00", "Celkem k uhrade 1 210,00 EUR"})
+        content += fmt::format("BT /F1 10 Tf 72 {} Td ({}) Tj ET\n", y -= 14, line);
+    std::string pdf = document.page(content).text();
+    HttpResponse response = client.send("POST", "/v2/invoice",
+                                        to_json(Value(ValueMap{{"file_base64", to_base64(as_bytes(pdf))}})));
+    ASSERT_EQ(response.status, 200) << response.body;
+    auto answer = from_json<cloud::DocumentInvoiceV2>(response.body);
+    EXPECT_NEAR(answer.page_size.at(0).x_max, 8.26, 0.01);
+    const cloud::InvoiceDataV2& invoice = *answer.invoice_data;
+    EXPECT_EQ(invoice.vendor->name->value, "Sroubarna s.r.o.");
+    EXPECT_EQ(invoice.vendor->address->city, "Brno");
+    EXPECT_EQ(invoice.vendor->ico->value, "12345678");
+    EXPECT_EQ(invoice.invoice_id->value, "F-17/2026");
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 3, 1}));
+    EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "1210.00");
+    EXPECT_EQ(invoice.primary_total->total_amount_without_tax->value->text(), "1000.00");
+    EXPECT_NEAR(invoice.primary_total->total_amount->bound_box->y_max, (842 - 660 + 2.5) / 72, 0.02);
+
+    EXPECT_EQ(client.send("POST", "/v2/invoice", R"({"file_base64": "bm8gcGRm"})").status, 422);
+}
+
 TEST(LocalCloud, SaysWhatItDoesNotOffer)
 {
     LocalCloud cloud;
     Client client{cloud};
-    for (const char* path : {"/v2/invoice", "/v1/llm/actions/operations", "/v1/report/send"}) {
+    for (const char* path : {"/v1/invoice", "/v1/llm/actions/operations", "/v1/report/send"}) {
         HttpResponse response = client.send("POST", path, "{}");
         EXPECT_EQ(response.status, 501) << path;
         EXPECT_THAT(response.json().as_map().find("detail")->as_text(), HasSubstr("does not offer"));
