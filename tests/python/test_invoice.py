@@ -3,11 +3,14 @@ import dataclasses
 import datetime
 import decimal
 import enum
+import types
 
+import numpy
 import pytest
 
 import tarvik
 from test_pdf import write
+from tarvik.core.utils.api_client import CloudClient, CloudClientOptions
 from tarvik.core.utils.api_client.schemas.invoice import DocumentInvoiceV2, InvoiceDataV2
 from tarvik.modules.reader import (
     InvoiceAddress, InvoiceBankAccount, InvoiceCustomer, InvoiceData, InvoiceField, InvoiceItem, InvoiceTotals,
@@ -15,7 +18,7 @@ from tarvik.modules.reader import (
 )
 from tarvik.modules.pdf import create_pdf_robot
 from tarvik.modules.reader import InvoiceReader, OrderNumberFormats, QRData
-from tarvik.modules.reader.processor import ISDOCProcessor, PostProcessor
+from tarvik.modules.reader.processor import CloudProcessor, ISDOCProcessor, PostProcessor
 from tarvik.modules.reader.processor.utils import create_invoice_field, normalize_text
 
 
@@ -100,6 +103,18 @@ def test_reader(tmp_path):
     assert invoice == reader.invoice_data and invoice.to_dict()["language"] == "en"
     assert repr(QRData(robot).extract()) == "<QRData {} />"
     robot.close()
+
+
+def test_cloud_processor_takes_drawn_pages(tmp_path):
+    processor = CloudProcessor(ReaderConfig(), CloudClient(CloudClientOptions(
+        host="http://127.0.0.1:9", client_id="a", api_key="b", token_folder=tmp_path)))
+    processor.offline_cloud_data = DocumentInvoiceV2(
+        page_size=[{"x_min": 0, "y_min": 0, "x_max": 8, "y_max": 10, "page_index": 0}],
+        invoice_data={"invoice_id": {"value": "F7", "bound_box": {
+            "x_min": 1, "y_min": 1, "x_max": 2, "y_max": 2, "page_index": 0}}})
+    document = types.SimpleNamespace(source_file="a.pdf", pages=[numpy.zeros((1000, 1600, 3), numpy.uint8)])
+    invoice = processor.process(document, {})
+    assert invoice.language is Language.CZ and invoice.invoice_id.bound_box.x_max == 400
 
 
 def test_isdoc_file(tmp_path):

@@ -32,6 +32,23 @@ Identified identified(const std::vector<InvoiceItem>& items, const Value& identi
     return {find_items_identifier(items, names, overwrite), anything_to_do};
 }
 
+InvoiceData read_with_cloud(CloudProcessor& processor, const py::object& document, const py::dict& data)
+{
+    ReaderResults results = results_in(data);
+    if (document.is_none() || py::isinstance<PDFRobot>(document)) {
+        auto robot = py::cast<Robot>(document);
+        return without_lock([&] { return processor.process(robot.get(), results); });
+    }
+    auto file = py::cast<std::filesystem::path>(document.attr("source_file"));
+    PageSizes pictures;
+    int index = 0;
+    for (py::handle page : document.attr("pages")) {
+        auto shape = py::cast<std::vector<double>>(page.attr("shape"));
+        pictures[index++] = {shape.at(1), shape.at(0)};
+    }
+    return without_lock([&] { return processor.read(file, pictures, results); });
+}
+
 template <class Processor>
 using ProcessorClass = py::class_<Processor, BaseProcessor, std::shared_ptr<Processor>>;
 
@@ -77,7 +94,10 @@ void bind_processors(py::module_& module)
     bind_processor<CloudProcessor>(module, "CloudProcessor", "Lets the cloud read a document.")
         .def(py::init<ReaderConfig, std::shared_ptr<CloudClient>>(), py::arg("config"), py::arg("client"))
         .def_readwrite("offline_cloud_data", &CloudProcessor::offline_cloud_data,
-                       "What the cloud answered before; the next run takes it.");
+                       "What the cloud answered before; the next run takes it.")
+        .def("process", &read_with_cloud, py::arg("pdf_robot"), py::arg("data") = py::dict(),
+             "What the cloud reads. In place of a robot anything will do that has a `source_file` and "
+             "`pages`.");
 }
 
 void bind_qr_data(py::module_& module)
@@ -113,7 +133,7 @@ void bind_invoice_reader(py::module_& module)
         .def(py::init([](const Robot& robot, const std::optional<ReaderConfig>& config) {
                  return std::make_unique<InvoiceReader>(robot, config.value_or(ReaderConfig()));
              }),
-             py::arg("pdf_robot"), py::arg("config") = py::none())
+             py::arg("pdf_robot"), py::arg("reader_config") = py::none())
         .def(
             "parse",
             [](InvoiceReader& reader, const Document& offline_cloud_data, const py::object& isdoc_file) {

@@ -40,20 +40,17 @@ CloudProcessor::CloudProcessor(ReaderConfig config, std::shared_ptr<CloudClient>
 {
 }
 
-PageRatios CloudProcessor::ratios_of(const cloud::DocumentInvoiceV2& document, const PDFRobot& robot) const
+PageRatios CloudProcessor::ratios_of(const cloud::DocumentInvoiceV2& document,
+                                     const PageSizes& pictures) const
 {
     if (document.size_unit != "inch") {
         logger_.error("Expected size unit in inches, got " + document.size_unit + " instead.");
         return {};
     }
-    PageSizes inches, pixels;
+    PageSizes inches;
     for (const cloud::PageBoundBox& page : document.page_size)
         inches[page.page_index] = {page.x_max, page.y_max};
-    for (int i = 0; i < robot.number_of_pages(); ++i) {
-        Screen page = robot.page(i);
-        pixels[i] = {static_cast<double>(page.width()), static_cast<double>(page.height())};
-    }
-    return calculate_inches_to_pixels_ratio(inches, pixels);
+    return calculate_inches_to_pixels_ratio(inches, pictures);
 }
 
 InvoiceData CloudProcessor::process(PDFRobot* robot, const ReaderResults& results)
@@ -61,11 +58,22 @@ InvoiceData CloudProcessor::process(PDFRobot* robot, const ReaderResults& result
     auto file = robot ? robot->source_file() : std::nullopt;
     if (!file)
         throw SourceFileMissing("PDFRobot has no source file");
+    PageSizes pictures;
+    for (int i = 0; i < robot->number_of_pages(); ++i) {
+        Screen page = robot->page(i);
+        pictures[i] = {static_cast<double>(page.width()), static_cast<double>(page.height())};
+    }
+    return read(*file, pictures, results);
+}
+
+InvoiceData CloudProcessor::read(const std::filesystem::path& file, const PageSizes& pictures,
+                                 const ReaderResults& results)
+{
     Language language = language_or_default(results.find(enum_text(ProcessorNames::LANGUAGE)));
     auto document = std::exchange(offline_cloud_data, std::nullopt);
     if (!document)
-        document = client_->post_reader_invoice_v2(*file);
-    return InvoiceData::from_v2(document->invoice_data, language, ratios_of(*document, *robot));
+        document = client_->post_reader_invoice_v2(file);
+    return InvoiceData::from_v2(document->invoice_data, language, ratios_of(*document, pictures));
 }
 
 }

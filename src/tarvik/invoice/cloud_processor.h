@@ -2,6 +2,7 @@
 
 #include "tarvik/invoice/processor.h"
 
+#include <filesystem>
 #include <memory>
 
 namespace tarvik {
@@ -30,9 +31,12 @@ public:
 
     // Throws SourceFileMissing without a document, HTTPResponseError and HttpError without an answer.
     InvoiceData process(PDFRobot* robot, const ReaderResults& results) override;
+    // Without a robot: the sizes are those of the pages' pictures, on which the values will be placed.
+    InvoiceData read(const std::filesystem::path& file, const PageSizes& pictures,
+                     const ReaderResults& results);
 
 private:
-    PageRatios ratios_of(const cloud::DocumentInvoiceV2& document, const PDFRobot& robot) const;
+    PageRatios ratios_of(const cloud::DocumentInvoiceV2& document, const PageSizes& pictures) const;
 
     const std::shared_ptr<CloudClient> client_;
 };

@@ -3,6 +3,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/geometry/results.h"
+#include "tarvik/lookup/cross_validation.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
@@ -11,12 +12,20 @@ namespace tarvik {
 
 PageSearch::PageSearch(PDFRobot& robot, Language language) : robot_(robot), language_(language) {}
 
+// Not through the robot's `get`, which tells every search in the log: most keywords stand on no page.
+Boxes PageSearch::search(const std::vector<SearchTarget>& objects, bool ignore_failures) const
+{
+    auto found = robot_.ser_fact()->cross_validation_service()->find_and_validate_search_objects_as_list(
+        objects, {.ignore_search_object_exceptions = ignore_failures});
+    return convert_get_result_to_list(found.boxes);
+}
+
 Boxes PageSearch::all(const std::vector<SearchTarget>& objects) const
 {
     Boxes found;
     for (const SearchTarget& object : objects) {
         try {
-            for (BoundBox& box : convert_get_result_to_list(robot_.get({.elements = {object}})))
+            for (BoundBox& box : search({object}, false))
                 found.push_back(std::move(box));
         } catch (const IgnorableSearchObjectError&) { // it is not there
         }
@@ -26,7 +35,7 @@ Boxes PageSearch::all(const std::vector<SearchTarget>& objects) const
 
 Boxes PageSearch::all_if_any(const std::vector<SearchTarget>& objects) const
 {
-    return convert_get_result_to_list(robot_.get({.elements = objects, .ignore_exception = true}));
+    return search(objects, true);
 }
 
 SearchTarget PageSearch::right_or_below(const SearchTarget& object, const BoundBox& keyword,

@@ -65,6 +65,8 @@ public:
     std::unique_ptr<SettingScope> hiding(const std::vector<Area>& places, const std::string& group) const;
 
 private:
+    Boxes search(const std::vector<SearchTarget>& objects, bool ignore_failures) const;
+
     PDFRobot& robot_;
     const Language language_;
 };
