@@ -14,8 +14,11 @@ from pathlib import Path
 import tarvik
 from tarvik import BoundBox
 from tarvik.core.utils.api_client import CloudClient, CloudClientOptions, UIRecognitionRequest
+from tarvik.core.utils.api_client.schemas.invoice import DocumentInvoiceV2
 from tarvik.core.utils.global_context import GlobalContext
 from tarvik.core.utils.metrics import ScenarioInfo
+from tarvik.modules.pdf import create_pdf_robot
+from tarvik.modules.reader import InvoiceReader, Language, ReaderConfig
 
 import mail
 import pdf
@@ -132,6 +135,17 @@ def figures_of_pdf(context):
             Figure("ten pages of a PDF file as pictures", pages / pdftoppm, 1.2, "x", 1000 * pages, "pdftoppm")]
 
 
+def figures_of_invoices(context):
+    def read(language):
+        robot = create_pdf_robot(ROOT / "examples/pages/invoice.pdf", global_context=context)
+        InvoiceReader(robot, ReaderConfig(document_language=language)).parse(DocumentInvoiceV2(page_size=[]))
+        robot.close()
+
+    read(Language.EN)  # opens the search cache and the like
+    return [Figure("invoice of one page, without the cloud's time", ms_of(lambda: read(Language.CZ)), 300,
+                   "ms")]
+
+
 def figures_of_tables():
     ours, theirs, growth = tables.excel_times()
     from_python, from_cpp, standard = tables.csv_times()
@@ -157,6 +171,7 @@ def main():
     figures += figures_of_the_local_cloud(context)
     figures += figures_of_mail(context)
     figures += figures_of_pdf(context)
+    figures += figures_of_invoices(context)
     figures += figures_of_tables()
     context.close()
 

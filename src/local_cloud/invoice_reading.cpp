@@ -83,6 +83,14 @@ std::optional<std::string> number_in(const std::string& text)
     return match ? std::optional(std::string(*match->group(1))) : std::nullopt;
 }
 
+// "123 45 678"
+std::optional<std::string> company_number_in(const std::string& text)
+{
+    static const Regex NUMBER(R"(^\W*(\d[\d ]*\d)\W*$)");
+    auto match = NUMBER.search(text);
+    return match ? std::optional(replace_all(std::string(*match->group(1)), " ", "")) : std::nullopt;
+}
+
 std::optional<std::string> account_in(const std::string& text)
 {
     static const Regex IBAN_FORM(R"(^[A-Z]{2}\d{2}[A-Z0-9]{11,30}$)");
@@ -199,7 +207,7 @@ void read_party(cloud::InvoiceEntityV2& party, const Phrase& heading, const Invo
     party.name = pages.field(name->text(), name->area, name->page);
     const Phrase* street = pages.below(*name);
     const Phrase* town = street ? pages.below(*street) : nullptr;
-    static const Regex TOWN(R"(^(\d{3} ?\d{2}|\d{4,5}) (\D+)$)");
+    static const Regex TOWN(R"(^(\d{3} ?\d{2}|\d{4,5}) (\D.*)$)");
     if (auto match = town ? TOWN.search(town->text()) : std::nullopt) {
         party.address = cloud::InvoiceAddressV2();
         party.address->street_address = street->text();
@@ -209,8 +217,8 @@ void read_party(cloud::InvoiceEntityV2& party, const Phrase& heading, const Invo
 }
 
 // Gives each number to the party whose heading stands above it, in its column.
-template <class Take>
-void share_numbers(const InvoicePages& pages, const Labels& labels, const Phrase* vendor,
+template <class Parse, class Take>
+void share_numbers(const InvoicePages& pages, const Labels& labels, Parse parse, const Phrase* vendor,
                    const Phrase* customer, Take take)
 {
     auto distance = [](const Phrase* heading, const Phrase& phrase) {
@@ -220,7 +228,7 @@ void share_numbers(const InvoicePages& pages, const Labels& labels, const Phrase
     for (const Phrase& phrase : pages.phrases())
         for (std::string_view label : labels)
             if (std::size_t length = label_length(phrase, label))
-                if (auto number = pages.value_of<std::string>(phrase, length, number_in))
+                if (auto number = pages.value_of<std::string>(phrase, length, parse))
                     take(distance(vendor, phrase) <= distance(customer, phrase), *number);
 }
 
@@ -236,9 +244,9 @@ void read_parties(cloud::InvoiceDataV2& invoice, const InvoicePages& pages)
     auto party = [&](bool is_vendor) -> cloud::InvoiceEntityV2& {
         return is_vendor ? *invoice.vendor : *invoice.customer;
     };
-    share_numbers(pages, COMPANY_NUMBER, vendor, customer,
+    share_numbers(pages, COMPANY_NUMBER, company_number_in, vendor, customer,
                   [&](bool is_vendor, const auto& number) { party(is_vendor).ico = number; });
-    share_numbers(pages, TAX_NUMBER, vendor, customer,
+    share_numbers(pages, TAX_NUMBER, number_in, vendor, customer,
                   [&](bool is_vendor, const auto& number) { party(is_vendor).tax_id = number; });
 }
 

@@ -7,6 +7,7 @@
 #include "tarvik/logging/retry_log.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstdlib>
 #include <mutex>
 
@@ -18,8 +19,12 @@ constexpr const char* ADDRESS = "https://ares.gov.cz";
 constexpr const char* ADDRESS_KEY = "TARVIK__BUSINESS_REGISTER";
 const std::string COMPANY_PATH = "/ekonomicke-subjekty-v-be/rest/ekonomicke-subjekty-res/";
 
+constexpr int ATTEMPTS = 6;
+constexpr double OUTAGE = 600; // seconds for which nobody waits again for a register that did not answer
+
 struct KnownCompanies // of all readers of this process
 {
+    std::atomic<double> outage_until = 0;
     std::mutex mutex;
     LimitedSizeDict<std::string, std::optional<Value>> companies{128};
 
@@ -60,16 +65,24 @@ HttpResponse ask(const std::string& number)
     HttpClient http({.inactivity = 120});
     HttpRequest request{.url = (address ? address : ADDRESS) + COMPANY_PATH + number,
                         .headers = {{"accept", "application/json"}}};
-    return retry({.attempts = 6,
-                  .wait = doubling_wait(2, 120),
-                  .again = may_pass,
-                  .on_failure = log_retries("modules.reader.business_register")},
-                 [&] {
-                     HttpResponse response = http.send(request);
-                     if (response.status == 429 || response.status >= 500)
-                         throw HttpStatusError(std::move(response));
-                     return response;
-                 });
+    std::atomic<double>& outage_until = known_companies().outage_until;
+    auto attempt = [&] {
+        HttpResponse response = http.send(request);
+        if (response.status == 429 || response.status >= 500)
+            throw HttpStatusError(std::move(response));
+        outage_until = 0;
+        return response;
+    };
+    try {
+        return retry({.attempts = monotonic_time() < outage_until ? 1 : ATTEMPTS,
+                      .wait = doubling_wait(2, 120),
+                      .again = may_pass,
+                      .on_failure = log_retries("modules.reader.business_register")},
+                     attempt);
+    } catch (const HttpError&) {
+        outage_until = monotonic_time() + OUTAGE;
+        throw;
+    }
 }
 
 }

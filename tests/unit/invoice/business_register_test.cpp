@@ -24,8 +24,8 @@ TEST(BusinessRegister, RemembersAnswersButNoFailures)
     server.answer(PATH + "10000004", {{503}});
 
     for (int i = 0; i < 2; ++i) {
-        EXPECT_TRUE(get_company_data_from_ares("10000001"));
         EXPECT_FALSE(get_company_data_from_ares("10000002")); // 404
+        EXPECT_TRUE(get_company_data_from_ares("10000001"));
     }
     EXPECT_THAT(server.requests(PATH + "10000001"), SizeIs(3));
     EXPECT_THAT(server.requests(PATH + "10000002"), SizeIs(1));
@@ -33,9 +33,11 @@ TEST(BusinessRegister, RemembersAnswersButNoFailures)
     EXPECT_TRUE(get_company_data_from_ares("10000003"));
     EXPECT_THROW(get_company_data_from_ares("10000004"), HttpError);
     EXPECT_THAT(server.requests(PATH + "10000004"), SizeIs(6));
+    EXPECT_THROW(get_company_data_from_ares("10000004"), HttpError); // without the same long wait
+    EXPECT_THAT(server.requests(PATH + "10000004"), SizeIs(7));
     for (const char* other : {"", "1234567", "1234567890", "1234 5678", "../../12"})
         EXPECT_FALSE(get_company_data_from_ares(other));
-    EXPECT_THAT(server.requests(), SizeIs(12));
+    EXPECT_THAT(server.requests(), SizeIs(13));
 }
 
 }

@@ -136,7 +136,7 @@ TEST(LocalCloud, ReadsInvoicesByTheirLabels)
     testing_support::PdfDocument document;
     std::string content;
     int y = 800;
-    for (const char* line : {"Dodavatel", "Sroubarna s.r.o.", "Lidicka 7", "602 00 Brno", "ICO: 12345678",
+    for (const char* line : {"Dodavatel", "Sroubarna s.r.o.", "Lidicka 7", "602 00 Brno 2", "ICO: 123 45 678",
                              "Faktura c. F-17/2026", "Datum vystaveni: 1. 3. 2026", "Celkem bez DPH 1 000,00",
                              "DPH 21 % 210,00", "Celkem k uhrade 1 210,00 EUR"})
         content += fmt::format("BT /F1 10 Tf 72 {} Td ({}) Tj ET\n", y -= 14, line);
@@ -148,7 +148,7 @@ TEST(LocalCloud, ReadsInvoicesByTheirLabels)
     EXPECT_NEAR(answer.page_size.at(0).x_max, 8.26, 0.01);
     const cloud::InvoiceDataV2& invoice = *answer.invoice_data;
     EXPECT_EQ(invoice.vendor->name->value, "Sroubarna s.r.o.");
-    EXPECT_EQ(invoice.vendor->address->city, "Brno");
+    EXPECT_EQ(invoice.vendor->address->city, "Brno 2");
     EXPECT_EQ(invoice.vendor->ico->value, "12345678");
     EXPECT_EQ(invoice.invoice_id->value, "F-17/2026");
     EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 3, 1}));
