@@ -186,6 +186,14 @@ TEST_F(Reader, ReadsAnInvoiceWithTheLocalCloud)
     EXPECT_EQ(invoice.order_number.at(0).value, "4500123456");
 }
 
+TEST_F(Reader, TakesTheNumberInTheRowOfItsKeyword)
+{
+    auto pdf = robot({{{50, 600, "Variabilni symbol"}, {150, 600, "20260017"}, {300, 605, "2026"}}});
+    EXPECT_EQ(ManualProcessor().process(pdf.get(), {}).variable_symbol.value, "20260017");
+    pdf = robot({{{50, 600, "Variabilni symbol"}, {50, 585, "20260018"}}});
+    EXPECT_EQ(ManualProcessor().process(pdf.get(), {}).variable_symbol.value, "20260018");
+}
+
 TEST_F(Reader, AsksTheCloudOnce)
 {
     cloud_.answer({{"path", "/v2/invoice"}, {"body", parse_json(to_json(cloud_document()))}});

@@ -18,11 +18,6 @@ constexpr int MAX_DAYS = 3650;  // nobody waits longer for money
 constexpr int SAME_COLUMN = 20; // pixels
 const char* const MASK_GROUP = "__date_mask";
 
-Logger& logger_of(const char* finder)
-{
-    return get_logger(std::string("modules.reader_v2.manual.") + finder);
-}
-
 DateField date_field(const PageSearch& pages, const std::optional<BoundBox>& box, int page)
 {
     if (!box)
@@ -50,7 +45,7 @@ std::optional<BoundBox> between_dates(const PageSearch& pages, const BoundBox& o
     SettingScope area = pages.within({both.x_min - 10, both.y_min - 10, both.x_max + 10, both.y_max + 10});
     Boxes found = pages.all({any_pattern(regex_keywords::DATE)});
     if (found.size() > 1)
-        logger_of("TaxDateFinder").warning("found multiple tax-dates inside working area");
+        logger_of_finder("TaxDateFinder").warning("found multiple tax-dates inside working area");
     return found.size() == 1 ? std::optional(found[0]) : std::nullopt;
 }
 

@@ -10,6 +10,11 @@
 
 namespace tarvik {
 
+Logger& logger_of_finder(const std::string& name)
+{
+    return get_logger("modules.reader_v2.manual." + name);
+}
+
 PageSearch::PageSearch(PDFRobot& robot, Language language) : robot_(robot), language_(language) {}
 
 // Not through the robot's `get`, which tells every search in the log: most keywords stand on no page.

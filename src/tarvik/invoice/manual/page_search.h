@@ -16,6 +16,8 @@ namespace tarvik {
 
 using Boxes = std::vector<BoundBox>;
 
+Logger& logger_of_finder(const std::string& name);
+
 // How the finders of single fields search the pages: all of them with the same words for the same kinds of
 // search. They work on the robot's current page.
 class PageSearch
@@ -37,7 +39,7 @@ public:
     template <class Finder>
     auto run(const std::string& name, Finder finder) const -> decltype(finder())
     {
-        Logger& logger = get_logger("modules.reader_v2.manual." + name);
+        Logger& logger = logger_of_finder(name);
         logger.debug("Searching for " + name);
         SettingScope whole_page(robot_.clear_working_area_and_screen_masks());
         try {

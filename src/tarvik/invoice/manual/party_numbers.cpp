@@ -10,11 +10,6 @@ namespace {
 
 const TableAnchor NEAR_COLUMN = TableAnchor::LEFT | TableAnchor::THRESHOLD;
 
-Logger& logger_of(const char* finder)
-{
-    return get_logger(std::string("modules.reader_v2.manual.") + finder);
-}
-
 bool begins_with_state(const std::string& tax_id)
 {
     return std::ranges::find(KNOWN_STATE_CODES, tax_id.substr(0, 2)) != KNOWN_STATE_CODES.end();
@@ -72,7 +67,7 @@ TextField tax_id_by_keyword(const PageSearch& pages, const std::vector<TextField
             candidates.push_back(box);
     }
     if (candidates.size() != 1) {
-        logger_of("TaxIdFinder").debug(fmt::format("{} tax ID boxes found", candidates.size()));
+        logger_of_finder("TaxIdFinder").debug(fmt::format("{} tax ID boxes found", candidates.size()));
         return {};
     }
     return {without_spaces(candidates[0].text), candidates[0], 0};
@@ -104,7 +99,7 @@ TextField ico_by_keyword(const PageSearch& pages, const TextField& tax_id,
     Boxes keywords =
         pages.keywords().ico.empty() ? Boxes() : pages.all(keyword_objects(pages.keywords().ico));
     if (keywords.empty()) {
-        logger_of("ICOFinder").debug("Keywords not found");
+        logger_of_finder("ICOFinder").debug("Keywords not found");
         return {};
     }
     auto hidden = pages.hiding(places_of(others), "__ico_mask");
@@ -134,7 +129,8 @@ TextField find_ico(const PageSearch& pages, const TextField& tax_id, const TextF
         if (!has_text(tax_id) || tax_id.page_index < 0)
             return {};
         if (!begins_with_state(*tax_id.value)) {
-            logger_of("ICOFinder").debug("Tax id does not begin with a known country code: " + *tax_id.value);
+            logger_of_finder("ICOFinder")
+                .debug("Tax id does not begin with a known country code: " + *tax_id.value);
             return {};
         }
         pages.set_page(tax_id.page_index);

@@ -47,6 +47,16 @@ std::vector<TextField> unique_numbers(const std::vector<TextField>& fields)
     return unique;
 }
 
+std::optional<BoundBox> symbol_within(const PageSearch& pages, const Area& place)
+{
+    SettingScope area = pages.within(place);
+    std::vector<SearchTarget> symbols;
+    for (const std::string& pattern : regex_keywords::VARIABLE_SYMBOL)
+        symbols.emplace_back(RegexText(pattern, 0));
+    Boxes found = deduplicate_boxes_by_regex_match(pages.all(symbols));
+    return found.empty() ? std::nullopt : std::optional(found[0]);
+}
+
 std::optional<BoundBox> account_near(const PageSearch& pages, const BoundBox& keyword)
 {
     Area beside(keyword.x_max, keyword.y_min, keyword.x_max + 600, keyword.y_max);
@@ -87,14 +97,13 @@ TextField find_variable_symbol(const PageSearch& pages)
         auto keyword = one_box(pages.all({first_keyword(pages.keywords().variable_symbol)}));
         if (!keyword)
             return {};
-        SettingScope area =
-            pages.within({keyword->x_min, keyword->y_min - 15, std::max(pages.page_width(), keyword->x_max),
-                          keyword->y_max + 100});
-        std::vector<SearchTarget> symbols;
-        for (const std::string& pattern : regex_keywords::VARIABLE_SYMBOL)
-            symbols.emplace_back(RegexText(pattern, 0));
-        Boxes found = deduplicate_boxes_by_regex_match(pages.all(symbols));
-        return found.empty() ? TextField() : TextField{group_1(found[0]), found[0], 0};
+        int right = std::max(pages.page_width(), keyword->x_max);
+        // Its own row first: other numbers may stand around it.
+        for (const Area& place : {Area(keyword->x_min, keyword->y_min, right, keyword->y_max),
+                                  Area(keyword->x_min, keyword->y_min - 15, right, keyword->y_max + 100)})
+            if (auto symbol = symbol_within(pages, place))
+                return {group_1(*symbol), *symbol, 0};
+        return {};
     });
 }
 
