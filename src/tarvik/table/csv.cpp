@@ -42,8 +42,10 @@ std::optional<ValueList> CsvReader::next()
     ValueList fields;
     if (take(LINE_END))
         return fields;
+    fields.reserve(columns_);
     while (read_field(fields))
         ;
+    columns_ = fields.size();
     return fields;
 }
 
@@ -121,6 +123,8 @@ Value CsvReader::value(bool was_quoted) const
 
 bool CsvReader::has_more(std::size_t bytes)
 {
+    if (text_.size() - at_ >= bytes)
+        return true;
     while (text_.size() - at_ < bytes && !is_all_read_) {
         text_.erase(0, std::exchange(at_, 0));
         is_all_read_ = !text_file_.read_more(text_);
@@ -130,7 +134,9 @@ bool CsvReader::has_more(std::size_t bytes)
 
 bool CsvReader::comes(const std::string& sign)
 {
-    return !sign.empty() && has_more(sign.size()) && text_.compare(at_, sign.size(), sign) == 0;
+    if (sign.empty() || !has_more() || text_[at_] != sign.front())
+        return false;
+    return sign.size() == 1 || (has_more(sign.size()) && text_.compare(at_, sign.size(), sign) == 0);
 }
 
 bool CsvReader::take(const std::string& sign)

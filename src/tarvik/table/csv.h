@@ -56,6 +56,7 @@ private:
     std::size_t at_ = 0;
     bool is_all_read_ = false;
     std::string field_;
+    std::size_t columns_ = 0; // of the last line
 };
 
 }

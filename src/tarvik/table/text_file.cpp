@@ -3,7 +3,6 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 
-#include <algorithm>
 #include <array>
 #include <unicode/ucnv.h>
 
@@ -17,6 +16,21 @@ std::string plain_name(const std::string& encoding)
 {
     std::string name = ascii_lower(encoding);
     return name == "utf-8-sig" || name == "utf_8_sig" || name == "utf8" ? "utf-8" : name;
+}
+
+// In place, since this runs over every letter of a file.
+void unite_line_ends(std::string& text, std::size_t start)
+{
+    std::size_t end = text.find('\r', start);
+    if (end == text.npos)
+        return;
+    for (std::size_t i = end; i < text.size(); ++i) {
+        bool is_return = text[i] == '\r';
+        text[end++] = is_return ? '\n' : text[i];
+        if (is_return && i + 1 < text.size() && text[i + 1] == '\n')
+            ++i;
+    }
+    text.resize(end);
 }
 
 UConverter* open_converter(const std::string& name)
@@ -59,11 +73,7 @@ bool TextFile::read_more(std::string& text)
         text.erase(start, 1);
     if (text.size() > start)
         ends_in_return_ = text.back() == '\r';
-    if (text.find('\r', start) != text.npos) {
-        std::string lines = replace_all(text.substr(start), "\r\n", "\n");
-        std::ranges::replace(lines, '\r', '\n');
-        text.replace(start, text.npos, lines);
-    }
+    unite_line_ends(text, start);
     return static_cast<bool>(file_);
 }
 
