@@ -117,6 +117,13 @@ def test_cloud_processor_takes_drawn_pages(tmp_path):
     assert invoice.language is Language.CZ and invoice.invoice_id.bound_box.x_max == 400
 
 
+def test_what_the_cloud_read():
+    data = InvoiceDataV2(invoice_id={"value": "F7", "page_index": 0, "bound_box": {
+        "x_min": 1, "y_min": 1, "x_max": 2, "y_max": 2, "page_index": 0}})
+    invoice = InvoiceData.from_v2(data, Language.DE, {0: (100, 200)})
+    assert invoice.invoice_id == InvoiceField("F7", tarvik.BoundBox(100, 200, 200, 400), 0)
+
+
 def test_isdoc_file(tmp_path):
     (tmp_path / "a.isdoc").write_text("<Invoice><ID>F1</ID></Invoice>")
     processor = ISDOCProcessor(ReaderConfig())

@@ -135,7 +135,18 @@ void bind_invoice_data(py::module_& module)
     data.def("to_dict", &InvoiceData::to_dict, "A row of a table of invoices.")
         .def("get_page_boxes", &InvoiceData::get_page_boxes,
              py::arg("exclude_fields") = std::set<std::string>(),
-             "The places of the values, page by page; those of parties and totals are left out.");
+             "The places of the values, page by page; those of parties and totals are left out.")
+        .def_static(
+            "from_v2",
+            [](const std::optional<cloud::InvoiceDataV2>& data, Language language,
+               const std::map<int, std::pair<double, double>>& page_ratios) {
+                PageRatios ratios;
+                for (const auto& [page, ratio] : page_ratios)
+                    ratios[page] = {ratio.first, ratio.second};
+                return InvoiceData::from_v2(data, language, ratios);
+            },
+            py::arg("data"), py::arg("language"), py::arg("page_ratios"),
+            "From what the cloud read, with the pixels an inch of each page's picture.");
     add_former_names(data.object());
     module.def("convert_extracted_value", &convert_extracted_value, py::arg("value"),
                "A value as a table holds it.");

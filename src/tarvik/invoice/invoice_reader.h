@@ -19,6 +19,8 @@ class InvoiceReader
 {
 public:
     explicit InvoiceReader(std::shared_ptr<PDFRobot> robot, ReaderConfig config = {});
+    InvoiceReader(const InvoiceReader&) = delete; // the robot knows it by its place
+    InvoiceReader& operator=(const InvoiceReader&) = delete;
 
     // What the cloud answered before may be given, so that it is not asked again.
     InvoiceData parse(std::optional<cloud::DocumentInvoiceV2> offline_cloud_data = {});

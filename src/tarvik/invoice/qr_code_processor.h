@@ -30,6 +30,8 @@ class QRData
 {
 public:
     explicit QRData(std::shared_ptr<PDFRobot> robot);
+    QRData(const QRData&) = delete; // the robot knows it by its place
+    QRData& operator=(const QRData&) = delete;
 
     void extract();
     const ValueMap& data() const { return data_; } // empty until `extract`, and with another document
