@@ -18,7 +18,7 @@ from tarvik.modules.reader import (
 )
 from tarvik.modules.pdf import create_pdf_robot
 from tarvik.modules.reader import InvoiceReader, OrderNumberFormats, QRData
-from tarvik.modules.reader.processor import CloudProcessor, ISDOCProcessor, PostProcessor
+from tarvik.modules.reader.processor import CloudProcessor, ISDOCProcessor, PostProcessor, ProcessorNames
 from tarvik.modules.reader.processor.utils import create_invoice_field, normalize_text
 
 
@@ -113,8 +113,8 @@ def test_cloud_processor_takes_drawn_pages(tmp_path):
         invoice_data={"invoice_id": {"value": "F7", "bound_box": {
             "x_min": 1, "y_min": 1, "x_max": 2, "y_max": 2, "page_index": 0}}})
     document = types.SimpleNamespace(source_file="a.pdf", pages=[numpy.zeros((1000, 1600, 3), numpy.uint8)])
-    invoice = processor.process(document, {})
-    assert invoice.language is Language.CZ and invoice.invoice_id.bound_box.x_max == 400
+    invoice = processor.process(document, {ProcessorNames.LANGUAGE: InvoiceData(language=Language.PL)})
+    assert invoice.language is Language.PL and invoice.invoice_id.bound_box.x_max == 400
 
 
 def test_what_the_cloud_read():

@@ -18,7 +18,7 @@ ReaderResults results_in(const py::dict& given)
 {
     ReaderResults results;
     for (auto [name, data] : given)
-        results[py::cast<std::string>(py::str(name))] = py::cast<InvoiceData>(data);
+        results[py::cast<std::string>(name)] = py::cast<InvoiceData>(data);
     return results;
 }
 
