@@ -24,8 +24,8 @@ public:
     explicit Door(LimitedServer& server)
         : server_(server), workers_(server.limits_.requests), watching_([this] { watch(); })
     {
-        ::listen(server.svr_sock_,
-                 SOMAXCONN); // the library lets five wait, and the others try again in a second
+        // The library lets five wait to be let in, and the others try again after a second.
+        ::listen(server.svr_sock_, SOMAXCONN);
     }
 
     void enqueue(std::function<void()> greet) override { greet(); } // which calls `admit`

@@ -1,3 +1,4 @@
+#include "support/fake_robot.h"
 #include "support/message_of.h"
 #include "support/recording_handler.h"
 #include "support/temporary_folder.h"
@@ -169,6 +170,16 @@ std::vector<std::string> arguments_of(const std::string& line)
             arguments.back() += line[i];
     }
     return arguments;
+}
+
+TEST(WindowsRun, RefusesALineThatTheDialogWouldCut)
+{
+    FakeServices services({Scene().screen()}, RDPDeviceSpecsV2{});
+    EXPECT_TRUE(is_remote_desktop(services));
+    EXPECT_THAT(message_of<RuntimeError>([&] { run_in_dialog(services, std::string(245, 'x'), {}); }),
+                testing::HasSubstr("([261/260] characters)"));
+    EXPECT_THROW(run_as_process(services, "x", {}), TypeError);
+    EXPECT_THROW(command_as_script(services, "x", "night"), FileExistsError);
 }
 
 TEST(PowerShellLine, KeepsTheCommandAsItIs)
