@@ -110,7 +110,7 @@ def test_a_dead_server_gives_one_clear_error(configured):
 from tarvik.core.utils.common import tarvik_sleep_context
 tarvik_sleep_context.set(lambda seconds: None)
 """ + SCRIPT)
-    assert "HttpConnectionError: No answer from 'http://127.0.0.1:9/v1/" in the_error(run)
+    assert "HttpUnreachableError: No answer from 'http://127.0.0.1:9/v1/" in the_error(run)
 
 
 @pytest.mark.parametrize("text, message", [
