@@ -11,7 +11,12 @@ tarvik_sleep_context = contextvars.ContextVar("tarvik_sleep_context", default=ti
 
 
 def sleep(seconds):
-    tarvik_sleep_context.get()(max(seconds, 0.0))
+    """False leaves the ordinary sleep to the runtime, which needs no interpreter for it."""
+    function = tarvik_sleep_context.get()
+    if function is time.sleep:
+        return False
+    function(max(seconds, 0.0))
+    return True
 
 
 def script_name():

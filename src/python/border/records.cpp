@@ -1,9 +1,11 @@
 #include "python/border/records.h"
 
 #include "python/border/enumerations.h"
+#include "python/border/interpreter_lock.h"
 #include "python/border/record_methods.h"
 #include "tarvik/base/digest.h"
 
+#include <cxxabi.h>
 #include <deque>
 #include <unordered_map>
 
@@ -78,6 +80,8 @@ auto guarded(Action action, decltype(action()) failed) -> decltype(action())
         return action();
     } catch (py::error_already_set& error) {
         error.restore();
+    } catch (abi::__forced_unwind&) {
+        stay_until_the_process_ends();
     } catch (...) {
         try {
             py::cpp_function rethrow([error = std::current_exception()] { std::rethrow_exception(error); });

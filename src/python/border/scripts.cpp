@@ -2,13 +2,9 @@
 
 #include "tarvik/base/interruption.h"
 
-#include <atomic>
-
 namespace tarvik::python {
 
 namespace {
-
-std::atomic<bool> ended = false;
 
 void restore(const Kept& exception)
 {
@@ -71,23 +67,10 @@ private:
 
 }
 
-bool interpreter_ended()
-{
-    return ended;
-}
-
-void watch_interpreter()
-{
-    // Registered first, so it runs behind everything that is closed at the end.
-    py::module_::import("atexit").attr("register")(py::cpp_function([] { ended = true; }));
-}
-
 Kept::Kept(py::object object)
     : object_(new py::object(std::move(object)), [](py::object* kept) {
-          if (interpreter_ended())
-              return; // and took everything with it
-          py::gil_scoped_acquire lock;
-          delete kept;
+          if (LockTaken lock; lock) // or Python has ended, and took everything with it
+              delete kept;
       })
 {
 }

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "python/border/interpreter_lock.h"
 #include "tarvik/base/errors.h"
 
+#include <cxxabi.h>
 #include <memory>
 #include <pybind11/pybind11.h>
+#include <type_traits>
 
 namespace py = pybind11;
 
@@ -13,7 +16,7 @@ namespace py = pybind11;
 // interpreter's lock, and whoever calls a script takes that lock. Otherwise two threads wait for each other.
 namespace tarvik::python {
 
-inline py::call_guard<py::gil_scoped_release> unlocked()
+inline py::call_guard<LockGivenUp> unlocked()
 {
     return {};
 }
@@ -21,13 +24,9 @@ inline py::call_guard<py::gil_scoped_release> unlocked()
 template <class Action>
 auto without_lock(Action action)
 {
-    py::gil_scoped_release release;
+    LockGivenUp given_up;
     return action();
 }
-
-// After the last script, nobody may take the interpreter's lock any more.
-bool interpreter_ended();
-void watch_interpreter();
 
 // An object of a script that the runtime keeps. It may be let go of in any thread.
 class Kept
@@ -48,15 +47,24 @@ py::object exception_object(std::exception_ptr error); // what a script would ca
 std::string script_trace(py::handle exception);        // as Python prints it at the end of a script
 void translate_script_errors();
 
-// Calls into a script. The result must not be a Python object.
+// Calls into a script. The result must not be a Python object. When there are no scripts any more, nothing
+// happens, or an error is thrown where a result is expected.
 template <class Call>
 auto in_script(Call&& call) -> decltype(call())
 {
-    py::gil_scoped_acquire lock;
+    LockTaken lock;
+    if (!lock) {
+        if constexpr (std::is_void_v<decltype(call())>)
+            return;
+        else
+            throw RuntimeError("The script cannot be asked: Python has ended.");
+    }
     try {
         return call();
     } catch (py::error_already_set& raised) {
         pass_on(raised);
+    } catch (abi::__forced_unwind&) {
+        stay_until_the_process_ends();
     }
 }
 

@@ -103,8 +103,7 @@ void bind_image(py::module_& module)
     module.def("clamp_image_to_max_size", &clamp_image_to_max_size, py::arg("image"),
                py::arg("max_elements") = MAX_IMAGE_ELEMENTS);
     module.def("create_and_save_gif", &create_and_save_gif, py::arg("path"), py::arg("frames"),
-               py::arg("seconds_per_frame"), py::arg("optimize") = true,
-               py::call_guard<py::gil_scoped_release>());
+               py::arg("seconds_per_frame"), py::arg("optimize") = true, unlocked());
     module.def(
         "create_and_save_mp4",
         [](const std::filesystem::path& path, const std::vector<cv::Mat>& frames,
@@ -113,7 +112,7 @@ void bind_image(py::module_& module)
                                 frames_per_second.value_or(VIDEO_FRAMES_PER_SECOND));
         },
         py::arg("path"), py::arg("frames"), py::arg("resolution") = std::pair(1920, 1080),
-        py::arg("frames_per_second") = py::none(), py::call_guard<py::gil_scoped_release>());
+        py::arg("frames_per_second") = py::none(), unlocked());
 }
 
 }

@@ -9,15 +9,19 @@ namespace tarvik::python {
 namespace {
 
 // Objects that a robot hands out and never takes back. They may wait for threads that call the script, so
-// they end without the interpreter's lock.
+// they end without the interpreter's lock; behind the script's end nobody waits for a thread that hangs.
 template <class T>
 void register_result()
 {
     auto to = [](const Opaque& opaque) {
         auto kept = *static_cast<const std::shared_ptr<T>*>(opaque.object.get());
         T* object = kept.get();
-        return py::cast(
-            std::shared_ptr<T>(object, [kept](T*) mutable { without_lock([&] { kept.reset(); }); }));
+        return py::cast(std::shared_ptr<T>(object, [kept](T*) mutable {
+            if (std::is_same_v<T, VideoStreamConnector> && interpreter_ended())
+                new std::shared_ptr<T>(std::move(kept));
+            else
+                without_lock([&] { kept.reset(); });
+        }));
     };
     register_object_form(typeid(std::shared_ptr<T>), {to, [](py::handle, Value&) { return false; }});
 }
@@ -49,7 +53,7 @@ void bind_stream(py::module_& module)
         .def(
             "set_image_receive_callback",
             [](VideoStreamConnector& stream, py::function callback) {
-                auto call = [kept = Kept(callback)](const Screen& screen) {
+                auto call = [kept = Kept(callback), stays = StillAtWork()](const Screen& screen) {
                     in_script([&] { kept.get()(screen); });
                 };
                 without_lock([&] { stream.set_image_receive_callback(call); });
@@ -58,7 +62,9 @@ void bind_stream(py::module_& module)
         .def(
             "set_end_reached_callback",
             [](VideoStreamConnector& stream, py::function callback) {
-                auto call = [kept = Kept(callback)] { in_script([&] { kept.get()(); }); };
+                auto call = [kept = Kept(callback), stays = StillAtWork()] {
+                    in_script([&] { kept.get()(); });
+                };
                 without_lock([&] { stream.set_end_reached_callback(call); });
             },
             py::arg("callback"), "Calls the function when the stream has ended.")

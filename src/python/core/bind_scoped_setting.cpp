@@ -37,7 +37,7 @@ private:
 // What ended the block says more than that its setting could not be undone.
 void leave(BaseContextSetter& setting, py::handle raised, const py::args&)
 {
-    py::gil_scoped_release release;
+    LockGivenUp given_up;
     try {
         setting.leave();
     } catch (const std::exception& error) {

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <thread>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace tarvik {
@@ -104,9 +105,9 @@ Host& host()
     return *current();
 }
 
-void set_host(std::unique_ptr<Host> host)
+std::unique_ptr<Host> set_host(std::unique_ptr<Host> host)
 {
-    current() = std::move(host);
+    return std::exchange(current(), std::move(host));
 }
 
 void warn(const std::string& message)

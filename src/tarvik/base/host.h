@@ -26,9 +26,8 @@ public:
     virtual void warn(WarningKind kind, const std::string& message) const; // default: standard error
     virtual void at_exit(std::function<void()> action) const;              // last registered runs first
 
-    virtual void sleep(double seconds) const; // of threads that have no sleep of their own
-    // Throws when the user wants the process to stop. What waits long without tarvik_sleep asks every second.
-    virtual void check_interrupt() const {}
+    // Of threads that have no sleep of their own. Throws when the user wants the process to stop.
+    virtual void sleep(double seconds) const;
     // A log was opened with these levels by logger name: loggers that live beside the runtime's own follow
     // them.
     virtual void log_opened(const std::map<std::string, int>&) const {}
@@ -40,7 +39,7 @@ public:
 };
 
 Host& host();
-void set_host(std::unique_ptr<Host> host);
+std::unique_ptr<Host> set_host(std::unique_ptr<Host> host); // gives the former one
 
 void warn(const std::string& message);
 void warn_deprecated(const std::string& message);

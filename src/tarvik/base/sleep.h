@@ -7,7 +7,8 @@ namespace tarvik {
 using SleepFunction = std::function<void(double seconds)>;
 
 // The one sleep of the runtime. A host installs an interruptible sleep in the thread's slot; tests install
-// one that only notes the seconds.
+// one that only notes the seconds. What works long without a pause sleeps 0 seconds now and then, so that a
+// run can be stopped there too.
 void tarvik_sleep(double seconds);
 
 // The calling thread's slot.

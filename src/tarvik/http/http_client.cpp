@@ -1,6 +1,6 @@
 #include "tarvik/http/http_client.h"
 
-#include "tarvik/base/host.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/http/errors.h"
 #include "tarvik/http/status.h"
@@ -274,7 +274,7 @@ private:
             if (stop.stop_requested())
                 throw HttpStoppedError("The request was stopped.");
             if (Clock::now() - asked >= std::chrono::seconds(1)) {
-                host().check_interrupt();
+                tarvik_sleep(0);
                 asked = Clock::now();
             }
             curl_multi_perform(multi_.get(), &running);

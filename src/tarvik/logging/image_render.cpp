@@ -2,7 +2,7 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
-#include "tarvik/base/host.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
 #include "tarvik/config/disk_size.h"
@@ -157,7 +157,7 @@ void generate_image_logs_from_metadata(const std::filesystem::path& input_folder
         while (threads.size() + 1 < std::min(count, parts.size()))
             threads.emplace_back(work, [] {});
         try {
-            work([] { host().check_interrupt(); });
+            work([] { tarvik_sleep(0); });
         } catch (...) { // a Ctrl-C ends all of them
             next = parts.size();
             throw;

@@ -1,7 +1,11 @@
 #include "python/border/bind.h"
+#include "tarvik/base/host.h"
+#include "tarvik/base/sleep.h"
 
 #include <gtest/gtest.h>
+#include <iostream>
 #include <pybind11/embed.h>
+#include <unistd.h>
 
 namespace tarvik::python {
 namespace {
@@ -37,6 +41,30 @@ TEST_F(Border, RaisesTheErrorsOfTheRuntime)
         EXPECT_TRUE(raised.matches(PyExc_ValueError));
         EXPECT_EQ(py::cast<std::string>(raised.value().attr("subject")), "Settings");
     }
+}
+
+struct EditorHost : Host
+{
+    void warn(WarningKind, const std::string& message) const override { std::cerr << "editor: " << message; }
+};
+
+void warn_after_the_end_of_python()
+{
+    set_host(std::make_unique<EditorHost>());
+    {
+        py::scoped_interpreter interpreter;
+        py::module_::import("sys").attr("path").attr("insert")(0, TARVIK_BUILT_PACKAGE);
+        py::module_::import("tarvik");
+    }
+    warn("late");
+    tarvik_sleep(0.001);
+    _exit(0);
+}
+
+TEST(EndOfPython, GivesTheFormerHostBack)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // in a process of its own: Python starts only once
+    EXPECT_EXIT(warn_after_the_end_of_python(), testing::ExitedWithCode(0), "editor: late");
 }
 
 }

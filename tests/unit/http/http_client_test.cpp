@@ -1,6 +1,7 @@
 #include "support/http_server.h"
 #include "support/temporary_folder.h"
 #include "support/waiting.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/http/errors.h"
 
 #include <filesystem>
@@ -93,6 +94,17 @@ TEST(HttpClient, EndsARequestWhenAnotherThreadAsks)
         stop.request_stop();
     });
     EXPECT_THROW(HttpClient().send({.url = server.url("/slow"), .stop = stop.get_token()}), HttpStoppedError);
+}
+
+TEST(HttpClient, EndsARequestThatHangsWithTheRun)
+{
+    struct Stopped // no std::exception, so that nobody takes it for a failure
+    {
+    };
+    ScriptedServer server;
+    server.answer("/slow", {{.body = "slow answer", .pause = 60}});
+    ScopedSleep of_a_stopped_run([](double) { throw Stopped(); });
+    EXPECT_THROW(HttpClient().send({.url = server.url("/slow")}), Stopped);
 }
 
 TEST(HttpClient, PassesOnWhatTheReceiverThrows)

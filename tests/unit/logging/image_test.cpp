@@ -191,7 +191,7 @@ TEST_F(ImageLogs, an_interrupt_ends_the_drawing)
     };
     struct InterruptedHost : Host
     {
-        void check_interrupt() const override { throw Interrupt(); }
+        void sleep(double) const override { throw Interrupt(); }
     };
     std::vector<std::string> lines;
     for (int i = 0; i < 2000; ++i)

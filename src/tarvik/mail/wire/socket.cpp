@@ -1,7 +1,6 @@
 #include "tarvik/mail/wire/socket.h"
 
 #include "tarvik/base/errors.h"
-#include "tarvik/base/host.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/mail/errors.h"
 
@@ -30,7 +29,7 @@ int close_in_children(void*, curl_socket_t socket, curlsocktype)
 int look_for_interrupt(void* interrupt, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
 {
     try {
-        host().check_interrupt();
+        tarvik_sleep(0);
         return 0;
     } catch (...) {
         *static_cast<std::exception_ptr*>(interrupt) = std::current_exception();
@@ -137,7 +136,7 @@ void ClientSocket::wait_for(short event, const char* what) const
         pollfd waiting{socket_, event, 0};
         if (poll(&waiting, 1, static_cast<int>(std::min(left, 1.0) * 1000) + 1) > 0)
             return;
-        host().check_interrupt();
+        tarvik_sleep(0);
     }
 }
 
