@@ -6,6 +6,8 @@ def _writing_back(base, names):
         change = getattr(base, name)
 
         def method(self, *args, **keywords):
+            if not hasattr(self, "_owner"):  # a copy, as dataclasses.asdict makes them
+                return change(self, *args, **keywords)
             before = base(self)
             result = change(self, *args, **keywords)
             try:

@@ -43,6 +43,8 @@ def test_an_invoice_is_a_dataclass():
     assert str(plain["primary_total"]["total_amount"]["value"]) == "100.00"
     assert isinstance(plain["items"], list) and plain["items"][0]["tags"][0]["value"] == "bolts"
     assert plain["bank_accounts"][0]["local_account"]["bank_code"]["value"] is None
+    plain["items"].append("mine")
+    assert len(plain["items"]) == 2
 
 
 def test_records_never_change():

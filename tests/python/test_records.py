@@ -97,3 +97,16 @@ def test_areas_made_of_boxes():
     assert get_min_enclosing_area(boxes[:2], 1, 2) == Area(9, 8, 51, 52)
     assert get_min_area_from_reference(boxes, boxes[0], 100) == Area(10, 10, 50, 50)
     assert expand_area_to_border(BoundBox(100, 200, 300, 400)) == Area(0, 100, 400, 500)
+
+
+def test_rows_and_columns_of_pandas_cross_as_lists_and_whole_tables_do_not():
+    import pandas
+
+    table = pandas.DataFrame({"name": ["Ada", "Bob"], "age": [36, 41]})
+    box = BoundBox(0, 0, 1, 1)
+    for given, taken in [(table["age"], [36, 41]), (table["age"][0], 36),
+                         (table.to_dict("list"), {"name": ["Ada", "Bob"], "age": [36, 41]})]:
+        box.extra_data = {"x": given}
+        assert box.extra_data == {"x": taken}
+    with pytest.raises(TypeError, match=r"table.values.tolist\(\)"):
+        box.extra_data = {"x": table}

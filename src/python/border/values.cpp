@@ -205,12 +205,16 @@ Value from_python(py::handle object)
     for (const auto& [type, form] : object_forms())
         if (form.from(object, value))
             return value;
+    if (py::isinstance(object, imported("collections.abc", "Mapping")))
+        return from_python(py::dict(py::reinterpret_borrow<py::object>(object)));
+    if (py::hasattr(object, "columns")) // iterating gives only their names
+        throw TypeError("A table cannot be used here. Take its rows: table.values.tolist()");
+    if (py::isinstance<py::iterable>(object) && !PyBytes_Check(o))
+        return list_value(object);
     if (py::hasattr(object, "__index__"))
         return from_python(object.attr("__index__")()); // integers of numpy
     if (py::hasattr(object, "__float__"))
         return from_python(object.attr("__float__")());
-    if (py::isinstance<py::iterable>(object) && !PyBytes_Check(o))
-        return list_value(object);
     throw TypeError("A value of type " + std::string(Py_TYPE(o)->tp_name) + " cannot be used here.");
 }
 

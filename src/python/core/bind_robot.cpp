@@ -90,6 +90,10 @@ Give such a robot a machine or a container of its own.)");
     bind_robot_class<StaticRobot, BaseRobot>(module, "StaticRobot",
                                              "Works with pictures that a script hands to it.");
 
+    module.def(
+        "process_many_list_return_value", &process_many_list_return_value, py::arg("boxes"),
+        "The result of a search as robots give it: one box, a list, a list for each element, or None.");
+
     for (const RobotFunction& function : robot_functions()) {
         py::cpp_function compiled([&function](const py::args& given, const py::kwargs& named) {
             ValueList positional = values_in(given);

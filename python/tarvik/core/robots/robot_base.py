@@ -1,1 +1,1 @@
-from tarvik._core import BaseRobot
+from tarvik._core import BaseRobot, process_many_list_return_value
