@@ -157,6 +157,15 @@ def figures_of_tables():
     ]
 
 
+def figures_of_the_editor():
+    sys.path.append(str(ROOT / "resources/editor/python"))
+    from tarvik_editor import sandbox
+
+    variables = {f"name_{i}": i for i in range(100)}
+    passed = [ms_of(lambda: sandbox.evaluate("name_1 + len('abc')", variables)) for _ in range(1000)]
+    return [Figure("expression seen before, in the editor", 1000 * statistics.median(passed), 50, "us")]
+
+
 def print_table(rows):
     widths = [max(map(len, column)) for column in zip(*rows)]
     for row in rows:
@@ -173,6 +182,7 @@ def main():
     figures += figures_of_pdf(context)
     figures += figures_of_invoices(context)
     figures += figures_of_tables()
+    figures += figures_of_the_editor()
     context.close()
 
     print()

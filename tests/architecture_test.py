@@ -8,9 +8,9 @@ ROOT = pathlib.Path(__file__).parent.parent
 TOPICS = ROOT / "src" / "tarvik"
 EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
-    *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "script", "stored", "values",
-                                      "blocks", "export", "vault", "session", "run", "families", "project",
-                                      "settings", "tree")),
+    *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "expression", "variables", "script",
+                                      "stored", "values", "blocks", "export", "vault", "session", "run", "families",
+                                      "project", "settings", "tree")),
     *(f"ui/{folder}" for folder in ("look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
                                     "dialogs", "window")),
 ]

@@ -6,7 +6,9 @@ wall against an author who is trusted anyway: the code of a Python block is free
 """
 import ast
 import builtins
+import collections.abc
 import datetime
+import decimal
 import functools
 import math
 import random
@@ -33,7 +35,9 @@ FORBIDDEN_ATTRIBUTES = {"mro", "gi_frame", "gi_code", "cr_frame", "cr_code", "ag
                         "f_globals", "f_locals", "f_builtins", "f_back", "f_code", "func_globals", "func_code"}
 FORMATTING = {"format", "format_map"}
 OWN_LANGUAGES = {"eval", "query"}  # of data frames
+FILE_NAME = "<expression>"
 MOST_BITS = 100_000
+MOST_STEPS = 1_000_000  # while somebody types
 MOST_ITEMS = 100_000_000
 
 
@@ -57,7 +61,7 @@ def _attribute(owner, name):
     if name in FORMATTING and isinstance(owner, str):
         return functools.partial(_Formatter().format if name == "format" else _format_map, owner)
     if name in FORMATTING and owner is str:
-        return lambda text, *arguments, **named: _attribute(text, name)(*arguments, **named)
+        return functools.partial(_unbound_format, name)
     if name in OWN_LANGUAGES:
         return functools.partial(_in_own_language, found)
     return found
@@ -72,6 +76,10 @@ class _Formatter(string.Formatter):
         for is_attribute, name in rest:
             value = _attribute(value, name) if is_attribute else value[name]
         return value, first
+
+
+def _unbound_format(name, text, *arguments, **named):
+    return _attribute(text, name)(*arguments, **named)
 
 
 def _format_map(text, mapping):
@@ -119,8 +127,9 @@ SYMBOLS = {
 
 
 class _Guarded(ast.NodeTransformer):
-    def __init__(self):
+    def __init__(self, guards_calls):
         self.names = set()
+        self._guards_calls = guards_calls
 
     def visit(self, node):
         if not isinstance(node, ALLOWED_NODES):
@@ -136,6 +145,13 @@ class _Guarded(ast.NodeTransformer):
     def visit_Attribute(self, node):
         return self._call(" attribute", self.visit(node.value), ast.Constant(node.attr))
 
+    def visit_Call(self, node):
+        self.generic_visit(node)
+        if self._guards_calls:
+            node.args.insert(0, node.func)
+            node.func = ast.Name(" call", ast.Load())
+        return node
+
     def visit_BinOp(self, node):
         self.generic_visit(node)
         guard = GUARDED_OPERATORS.get(type(node.op))
@@ -147,11 +163,11 @@ class _Guarded(ast.NodeTransformer):
 
 
 @functools.lru_cache(512)
-def _compiled(code):
+def _compiled(code, guards_calls=False):
     tree = ast.parse(code.strip(), mode="eval")
-    guarded = _Guarded()
+    guarded = _Guarded(guards_calls)
     tree = ast.fix_missing_locations(guarded.visit(tree))
-    return compile(tree, "<expression>", "eval"), tuple(guarded.names)
+    return compile(tree, FILE_NAME, "eval"), tuple(guarded.names)
 
 
 def _plain(value):
@@ -159,9 +175,7 @@ def _plain(value):
     return value.value if hasattr(value, "serialize") and hasattr(value, "value") else value
 
 
-def evaluate(code, variables):
-    """The value of the expression. Variables come before everything else that has a name."""
-    compiled, names = _compiled(code)
+def _run(compiled, names, variables):
     symbols = dict(SYMBOLS)
     for name in names:
         if name in variables:
@@ -169,8 +183,65 @@ def evaluate(code, variables):
     return eval(compiled, symbols)
 
 
+def evaluate(code, variables):
+    """The value of the expression. Variables come before everything else that has a name."""
+    return _run(*_compiled(code), variables)
+
+
+class _Unsure(Exception):
+    """Finding out could change something."""
+
+
+UNCHANGING = (bool, int, float, complex, str, bytes, tuple, frozenset, range, decimal.Decimal, re.Match, re.Pattern,
+              datetime.date, datetime.datetime, datetime.time, datetime.timedelta, datetime.timezone)
+READING_METHODS = {
+    list: {"copy", "count", "index"},
+    dict: {"copy", "get", "items", "keys", "values"},
+    set: {"copy", "difference", "intersection", "isdisjoint", "issubset", "issuperset", "symmetric_difference", "union"},
+}
+READING_FUNCTIONS = {id(found) for symbol in SYMBOLS.values()
+                     for found in (vars(symbol).values() if isinstance(symbol, _Module) else [symbol])
+                     if found not in (random.seed, random.setstate, random.shuffle)}
+
+
+def _only_reads(function):
+    if isinstance(function, functools.partial):
+        return function.func is not _in_own_language
+    if isinstance(function, types.FunctionType) and function.__code__.co_filename == FILE_NAME:
+        return True
+    owner = getattr(function, "__self__", None)
+    return (id(function) in READING_FUNCTIONS or type(owner) in UNCHANGING or
+            isinstance(owner, type) and issubclass(owner, UNCHANGING) or
+            function.__name__ in READING_METHODS.get(type(owner), ()))
+
+
+def _careful_call(function, *arguments, **named):
+    if not all(map(_only_reads, [function, *filter(callable, arguments), *filter(callable, named.values())])):
+        raise _Unsure
+    if function is range and len(range(*arguments)) > MOST_STEPS:
+        raise _Unsure
+    return function(*arguments, **named)
+
+
+SYMBOLS[" call"] = _careful_call
+
+
+def preview(code, variables):
+    """What an expression gives while it is still typed: [value], or [] where finding out could change something."""
+    compiled, names = _compiled(code, guards_calls=True)
+    if any(isinstance(variables.get(name), collections.abc.Iterator) for name in names):
+        return []  # it would be used up
+    try:
+        return [_run(compiled, names, variables)]
+    except _Unsure:
+        return []
+
+
 TYPE_NAMES = {"integer": "int", "string": "str",
               **{name: name for name in ("int", "str", "float", "bool", "list", "dict", "Any")}}
+
+
+TYPE_NODES = (ast.Expression, ast.Name, ast.Load, ast.Subscript, ast.Tuple, ast.List, ast.BinOp, ast.BitOr)
 
 
 def check_allowed_types(text, any_enabled=True):
@@ -182,8 +253,8 @@ def check_allowed_types(text, any_enabled=True):
     except SyntaxError as error:
         raise ValueError(str(error)) from None
     for node in ast.walk(tree):
-        if isinstance(node, ast.Name):
-            if node.id not in TYPE_NAMES:
-                raise ValueError(f"Type '{node.id}' is not allowed")
+        if isinstance(node, ast.Name) and node.id in TYPE_NAMES:
             node.id = TYPE_NAMES[node.id]
+        elif isinstance(node, ast.Name) or not (isinstance(node, TYPE_NODES) or ast.unparse(node) == "None"):
+            raise ValueError(f"Type '{ast.unparse(node)}' is not allowed")
     return ast.unparse(tree)

@@ -3,6 +3,7 @@
 #include "editor/core/blocks/base_blocks.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/arrays.h"
+#include "editor/core/python/evaluator.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/image.h"
 #include "editor/core/values/secret_store.h"
@@ -219,8 +220,7 @@ PyRef ActionContext::evaluate(const Term& term)
                     return array_from_npy(to_npy(*picture));
                 return kind.value;
             } else if constexpr (std::is_same_v<Kind, terms::Expression>) {
-                return PyRef::imported("tarvik_editor.sandbox", "evaluate")
-                    .call({Value(kind.code), variables_});
+                return editor::evaluate(kind.code, variables_);
             } else if constexpr (std::is_same_v<Kind, terms::Typed>) {
                 try {
                     return Value(evaluate(expression(kind.text)).text());

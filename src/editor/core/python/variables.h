@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QObject>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/python/reference.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+#endif
+
+namespace tarvik::editor {
+
+// The variables of the editor's runs, in the order in which they were made. It must outlive the last run.
+class VariableDict final : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit VariableDict(QObject* parent = nullptr);
+    ~VariableDict() override;
+
+    // What blocks, scripts and the evaluator read and write: a mutable mapping, for every thread.
+    const PyRef& mapping() const { return mapping_; }
+
+Q_SIGNALS:
+    void data_changed(); // after each change, on the thread that made it
+
+private:
+    PyRef mapping_;
+};
+
+// One line of the tree of variables.
+struct VariableRow
+{
+    PyRef value;
+    std::string key;
+    std::string type; // "DataFrame"
+    std::string text; // the value as a script would write it, cut when it is long
+    std::string path; // how an expression reaches it: invoices[0]['total']
+    std::string icon; // value, list, dictionary, collection
+    bool is_iterable = false;
+    bool may_have_children = false;
+};
+
+// What stands below a value: items, entries, or the attributes of an object. Without a path, it holds the
+// variables themselves.
+std::vector<VariableRow> variable_rows(const PyRef& value, const std::optional<std::string>& path = {});
+
+// By the path of a row. One name alone makes a variable.
+PyRef get_by_path(const PyRef& variables, const std::string& path);
+void set_by_path(const PyRef& variables, const std::string& path, const PyRef& value);
+
+}
