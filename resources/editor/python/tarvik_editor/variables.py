@@ -101,7 +101,7 @@ def _may_have_children(value):
 
 
 def rows(value, path):
-    """What stands below a value: (value, key, type, line, path, icon, whether it can be iterated and may have children)."""
+    """What stands below a value: (value, key, type, line, path, icon, can be iterated, may have children)."""
     children = _children(value)
     try:
         children.sort(key=lambda child: child[0])

@@ -43,10 +43,11 @@ const std::vector<WordDoc>& CONSTANT_DOCS();
 inline constexpr std::array ALLOWED_BUILTIN_MODULES = {"re", "math", "random",
                                                        "datetime"}; // as in sandbox.py
 
+// clang-format off
 #define EDITOR_HIGHLIGHT_COLORS(X)                                                                           \
-    X(RED, "#e06c75")                                                                                        \
-    X(ORANGE, "#d19a66")                                                                                     \
-    X(YELLOW, "#e5c07b") X(GREEN, "#98c379") X(CYAN, "#56b6c2") X(BLUE, "#61afef") X(PURPLE, "#c678dd")
+    X(RED, "#e06c75") X(ORANGE, "#d19a66") X(YELLOW, "#e5c07b") X(GREEN, "#98c379") X(CYAN, "#56b6c2")       \
+    X(BLUE, "#61afef") X(PURPLE, "#c678dd")
+// clang-format on
 TARVIK_TEXT_ENUMERATION(HighlightColors, EDITOR_HIGHLIGHT_COLORS)
 
 // "str" in the user's language; types without a translation keep their name.
