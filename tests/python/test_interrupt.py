@@ -1,6 +1,10 @@
+import os
 import signal
 import socket
+import subprocess
+import sys
 import time
+from pathlib import Path
 
 import pytest
 
@@ -32,3 +36,29 @@ def test_ctrl_c_ends_a_long_wait(script, wait):
         time.sleep(0.3)  # into the wait
         process.send_signal(signal.SIGINT)
         assert process.communicate(timeout=60) == ("interrupted\n", "")
+
+
+CLEANS_UP = """
+import os, pathlib, re, time, urllib.error, urllib.request
+settings = pathlib.Path(os.environ["TARVIK__USER_CONFIG_PATH"])
+server, = re.findall("http://[0-9.:]+", settings.read_text())
+try:
+    print("working", flush=True)
+    time.sleep(60)
+except KeyboardInterrupt:
+    time.sleep(0.5)  # in which the server would end
+    try:
+        urllib.request.urlopen(server)
+    except urllib.error.HTTPError:
+        pass  # an answer all the same
+    print("answered", settings.exists())
+"""
+
+
+def test_the_local_server_outlives_ctrl_c():
+    """It reaches all programs of a terminal, and a scenario that cleans up may still have to see."""
+    process = subprocess.Popen([Path(__file__).parents[2] / "tools/with-local-cloud", sys.executable, "-c", CLEANS_UP],
+                               stdout=subprocess.PIPE, text=True, start_new_session=True)
+    assert process.stdout.readline() == "working\n"
+    os.killpg(process.pid, signal.SIGINT)
+    assert process.communicate(timeout=30)[0] == "answered True\n"
