@@ -6,6 +6,8 @@
 #include "tarvik/http/errors.h"
 #include "tarvik/logging/retry_log.h"
 
+#include <fmt/format.h>
+
 namespace tarvik {
 
 namespace {
@@ -28,10 +30,14 @@ void MailClient::open()
 {
     if (!retry_enabled_)
         return open_connection();
-    retry({.attempts = 8,
-           .wait = doubling_wait(2, 60),
-           .again = may_pass,
-           .on_failure = log_retries(logger_path_ + ".retry")},
+    // Whoever watches the run must learn what it waits for.
+    auto tell_failure = [this,
+                         log_details = log_retries(logger_path_ + ".retry")](const FailedAttempt& failed) {
+        log_details(failed);
+        if (failed.wait)
+            logger().warning(fmt::format("{} Trying again in {} s.", failed.error.what(), *failed.wait));
+    };
+    retry({.attempts = 8, .wait = doubling_wait(2, 60), .again = may_pass, .on_failure = tell_failure},
           [this] { open_connection(); });
 }
 

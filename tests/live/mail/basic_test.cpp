@@ -296,6 +296,17 @@ TEST(SMTPBasic, SignsInWithATokenAndTellsWhenItIsRefused)
     EXPECT_THAT(message_of<SmtpAuthError>([&] { client.open(); }), HasSubstr("refused the login"));
 }
 
+TEST(SMTPBasic, TellsWhatItWaitsForWhileTheServerIsAway)
+{
+    RecordingHandler log(get_logger(), log_level::WARNING);
+    SMTPBasicConfig config = sending();
+    config.port = 1;
+    SMTPBasic client(config);
+    std::string failure = message_of([&] { client.open(); });
+    EXPECT_THAT(log.messages(), SizeIs(7));
+    EXPECT_EQ(log.messages().at(0), failure + " Trying again in 2 s.");
+}
+
 TEST(SMTPBasic, DeliversToTheOthersWhenARecipientIsRefused)
 {
     RecordingHandler log(get_logger(), log_level::ERROR);
