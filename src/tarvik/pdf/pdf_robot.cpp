@@ -152,10 +152,10 @@ void PDFRobot::tell_texts(Document& document, int index, const Screen& page) con
         document.know(page, document.data.page_boxes[index]);
 }
 
-Screen PDFRobot::draw(Document& document, int index) const
+Screen PDFRobot::draw(DocumentPtr document, int index) const
 {
-    Screen page = document.pages->page(static_cast<std::size_t>(index));
-    tell_texts(document, index, page);
+    Screen page = document->pages->page(static_cast<std::size_t>(index));
+    tell_texts(*document, index, page);
     return page;
 }
 
@@ -169,7 +169,7 @@ void PDFRobot::set_page(std::optional<int> page_index)
         throw PDFIndexPageError(fmt::format("File '{}' contains only {} pages",
                                             document_ ? document_->file.string() : "None", count));
     logger().debug(fmt::format("Set page - {}", *page_index));
-    set_image({.screen = draw(*document_, index)});
+    set_image({.screen = draw(document_, index)});
     current_page_ = index;
     hide_masked_texts();
 }
@@ -199,17 +199,18 @@ int PDFRobot::number_of_pages() const
 
 std::vector<Screen> PDFRobot::pages() const
 {
-    if (!document_)
+    const DocumentPtr document = document_; // another thread may close the robot meanwhile
+    if (!document)
         return {};
-    std::vector<Screen> pages = document_->pages->all();
+    std::vector<Screen> pages = document->pages->all();
     for (int index = 0; const Screen& page : pages)
-        tell_texts(*document_, index++, page);
+        tell_texts(*document, index++, page);
     return pages;
 }
 
 Screen PDFRobot::page(int index) const
 {
-    return draw(*document_, checked_page(index, number_of_pages()));
+    return draw(document_, checked_page(index, number_of_pages()));
 }
 
 void PDFRobot::set_pages(std::vector<Screen> pages)

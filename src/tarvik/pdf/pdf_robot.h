@@ -96,7 +96,7 @@ private:
     Document& editable();
     void show_changed_document(Document& document);
     void tell_texts(Document& document, int index, const Screen& page) const;
-    Screen draw(Document& document, int index) const;
+    Screen draw(DocumentPtr document, int index) const; // shares it: another thread may close the robot
     void hide_masked_texts();
     const std::filesystem::path& storage();
 

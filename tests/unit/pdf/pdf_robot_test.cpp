@@ -8,7 +8,10 @@
 #include "tarvik/pdf/cut.h"
 #include "tarvik/pdf/extract.h"
 
+#include <chrono>
+#include <future>
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace tarvik {
 
@@ -212,6 +215,15 @@ TEST_F(PdfRobot, HasNoFileAfterOneThatCannotBeUsed)
     EXPECT_EQ(robot->number_of_pages(), 0);
     robot->parse(write("next.pdf", {text("next")}));
     EXPECT_EQ(changes, 1);
+}
+
+TEST_F(PdfRobot, MayBeClosedWhileAnotherThreadDrawsItsPages)
+{
+    auto robot = create_pdf_robot(write("long.pdf", std::vector<std::string>(12, SCAN)), options());
+    auto drawn = std::async(std::launch::async, [&] { return robot->pages().size(); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    robot->close();
+    EXPECT_THAT(drawn.get(), testing::AnyOf(12, 0)); // none if it was closed first
 }
 
 TEST_F(PdfRobot, StampsThePageThatItShows)
