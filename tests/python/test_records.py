@@ -49,9 +49,9 @@ def test_lists_and_mappings_belong_to_their_record():
 
 
 def test_boxes_travel_to_other_processes():
-    box = BoundBox(0, 0, 9, 9, "text", 0.5, text="a", text_boxes=[BoundBox(0, 0, 4, 9, text="a")], extra_data={"page": 2**70})
+    box = BoundBox(0, 0, 9, 9, "text", 0.5, text="a", text_boxes=[BoundBox(0, 0, 4, 9, text="a")], extra_data={"page": 2**70, "scan": b"\0\xff"})
     copy = pickle.loads(pickle.dumps(box))
-    assert copy == box and copy.identifier == box.identifier and copy.extra_data == {"page": 2**70}
+    assert copy == box and copy.identifier == box.identifier and copy.extra_data == {"page": 2**70, "scan": b"\0\xff"}
     assert pickle.loads(pickle.dumps(Area(1, 2, 3, 4))) == Area(1, 2, 3, 4)
 
 

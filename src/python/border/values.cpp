@@ -3,6 +3,7 @@
 #include "python/border/enumerations.h"
 #include "python/border/records.h"
 #include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
 #include "tarvik/record/long_integer.h"
 
 #include <datetime.h>
@@ -112,6 +113,8 @@ py::object to_python(const Value& value)
         return py::float_(value.as_number());
     case Value::Kind::text:
         return py::str(value.as_text());
+    case Value::Kind::bytes:
+        return py::bytes(reinterpret_cast<const char*>(value.as_bytes().data()), value.as_bytes().size());
     case Value::Kind::secret:
         return py::cast(value.as_secret());
     case Value::Kind::time_zone:
@@ -187,6 +190,10 @@ Value from_python(py::handle object)
             entries.emplace_back(from_python(key), from_python(item));
         return ValueMap(std::move(entries));
     }
+    if (PyBytes_Check(o) || PyByteArray_Check(o)) {
+        auto content = as_bytes(py::cast<std::string_view>(object));
+        return Bytes(content.begin(), content.end());
+    }
     if (PyDateTime_Check(o))
         return date_time_value(object);
     if (PyDate_Check(o))
@@ -209,7 +216,7 @@ Value from_python(py::handle object)
         return from_python(py::dict(py::reinterpret_borrow<py::object>(object)));
     if (py::hasattr(object, "columns")) // iterating gives only their names
         throw TypeError("A table cannot be used here. Take its rows: table.values.tolist()");
-    if (py::isinstance<py::iterable>(object) && !PyBytes_Check(o))
+    if (py::isinstance<py::iterable>(object))
         return list_value(object);
     if (py::hasattr(object, "__index__"))
         return from_python(object.attr("__index__")()); // integers of numpy

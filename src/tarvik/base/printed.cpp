@@ -30,30 +30,48 @@ bool is_printable(char32_t point)
     }
 }
 
+char quote_around(std::string_view text)
+{
+    return text.find('\'') != text.npos && text.find('"') == text.npos ? '"' : '\'';
+}
+
+void append_escaped(std::string& form, char32_t point, char quote, bool printable)
+{
+    if (point == static_cast<char32_t>(quote) || point == '\\')
+        form.append({'\\', static_cast<char>(point)});
+    else if (point == '\n')
+        form += "\\n";
+    else if (point == '\r')
+        form += "\\r";
+    else if (point == '\t')
+        form += "\\t";
+    else if (printable)
+        append_utf8(form, point);
+    else if (point < 0x100)
+        form += fmt::format("\\x{:02x}", static_cast<std::uint32_t>(point));
+    else if (point < 0x10000)
+        form += fmt::format("\\u{:04x}", static_cast<std::uint32_t>(point));
+    else
+        form += fmt::format("\\U{:08x}", static_cast<std::uint32_t>(point));
+}
+
 }
 
 std::string printed(std::string_view text)
 {
-    char quote = text.find('\'') != text.npos && text.find('"') == text.npos ? '"' : '\'';
+    const char quote = quote_around(text);
     std::string form(1, quote);
-    for (char32_t point : to_code_points(text)) {
-        if (point == static_cast<char32_t>(quote) || point == '\\')
-            form.append({'\\', static_cast<char>(point)});
-        else if (point == '\n')
-            form += "\\n";
-        else if (point == '\r')
-            form += "\\r";
-        else if (point == '\t')
-            form += "\\t";
-        else if (is_printable(point))
-            append_utf8(form, point);
-        else if (point < 0x100)
-            form += fmt::format("\\x{:02x}", static_cast<std::uint32_t>(point));
-        else if (point < 0x10000)
-            form += fmt::format("\\u{:04x}", static_cast<std::uint32_t>(point));
-        else
-            form += fmt::format("\\U{:08x}", static_cast<std::uint32_t>(point));
-    }
+    for (char32_t point : to_code_points(text))
+        append_escaped(form, point, quote, is_printable(point));
+    return form + quote;
+}
+
+std::string printed(std::span<const std::uint8_t> bytes)
+{
+    const char quote = quote_around({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    std::string form{'b', quote};
+    for (std::uint8_t byte : bytes)
+        append_escaped(form, byte, quote, byte >= 0x20 && byte < 0x7F);
     return form + quote;
 }
 

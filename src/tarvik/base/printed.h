@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -9,6 +10,7 @@ namespace tarvik {
 
 // How logs, messages and the text forms of objects write values: 'text', True, None, 12.0, 1e+16.
 std::string printed(std::string_view text);
+std::string printed(std::span<const std::uint8_t> bytes); // b'\x00PNG'
 std::string printed(double number);
 std::string printed(bool flag);
 std::string printed(std::int64_t number);

@@ -1,6 +1,7 @@
 #include "tarvik/ipc/wire.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
 #include "tarvik/image/screen_codec.h"
 
 #include <cstring>
@@ -31,6 +32,8 @@ public:
             return text(value.get_if<Decimal>()->text());
         case Value::Kind::text:
             return text(value.as_text());
+        case Value::Kind::bytes:
+            return text({reinterpret_cast<const char*>(value.as_bytes().data()), value.as_bytes().size()});
         case Value::Kind::secret:
             return text(value.as_secret().plain_text());
         case Value::Kind::list:
@@ -95,6 +98,10 @@ public:
             return Decimal(take(plain<std::size_t>()));
         case Value::Kind::text:
             return take(plain<std::size_t>());
+        case Value::Kind::bytes: {
+            auto content = as_bytes(take(plain<std::size_t>()));
+            return Bytes(content.begin(), content.end());
+        }
         case Value::Kind::secret:
             return Secret(std::string(take(plain<std::size_t>())));
         case Value::Kind::list: {

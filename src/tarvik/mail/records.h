@@ -10,8 +10,6 @@
 
 namespace tarvik {
 
-using Bytes = std::vector<std::uint8_t>;
-
 struct Address
 {
     std::string address; // ann@example.com; empty when nobody is named

@@ -150,6 +150,19 @@ std::string CodecOf<std::string>::type_text() const
     return "text";
 }
 
+void CodecOf<Bytes>::read(const Value& input, Bytes& member, Problems& problems) const
+{
+    read_or_parse<Bytes>(input, member, problems, "bytes, or their Base64", from_base64);
+}
+Value CodecOf<Bytes>::write(const Bytes& member, const WriteStyle& style) const
+{
+    return style.json ? Value(to_base64(member)) : Value(member);
+}
+std::string CodecOf<Bytes>::type_text() const
+{
+    return "bytes";
+}
+
 void CodecOf<std::filesystem::path>::read(const Value& input, std::filesystem::path& member,
                                           Problems& problems) const
 {

@@ -262,6 +262,9 @@ public:
         case Value::Kind::text:
             string(value.as_text());
             break;
+        case Value::Kind::bytes:
+            string(to_base64(value.as_bytes()));
+            break;
         case Value::Kind::secret:
             string(Secret::SERIALIZER_PLACEHOLDER);
             break;

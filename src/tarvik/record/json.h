@@ -18,7 +18,8 @@ struct JsonStyle
 // Throws ValueError with the line and column of the mistake, and with the subject, which names the source.
 Value parse_json(std::string_view text, std::string_view subject = {});
 
-// Dates, decimals, durations and zones become texts; secrets become the serialiser's placeholder.
+// Dates, decimals, durations and zones become texts, bytes Base64; secrets become the serialiser's
+// placeholder.
 std::string to_json(const Value& value, const JsonStyle& style = {});
 
 }

@@ -78,6 +78,7 @@ Value simple_json_schema(const std::type_info& type)
         {typeid(double), {{"type", "number"}}},
         {typeid(Decimal), {{"type", "number"}}},
         {typeid(std::string), {{"type", "string"}}},
+        {typeid(Bytes), {{"type", "string"}, {"contentEncoding", "base64"}}},
         {typeid(std::filesystem::path), {{"type", "string"}}},
         {typeid(Secret), {{"type", "string"}}},
         {typeid(TimeZone), {{"type", "string"}}},

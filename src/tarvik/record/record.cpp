@@ -279,10 +279,13 @@ std::function<void(const void*, Problems&)> length(const Codec& codec, std::size
         Value value = codec.write(member, {});
         if (value.is_null())
             return;
-        std::size_t size = value.is_text()  ? to_code_points(value.as_text()).size()
-                           : value.is_map() ? value.as_map().size()
-                                            : value.as_list().size();
-        const char* unit = value.is_text() ? " characters" : " entries";
+        std::size_t size = value.is_text()                ? to_code_points(value.as_text()).size()
+                           : value.is(Value::Kind::bytes) ? value.as_bytes().size()
+                           : value.is_map()               ? value.as_map().size()
+                                                          : value.as_list().size();
+        const char* unit = value.is_text()                ? " characters"
+                           : value.is(Value::Kind::bytes) ? " bytes"
+                                                          : " entries";
         if (size < least)
             problems.add("must have at least " + std::to_string(least) + unit + ", not " +
                          std::to_string(size));

@@ -27,6 +27,7 @@ struct Field
     std::vector<std::string> also; // further names accepted on input
     std::string doc;
     const Codec* codec = nullptr;
+    const std::type_info* type = nullptr; // of the member
     std::size_t offset = 0;
     bool required = false;
     bool secret = false;  // hidden in printed forms and messages, "********" when values are masked
@@ -138,12 +139,13 @@ public:
             type_.given_offset_ = offset_of(static_cast<const RemembersGiven*>(&probe()));
     }
 
-    // Takes over the fields and hooks of a base record.
+    // Takes over the fields and hooks of a base record. In Python the class derives from the first base.
     template <class Base>
     RecordBuilder& base()
     {
         const RecordType& from = Base::record_type();
-        type_.base_ = &from;
+        if (!type_.base_)
+            type_.base_ = &from;
         auto shift = offset_of(static_cast<const Base*>(&probe()));
         for (Field field : from.fields_) {
             field.offset += static_cast<std::size_t>(shift);
@@ -155,15 +157,15 @@ public:
                                            return compute(static_cast<const char*>(record) + shift);
                                        },
                                        field.doc});
-        type_.renamed_ = from.renamed_;
-        type_.before_ = from.before_;
+        type_.renamed_.insert(type_.renamed_.end(), from.renamed_.begin(), from.renamed_.end());
+        type_.before_.insert(type_.before_.end(), from.before_.begin(), from.before_.end());
         for (const auto& hook : from.after_)
             type_.after_.push_back([shift, hook](void* record, Problems& problems) {
                 hook(static_cast<char*>(record) + shift, problems);
             });
-        type_.unknown_refused_ = from.unknown_refused_;
-        type_.by_alias_ = from.by_alias_;
-        type_.immutable_ = from.immutable_;
+        type_.unknown_refused_ |= from.unknown_refused_;
+        type_.by_alias_ |= from.by_alias_;
+        type_.immutable_ |= from.immutable_;
         return *this;
     }
 
@@ -255,6 +257,7 @@ private:
         Field field;
         field.name = std::move(name);
         field.codec = &codec<M>();
+        field.type = &typeid(M);
         field.offset = static_cast<std::size_t>(offset_of(&(probe().*member)));
         type_.fields_.push_back(std::move(field));
         add_fields(std::forward<More>(more)...);
@@ -283,7 +286,7 @@ private:
     template <class M>
     void require_type(const Field& field) const
     {
-        if (field.codec != &codec<M>())
+        if (*field.type != typeid(M))
             throw TypeError("A rule of " + type_.name_ + "." + field.name + " is written for another type.");
     }
 

@@ -7,25 +7,39 @@
 
 #include <algorithm>
 #include <functional>
-#include <unordered_map>
+#include <limits>
 
 namespace tarvik {
 
 namespace {
 
 // From here on, hashing each key is quicker than comparing it with all.
-constexpr std::size_t MANY_ENTRIES = 32;
+constexpr std::size_t MANY_ENTRIES = 16;
+constexpr std::uint32_t FREE = std::numeric_limits<std::uint32_t>::max();
 
 // Equal keys have equal hashes: 1 and 1.0 are the same key.
-struct KeyHash
+std::size_t hash_of(std::string_view key)
 {
-    std::size_t operator()(const Value& key) const
-    {
-        if (auto* text = key.get_if<std::string>())
-            return std::hash<std::string>()(*text);
-        return key.is_number() ? std::hash<double>()(key.as_number()) : static_cast<std::size_t>(key.kind());
-    }
-};
+    return std::hash<std::string_view>()(key);
+}
+std::size_t hash_of(const Value& key)
+{
+    if (auto* text = key.get_if<std::string>())
+        return hash_of(std::string_view(*text));
+    if (auto* bytes = key.get_if<Bytes>())
+        return hash_of(std::string_view(reinterpret_cast<const char*>(bytes->data()), bytes->size()));
+    return key.is_number() ? std::hash<double>()(key.as_number()) : static_cast<std::size_t>(key.kind());
+}
+
+bool is_key(const Value& key, std::string_view wanted)
+{
+    auto* text = key.get_if<std::string>();
+    return text && *text == wanted;
+}
+bool is_key(const Value& key, const Value& wanted)
+{
+    return key == wanted;
+}
 
 }
 
@@ -33,21 +47,9 @@ ValueMap::ValueMap() = default;
 ValueMap::ValueMap(std::initializer_list<ValueEntry> entries) : entries_(entries) {}
 ValueMap::ValueMap(std::vector<ValueEntry> entries)
 {
-    if (entries.size() < MANY_ENTRIES) {
-        for (auto& [key, value] : entries)
-            set(std::move(key), std::move(value));
-        return;
-    }
-    std::unordered_map<std::reference_wrapper<const Value>, Value*, KeyHash, std::equal_to<Value>> known;
-    entries_.reserve(entries.size()); // the table points into it
-    for (auto& [key, value] : entries) {
-        if (auto found = known.find(key); found != known.end()) {
-            *found->second = std::move(value);
-            continue;
-        }
-        ValueEntry& entry = entries_.emplace_back(std::move(key), std::move(value));
-        known.emplace(entry.first, &entry.second);
-    }
+    entries_.reserve(entries.size());
+    for (auto& [key, value] : entries)
+        set(std::move(key), std::move(value));
 }
 ValueMap::ValueMap(const ValueMap&) = default;
 ValueMap::ValueMap(ValueMap&&) noexcept = default;
@@ -55,46 +57,78 @@ ValueMap& ValueMap::operator=(const ValueMap&) = default;
 ValueMap& ValueMap::operator=(ValueMap&&) noexcept = default;
 ValueMap::~ValueMap() = default;
 
+const Value* ValueMap::find_any(const auto& key) const
+{
+    if (slots_.empty()) {
+        for (const auto& [name, value] : entries_)
+            if (is_key(name, key))
+                return &value;
+        return nullptr;
+    }
+    for (std::size_t slot = hash_of(key);; ++slot) {
+        std::uint32_t place = slots_[slot % slots_.size()];
+        if (place == FREE)
+            return nullptr;
+        if (is_key(entries_[place].first, key))
+            return &entries_[place].second;
+    }
+}
+
 const Value* ValueMap::find(std::string_view key) const
 {
-    for (const auto& [name, value] : entries_)
-        if (auto* text = name.get_if<std::string>(); text && *text == key)
-            return &value;
-    return nullptr;
+    return find_any(key);
 }
 
 Value* ValueMap::find(std::string_view key)
 {
-    return const_cast<Value*>(std::as_const(*this).find(key));
+    return const_cast<Value*>(find_any(key));
 }
 
 const Value* ValueMap::find_key(const Value& key) const
 {
-    auto found = std::ranges::find(entries_, key, &ValueEntry::first);
-    return found == entries_.end() ? nullptr : &found->second;
+    return find_any(key);
 }
 
 Value& ValueMap::operator[](std::string_view key)
 {
-    if (Value* found = find(key))
-        return *found;
-    return entries_.emplace_back(Value(key), Value()).second;
+    Value* found = find(key);
+    return found ? *found : append(Value(key), {});
 }
 
 void ValueMap::set(Value key, Value value)
 {
-    if (const Value* found = find_key(key))
+    if (const Value* found = find_any(key))
         *const_cast<Value*>(found) = std::move(value);
     else
-        entries_.emplace_back(std::move(key), std::move(value));
+        append(std::move(key), std::move(value));
+}
+
+Value& ValueMap::append(Value&& key, Value&& value)
+{
+    std::size_t place = entries_.size();
+    entries_.emplace_back(std::move(key), std::move(value));
+    if (entries_.size() >= MANY_ENTRIES) {
+        if (slots_.size() < 2 * entries_.size()) {
+            slots_.assign(4 * entries_.size(), FREE);
+            place = 0;
+        }
+        for (; place < entries_.size(); ++place) {
+            std::size_t slot = hash_of(entries_[place].first);
+            while (slots_[slot % slots_.size()] != FREE)
+                ++slot;
+            slots_[slot % slots_.size()] = static_cast<std::uint32_t>(place);
+        }
+    }
+    return entries_.back().second;
 }
 
 bool ValueMap::erase(std::string_view key)
 {
-    return std::erase_if(entries_, [&](const ValueEntry& entry) {
-               auto* text = entry.first.get_if<std::string>();
-               return text && *text == key;
-           }) > 0;
+    const bool erased =
+        std::erase_if(entries_, [&](const ValueEntry& entry) { return is_key(entry.first, key); }) > 0;
+    if (erased)
+        slots_.clear(); // the next new entry fills them again
+    return erased;
 }
 
 std::vector<ValueEntry>::const_iterator ValueMap::begin() const
@@ -166,6 +200,10 @@ const std::string& Value::as_text() const
 {
     return content<std::string>(*this, "a text");
 }
+const Bytes& Value::as_bytes() const
+{
+    return content<Bytes>(*this, "bytes");
+}
 const Secret& Value::as_secret() const
 {
     return *content<std::shared_ptr<const Secret>>(*this, "a secret");
@@ -214,6 +252,8 @@ bool Value::truth() const
         return as_number() != 0;
     case Kind::text:
         return !as_text().empty();
+    case Kind::bytes:
+        return !as_bytes().empty();
     case Kind::secret:
         return bool(as_secret());
     case Kind::duration:
@@ -242,6 +282,8 @@ std::string Value::type_name() const
         return "float";
     case Kind::text:
         return "str";
+    case Kind::bytes:
+        return "bytes";
     case Kind::secret:
         return as_secret().type_name();
     case Kind::time_zone:
@@ -299,6 +341,8 @@ bool Value::operator==(const Value& other) const
         return as_number() == other.as_number();
     case Kind::text:
         return as_text() == other.as_text();
+    case Kind::bytes:
+        return as_bytes() == other.as_bytes();
     case Kind::time_zone:
         return std::get<TimeZone>(data_) == std::get<TimeZone>(other.data_);
     case Kind::date:
@@ -336,6 +380,8 @@ std::string printed(const Value& value)
         return printed(value.as_number());
     case Value::Kind::text:
         return printed(value.as_text());
+    case Value::Kind::bytes:
+        return printed(std::span(value.as_bytes()));
     case Value::Kind::secret:
         return value.as_secret().masked();
     case Value::Kind::time_zone:

@@ -18,6 +18,7 @@ namespace tarvik {
 class Value;
 class RecordType;
 struct EnumType;
+using Bytes = std::vector<std::uint8_t>;
 using ValueList = std::vector<Value>;
 using ValueEntry = std::pair<Value, Value>;
 
@@ -52,7 +53,11 @@ public:
     bool operator==(const ValueMap& other) const; // the order does not count
 
 private:
+    const Value* find_any(const auto& key) const;
+    Value& append(Value&& key, Value&& value);
+
     std::vector<ValueEntry> entries_;
+    std::vector<std::uint32_t> slots_; // of large maps: where the entries stand, by the hash of their keys
 };
 
 // A record whose type is known at run time only. The object is shared, not copied.
@@ -92,6 +97,7 @@ public:
         integer,
         real,
         text,
+        bytes,
         secret,
         time_zone,
         date,
@@ -117,6 +123,7 @@ public:
     Value(std::string text) : data_(std::move(text)) {}
     Value(std::string_view text) : data_(std::string(text)) {}
     Value(const char* text) : data_(std::string(text)) {}
+    Value(std::same_as<Bytes> auto bytes) : data_(std::move(bytes)) {}
     Value(const Secret& secret);
     Value(std::shared_ptr<const Secret> secret) : data_(std::move(secret)) {}
     Value(TimeZone zone) : data_(std::move(zone)) {}
@@ -143,6 +150,7 @@ public:
     std::int64_t as_integer() const;
     double as_number() const; // integers too
     const std::string& as_text() const;
+    const Bytes& as_bytes() const;
     const Secret& as_secret() const;
     const ValueList& as_list() const;
     ValueList& as_list();
@@ -163,9 +171,9 @@ public:
     bool operator==(const Value& other) const;
 
 private:
-    std::variant<std::monostate, bool, std::int64_t, double, std::string, std::shared_ptr<const Secret>,
-                 TimeZone, Date, DateTime, Duration, Decimal, ValueList, ValueMap, AnyRecord, AnyMember,
-                 Opaque>
+    std::variant<std::monostate, bool, std::int64_t, double, std::string, Bytes,
+                 std::shared_ptr<const Secret>, TimeZone, Date, DateTime, Duration, Decimal, ValueList,
+                 ValueMap, AnyRecord, AnyMember, Opaque>
         data_;
 };
 

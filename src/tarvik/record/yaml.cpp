@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/printed.h"
+#include "tarvik/base/text.h"
 #include "tarvik/record/record.h"
 #include "tarvik/record/yaml_scalar.h"
 
@@ -103,6 +104,8 @@ private:
         std::string_view type = tag.starts_with(STANDARD_TAG) ? tag.substr(STANDARD_TAG.size()) : "";
         if (type == "str")
             return text;
+        if (type == "binary")
+            return binary(node, text);
         if (type == "float" && value.is(Value::Kind::integer))
             return value.as_number();
         bool fits =
@@ -113,6 +116,15 @@ private:
         if (!fits)
             fail("a value does not fit its tag, or the tag is unknown", node.Mark());
         return value;
+    }
+
+    static Value binary(const YAML::Node& node, const std::string& text)
+    {
+        try {
+            return from_base64(replace_all(text, " ", ""));
+        } catch (const ValueError&) {
+            fail("the content of !!binary is not Base64", node.Mark());
+        }
     }
 
     Value list(const YAML::Node& node, int depth)
@@ -205,6 +217,8 @@ private:
             return real(value.as_number());
         case Value::Kind::text:
             return yaml::written_text(value.as_text());
+        case Value::Kind::bytes:
+            return "!!binary '" + to_base64(value.as_bytes()) + "'";
         case Value::Kind::secret:
             return Secret::SERIALIZER_PLACEHOLDER;
         case Value::Kind::time_zone:

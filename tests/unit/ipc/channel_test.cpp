@@ -14,7 +14,7 @@ namespace tarvik {
 TEST(Wire, CarriesPlainDataSecretsAndPictures)
 {
     Value value = ValueMap{{"nothing", Value()},
-                           {"list", ValueList{true, -5, 2.5, "příliš", ""}},
+                           {"list", ValueList{true, -5, 2.5, "příliš", "", Bytes{0, 255}}},
                            {3, ValueMap{{"password", Secret("s3cret")}}}};
     EXPECT_EQ(from_wire(to_wire(value)), value);
     EXPECT_EQ(from_wire(to_wire(Secret("s3cret"))).as_secret().plain_text(), "s3cret");

@@ -1,5 +1,6 @@
 #include "tarvik/record/json_schema.h"
 #include "tarvik/record/record.h"
+#include "tarvik/record/yaml.h"
 
 #include <gmock/gmock.h>
 
@@ -109,6 +110,37 @@ TEST(Record, SpeaksOfSeveralFieldsAtOnce)
     }
 }
 
+struct Tenant
+{
+    std::string name;
+
+    // clang-format off
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<Tenant>("Tenant")
+            .field("name", &Tenant::name)
+            .renamed("lodger", "name", "'lodger' is deprecated");
+        return type;
+    }
+    // clang-format on
+};
+
+struct LetHouse : House, Tenant
+{
+    static const RecordType& record_type()
+    {
+        static const RecordType type = RecordBuilder<LetHouse>("LetHouse").base<House>().base<Tenant>();
+        return type;
+    }
+};
+
+TEST(Record, TakesOverTheRenamedKeysOfEachBase)
+{
+    auto house = from_json<LetHouse>(R"({"landlord": "Ann", "lodger": "Ben"})");
+    EXPECT_EQ(house.owner, "Ann");
+    EXPECT_EQ(house.name, "Ben");
+}
+
 struct Tally
 {
     int seen = 0, done = 0;
@@ -131,6 +163,43 @@ TEST(Record, SettingAFieldLeavesWhatOthersCountMeanwhile)
     const RecordType& type = Tally::record_type();
     type.set(&Tally::shared, *type.field("seen"), 5);
     EXPECT_EQ(to_json(Tally::shared), R"({"seen": 5, "done": 1})");
+}
+
+struct Letter
+{
+    Bytes scan;
+    static const RecordType& record_type();
+};
+TARVIK_PLAIN_RECORD(Letter, scan)
+
+TEST(Record, HoldsBytes)
+{
+    const Letter letter{{0, 'P', 'N', 'G', '\'', '"', 0xFF}};
+    EXPECT_EQ(printed(letter), R"(Letter(scan=b'\x00PNG\'"\xff'))");
+    EXPECT_EQ(to_json(letter), R"({"scan": "AFBORyci/w=="})");
+    EXPECT_TRUE(from_json<Letter>(to_json(letter)) == letter);
+    EXPECT_TRUE(from_value<Letter>(parse_yaml(to_yaml(to_value(letter)))) == letter);
+    EXPECT_EQ(parse_yaml("!!binary |\n  AFBO\n  Ryci/w==\n"), Value(letter.scan));
+    EXPECT_THROW(from_json<Letter>(R"({"scan": "?"})"), ValidationError);
+}
+
+TEST(ValueMap, FindsItsKeysHoweverManyThereAre)
+{
+    ValueMap map;
+    for (int i = 0; i < 1000; ++i) {
+        map.set(i, i);
+        map["key " + std::to_string(i)] = i;
+    }
+    map.set(500.0, "replaced");
+    map.erase("key 7");
+    EXPECT_EQ(map.size(), 1999u);
+    EXPECT_EQ(*map.find_key(500), Value("replaced"));
+    EXPECT_FALSE(map.contains("key 7"));
+    EXPECT_EQ(map["key 999"], Value(999));
+    map["key 7"] = 7;
+    EXPECT_EQ(map.size(), 2000u);
+    EXPECT_EQ(*std::as_const(map).find("key 7"), Value(7));
+    EXPECT_EQ(std::prev(map.end())->first, Value("key 7"));
 }
 
 struct Branch
