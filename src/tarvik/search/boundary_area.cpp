@@ -124,15 +124,4 @@ std::string BoundaryArea::text_form() const
            " type=" + printed(b_type) + "/>";
 }
 
-bool BoundaryArea::equals(const SearchObject& other) const
-{
-    auto* area = dynamic_cast<const BoundaryArea*>(&other);
-    return area && f_boundary == area->f_boundary && s_boundary == area->s_boundary && b_type == area->b_type;
-}
-
-std::size_t BoundaryArea::hash() const
-{
-    return hash_of(f_boundary, s_boundary, b_type);
-}
-
 }

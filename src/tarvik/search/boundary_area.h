@@ -24,8 +24,7 @@ struct BoundaryArea : SearchObject
 
     // <BoundaryArea f_bound=... s_bound=None type=BoundaryType.DEFAULT/>
     std::string text_form() const override;
-    bool equals(const SearchObject& other) const override;
-    std::size_t hash() const override;
+    TARVIK_EQUAL_BY(BoundaryArea, f_boundary, s_boundary, b_type)
 };
 
 }

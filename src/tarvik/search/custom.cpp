@@ -31,19 +31,6 @@ std::string CustomBox::text_form() const
                        offsets(x_min_offset, y_min_offset), offsets(x_max_offset, y_max_offset));
 }
 
-bool CustomBox::equals(const SearchObject& other) const
-{
-    auto* box = dynamic_cast<const CustomBox*>(&other);
-    return box && element_to_find == box->element_to_find && x_min_offset == box->x_min_offset &&
-           y_min_offset == box->y_min_offset && x_max_offset == box->x_max_offset &&
-           y_max_offset == box->y_max_offset;
-}
-
-std::size_t CustomBox::hash() const
-{
-    return hash_of(element_to_find, x_min_offset, y_min_offset, x_max_offset, y_max_offset);
-}
-
 CustomSearchObject::CustomSearchObject(SearchTarget object_to_find, std::string name)
     : SearchObject(SearchObjectType::CUSTOM_OBJECT), object_to_find(std::move(object_to_find)),
       name_(std::move(name))

@@ -18,8 +18,7 @@ struct CustomBox : SearchObject
                        std::optional<int> y_max_offset = {});
 
     std::string text_form() const override; // <CustomBox <Text 'Name' .../> [-10, 30], [None, 30]/>
-    bool equals(const SearchObject& other) const override;
-    std::size_t hash() const override;
+    TARVIK_EQUAL_BY(CustomBox, element_to_find, x_min_offset, y_min_offset, x_max_offset, y_max_offset)
 };
 
 // Base of the search objects that scripts name themselves: what they build finds what `object_to_find` finds.

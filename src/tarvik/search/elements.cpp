@@ -40,19 +40,6 @@ std::string InternalElement::debug_form() const
            printed(find_method) + "/>";
 }
 
-bool InternalElement::equals(const SearchObject& other) const
-{
-    auto* element = dynamic_cast<const InternalElement*>(&other);
-    return element && text == element->text && find_method == element->find_method &&
-           strict == element->strict && element_index == element->element_index &&
-           ui_element_type == element->ui_element_type;
-}
-
-std::size_t InternalElement::hash() const
-{
-    return hash_of(text, find_method, strict, element_index, ui_element_type);
-}
-
 Text::Text(std::string label, FindMethod find_method, std::optional<int> element_index)
     : InternalElement(std::move(label), find_method, false, element_index, SearchObjectType::TEXT_ELEMENT,
                       UIElementType::TEXT_ELEMENT)

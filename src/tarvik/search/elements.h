@@ -26,8 +26,7 @@ struct InternalElement : SearchObject
     std::string debug_form() const override;
 
     // Neither the kind of search object nor the further conditions count.
-    bool equals(const SearchObject& other) const override;
-    std::size_t hash() const override;
+    TARVIK_EQUAL_BY(InternalElement, text, find_method, strict, element_index, ui_element_type)
 };
 
 struct Text : InternalElement

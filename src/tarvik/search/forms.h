@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -10,14 +9,6 @@ namespace tarvik {
 inline std::string index_form(std::optional<int> element_index)
 {
     return element_index ? " [" + std::to_string(*element_index) + "]" : "";
-}
-
-template <class... T>
-std::size_t hash_of(const T&... values)
-{
-    std::size_t hash = 0;
-    ((hash = hash * 31 + std::hash<T>()(values)), ...);
-    return hash;
 }
 
 }

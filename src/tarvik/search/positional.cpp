@@ -36,19 +36,6 @@ std::string PositionalSearchObject::debug_form() const
                        reference.text_form(), object_to_find.text_form());
 }
 
-bool PositionalSearchObject::equals(const SearchObject& other) const
-{
-    auto* positional = dynamic_cast<const PositionalSearchObject*>(&other);
-    return positional && element_type == other.element_type && object_to_find == positional->object_to_find &&
-           reference == positional->reference && same_alignment == positional->same_alignment &&
-           element_index == positional->element_index;
-}
-
-std::size_t PositionalSearchObject::hash() const
-{
-    return hash_of(element_type, object_to_find, reference, same_alignment, element_index);
-}
-
 OnTheLeft::OnTheLeft(SearchTarget object_to_find, SearchTarget reference, bool same_row,
                      std::optional<int> element_index)
     : PositionalSearchObject(ON_THE_LEFT_ELEMENT, std::move(object_to_find), std::move(reference), same_row,
@@ -90,18 +77,6 @@ std::shared_ptr<const AboveOrBelowBase> AboveOrBelowBase::copy(std::optional<Sea
     };
     return element_type == ABOVE_ELEMENT ? make(std::type_identity<Above>())
                                          : make(std::type_identity<Below>());
-}
-
-bool AboveOrBelowBase::equals(const SearchObject& other) const
-{
-    auto* same_kind = dynamic_cast<const AboveOrBelowBase*>(&other);
-    return same_kind && PositionalSearchObject::equals(other) &&
-           column_alignment == same_kind->column_alignment;
-}
-
-std::size_t AboveOrBelowBase::hash() const
-{
-    return hash_of(PositionalSearchObject::hash(), column_alignment);
 }
 
 Above::Above(SearchTarget object_to_find, SearchTarget reference, TableAnchor column_alignment,

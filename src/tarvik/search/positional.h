@@ -29,8 +29,8 @@ struct PositionalSearchObject : SearchObject
 
     std::string text_form() const override; // <OnTheRight F: <Text 'Edit' .../>, R: <Text 'File' .../>/>
     std::string debug_form() const override;
-    bool equals(const SearchObject& other) const override;
-    std::size_t hash() const override;
+    TARVIK_EQUAL_BY(PositionalSearchObject, element_type, object_to_find, reference, same_alignment,
+                    element_index)
 
 protected:
     PositionalSearchObject(SearchObjectType type, SearchTarget object_to_find, SearchTarget reference,
@@ -64,8 +64,8 @@ struct AboveOrBelowBase : PositionalSearchObject
                                                  std::optional<TableAnchor> column_alignment = {},
                                                  std::optional<int> element_index = {}) const;
 
-    bool equals(const SearchObject& other) const override;
-    std::size_t hash() const override;
+    TARVIK_EQUAL_BY(AboveOrBelowBase, element_type, object_to_find, reference, column_alignment,
+                    element_index)
 
 protected:
     // Throws ValueError for an invalid alignment.
