@@ -37,6 +37,34 @@ Logger& BaseContextSetter::logger() const
     return get_logger("common." + class_name());
 }
 
+namespace {
+
+class FunctionSetting final : public BaseContextSetter
+{
+public:
+    FunctionSetting(std::string name, std::function<void()> apply, std::function<void()> undo)
+        : name_(std::move(name)), apply_(std::move(apply)), undo_(std::move(undo))
+    {
+    }
+
+protected:
+    void _setup() override { apply_(); }
+    void _cleanup() override { undo_(); }
+    std::string class_name() const override { return name_; }
+
+private:
+    const std::string name_;
+    const std::function<void()> apply_, undo_;
+};
+
+}
+
+std::shared_ptr<BaseContextSetter> make_setting(std::string name, std::function<void()> apply,
+                                                std::function<void()> undo)
+{
+    return make_setting<FunctionSetting>(std::move(name), std::move(apply), std::move(undo));
+}
+
 SettingScope::SettingScope(std::shared_ptr<BaseContextSetter> setting) : setting_(std::move(setting))
 {
     setting_->enter();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -43,6 +44,10 @@ std::shared_ptr<T> make_setting(Arguments&&... arguments)
     static_cast<BaseContextSetter&>(*setting)._setup();
     return setting;
 }
+
+// A setting out of what puts it in force and what undoes it. Its logger has the name.
+std::shared_ptr<BaseContextSetter> make_setting(std::string name, std::function<void()> apply,
+                                                std::function<void()> undo);
 
 // Undoes a setting at the end of a block:  SettingScope masked(robot.set_mask(mask));
 // A failure to undo it is logged there; call `clean` before to have it thrown.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "tarvik/logging/scoped_setting.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/services/image_collector.h"
 
@@ -51,24 +50,6 @@ private:
     const int max_cv_retries_;
     const std::shared_ptr<BaseImageCollector> image_collector_;
     const std::shared_ptr<SearchObjectService> search_object_service_;
-};
-
-// Switches the validation on or off.
-class CrossValidationContext : public BaseContextSetter
-{
-public:
-    CrossValidationContext(std::shared_ptr<CrossValidationService> service, bool enabled)
-        : service_(std::move(service)), enabled_(enabled), former_(service_->enabled)
-    {
-    }
-
-protected:
-    void _setup() override { service_->enabled = enabled_; }
-    void _cleanup() override { service_->enabled = former_; }
-
-private:
-    const std::shared_ptr<CrossValidationService> service_;
-    const bool enabled_, former_;
 };
 
 }

@@ -23,36 +23,16 @@ Screen try_twice(const std::function<Screen()>& get)
 
 }
 
-AnimationTimeout AnimationTimeoutContext::Slot::get() const
+AnimationTimeout AnimationTimeoutSlot::get() const
 {
     std::scoped_lock lock(mutex_);
     return timeout_;
 }
 
-void AnimationTimeoutContext::Slot::set(const AnimationTimeout& timeout)
+void AnimationTimeoutSlot::set(const AnimationTimeout& timeout)
 {
     std::scoped_lock lock(mutex_);
     timeout_ = timeout;
-}
-
-AnimationTimeoutContext::AnimationTimeoutContext(std::shared_ptr<Slot> slot, AnimationTimeout next)
-    : slot_(std::move(slot)), next_(next), former_(slot_->get())
-{
-}
-
-void AnimationTimeoutContext::_setup()
-{
-    AnimationTimeout current = slot_->get();
-    if (current.seconds != next_.seconds)
-        former_.seconds = current.seconds;
-    if (current.set_by_user != next_.set_by_user)
-        former_.set_by_user = current.set_by_user;
-    slot_->set(next_);
-}
-
-void AnimationTimeoutContext::_cleanup()
-{
-    slot_->set(former_);
 }
 
 void ImageCollectorProxy::force_wait_for_screen()
@@ -126,7 +106,17 @@ CapturedScreen ImageCollectorProxy::_get_latest_screen()
 
 std::shared_ptr<BaseContextSetter> ImageCollectorProxy::set_animation_timeout(std::optional<int> seconds)
 {
-    return make_setting<AnimationTimeoutContext>(timeout_, AnimationTimeout{seconds, true});
+    const AnimationTimeout next{seconds, true};
+    auto former = std::make_shared<AnimationTimeout>(timeout_->get());
+    auto apply = [slot = timeout_, next, former] {
+        AnimationTimeout current = slot->get();
+        if (current.seconds != next.seconds)
+            former->seconds = current.seconds;
+        if (current.set_by_user != next.set_by_user)
+            former->set_by_user = current.set_by_user;
+        slot->set(next);
+    };
+    return make_setting("AnimationTimeoutContext", apply, [slot = timeout_, former] { slot->set(*former); });
 }
 
 std::optional<int> ImageCollectorProxy::get_animation_timeout()

@@ -15,31 +15,16 @@ struct AnimationTimeout
     bool set_by_user = false;
 };
 
-class AnimationTimeoutContext : public BaseContextSetter
+// The robot's time-out, which its image collector reads and its settings change.
+class AnimationTimeoutSlot
 {
 public:
-    // The robot's time-out, which its image collector reads and these settings change.
-    class Slot
-    {
-    public:
-        AnimationTimeout get() const;
-        void set(const AnimationTimeout& timeout);
-
-    private:
-        mutable std::mutex mutex_;
-        AnimationTimeout timeout_;
-    };
-
-    AnimationTimeoutContext(std::shared_ptr<Slot> slot, AnimationTimeout next);
-
-protected:
-    void _setup() override;
-    void _cleanup() override;
+    AnimationTimeout get() const;
+    void set(const AnimationTimeout& timeout);
 
 private:
-    const std::shared_ptr<Slot> slot_;
-    const AnimationTimeout next_;
-    AnimationTimeout former_;
+    mutable std::mutex mutex_;
+    AnimationTimeout timeout_;
 };
 
 // The screens of a robot, seen from the scenario. May be used by several threads.
@@ -74,8 +59,7 @@ private:
     Screen next_screen();
 
     const std::shared_ptr<BaseRunnerManager> runner_manager_;
-    const std::shared_ptr<AnimationTimeoutContext::Slot> timeout_ =
-        std::make_shared<AnimationTimeoutContext::Slot>();
+    const std::shared_ptr<AnimationTimeoutSlot> timeout_ = std::make_shared<AnimationTimeoutSlot>();
     std::atomic<double> last_handed_out_ = 0; // the capture time
 };
 

@@ -69,27 +69,15 @@ TEST(Command, is_logged_and_names_its_class_in_failed_assertions)
     EXPECT_EQ(log.messages().size(), 3u);
 }
 
-namespace {
-
-struct Counted final : BaseContextSetter
-{
-    Counted(int& setups, int& cleanups) : setups(setups), cleanups(cleanups) {}
-    void _setup() override { ++setups; }
-    void _cleanup() override { ++cleanups; }
-    int& setups;
-    int& cleanups;
-};
-
-}
-
 TEST(ScopedSetting, stays_until_cleaned_and_is_undone_once)
 {
     int setups = 0, cleanups = 0;
-    make_setting<Counted>(setups, cleanups);
+    auto counted = [&] { return make_setting("Counted", [&] { ++setups; }, [&] { ++cleanups; }); };
+    counted();
     EXPECT_EQ(setups, 1);
     EXPECT_EQ(cleanups, 0) << "a dropped setting stays in force";
 
-    auto setting = make_setting<Counted>(setups, cleanups);
+    auto setting = counted();
     EXPECT_THROW(
         {
             SettingScope scope(setting);

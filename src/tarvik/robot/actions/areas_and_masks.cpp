@@ -8,69 +8,32 @@
 
 namespace tarvik {
 
-ClearWorkingAreaMasksContext::ClearWorkingAreaMasksContext(ServiceFactory& services)
-    : mask_service_(services.mask_service()), image_collector_(services.image_collector_service()),
-      working_area_service_(services.working_area_service()),
-      former_masks_(mask_service_->get_masks({}, true)), former_area_(working_area_service_->settings())
-{
-}
-
-void ClearWorkingAreaMasksContext::_setup()
-{
-    working_area_service_->update_working_area({});
-    std::vector<std::string> groups;
-    for (const auto& [group, masks] : former_masks_)
-        groups.push_back(group);
-    if (!groups.empty())
-        mask_service_->clear_screen_masks(groups);
-    image_collector_->force_wait_for_screen();
-}
-
-void ClearWorkingAreaMasksContext::_cleanup()
-{
-    for (const auto& [group, masks] : former_masks_)
-        mask_service_->add_screen_mask(masks);
-    working_area_service_->update_working_area(
-        former_area_.working_area, former_area_.check_stability_outside, former_area_.box_to_filter);
-    image_collector_->force_wait_for_screen();
-}
-
-std::shared_ptr<ClearWorkingAreaMasksContext>
-ClearWorkingAreaAndMasks::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> ClearWorkingAreaAndMasks::execute(ServiceFactory& services) const
 {
     logger().info("-> Clear working-area and masks");
-    return make_setting<ClearWorkingAreaMasksContext>(services);
+    auto masks = services.mask_service();
+    auto area = services.working_area_service();
+    auto screens = services.image_collector_service();
+    const auto former_masks = masks->get_masks({}, true);
+    auto apply = [=] {
+        area->update_working_area({});
+        std::vector<std::string> groups;
+        for (const auto& group : former_masks)
+            groups.push_back(group.first);
+        if (!groups.empty())
+            masks->clear_screen_masks(groups);
+        screens->force_wait_for_screen();
+    };
+    auto undo = [=, former = area->settings()] {
+        for (const auto& group : former_masks)
+            masks->add_screen_mask(group.second);
+        area->update_working_area(former.working_area, former.check_stability_outside, former.box_to_filter);
+        screens->force_wait_for_screen();
+    };
+    return make_setting("ClearWorkingAreaMasksContext", apply, undo);
 }
 
 TARVIK_NO_ARGUMENTS(ClearWorkingAreaAndMasks)
-
-SetWorkingAreaAndMasksContext::SetWorkingAreaAndMasksContext(ServiceFactory& services)
-    : mask_service_(services.mask_service()), image_collector_(services.image_collector_service()),
-      working_area_service_(services.working_area_service()), former_area_(working_area_service_->settings())
-{
-}
-
-void SetWorkingAreaAndMasksContext::add_masks(const std::vector<ScreenMask>& masks)
-{
-    std::ranges::copy(add_new_masks(*mask_service_, masks), std::back_inserter(added_));
-    image_collector_->force_wait_for_screen();
-}
-
-void SetWorkingAreaAndMasksContext::set_working_area(const std::optional<BoundBox>& area,
-                                                     bool check_stability_outside)
-{
-    working_area_service_->update_working_area(area, check_stability_outside);
-}
-
-void SetWorkingAreaAndMasksContext::_cleanup()
-{
-    if (!added_.empty()) {
-        mask_service_->remove_screen_mask(added_);
-        image_collector_->force_wait_for_screen();
-    }
-    working_area_service_->update_working_area(former_area_.working_area,
-                                               former_area_.check_stability_outside);
-}
 
 void SetWorkingAreaAndMask::check() const
 {
@@ -78,13 +41,24 @@ void SetWorkingAreaAndMask::check() const
         throw ValueError("Neither masks nor working area provided, nothing to set");
 }
 
-std::shared_ptr<SetWorkingAreaAndMasksContext> SetWorkingAreaAndMask::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> SetWorkingAreaAndMask::execute(ServiceFactory& services) const
 {
     logger().info("-> Set working-area and mask");
-    auto setting = make_setting<SetWorkingAreaAndMasksContext>(services);
+    auto added = std::make_shared<std::vector<ScreenMask>>();
+    auto undo = [added, masks = services.mask_service(), screens = services.image_collector_service(),
+                 area = services.working_area_service(),
+                 former = services.working_area_service()->settings()] {
+        if (!added->empty()) {
+            masks->remove_screen_mask(*added);
+            screens->force_wait_for_screen();
+        }
+        area->update_working_area(former.working_area, former.check_stability_outside);
+    };
+    auto searched_once = [] {}; // not again when a scope starts
+    auto setting = make_setting("SetWorkingAreaAndMasksContext", searched_once, undo);
     try {
-        set_masks(*setting, services);
-        set_working_area(*setting, services);
+        set_masks(*added, services);
+        set_working_area(services);
     } catch (...) {
         SettingScope undone(setting);
         throw;
@@ -92,8 +66,12 @@ std::shared_ptr<SetWorkingAreaAndMasksContext> SetWorkingAreaAndMask::execute(Se
     return setting;
 }
 
-void SetWorkingAreaAndMask::set_masks(SetWorkingAreaAndMasksContext& setting, ServiceFactory& services) const
+void SetWorkingAreaAndMask::set_masks(std::vector<ScreenMask>& added, ServiceFactory& services) const
 {
+    auto add = [&](const std::vector<ScreenMask>& found) {
+        std::ranges::copy(add_new_masks(*services.mask_service(), found), std::back_inserter(added));
+        services.image_collector_service()->force_wait_for_screen();
+    };
     std::vector<ScreenMask> all;
     std::string texts;
     for (const MaskElement& mask : masks) {
@@ -102,7 +80,7 @@ void SetWorkingAreaAndMask::set_masks(SetWorkingAreaAndMasksContext& setting, Se
             mask);
         if (add_masks_gradually) {
             logger().info(fmt::format("-> Added '{}'", text));
-            setting.add_masks(found);
+            add(found);
         } else {
             texts += "\n" + text;
             all.insert(all.end(), found.begin(), found.end());
@@ -110,19 +88,18 @@ void SetWorkingAreaAndMask::set_masks(SetWorkingAreaAndMasksContext& setting, Se
     }
     if (!texts.empty()) {
         logger().info("-> Added all masks at once:" + texts);
-        setting.add_masks(all);
+        add(all);
     }
 }
 
-void SetWorkingAreaAndMask::set_working_area(SetWorkingAreaAndMasksContext& setting,
-                                             ServiceFactory& services) const
+void SetWorkingAreaAndMask::set_working_area(ServiceFactory& services) const
 {
     if (!working_area)
         return;
     std::visit(
         [&](const auto& element) {
             std::optional<BoundBox> area = element.execute(services);
-            setting.set_working_area(area, element.check_stability_outside);
+            services.working_area_service()->update_working_area(area, element.check_stability_outside);
             logger().info(
                 fmt::format("-> Set working area '{}': {}", element.record_type().name(), printed(area)));
         },

@@ -7,10 +7,10 @@
 
 namespace tarvik {
 
-std::shared_ptr<SwitchDisplayContext> SwitchDisplay::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> SwitchDisplay::execute(ServiceFactory& services) const
 {
     logger().info(fmt::format("-> Switch to display {}", display_id.get()));
-    return make_setting<SwitchDisplayContext>(services, display_id);
+    return switch_display(services, display_id);
 }
 
 int StartProcess::execute(ServiceFactory& services) const

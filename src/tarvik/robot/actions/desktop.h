@@ -10,7 +10,7 @@ struct SwitchDisplay : BaseRobotAction<SwitchDisplay, "core.device_desktop">
 {
     Required<int> display_id; // ValueError for one that the device has not
 
-    std::shared_ptr<SwitchDisplayContext> execute(ServiceFactory& services) const;
+    std::shared_ptr<BaseContextSetter> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 

@@ -2,31 +2,39 @@
 
 namespace tarvik {
 
-DeviceSwitchContext::DeviceSwitchContext(ServiceFactory& services, int next, Current current,
-                                         SwitchTo switch_to)
-    : device_(services.device_service()), image_collector_(services.image_collector_service()),
-      current_(current), switch_to_(switch_to), next_(next), former_((*device_.*current_)())
+namespace {
+
+std::shared_ptr<BaseContextSetter> switch_device(ServiceFactory& services, std::string name, int next,
+                                                 int (BaseDevice::*shown)(), void (BaseDevice::*show)(int))
 {
+    auto device = services.device_service();
+    auto switch_to = [device, show, screens = services.image_collector_service()](int id) {
+        (*device.*show)(id);
+        screens->force_wait_for_screen();
+    };
+    auto former = std::make_shared<int>((*device.*shown)());
+    auto apply = [=] {
+        int current = (*device.*shown)();
+        if (current == next)
+            return;
+        *former = current;
+        switch_to(next);
+    };
+    return make_setting(std::move(name), apply, [=] { switch_to(*former); });
 }
 
-void DeviceSwitchContext::_setup()
-{
-    int current = (*device_.*current_)();
-    if (current == next_)
-        return;
-    former_ = current;
-    switch_device(next_);
 }
 
-void DeviceSwitchContext::_cleanup()
+std::shared_ptr<BaseContextSetter> switch_display(ServiceFactory& services, int display_id)
 {
-    switch_device(former_);
+    return switch_device(services, "SwitchDisplayContext", display_id, &BaseDevice::get_display_id,
+                         &BaseDevice::switch_display);
 }
 
-void DeviceSwitchContext::switch_device(int id)
+std::shared_ptr<BaseContextSetter> switch_tab(ServiceFactory& services, int tab_id)
 {
-    (*device_.*switch_to_)(id);
-    image_collector_->force_wait_for_screen();
+    return switch_device(services, "SwitchTabContext", tab_id, &BaseDevice::get_tab_id,
+                         &BaseDevice::switch_tab);
 }
 
 }

@@ -87,10 +87,13 @@ bool SeeAnyElement::execute(ServiceFactory& services) const
     return count > 0;
 }
 
-std::shared_ptr<CrossValidationContext> DisableCrossValidation::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> DisableCrossValidation::execute(ServiceFactory& services) const
 {
     logger().info("-> Disable Cross-Validation: " + printed(enable));
-    return make_setting<CrossValidationContext>(services.cross_validation_service(), enable);
+    auto service = services.cross_validation_service();
+    return make_setting(
+        "CrossValidationContext", [service, next = enable] { service->enabled = next; },
+        [service, former = service->enabled.load()] { service->enabled = former; });
 }
 
 TARVIK_PLAIN_RECORD(SetImage, screen)

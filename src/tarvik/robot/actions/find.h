@@ -62,7 +62,7 @@ struct DisableCrossValidation : BaseRobotAction<DisableCrossValidation, "core.fi
 {
     bool enable = false;
 
-    std::shared_ptr<CrossValidationContext> execute(ServiceFactory& services) const;
+    std::shared_ptr<BaseContextSetter> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 

@@ -6,34 +6,43 @@
 
 namespace tarvik {
 
-MaskGeneratorContext::MaskGeneratorContext(ServiceFactory& services, std::vector<ScreenMask> masks)
-    : mask_service_(services.mask_service()), image_collector_(services.image_collector_service()),
-      masks_(std::move(masks))
+namespace {
+
+// Changes the masks, once, and waits for a screen that shows it; undoing it does the same.
+std::shared_ptr<BaseContextSetter> change_masks(ServiceFactory& services, std::string name,
+                                                const std::function<void()>& change,
+                                                std::function<void()> undo)
 {
+    auto screens = services.image_collector_service();
+    change();
+    screens->force_wait_for_screen();
+    return make_setting(
+        std::move(name), [] {},
+        [undo, screens] {
+            undo();
+            screens->force_wait_for_screen();
+        });
 }
 
-void MaskGeneratorContext::_setup()
+std::shared_ptr<BaseContextSetter> add_masks(ServiceFactory& services, const std::vector<ScreenMask>& masks)
 {
-    if (std::exchange(is_set_, true))
-        return;
-    masks_ = add_new_masks(*mask_service_, masks_);
-    image_collector_->force_wait_for_screen();
+    auto service = services.mask_service();
+    auto added = std::make_shared<std::vector<ScreenMask>>();
+    return change_masks(
+        services, "MaskGeneratorContext", [&] { *added = add_new_masks(*service, masks); },
+        [=] { service->remove_screen_mask(*added); });
 }
 
-void MaskGeneratorContext::_cleanup()
-{
-    mask_service_->remove_screen_mask(masks_);
-    image_collector_->force_wait_for_screen();
 }
 
-std::shared_ptr<MaskGeneratorContext> AddMask::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> AddMask::execute(ServiceFactory& services) const
 {
     logger().info(fmt::format("-> Add mask: {}, {}", mask.get().text_form(), color.text_form()));
     Mask element{.element = mask, .color = color, .mask_group_name = mask_group};
-    return make_setting<MaskGeneratorContext>(services, element.execute(services));
+    return add_masks(services, element.execute(services));
 }
 
-std::shared_ptr<MaskGeneratorContext> AddMaskByDisplay::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> AddMaskByDisplay::execute(ServiceFactory& services) const
 {
     logger().info(
         fmt::format("-> Add mask by display: {}, {}", search_object.get().text_form(), color.text_form()));
@@ -45,15 +54,15 @@ std::shared_ptr<MaskGeneratorContext> AddMaskByDisplay::execute(ServiceFactory& 
                           .to_right = to_right,
                           .to_bottom = to_bottom,
                           .to_left = to_left};
-    return make_setting<MaskGeneratorContext>(services, element.execute(services));
+    return add_masks(services, element.execute(services));
 }
 
-std::shared_ptr<MaskGeneratorContext> AddMaskWindowsTaskbar::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> AddMaskWindowsTaskbar::execute(ServiceFactory& services) const
 {
     logger().info(fmt::format("-> Add mask over the task bar: {}, {}", position, DEFAULT_COLOR.text_form()));
     MaskWindowsTaskbar element{
         .mask_group_name = mask_group, .position = position, .size_pixels = size_pixels};
-    return make_setting<MaskGeneratorContext>(services, element.execute(services));
+    return add_masks(services, element.execute(services));
 }
 
 TARVIK_PLAIN_RECORD(AddMask, mask, color, mask_group)
@@ -61,33 +70,18 @@ TARVIK_PLAIN_RECORD(AddMaskByDisplay, search_object, to_top, to_right, to_bottom
                     color, mask_group)
 TARVIK_PLAIN_RECORD(AddMaskWindowsTaskbar, size_pixels, position, mask_group)
 
-ClearScreenMasksContext::ClearScreenMasksContext(ServiceFactory& services, std::vector<std::string> groups)
-    : mask_service_(services.mask_service()), image_collector_(services.image_collector_service()),
-      groups_(std::move(groups)), cleared_(mask_service_->get_masks(groups_))
-{
-}
-
-void ClearScreenMasksContext::_setup()
-{
-    if (std::exchange(is_set_, true))
-        return;
-    mask_service_->clear_screen_masks(groups_);
-    image_collector_->force_wait_for_screen();
-}
-
-void ClearScreenMasksContext::_cleanup()
-{
-    for (const auto& [group, masks] : cleared_)
-        mask_service_->add_screen_mask(masks);
-    image_collector_->force_wait_for_screen();
-}
-
-std::shared_ptr<ClearScreenMasksContext> ClearScreenMasks::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> ClearScreenMasks::execute(ServiceFactory& services) const
 {
     logger().info("-> Clear screen masks");
     std::vector<std::string> groups = mask_groups;
     std::ranges::replace(groups, std::string(), std::string(MaskService::DEFAULT_GROUP));
-    return make_setting<ClearScreenMasksContext>(services, groups);
+    auto service = services.mask_service();
+    return change_masks(
+        services, "ClearScreenMasksContext", [&] { service->clear_screen_masks(groups); },
+        [service, cleared = service->get_masks(groups)] {
+            for (const auto& [group, masks] : cleared)
+                service->add_screen_mask(masks);
+        });
 }
 
 TARVIK_PLAIN_RECORD(ClearScreenMasks, mask_groups)

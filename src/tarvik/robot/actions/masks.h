@@ -5,23 +5,7 @@
 
 namespace tarvik {
 
-// Masks that are on the screen until the setting is undone. What was masked before stays so.
-class MaskGeneratorContext : public BaseContextSetter
-{
-public:
-    MaskGeneratorContext(ServiceFactory& services, std::vector<ScreenMask> masks);
-
-protected:
-    void _setup() override;
-    void _cleanup() override;
-
-private:
-    const std::shared_ptr<BaseMaskService> mask_service_;
-    const std::shared_ptr<BaseImageCollector> image_collector_;
-    std::vector<ScreenMask> masks_; // to add; later those that were really added
-    bool is_set_ = false;
-};
-
+// The masks are on the screen until the setting is undone. What was masked before stays so.
 struct AddMask : BaseRobotAction<AddMask, "core.mask">
 {
     static constexpr const char* DEPRECATED =
@@ -32,7 +16,7 @@ struct AddMask : BaseRobotAction<AddMask, "core.mask">
     Color color = DEFAULT_COLOR;
     std::string mask_group;
 
-    std::shared_ptr<MaskGeneratorContext> execute(ServiceFactory& services) const;
+    std::shared_ptr<BaseContextSetter> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 
@@ -51,7 +35,7 @@ struct AddMaskByDisplay : BaseRobotAction<AddMaskByDisplay, "core.mask">
     Color color = DEFAULT_COLOR;
     std::string mask_group;
 
-    std::shared_ptr<MaskGeneratorContext> execute(ServiceFactory& services) const;
+    std::shared_ptr<BaseContextSetter> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 
@@ -65,33 +49,16 @@ struct AddMaskWindowsTaskbar : BaseRobotAction<AddMaskWindowsTaskbar, "core.mask
     std::string position = "bottom";
     std::string mask_group = "_windows";
 
-    std::shared_ptr<MaskGeneratorContext> execute(ServiceFactory& services) const;
+    std::shared_ptr<BaseContextSetter> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 
 // The masks of some groups are off until the setting is undone.
-class ClearScreenMasksContext : public BaseContextSetter
-{
-public:
-    ClearScreenMasksContext(ServiceFactory& services, std::vector<std::string> groups);
-
-protected:
-    void _setup() override;
-    void _cleanup() override;
-
-private:
-    const std::shared_ptr<BaseMaskService> mask_service_;
-    const std::shared_ptr<BaseImageCollector> image_collector_;
-    const std::vector<std::string> groups_;
-    const std::map<std::string, std::vector<ScreenMask>> cleared_;
-    bool is_set_ = false;
-};
-
 struct ClearScreenMasks : BaseRobotAction<ClearScreenMasks, "core.mask">
 {
     OneOrMany<std::string> mask_groups = std::string(); // "" = the default group
 
-    std::shared_ptr<ClearScreenMasksContext> execute(ServiceFactory& services) const;
+    std::shared_ptr<BaseContextSetter> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 

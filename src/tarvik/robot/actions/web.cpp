@@ -64,10 +64,10 @@ void CloseTab::execute(ServiceFactory& services) const
     services.device_service()->close_tab();
 }
 
-std::shared_ptr<SwitchTabContext> SwitchTab::execute(ServiceFactory& services) const
+std::shared_ptr<BaseContextSetter> SwitchTab::execute(ServiceFactory& services) const
 {
     logger().info(fmt::format("-> Switch to tab {}", tab_id.get()));
-    return make_setting<SwitchTabContext>(services, tab_id);
+    return switch_tab(services, tab_id);
 }
 
 Value ExecuteScript::execute(ServiceFactory& services) const

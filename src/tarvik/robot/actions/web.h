@@ -44,7 +44,7 @@ struct SwitchTab : BaseRobotAction<SwitchTab, "core.device_web">
 {
     Required<int> tab_id; // ValueError for one that is not there
 
-    std::shared_ptr<SwitchTabContext> execute(ServiceFactory& services) const;
+    std::shared_ptr<BaseContextSetter> execute(ServiceFactory& services) const;
     static const RecordType& record_type();
 };
 
