@@ -1,4 +1,4 @@
-#include "support/search_world.h"
+#include "support/fake_services.h"
 #include "tarvik/search/objects.h"
 
 #include <benchmark/benchmark.h>
@@ -45,15 +45,18 @@ void compare(benchmark::State& state, const auto& action, const auto& bare)
 // On a recognised screen: the first search of all, which groups what was recognised, and every later one.
 void find_object(benchmark::State& state, const SearchTarget& object)
 {
-    SearchWorld world;
+    FakeServices services;
     Scene scene = dense_form();
-    Screen screen = world.know(scene);
+    Screen screen = services.know(scene);
     bool is_first = state.range(0) != 0;
     for (auto _ : state) {
         if (is_first)
-            world.recognition->state()->store(screen.sha1(), {true, true, scene.words, scene.elements});
-        state.SetIterationTime(seconds_of(
-            [&] { benchmark::DoNotOptimize(world.search->process_search_object(screen, object, true)); }));
+            services.recognition_service()->state()->store(screen.sha1(),
+                                                           {true, true, scene.words, scene.elements});
+        state.SetIterationTime(seconds_of([&] {
+            benchmark::DoNotOptimize(
+                services.search_object_service()->process_search_object(screen, object, true));
+        }));
     }
 }
 

@@ -1,8 +1,7 @@
 #include "tarvik/lookup/lookup_service.h"
 
-#include "support/fake_time.h"
+#include "support/fake_services.h"
 #include "support/recording_handler.h"
-#include "support/search_world.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
@@ -29,8 +28,8 @@ struct Lookup : testing::Test
     {
         std::vector<Screen> screens;
         for (const Scene& scene : scenes)
-            screens.push_back(world.know(scene));
-        world.manager->device.screens = screens;
+            screens.push_back(services.know(scene));
+        services.device().screens = screens;
     }
 
     std::string failure(const std::function<void()>& action)
@@ -43,8 +42,7 @@ struct Lookup : testing::Test
         }
     }
 
-    FakeTime time;
-    SearchWorld world;
+    FakeServices services;
     const SearchTarget save = Button("Save"), missing = Text("Nowhere");
 };
 
@@ -52,7 +50,7 @@ TEST_F(Lookup, NamesWhatItFoundInstead)
 {
     show({Scene().button(100, 100, "Don't Save").text(40, 300, "Order 1042 recieved")});
     RecordingHandler log(get_logger(), log_level::WARNING);
-    world.lookup->lookup({save, Text("Order 1042 received"), Text("Order 1042")});
+    services.lookup_service()->lookup({save, Text("Order 1042 received"), Text("Order 1042")});
     EXPECT_THAT(
         log.messages(),
         ElementsAre(
@@ -60,19 +58,19 @@ TEST_F(Lookup, NamesWhatItFoundInstead)
             "\t-> <Text 'Order 1042 received' FindMethod.AUTO/> was not found, but the similar text 'Order "
             "1042 recieved'",
             "\t-> <Text 'Order 1042' FindMethod.AUTO/> was found in the longer text 'Order 1042 recieved'"));
-    world.lookup->lookup({Button("Don't Save")});
+    services.lookup_service()->lookup({Button("Don't Save")});
     EXPECT_THAT(log.records(), SizeIs(3));
 }
 
 TEST_F(Lookup, SearchesAgainWhatHasMoved)
 {
     show({form(100), form(200), form(200)});
-    FoundBoxes found = world.cross_validation->find_and_validate_search_objects_as_list({save});
+    FoundBoxes found = services.cross_validation_service()->find_and_validate_search_objects_as_list({save});
     EXPECT_THAT(found.boxes, ElementsAre(ElementsAre(Area(200, 100, 300, 130))));
     EXPECT_EQ(found.screen, form(200).screen());
 
     show({form(100), form(100).text(600, 500, "12:00")});
-    found = world.cross_validation->find_and_validate_search_objects_as_list({save});
+    found = services.cross_validation_service()->find_and_validate_search_objects_as_list({save});
     EXPECT_THAT(found.boxes, ElementsAre(ElementsAre(Area(100, 100, 200, 130))))
         << "only a clock has changed";
 }
@@ -85,7 +83,7 @@ TEST_F(Lookup, GivesUpOnWhatKeepsMoving)
     auto tries = [&](std::optional<int> retries) {
         show(moving);
         return failure([&] {
-            world.cross_validation->find_and_validate_search_objects_as_list(
+            services.cross_validation_service()->find_and_validate_search_objects_as_list(
                 {save}, {.cross_validation_retries = retries});
         });
     };
@@ -93,59 +91,61 @@ TEST_F(Lookup, GivesUpOnWhatKeepsMoving)
     EXPECT_EQ(tries(0), "One of results is moving couldn't pinpoint exact position after 3 tries");
     EXPECT_EQ(tries(-5), "One of results is moving couldn't pinpoint exact position after 1 tries");
 
-    auto setting = make_setting<CrossValidationContext>(world.cross_validation, false);
+    services.cross_validation_service()->enabled = false;
     EXPECT_EQ(tries({}), "");
-    setting->clean();
-    EXPECT_NE(tries({}), "");
 }
 
 TEST_F(Lookup, TakesAreasWithoutASearch)
 {
-    world.manager->device.screens = {Scene().screen()}; // nobody knows what is on it
+    services.device().screens = {Scene().screen()}; // nobody knows what is on it
     BoundBox box(1, 2, 3, 4, TarvikCoreElementLabels::BUTTON_ELEMENT);
-    auto [screen, boxes] = world.lookup->lookup({box, Area(5, 6, 7, 8)}, 30);
+    auto [screen, boxes] = services.lookup_service()->lookup({box, Area(5, 6, 7, 8)}, 30);
     EXPECT_THAT(boxes, ElementsAre(box, BoundBox(5, 6, 7, 8, TarvikCoreElementLabels::AREA_TYPE_BOX)));
-    EXPECT_THAT(time.slept, IsEmpty());
+    EXPECT_THAT(services.time.slept, IsEmpty());
 }
 
 TEST_F(Lookup, SearchesOnceWithoutATimeOut)
 {
     show({form(100)});
-    EXPECT_THAT(world.lookup->lookup({save, missing}).second,
+    EXPECT_THAT(services.lookup_service()->lookup({save, missing}).second,
                 ElementsAre(Area(100, 100, 200, 130), std::nullopt));
-    EXPECT_THROW(world.lookup->lookup({save, missing.object() & save.object()}), AndElementError);
-    EXPECT_THAT(world.lookup->lookup_as_list({missing.object() & save.object()}, 0, true).boxes,
+    EXPECT_THROW(services.lookup_service()->lookup({save, missing.object() & save.object()}),
+                 AndElementError);
+    EXPECT_THAT(services.lookup_service()->lookup_as_list({missing.object() & save.object()}, 0, true).boxes,
                 ElementsAre(IsEmpty()));
-    EXPECT_THAT(time.slept, IsEmpty());
+    EXPECT_THAT(services.time.slept, IsEmpty());
 }
 
 TEST_F(Lookup, WaitsForEverything)
 {
     Scene empty;
     show({empty, empty, empty, form(100)});
-    world.user_config.set_implicit_wait(10);
-    EXPECT_THAT(world.lookup->lookup({save, Text("Ready")}).second, Each(testing::Ne(std::nullopt)));
-    EXPECT_FALSE(time.slept.empty());
+    services.options.set_implicit_wait(10);
+    EXPECT_THAT(services.lookup_service()->lookup({save, Text("Ready")}).second,
+                Each(testing::Ne(std::nullopt)));
+    EXPECT_FALSE(services.time.slept.empty());
 
-    time.slept.clear();
+    services.time.slept.clear();
     show({form(100)});
-    EXPECT_THAT(world.lookup->lookup_as_list({save, missing}, 5).boxes, ElementsAre(SizeIs(1), IsEmpty()))
+    EXPECT_THAT(services.lookup_service()->lookup_as_list({save, missing}, 5).boxes,
+                ElementsAre(SizeIs(1), IsEmpty()))
         << "the error shall name what is missing";
-    EXPECT_THAT(time.slept, ElementsAre(2, 2, 2)) << "the time-out counts only after a look";
+    EXPECT_THAT(services.time.slept, ElementsAre(2, 2, 2)) << "the time-out counts only after a look";
 }
 
 TEST_F(Lookup, LooksAgainAtAScreenWhoseElementsMoved)
 {
     // While the form is searched it moves; then it stands where it stood at first.
     show({form(100), form(160), form(220), form(280), form(340), form(400), form(100)});
-    EXPECT_THAT(world.lookup->lookup_as_list({save}, 10).boxes, ElementsAre(SizeIs(1)));
+    EXPECT_THAT(services.lookup_service()->lookup_as_list({save}, 10).boxes, ElementsAre(SizeIs(1)));
 }
 
 TEST_F(Lookup, WaitsUntilSomethingIsGone)
 {
     auto wait = [&](std::vector<Scene> scenes) {
         show(scenes);
-        return DisappearElementCondition("fake-1", world.collector, world.cross_validation, {save, missing})
+        return DisappearElementCondition("fake-1", services.image_collector_service(),
+                                         services.cross_validation_service(), {save, missing})
             .evaluate_in_cycle(5)
             .boxes;
     };
@@ -169,24 +169,25 @@ TEST_F(Lookup, LetsADerivedServiceWaitInItsOwnWay)
         }
     };
     show({form(100)});
-    ImpatientLookup lookup("fake-1", world.collector, world.cross_validation, world.user_config);
+    ImpatientLookup lookup("fake-1", services.image_collector_service(), services.cross_validation_service(),
+                           services.options);
     EXPECT_THAT(lookup.lookup_as_list({missing}, 60).boxes, ElementsAre(IsEmpty()));
-    EXPECT_THAT(time.slept, IsEmpty());
+    EXPECT_THAT(services.time.slept, IsEmpty());
 }
 
 TEST_F(Lookup, FindsFreeSpaceThatStaysFree)
 {
     show({form(100)});
-    auto [screen, space] = world.cross_validation->find_and_validate_empty_space({});
+    auto [screen, space] = services.cross_validation_service()->find_and_validate_empty_space({});
     EXPECT_EQ(space.label, TarvikCoreElementLabels::EMPTY_SPACE);
 
     std::vector<Screen> flickering;
     for (int i = 0; i < 12; ++i) {
         flickering.emplace_back(cv::Mat(100, 100, CV_8UC3, cv::Scalar(i, i, i)));
-        world.recognition->state()->store(flickering.back().sha1(), {true, true, {}, {}});
+        services.recognition_service()->state()->store(flickering.back().sha1(), {true, true, {}, {}});
     }
-    world.manager->device.screens = flickering;
-    EXPECT_EQ(failure([&] { world.cross_validation->find_and_validate_empty_space({}); }),
+    services.device().screens = flickering;
+    EXPECT_EQ(failure([&] { services.cross_validation_service()->find_and_validate_empty_space({}); }),
               "Couldn't find empty space after 3 tries, due to moving elements.");
 }
 

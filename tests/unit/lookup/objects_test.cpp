@@ -1,4 +1,4 @@
-#include "support/search_world.h"
+#include "support/fake_services.h"
 #include "support/word_boxes.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/search/errors.h"
@@ -28,10 +28,10 @@ struct SearchObjects : testing::Test
 {
     std::vector<BoundBox> find(const SearchTarget& object)
     {
-        return world.search->process_search_object(screen, object, true);
+        return services.search_object_service()->process_search_object(screen, object, true);
     }
 
-    SearchWorld world;
+    FakeServices services;
     Scene scene = Scene()
                       .text(40, 40, "Name")
                       .element(INPUT_ELEMENT, 200, 32)
@@ -45,7 +45,7 @@ struct SearchObjects : testing::Test
                       .text(40, 300, "Print")
                       .text(640, 300, "Terms")
                       .check_box(610, 300, false);
-    Screen screen = world.know(scene);
+    Screen screen = services.know(scene);
 };
 
 TEST_F(SearchObjects, AsksForOneOfSeveral)
@@ -53,7 +53,7 @@ TEST_F(SearchObjects, AsksForOneOfSeveral)
     EXPECT_THAT(lefts_of(find(Button("Save"))), ElementsAre(40, 360));
     EXPECT_THAT(lefts_of(find(Button("Save", FindMethod::AUTO, false, -1))), ElementsAre(360));
     try {
-        world.search->process_search_object(screen, Button("Save"));
+        services.search_object_service()->process_search_object(screen, Button("Save"));
         ADD_FAILURE();
     } catch (const TooManyElementsError& error) {
         EXPECT_EQ(error.number_of_elements(), 2);
@@ -136,7 +136,7 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          {40, 40}},
     };
     for (const auto& [what, scene, searched, lefts] : CASES) {
-        screen = world.know(scene);
+        screen = services.know(scene);
         EXPECT_EQ(lefts_of(find(searched)), lefts) << what;
     }
 }
@@ -168,7 +168,8 @@ TEST_F(SearchObjects, NeedsEveryPart)
     } catch (const AndElementError& error) {
         EXPECT_THAT(error.message(), HasSubstr("<Text 'Nowhere' FindMethod.AUTO/>"));
     }
-    EXPECT_THAT(world.search->process_list_search_objects(screen, {incomplete, Text("Ann")}, true, true),
+    EXPECT_THAT(services.search_object_service()->process_list_search_objects(
+                    screen, {incomplete, Text("Ann")}, true, true),
                 ElementsAre(IsEmpty(), SizeIs(1)));
     EXPECT_THROW(find(OnTheRight(Input(), Text("Nowhere"))), ReferenceElementError);
     EXPECT_THROW(find(OnTheRight(Input(), Button("Save"))), TooManyElementsError);
@@ -181,11 +182,11 @@ TEST_F(SearchObjects, FindsByPlace)
     EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Name")))), ElementsAre(200, 500));
     EXPECT_THAT(texts_of(find(ClosestElement(Text(), Text("Name")))), ElementsAre("Notes"));
     EXPECT_THAT(lefts_of(find(Above(Button(), Text("Print")))), ElementsAre(40));
-    EXPECT_EQ(world.working_area->settings(), WorkingAreaSettings());
-    EXPECT_THAT(world.manager->commands, IsEmpty()) << "a search leaves the robot alone";
+    EXPECT_EQ(services.working_area_service()->settings(), WorkingAreaSettings());
+    EXPECT_THAT(services.manager().commands, IsEmpty()) << "a search leaves the robot alone";
 
     BoundBox lower(0, 150, 1000, 600);
-    SettingScope scope(world.working_area->set_working_area(lower));
+    SettingScope scope(services.working_area_service()->set_working_area(lower));
     EXPECT_THAT(find(Text("Name")), IsEmpty());
     EXPECT_THROW(find(Above(Text(), BoundBox(0, 100, 20, 120))), WorkingAreaError);
 }
@@ -208,7 +209,8 @@ TEST_F(SearchObjects, TakesAreasAsTheyAre)
 {
     BoundBox box = find(Text("Name")).at(0);
     EXPECT_THAT(find(box), ElementsAre(box));
-    auto lists = world.search->process_list_search_objects(screen, {box, Area(1, 2, 3, 4)});
+    auto lists =
+        services.search_object_service()->process_list_search_objects(screen, {box, Area(1, 2, 3, 4)});
     EXPECT_THAT(lists, ElementsAre(ElementsAre(BoundBox::from_area(box)),
                                    ElementsAre(BoundBox(1, 2, 3, 4, AREA_TYPE_BOX))));
 }
@@ -249,34 +251,42 @@ TEST_F(SearchObjects, FindsPictures)
 
 TEST_F(SearchObjects, CountsElements)
 {
-    EXPECT_EQ(world.search->get_number_of_elements_on_screen(screen, {{UIElementType::BUTTON_ELEMENT}}), 3);
-    EXPECT_EQ(
-        world.search->get_number_of_elements_on_screen(screen, {{UIElementType::BUTTON_ELEMENT}}, {"Save"}),
-        1);
-    int all = world.search->get_number_of_elements_on_screen(screen);
-    EXPECT_EQ(
-        world.search->get_number_of_elements_on_screen(screen, {}, {"Ann", "An", "nothing here", "..."}),
-        all - 2)
+    EXPECT_EQ(services.search_object_service()->get_number_of_elements_on_screen(
+                  screen, {{UIElementType::BUTTON_ELEMENT}}),
+              3);
+    EXPECT_EQ(services.search_object_service()->get_number_of_elements_on_screen(
+                  screen, {{UIElementType::BUTTON_ELEMENT}}, {"Save"}),
+              1);
+    int all = services.search_object_service()->get_number_of_elements_on_screen(screen);
+    EXPECT_EQ(services.search_object_service()->get_number_of_elements_on_screen(
+                  screen, {}, {"Ann", "An", "nothing here", "..."}),
+              all - 2)
         << "the text and the input that carries it, once";
 
-    screen = world.know(Scene().element(ICON_ELEMENT, 10, 10, 20, 20));
-    EXPECT_EQ(world.search->get_number_of_elements_on_screen(screen, {{UIElementType::ICON_ELEMENT}}), 1);
-    EXPECT_EQ(world.search->get_number_of_elements_on_screen(screen), 0);
+    screen = services.know(Scene().element(ICON_ELEMENT, 10, 10, 20, 20));
+    EXPECT_EQ(services.search_object_service()->get_number_of_elements_on_screen(
+                  screen, {{UIElementType::ICON_ELEMENT}}),
+              1);
+    EXPECT_EQ(services.search_object_service()->get_number_of_elements_on_screen(screen), 0);
 }
 
 TEST_F(SearchObjects, FindsFreeSpace)
 {
     for (int i = 0; i < 20; ++i) {
-        BoundBox free = world.search->find_non_occupied_space(screen, {BoundBox(0, 330, 1000, 600)}).at(0);
+        BoundBox free = services.search_object_service()
+                            ->find_non_occupied_space(screen, {BoundBox(0, 330, 1000, 600)})
+                            .at(0);
         EXPECT_EQ(free.label, EMPTY_SPACE);
         EXPECT_LT(free.y_max, 330);
         for (const BoundBox& box : scene.words)
             EXPECT_FALSE(free.is_intersecting(box)) << free.text_form() << box.text_form();
     }
-    EXPECT_THROW(world.search->find_non_occupied_space(screen, {BoundBox(0, 0, 1000, 600)}), RuntimeError);
+    EXPECT_THROW(
+        services.search_object_service()->find_non_occupied_space(screen, {BoundBox(0, 0, 1000, 600)}),
+        RuntimeError);
 
-    SettingScope scope(world.working_area->set_working_area(BoundBox(700, 400, 800, 500)));
-    BoundBox free = world.search->find_non_occupied_space(screen, {}).at(0);
+    SettingScope scope(services.working_area_service()->set_working_area(BoundBox(700, 400, 800, 500)));
+    BoundBox free = services.search_object_service()->find_non_occupied_space(screen, {}).at(0);
     EXPECT_TRUE(free.is_inside(Area(680, 380, 820, 520))) << free.text_form();
 }
 

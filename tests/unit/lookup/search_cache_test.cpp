@@ -1,4 +1,5 @@
-#include "support/search_world.h"
+#include "support/fake_services.h"
+#include "tarvik/record/json.h"
 #include "tarvik/search/objects.h"
 #include "tarvik/text/normalize.h"
 
@@ -17,11 +18,56 @@ auto has_text(const std::string& text)
     return testing::Field(&BoundBox::text, text);
 }
 
+// Keeps results as files do: boxes come back with new identifiers.
+class MemoryCache : public BaseCacheService
+{
+public:
+    MemoryCache() : BaseCacheService("fake-1") {}
+
+    std::map<std::string, std::vector<std::string>> entries;
+
+    CacheContextPtr create_search_context(const Screen& source_image, UIElementType element_type,
+                                          const std::optional<BoundBox>& working_area,
+                                          const std::string& data_group,
+                                          const ValueList& additional_information) override
+    {
+        struct Context : BaseCacheServiceSearchContext
+        {
+            Context(MemoryCache& cache, std::string key) : cache(cache), key(std::move(key)) {}
+            MemoryCache& cache;
+            std::string key;
+
+            std::optional<std::vector<BoundBox>> find() override
+            {
+                auto entry = cache.entries.find(key);
+                if (entry == cache.entries.end())
+                    return {};
+                std::vector<BoundBox> boxes;
+                for (const std::string& box : entry->second)
+                    boxes.push_back(from_json<BoundBox>(box));
+                return boxes;
+            }
+            void save(const std::vector<BoundBox>& boxes) override
+            {
+                auto& texts = cache.entries[key];
+                for (const BoundBox& box : boxes)
+                    texts.push_back(to_json(to_transfer(box)));
+            }
+        };
+        return std::make_unique<Context>(*this,
+                                         to_json(ValueList{source_image.sha1(), printed(element_type),
+                                                           working_area ? working_area->sha1_hash() : "None",
+                                                           data_group, additional_information}));
+    }
+};
+
 struct SearchCache : testing::Test
 {
+    SearchCache() { services.cache = cache; }
+
     std::vector<BoundBox> find(const SearchTarget& object)
     {
-        return world.search->process_search_object(screen, object, true);
+        return services.search_object_service()->process_search_object(screen, object, true);
     }
 
     // The number of searches that the cache could not answer.
@@ -32,10 +78,9 @@ struct SearchCache : testing::Test
         return cache->entries.size() - before;
     }
 
-    ScopedSleep sleep{[](double) {}}; // between tries to reach the cloud
     std::shared_ptr<MemoryCache> cache = std::make_shared<MemoryCache>();
-    SearchWorld world{cache};
-    Screen screen = world.know(Scene().text(40, 40, "Name :").text(200, 40, "Ann").text(40, 200, "Print"));
+    FakeServices services;
+    Screen screen = services.know(Scene().text(40, 40, "Name :").text(200, 40, "Ann").text(40, 200, "Print"));
 };
 
 TEST_F(SearchCache, AnswersWithoutRecognition)
@@ -46,7 +91,7 @@ TEST_F(SearchCache, AnswersWithoutRecognition)
     find(input);
     find(missing);
 
-    world.recognition->state()->clear(); // the cloud cannot be reached
+    services.recognition_service()->state()->clear(); // the cloud cannot be reached
     EXPECT_THAT(find(missing), IsEmpty());
     EXPECT_THAT(find(input), IsEmpty());
     EXPECT_EQ(find(image), image_boxes);
@@ -69,7 +114,7 @@ TEST_F(SearchCache, KnowsTheReferenceOfASearchAgain)
 
 TEST_F(SearchCache, KnowsWhatWasOnlyAPartOfATextAgain)
 {
-    screen = world.know(Scene().button(40, 200, "Don't Save").button(360, 200, "Save"));
+    screen = services.know(Scene().button(40, 200, "Don't Save").button(360, 200, "Save"));
     for (int from_cache : {false, true}) {
         SCOPED_TRACE(from_cache);
         EXPECT_THAT(find(Button("Save")), ElementsAre(Area(360, 200, 460, 230), Area(40, 200, 140, 230)));
@@ -78,7 +123,7 @@ TEST_F(SearchCache, KnowsWhatWasOnlyAPartOfATextAgain)
 
 TEST_F(SearchCache, SearchesAgainWhenLoneSignsAreAdded)
 {
-    screen = world.know(Scene().text(40, 40, "™"));
+    screen = services.know(Scene().text(40, 40, "™"));
     EXPECT_THAT(find(Text("™")), IsEmpty());
     add_whitelist_unidecode_symbol("TM");
     EXPECT_THAT(find(Text("™")), SizeIs(1));
@@ -88,12 +133,12 @@ TEST_F(SearchCache, DoesNotMixUpSearches)
 {
     EXPECT_EQ(new_searches(Text("Prind", FindMethod::SIMILAR)), 1u);
     EXPECT_EQ(new_searches(Text("Prind", FindMethod::SIMILAR)), 0u);
-    world.user_config.set_text_similarity_threshold(0.99);
+    services.options.set_text_similarity_threshold(0.99);
     EXPECT_EQ(new_searches(Text("Prind", FindMethod::SIMILAR)), 1u);
     EXPECT_THAT(find(Text("Prind", FindMethod::SIMILAR)), IsEmpty());
 
     EXPECT_THAT(find(Text("Prin")), IsEmpty());
-    world.user_config.set_text_find_strategy({FindMethod::SUBSTRING});
+    services.options.set_text_find_strategy({FindMethod::SUBSTRING});
     EXPECT_THAT(find(Text("Prin")), SizeIs(1));
 
     EXPECT_THAT(find(RegexText("Pri.t")), SizeIs(1));
@@ -101,16 +146,16 @@ TEST_F(SearchCache, DoesNotMixUpSearches)
 
     SearchTarget normalized = Text("Drucken", FindMethod::EQUAL | FindMethod::USER_NORMALIZATION);
     EXPECT_THAT(find(normalized), IsEmpty());
-    world.user_config.set_text_normalization(
+    services.options.set_text_normalization(
         [](const std::string& text) { return text == "Print" ? "Drucken" : text; });
     EXPECT_THAT(find(normalized), SizeIs(1));
-    world.user_config.set_text_normalization([](const std::string& text) { return text; });
+    services.options.set_text_normalization([](const std::string& text) { return text; });
     EXPECT_THAT(find(normalized), IsEmpty());
 
     EXPECT_EQ(new_searches(Text("Ann")), 1u);
-    world.search->set_cache_data_group("pdf");
+    services.search_object_service()->set_cache_data_group("pdf");
     EXPECT_EQ(new_searches(Text("Ann")), 1u);
-    SettingScope scope(world.working_area->set_working_area(BoundBox(0, 100, 1000, 600)));
+    SettingScope scope(services.working_area_service()->set_working_area(BoundBox(0, 100, 1000, 600)));
     EXPECT_THAT(find(Text("Ann")), IsEmpty());
 }
 

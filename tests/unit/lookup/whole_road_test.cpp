@@ -1,5 +1,5 @@
+#include "support/fake_services.h"
 #include "support/local_cloud.h"
-#include "support/search_world.h"
 #include "tarvik/search/objects.h"
 
 #include <gmock/gmock.h>
@@ -26,19 +26,18 @@ TEST(WholeRoad, FindsElementsOnAPicture)
                   {"body", parse_json(to_json(cloud::UIRecognition{scene.words, scene.elements}))}});
 
     TemporaryFolder folder;
-    SearchWorld world(std::make_shared<NullCacheService>("fake-1"),
-                      std::make_shared<CloudClient>(CloudClientOptions{cloud.url(), LocalCloud::CLIENT_ID,
-                                                                       LocalCloud::API_KEY, folder.path()}));
-    world.manager->device.screens = {scene.screen()};
+    FakeServices services({scene.screen()});
+    services.cloud = std::make_shared<CloudClient>(
+        CloudClientOptions{cloud.url(), LocalCloud::CLIENT_ID, LocalCloud::API_KEY, folder.path()});
 
-    auto [screen, boxes] =
-        world.lookup->lookup({Input("First name"), Button("Save") | Button("Store"),
-                              OnTheRight(TextArea(), Text("Notes")), Below(Button(), Text("Notes"))});
+    auto [screen, boxes] = services.lookup_service()->lookup(
+        {Input("First name"), Button("Save") | Button("Store"), OnTheRight(TextArea(), Text("Notes")),
+         Below(Button(), Text("Notes"))});
     EXPECT_EQ(screen, scene.screen());
     EXPECT_THAT(boxes, ElementsAre(Area(200, 32, 400, 62), Area(40, 200, 140, 230), Area(200, 92, 500, 172),
                                    Area(40, 200, 140, 230)));
-    EXPECT_EQ(world.cloud->metrics_storage()->api_ocr_calls, 1);
-    EXPECT_EQ(world.cloud->metrics_storage()->api_ouir_calls, 1);
+    EXPECT_EQ(services.cloud->metrics_storage()->api_ocr_calls, 1);
+    EXPECT_EQ(services.cloud->metrics_storage()->api_ouir_calls, 1);
 }
 
 }

@@ -2,7 +2,7 @@
 #include "support/fake_time.h"
 #include "support/http_server.h"
 #include "support/recording_handler.h"
-#include "support/search_world.h"
+#include "support/scene.h"
 #include "tarvik/base/files.h"
 #include "tarvik/image/encoding.h"
 #include "tarvik/logging/context.h"
