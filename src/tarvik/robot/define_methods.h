@@ -1,18 +1,21 @@
 #pragma once
 
-// For the .cpp file of one kind of robot: makes its methods and their table out of its list in methods.h.
+// For the .cpp files of robots: makes the methods of a class and their table out of its list in methods.h.
 //
-//   using Self = DynamicRobot;
-//   TARVIK_DYNAMIC_ROBOT_METHODS(TARVIK_DEFINE_METHOD)
-//   const std::vector<RobotMethod>& DynamicRobot::methods()
-//   {
-//       static const std::vector<RobotMethod> methods{TARVIK_DYNAMIC_ROBOT_METHODS(TARVIK_DESCRIBE_METHOD)};
-//       return methods;
-//   }
+//   #define OF_WEB(name, Action, ...) TARVIK_DEFINE_METHOD(WebRobot, name, Action)
+//   TARVIK_WEB_ROBOT_METHODS(OF_WEB)
+//   TARVIK_DEFINE_TABLE(WebRobot, TARVIK_WEB_ROBOT_METHODS)
 //
-#define TARVIK_DEFINE_METHOD(name, Action, ...)                                                              \
-    RobotResult<Action> Self::name(const Action& arguments)                                                  \
+#define TARVIK_DEFINE_METHOD(Robot, name, Action)                                                            \
+    RobotResult<Action> Robot::name(const Action& arguments)                                                 \
     {                                                                                                        \
         return run(#name, arguments);                                                                        \
     }
 #define TARVIK_DESCRIBE_METHOD(name, Action, ...) robot_methods::describe<&Self::name>(#name, __VA_ARGS__),
+#define TARVIK_DEFINE_TABLE(Robot, METHODS)                                                                  \
+    const std::vector<RobotMethod>& Robot::methods()                                                         \
+    {                                                                                                        \
+        using Self = Robot;                                                                                  \
+        static const std::vector<RobotMethod> methods{METHODS(TARVIK_DESCRIBE_METHOD)};                      \
+        return methods;                                                                                      \
+    }

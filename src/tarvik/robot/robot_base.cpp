@@ -76,13 +76,8 @@ void BaseRobot::log_failure(const char* method, const std::exception& error) con
         log_search_failure(logger(), method, *failure);
 }
 
-using Self = BaseRobot;
-TARVIK_BASE_ROBOT_METHODS(TARVIK_DEFINE_METHOD)
-
-const std::vector<RobotMethod>& BaseRobot::methods()
-{
-    static const std::vector<RobotMethod> methods{TARVIK_BASE_ROBOT_METHODS(TARVIK_DESCRIBE_METHOD)};
-    return methods;
-}
+#define OF_BASE(name, Action, ...) TARVIK_DEFINE_METHOD(BaseRobot, name, Action)
+TARVIK_BASE_ROBOT_METHODS(OF_BASE)
+TARVIK_DEFINE_TABLE(BaseRobot, TARVIK_BASE_ROBOT_METHODS)
 
 }
