@@ -15,7 +15,7 @@ struct DeviceCall
     template <class T>
     T argument(std::size_t index) const
     {
-        return Transfer<T>::read(arguments.at(index));
+        return received<T>(arguments.at(index));
     }
 };
 
@@ -64,12 +64,11 @@ private:
             if constexpr (std::is_same_v<Result, Screen>) {
                 return device.next_screen();
             } else {
-                device.calls.push_back({name, {Transfer<Arguments>::write(arguments)...}});
+                device.calls.push_back({name, {sent(arguments)...}});
                 if (device.on_call)
                     device.on_call(DeviceCall(device.calls.back()));
                 if constexpr (!std::is_void_v<Result>)
-                    return device.results.contains(name) ? Transfer<Result>::read(device.results[name])
-                                                         : Result{};
+                    return device.results.contains(name) ? received<Result>(device.results[name]) : Result{};
             }
         }
     };

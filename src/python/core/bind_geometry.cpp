@@ -4,6 +4,7 @@
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/geometry/results.h"
+#include "tarvik/record/transfer.h"
 #include "tarvik/text/regex.h"
 
 namespace tarvik::python {
@@ -158,10 +159,9 @@ void bind_geometry(py::module_& module)
         .def("__str__", &BoundBox::text_form)
         .def("__repr__", &BoundBox::debug_form)
         .def("__hash__", [](BoundBox& self) { return std::hash<BoundBox>()(self) >> 1; })
-        .def_static("_from_transfer", &from_transfer)
-        .def("__reduce__", [type = box.object()](BoundBox& self) {
-            return pickled(type, "_from_transfer", to_transfer(self));
-        });
+        .def_static("_from_transfer", &received<BoundBox>)
+        .def("__reduce__",
+             [type = box.object()](BoundBox& self) { return pickled(type, "_from_transfer", sent(self)); });
 
     module.def(
         "merge_bboxes",

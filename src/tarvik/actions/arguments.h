@@ -1,6 +1,8 @@
 #pragma once
 
 #include "tarvik/base/exceptions.h"
+#include "tarvik/constants/keys.h"
+#include "tarvik/image/color.h"
 #include "tarvik/record/record.h"
 
 #include <concepts>
@@ -228,6 +230,8 @@ struct OpaqueCodec : ContainerCodec<T>
     }
 
 TARVIK_ARGUMENT_CODEC(MaybeSecret, "a text or a Secret");
+TARVIK_ARGUMENT_CODEC(KeyChain, "a key, such as tarvik.key.ENTER");
+TARVIK_ARGUMENT_CODEC(Color, "a Color");
 TARVIK_OPAQUE_CODEC(CustomException, "an exception or its type");
 TARVIK_OPAQUE_CODEC(std::function<void()>, "a function without arguments");
 

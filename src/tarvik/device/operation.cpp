@@ -5,14 +5,6 @@
 
 namespace tarvik {
 
-void read_transferred(const Codec& codec, const Value& value, void* content)
-{
-    Problems problems;
-    codec.read(value, content, problems);
-    if (!problems.empty())
-        throw TypeError("An argument or result " + problems.take().front().message);
-}
-
 const Operation* find_operation(const std::vector<Operation>& operations, std::string_view name)
 {
     auto found = std::ranges::find(operations, name, &Operation::name);

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "tarvik/device/transfer.h"
+#include "tarvik/actions/arguments.h"
+#include "tarvik/geometry/bound_box.h"
+#include "tarvik/image/screen_codec.h"
+#include "tarvik/record/transfer.h"
 #include "tarvik/services/service.h"
 
 #include <optional>
@@ -45,11 +48,10 @@ Value call(Service& service, Result (Service::*method)(Parameters...), const Val
 {
     check_count(arguments, sizeof...(Parameters));
     if constexpr (std::is_void_v<Result>) {
-        (service.*method)(Transfer<std::remove_cvref_t<Parameters>>::read(arguments[I])...);
+        (service.*method)(received<std::remove_cvref_t<Parameters>>(arguments[I])...);
         return {};
     } else {
-        return Transfer<std::remove_cvref_t<Result>>::write(
-            (service.*method)(Transfer<std::remove_cvref_t<Parameters>>::read(arguments[I])...));
+        return sent((service.*method)(received<std::remove_cvref_t<Parameters>>(arguments[I])...));
     }
 }
 

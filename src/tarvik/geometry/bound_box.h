@@ -80,10 +80,6 @@ struct BoundBox : Area
 // Same rectangle, label, text, text type and word boxes.
 bool operator==(const BoundBox& a, const BoundBox& b);
 
-// Everything, for another process of the same run: identifier and extra data too.
-Value to_transfer(const BoundBox& box);
-BoundBox from_transfer(const Value& value);
-
 struct MergeOptions
 {
     bool text_boxes = true;                      // makes a line of text out of words

@@ -8,6 +8,17 @@
 
 namespace tarvik {
 
+template <>
+struct CodecOf<BoxIdentifier> final : TypedCodec<BoxIdentifier>
+{
+    void read(const Value& input, BoxIdentifier& member, Problems&) const override
+    {
+        member = BoxIdentifier::from_text(input.as_text());
+    }
+    Value write(const BoxIdentifier& member, const WriteStyle&) const override { return member.text(); }
+    std::string type_text() const override { return "the identifier of a box"; }
+};
+
 // Written as the searched text and the pattern; reading searches again.
 template <>
 struct CodecOf<std::shared_ptr<const RegexMatch>> final : ContainerCodec<std::shared_ptr<const RegexMatch>>
@@ -139,6 +150,7 @@ const RecordType& BoundBox::record_type()
         .field("or_index", &BoundBox::or_index).not_compared()
         .field("icon_info", &BoundBox::icon_info).not_compared()
         .field("extra_data", &BoundBox::extra_data).not_compared().not_written()
+        .sent_along("identifier", &BoundBox::identifier)
         .computed("normalized_text", &BoundBox::normalized_text)
         .computed("regex_normalized_text", &BoundBox::regex_normalized_text)
         .computed("regex_normalized_unicode_text", &BoundBox::regex_normalized_unicode_text)
@@ -160,27 +172,6 @@ BoundBox BoundBox::copy(const ValueMap& changes) const
             fields.set(name, value);
     }
     return from_value<BoundBox>(fields);
-}
-
-Value to_transfer(const BoundBox& box)
-{
-    ValueMap fields = to_value(box).as_map();
-    fields.set("identifier", box.identifier.text());
-    fields.set("extra_data", box.extra_data);
-    ValueList inner;
-    for (const BoundBox& text_box : box.text_boxes)
-        inner.push_back(to_transfer(text_box));
-    fields.set("text_boxes", std::move(inner));
-    return fields;
-}
-
-BoundBox from_transfer(const Value& value)
-{
-    auto box = from_value<BoundBox>(value);
-    box.identifier = BoxIdentifier::from_text(value["identifier"].as_text());
-    for (std::size_t i = 0; i < box.text_boxes.size(); ++i)
-        box.text_boxes[i] = from_transfer(value["text_boxes"].as_list()[i]);
-    return box;
 }
 
 ValueList convert_old_boxes_format(const ValueList& boxes)

@@ -10,6 +10,7 @@ namespace tarvik {
 class Color
 {
 public:
+    Color() : Color(0, 0, 0) {}
     Color(int r, int g, int b, double a = 1.0); // throws ValueError
 
     int r() const { return r_; }

@@ -4,7 +4,7 @@
 #include "tarvik/pdf/page_images.h"
 #include "tarvik/pdf/robot_services.h"
 #include "tarvik/pdf/text_image_writer.h"
-#include "tarvik/robot/robot_static.h"
+#include "tarvik/robot/robots.h"
 
 namespace tarvik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarvik/powershell/windows_path.h"
-#include "tarvik/robot/robot_rdp.h"
+#include "tarvik/robot/robots.h"
 
 #include <filesystem>
 #include <memory>

@@ -26,6 +26,7 @@ struct WriteStyle
     bool human_readable = false; // sizes as 60.00 GB
     bool only_given = false;     // leaves out fields that nobody set
     bool objects = false;        // nested records and members of enumerations stay what they are
+    bool whole = false;          // for another process of the run: also what files leave out
 };
 
 // Reads and writes one member type. One object per type, shared by every record that has such a member.

@@ -13,6 +13,8 @@ class Mapping
 {
 public:
     using Entry = std::pair<std::string, T>;
+    using value_type = Entry;
+    using const_iterator = typename std::vector<Entry>::const_iterator;
 
     Mapping() = default;
     Mapping(std::initializer_list<Entry> entries) : entries_(entries) {}

@@ -43,6 +43,8 @@ public:
 
     // Strict reading converts nothing: a union tries its alternatives so first, and "5" stays a text.
     bool strict = false;
+    // The input comes from another process of the run and was written whole.
+    bool whole = false;
     // Set below a secret field: no message may quote the input.
     bool secret = false;
 

@@ -111,6 +111,9 @@ void RecordType::read_fields(const Value& input, void* record, Problems& problem
             problems.add("is missing");
         }
     }
+    if (problems.whole)
+        for (const Field& field : sent_along_)
+            field.codec->read(input[field.name], member_of(record, field), problems);
     if (unknown_refused_)
         for (const auto& [key, value] : map)
             if (!is_known(*this, key))
@@ -145,7 +148,7 @@ Value RecordType::write(const void* record, const WriteStyle& style) const
     WriteStyle own = style;
     own.by_alias = style.by_alias || by_alias_;
     for (const Field& field : fields_) {
-        if (!field.written || (style.only_given && !is_given(record, field)))
+        if ((!field.written && !style.whole) || (style.only_given && !is_given(record, field)))
             continue;
         const std::string& name = own.by_alias && !field.alias.empty() ? field.alias : field.name;
         const void* member = member_of(record, field);
@@ -154,6 +157,9 @@ Value RecordType::write(const void* record, const WriteStyle& style) const
         else
             map.set(name, field.write ? field.write(member, own) : field.codec->write(member, own));
     }
+    if (style.whole)
+        for (const Field& field : sent_along_)
+            map.set(field.name, field.codec->write(member_of(record, field), own));
     for (const ComputedField& field : computed_) {
         Value value = field.compute(record);
         if (auto* path = value.get_if<Opaque>(); path && *path->type == typeid(std::filesystem::path))

@@ -92,6 +92,7 @@ private:
     std::string name_, doc_;
     const RecordType* base_ = nullptr;
     std::vector<Field> fields_;
+    std::vector<Field> sent_along_; // only to other processes of the run
     std::vector<ComputedField> computed_;
     std::vector<RenamedKey> renamed_;
     std::vector<std::function<void(Value& input, Problems&)>> before_;
@@ -147,10 +148,11 @@ public:
         if (!type_.base_)
             type_.base_ = &from;
         auto shift = offset_of(static_cast<const Base*>(&probe()));
-        for (Field field : from.fields_) {
-            field.offset += static_cast<std::size_t>(shift);
-            type_.fields_.push_back(std::move(field));
-        }
+        for (auto fields : {&RecordType::fields_, &RecordType::sent_along_})
+            for (Field field : from.*fields) {
+                field.offset += static_cast<std::size_t>(shift);
+                (type_.*fields).push_back(std::move(field));
+            }
         for (const ComputedField& field : from.computed_)
             type_.computed_.push_back({field.name,
                                        [shift, compute = field.compute](const void* record) {
@@ -205,6 +207,12 @@ public:
     RecordBuilder& written_as(auto write) { return set_write(std::function(write)); }
 
     // Of the whole record:
+    template <class M, class Owner>
+    RecordBuilder& sent_along(std::string name, M Owner::*member) // part of no file, text or script
+    {
+        type_.sent_along_.push_back(make_field(std::move(name), member));
+        return *this;
+    }
     RecordBuilder& computed(std::string name, std::function<Value(const T&)> compute)
     {
         type_.computed_.push_back(
@@ -250,16 +258,22 @@ private:
         return static_cast<const char*>(part) - reinterpret_cast<const char*>(&probe());
     }
 
-    void add_fields() {}
-    template <class M, class Owner, class... More>
-    void add_fields(std::string name, M Owner::*member, More&&... more)
+    template <class M, class Owner>
+    static Field make_field(std::string name, M Owner::*member)
     {
         Field field;
         field.name = std::move(name);
         field.codec = &codec<M>();
         field.type = &typeid(M);
         field.offset = static_cast<std::size_t>(offset_of(&(probe().*member)));
-        type_.fields_.push_back(std::move(field));
+        return field;
+    }
+
+    void add_fields() {}
+    template <class M, class Owner, class... More>
+    void add_fields(std::string name, M Owner::*member, More&&... more)
+    {
+        type_.fields_.push_back(make_field(std::move(name), member));
         add_fields(std::forward<More>(more)...);
     }
 

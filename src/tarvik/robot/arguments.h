@@ -1,8 +1,6 @@
 #pragma once
 
 #include "tarvik/actions/arguments.h"
-#include "tarvik/constants/keys.h"
-#include "tarvik/image/color.h"
 #include "tarvik/logging/scoped_setting.h"
 #include "tarvik/search/search_object.h"
 
@@ -43,8 +41,5 @@ std::optional<SearchTarget> target_in(const Value& value);
 
 TARVIK_ARGUMENT_CODEC(std::optional<SearchTarget>, "a search object, such as Text(\"Save\"), or an area");
 TARVIK_ARGUMENT_CODEC(std::vector<SearchTarget>, "search objects or areas");
-TARVIK_ARGUMENT_CODEC(KeyChain, "a key, such as tarvik.key.ENTER");
-TARVIK_ARGUMENT_CODEC(Color, "a Color");
-TARVIK_ARGUMENT_CODEC(std::optional<Color>, "a Color");
 
 }

@@ -54,25 +54,17 @@ void paint(const ScreenMask& mask, cv::Mat& image)
 
 }
 
-MaskService::Group* MaskService::find_group(std::string_view name)
-{
-    auto found = std::ranges::find(groups_, name, &Group::first);
-    return found == groups_.end() ? nullptr : &*found;
-}
-
 void MaskService::add_screen_mask(const std::vector<ScreenMask>& masks)
 {
     for (const ScreenMask& mask : masks) {
         std::string name(group_of(mask));
-        Group* group = find_group(name);
-        if (!group)
-            group = &groups_.emplace_back(name, std::vector<ScreenMask>());
-        if (std::ranges::count(group->second, mask)) {
+        std::vector<ScreenMask>& group = groups_[name];
+        if (std::ranges::count(group, mask)) {
             logger().debug(fmt::format("{} was already added into mask_group='{}'", describe(mask), name));
             continue;
         }
         logger().debug(fmt::format("Adding {} into mask_group='{}'", describe(mask), name));
-        group->second.push_back(mask);
+        group.push_back(mask);
     }
 }
 
@@ -88,15 +80,17 @@ std::vector<ScreenMask> add_new_masks(BaseMaskService& service, const std::vecto
 void MaskService::remove_screen_mask(const std::vector<ScreenMask>& masks)
 {
     for (const ScreenMask& mask : masks)
-        if (Group* group = find_group(group_of(mask)))
-            std::erase(group->second, mask);
-    std::erase_if(groups_, [](const Group& group) { return group.second.empty(); });
+        if (auto* group = groups_.find(group_of(mask))) {
+            std::erase(*group, mask);
+            if (group->empty())
+                groups_.erase(group_of(mask));
+        }
 }
 
 void MaskService::clear_screen_masks(const std::vector<std::string>& groups)
 {
     for (const std::string& name : or_default(groups))
-        std::erase_if(groups_, [&](const Group& group) { return group.first == name; });
+        groups_.erase(name);
 }
 
 std::vector<ScreenMask> MaskService::iter_masks()
@@ -107,15 +101,15 @@ std::vector<ScreenMask> MaskService::iter_masks()
     return all;
 }
 
-std::map<std::string, std::vector<ScreenMask>> MaskService::get_masks(const std::vector<std::string>& groups,
-                                                                      bool include_all)
+Mapping<std::vector<ScreenMask>> MaskService::get_masks(const std::vector<std::string>& groups,
+                                                        bool include_all)
 {
     if (include_all)
-        return {groups_.begin(), groups_.end()};
-    std::map<std::string, std::vector<ScreenMask>> found;
+        return groups_;
+    Mapping<std::vector<ScreenMask>> found;
     for (const std::string& name : or_default(groups))
-        if (Group* group = find_group(name))
-            found.insert(*group);
+        if (auto* group = groups_.find(name))
+            found[name] = *group;
     return found;
 }
 
@@ -161,11 +155,10 @@ std::vector<ScreenMask> MaskServiceProxy::iter_masks()
     return call_remote<std::vector<ScreenMask>>(*runner_manager_, "iter_masks");
 }
 
-std::map<std::string, std::vector<ScreenMask>>
-MaskServiceProxy::get_masks(const std::vector<std::string>& groups, bool include_all)
+Mapping<std::vector<ScreenMask>> MaskServiceProxy::get_masks(const std::vector<std::string>& groups,
+                                                             bool include_all)
 {
-    return call_remote<std::map<std::string, std::vector<ScreenMask>>>(*runner_manager_, "get_masks", groups,
-                                                                       include_all);
+    return call_remote<Mapping<std::vector<ScreenMask>>>(*runner_manager_, "get_masks", groups, include_all);
 }
 
 Screen MaskServiceProxy::apply_masks(const Screen& screen)
@@ -173,18 +166,17 @@ Screen MaskServiceProxy::apply_masks(const Screen& screen)
     return call_remote<Screen>(*runner_manager_, "apply_masks", screen);
 }
 
-Value Transfer<ScreenMask>::write(const ScreenMask& mask)
+void CodecOf<ScreenMask>::read(const Value& input, ScreenMask& member, Problems& problems) const
 {
-    auto [red, green, blue, alpha] = mask.color.rgba();
-    return ValueList{to_transfer(mask.box), red, green, blue, alpha, mask.group_name};
+    if (!input.is_list() || input.as_list().size() != 3)
+        return problems.expected(type_text(), input);
+    codec<BoundBox>().read(input.as_list()[0], static_cast<void*>(&member.box), problems);
+    codec<Color>().read(input.as_list()[1], static_cast<void*>(&member.color), problems);
+    codec<std::string>().read(input.as_list()[2], static_cast<void*>(&member.group_name), problems);
 }
-
-ScreenMask Transfer<ScreenMask>::read(const Value& value)
+Value CodecOf<ScreenMask>::write(const ScreenMask& mask, const WriteStyle&) const
 {
-    const ValueList& parts = value.as_list();
-    auto channel = [&](std::size_t index) { return static_cast<int>(parts.at(index).as_integer()); };
-    return {from_transfer(parts.at(0)), Color(channel(1), channel(2), channel(3), parts.at(4).as_number()),
-            parts.at(5).as_text()};
+    return ValueList{sent(mask.box), sent(mask.color), mask.group_name};
 }
 
 }

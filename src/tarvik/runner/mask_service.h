@@ -4,8 +4,6 @@
 #include "tarvik/runner/runner_manager_base.h"
 #include "tarvik/services/mask_service.h"
 
-#include <utility>
-
 namespace tarvik {
 
 // Keeps the masks beside the device and paints them.
@@ -20,15 +18,12 @@ public:
     void remove_screen_mask(const std::vector<ScreenMask>& masks) override;
     void clear_screen_masks(const std::vector<std::string>& groups) override;
     std::vector<ScreenMask> iter_masks() override;
-    std::map<std::string, std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
-                                                             bool include_all = false) override;
+    Mapping<std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
+                                               bool include_all = false) override;
     Screen apply_masks(const Screen& screen) override;
 
 private:
-    using Group = std::pair<std::string, std::vector<ScreenMask>>;
-    Group* find_group(std::string_view name);
-
-    std::vector<Group> groups_; // in the order of their first use; none is empty
+    Mapping<std::vector<ScreenMask>> groups_; // in the order of their first use; none is empty
 };
 
 const std::vector<Operation>& mask_operations();
@@ -49,19 +44,12 @@ public:
     void remove_screen_mask(const std::vector<ScreenMask>& masks) override;
     void clear_screen_masks(const std::vector<std::string>& groups) override;
     std::vector<ScreenMask> iter_masks() override;
-    std::map<std::string, std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
-                                                             bool include_all = false) override;
+    Mapping<std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
+                                               bool include_all = false) override;
     Screen apply_masks(const Screen& screen) override;
 
 private:
     const std::shared_ptr<BaseRunnerManager> runner_manager_;
-};
-
-template <>
-struct Transfer<ScreenMask>
-{
-    static Value write(const ScreenMask& mask);
-    static ScreenMask read(const Value& value);
 };
 
 }

@@ -56,7 +56,7 @@ void RunnerManager::start(bool pause, const std::optional<std::filesystem::path>
         if (runner_)
             throw RuntimeError("RunnerManager is already running");
         ValueMap settings{{"robot_id", robot_id()},
-                          {"specs", Transfer<DeviceSpecs>::write(specs())},
+                          {"specs", sent(specs())},
                           {"is_paused", pause},
                           {"is_streamed", streaming_enabled()},
                           {"rdp_log_level", get_logger(RDPDeviceConstants::LOGGER).level()}};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarvik/device/specs.h"
-#include "tarvik/device/transfer.h"
+#include "tarvik/record/transfer.h"
 #include "tarvik/runner/streaming_manager_base.h"
 #include "tarvik/services/image_collector.h"
 
@@ -70,9 +70,9 @@ private:
 template <class Result = void, class... Arguments>
 Result call_remote(BaseRunnerManager& manager, std::string_view name, const Arguments&... arguments)
 {
-    Value result = manager.mediate_command(name, ValueList{Transfer<Arguments>::write(arguments)...});
+    Value result = manager.mediate_command(name, ValueList{sent(arguments)...});
     if constexpr (!std::is_void_v<Result>)
-        return Transfer<Result>::read(result);
+        return received<Result>(result);
 }
 
 }

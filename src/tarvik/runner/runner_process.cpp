@@ -26,7 +26,7 @@ constexpr double MAX_STILL_PERIOD = 0.2;       // seconds between two looks at i
 RunnerProcess::RunnerProcess(ParentProcess& parent)
     : BaseService("services", parent.settings()["robot_id"].as_text()), parent_(parent), events_(parent, 0),
       frames_(std::make_shared<FrameStore>(parent.take_shared(events_.descriptors().size()))),
-      specs_(Transfer<DeviceSpecs>::read(parent.settings()["specs"])),
+      specs_(received<DeviceSpecs>(parent.settings()["specs"])),
       feed_(robot_id(), frames_, events_, parent.settings()["is_streamed"].as_bool()),
       is_paused_(parent.settings()["is_paused"].as_bool())
 {

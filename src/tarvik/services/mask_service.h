@@ -1,11 +1,11 @@
 #pragma once
 
+#include "tarvik/actions/arguments.h"
 #include "tarvik/geometry/bound_box.h"
 #include "tarvik/image/color.h"
 #include "tarvik/image/screen.h"
 #include "tarvik/services/service.h"
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -21,6 +21,8 @@ struct ScreenMask
     bool operator==(const ScreenMask&) const = default; // colours that differ in alpha alone count as equal
 };
 
+TARVIK_ARGUMENT_CODEC(ScreenMask, "a mask");
+
 // The masks of one robot. One implementation lives beside the device, one in the scenario's process forwards
 // to it.
 class BaseMaskService : public BaseService
@@ -34,8 +36,8 @@ public:
     // None named = the default group.
     virtual void clear_screen_masks(const std::vector<std::string>& groups) = 0;
     virtual std::vector<ScreenMask> iter_masks() = 0;
-    virtual std::map<std::string, std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
-                                                                     bool include_all = false) = 0;
+    virtual Mapping<std::vector<ScreenMask>> get_masks(const std::vector<std::string>& groups,
+                                                       bool include_all = false) = 0;
     virtual Screen apply_masks(const Screen& screen) = 0; // a copy, or the screen itself without masks
 };
 

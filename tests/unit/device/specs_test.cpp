@@ -1,6 +1,6 @@
 #include "tarvik/device/specs.h"
 
-#include "tarvik/device/transfer.h"
+#include "tarvik/record/transfer.h"
 
 #include <gmock/gmock.h>
 
@@ -27,10 +27,10 @@ TEST(DeviceSpecs, ReachAnotherProcessUnchanged)
         ProxySpecs{},
     };
     for (const DeviceSpecs& specs : all) {
-        Value sent = Transfer<DeviceSpecs>::write(specs);
-        DeviceSpecs received = Transfer<DeviceSpecs>::read(sent);
-        EXPECT_EQ(received.index(), specs.index()) << printed(sent);
-        EXPECT_TRUE(codec<DeviceSpecs>().equal(&received, &specs)) << printed(sent);
+        Value message = sent(specs);
+        DeviceSpecs arrived = received<DeviceSpecs>(message);
+        EXPECT_EQ(arrived.index(), specs.index()) << printed(message);
+        EXPECT_TRUE(codec<DeviceSpecs>().equal(&arrived, &specs)) << printed(message);
     }
 }
 

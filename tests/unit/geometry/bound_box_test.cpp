@@ -1,4 +1,5 @@
 #include "tarvik/geometry/bound_box.h"
+#include "tarvik/record/transfer.h"
 #include "tarvik/text/regex.h"
 
 #include <gmock/gmock.h>
@@ -107,7 +108,7 @@ TEST(BoundBox, TransferKeepsIdentifiersAndNotes)
 {
     BoundBox line = merge_bboxes({word(0, 0, "a"), word(30, 0, "b")});
     line.extra_data = {{"stroke", ValueList{1, 2}}};
-    BoundBox arrived = from_transfer(parse_json(to_json(to_transfer(line))));
+    BoundBox arrived = received<BoundBox>(parse_json(to_json(sent(line))));
     EXPECT_EQ(arrived, line);
     EXPECT_EQ(arrived.identifier, line.identifier);
     EXPECT_EQ(arrived.text_boxes.at(1).identifier, line.text_boxes.at(1).identifier);

@@ -1,5 +1,5 @@
 #include "support/fake_services.h"
-#include "tarvik/record/json.h"
+#include "tarvik/record/transfer.h"
 #include "tarvik/search/objects.h"
 #include "tarvik/text/normalize.h"
 
@@ -51,7 +51,7 @@ public:
             {
                 auto& texts = cache.entries[key];
                 for (const BoundBox& box : boxes)
-                    texts.push_back(to_json(to_transfer(box)));
+                    texts.push_back(to_json(sent(box)));
             }
         };
         return std::make_unique<Context>(*this,

@@ -3,6 +3,7 @@
 #include "support/http_server.h"
 #include "support/recording_handler.h"
 #include "support/scene.h"
+#include "support/temporary_folder.h"
 #include "tarvik/base/files.h"
 #include "tarvik/image/encoding.h"
 #include "tarvik/logging/context.h"

@@ -67,7 +67,7 @@ void DesktopDevice::switch_display(int display_id)
     std::vector<Monitor> monitors = platform().monitors();
     if (display_id < 0 || display_id > static_cast<int>(monitors.size()))
         throw ValueError(fmt::format("Display with ID - {} is not available. Available displays '{}'",
-                                     display_id, printed(Transfer<std::vector<Monitor>>::write(monitors))));
+                                     display_id, printed(sent(monitors))));
     Monitor monitor = display_id == 0 ? around(monitors) : monitors[static_cast<std::size_t>(display_id - 1)];
     view_ = view_of(monitor, SYSTEM_NAME);
     logger().debug(fmt::format("Display {} is {}, pointer scale {}", display_id,
