@@ -33,15 +33,15 @@
 #include "ui_variables_widget.h"
 #include "ui_vault_dialog.h"
 
+#include "editor/core/texts/language_manager.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/dialogs/about_dialog.h"
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/look/fonts.h"
+#include "support/temporary_folder.h"
 
-#include <QLibraryInfo>
 #include <QStyleFactory>
-#include <QTranslator>
 
 #include <gmock/gmock.h>
 
@@ -113,33 +113,6 @@ const std::vector<Form> FORMS{
     form<QDialog, Ui_SettingsDialog>("settings"),
     form<QWidget, Ui_VariableWidget>("variables_widget"),
     form<QDialog, Ui_VaultDialog>("vault_dialog"),
-};
-
-class Language
-{
-public:
-    explicit Language(const char* code)
-    {
-        load(QString("qtbase_") + code, QLibraryInfo::path(QLibraryInfo::TranslationsPath));
-        load(QString("app_") + code, ":/i18n");
-        EXPECT_EQ(tarvik::editor::T("MainWindow", "&File") == "&File", code == std::string("en"));
-    }
-    ~Language()
-    {
-        for (const auto& translator : translators_)
-            qApp->removeTranslator(translator.get());
-    }
-
-private:
-    std::vector<std::unique_ptr<QTranslator>> translators_;
-
-    void load(const QString& file, const QString& folder)
-    {
-        auto translator = std::make_unique<QTranslator>();
-        if (translator->load(file, folder))
-            qApp->installTranslator(translator.get());
-        translators_.push_back(std::move(translator));
-    }
 };
 
 QPalette dark()
@@ -217,12 +190,17 @@ protected:
 
 TEST_P(Forms, ShowTheirTextsInEachLanguage)
 {
+    const tarvik::TemporaryFolder folder;
+    QSettings settings(QString::fromStdString((folder.path() / "settings.ini").string()),
+                       QSettings::IniFormat);
+    tarvik::editor::LanguageManager languages(settings);
     for (const char* code : {"en", "de", "cs"})
         for (bool is_dark : {false, true}) {
             if (is_dark && PICTURES.isEmpty())
                 continue;
             SCOPED_TRACE(code);
-            const Language language(code);
+            languages.set_language(code);
+            EXPECT_EQ(tarvik::editor::T("MainWindow", "&File") == "&File", code == std::string("en"));
             qApp->setPalette(is_dark ? dark() : QPalette(QColor(239, 239, 239)));
             const auto window = GetParam().open();
             window->show();
