@@ -1,0 +1,45 @@
+#pragma once
+
+#include "editor/core/blocks/block.h"
+
+#include <functional>
+#include <memory>
+#include <variant>
+#include <vector>
+
+// What users ask for in the views, and the main window does.
+namespace tarvik::editor {
+
+class ScreenElementModel;
+
+struct CreateEventData
+{
+    const BlockType* action_class;
+    std::shared_ptr<ScreenElementModel> screen_model = {};    // that the block shall work on
+    std::shared_ptr<ScreenElementModel> reference_model = {}; // from which that one is found
+    std::function<void(Block&)> preconfigure = {};            // before the user gets to see the block
+};
+
+struct EditEventData
+{
+    BlockPtr action;
+};
+
+struct DeleteEventData
+{
+    std::function<void()> callback; // deletes
+    bool show_prompt = true;        // asks the user first
+};
+
+struct ExecuteEventData
+{
+    std::vector<BlockPtr> action;
+    bool continue_execution = false; // goes on to the end of the scenario
+    bool is_root = false;            // the whole scenario, of which a log is kept
+    bool is_scheduled = false;
+    bool force = false; // whatever their enable modes say
+};
+
+using ActionEvent = std::variant<CreateEventData, EditEventData, DeleteEventData, ExecuteEventData>;
+
+}

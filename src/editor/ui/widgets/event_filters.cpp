@@ -1,0 +1,151 @@
+#include "editor/ui/widgets/event_filters.h"
+
+#include "editor/core/keys/native_keys.h"
+#include "tarvik/base/errors.h"
+
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QComboBox>
+#include <QGraphicsSceneMouseEvent>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QTextEdit>
+
+#include <optional>
+#include <utility>
+
+namespace tarvik::editor {
+
+namespace {
+
+std::optional<BaseKey> key_of(const QKeyEvent& event)
+{
+#ifdef Q_OS_MACOS
+    const quint32 code = event.nativeVirtualKey();
+#else
+    const quint32 code = event.nativeScanCode();
+#endif
+    try {
+        return get_key_from_native_code(static_cast<int>(code));
+    } catch (const ValueError&) { // robots have no such key
+        return {};
+    }
+}
+
+bool has_focus_for_texts()
+{
+    const QWidget* focused = QApplication::focusWidget();
+    const auto* box = qobject_cast<const QComboBox*>(focused);
+    return qobject_cast<const QLineEdit*>(focused) || qobject_cast<const QTextEdit*>(focused) ||
+           qobject_cast<const QPlainTextEdit*>(focused) || qobject_cast<const QAbstractSpinBox*>(focused) ||
+           (box && box->isEditable());
+}
+
+}
+
+KeyPressFilter::KeyPressFilter(QObject* watched) : QObject(watched)
+{
+    watched->installEventFilter(this);
+    connect(qApp, &QApplication::focusChanged, this, [this, watched](QWidget*, const QWidget* now) {
+        if (!now || now->window() != watched || has_focus_for_texts())
+            release_all(); // nobody tells here when they are let go there
+    });
+}
+
+void KeyPressFilter::set_enable(bool enable)
+{
+    enable_ = enable;
+    release_all();
+}
+
+// The robot must not be left with a key that nobody holds.
+void KeyPressFilter::release_all()
+{
+    for (BaseKey key : std::exchange(pressed_, {}))
+        Q_EMIT key_release_event(key);
+}
+
+bool KeyPressFilter::eventFilter(QObject*, QEvent* event)
+{
+    const bool press = event->type() == QEvent::KeyPress;
+    if (!enable_ || (!press && event->type() != QEvent::KeyRelease))
+        return false;
+    const std::optional<BaseKey> key = key_of(static_cast<const QKeyEvent&>(*event));
+    if (has_focus_for_texts())
+        return false;
+    if (key && press) {
+        pressed_.insert(*key);
+        Q_EMIT key_press_event(*key);
+    } else if (key && pressed_.erase(*key)) {
+        Q_EMIT key_release_event(*key);
+    }
+    return true;
+}
+
+MousePressFilter::MousePressFilter(QObject* watched) : QObject(watched)
+{
+    watched->installEventFilter(this);
+}
+
+void MousePressFilter::set_enable(bool enable)
+{
+    enable_ = enable;
+    is_left_pressed_ = false;
+}
+
+bool MousePressFilter::eventFilter(QObject*, QEvent* event)
+{
+    if (!enable_)
+        return false;
+    switch (event->type()) {
+    case QEvent::GraphicsSceneMousePress:
+    case QEvent::GraphicsSceneMouseDoubleClick:
+    case QEvent::GraphicsSceneMouseRelease:
+    case QEvent::GraphicsSceneMouseMove:
+        if (!take(static_cast<const QGraphicsSceneMouseEvent&>(*event)))
+            return false;
+        break;
+    case QEvent::GraphicsSceneContextMenu:
+        break;
+    default:
+        return false;
+    }
+    event->accept(); // else the view takes a press for the start of a selection
+    return true;
+}
+
+bool MousePressFilter::take(const QGraphicsSceneMouseEvent& event)
+{
+    const QPoint place(static_cast<int>(event.scenePos().x()), static_cast<int>(event.scenePos().y()));
+    if (event.type() == QEvent::GraphicsSceneMouseMove) {
+        if (is_left_pressed_)
+            Q_EMIT mouse_move_event(place);
+        return true;
+    }
+    if (event.button() != Qt::LeftButton && event.button() != Qt::RightButton)
+        return false;
+    const bool press = event.type() != QEvent::GraphicsSceneMouseRelease;
+    if (event.button() == Qt::LeftButton)
+        is_left_pressed_ = press;
+    Q_EMIT mouse_click_event(event.button(), press, place);
+    return true;
+}
+
+FocusEventFilter::FocusEventFilter(QObject* watched) : QObject(watched)
+{
+    watched->installEventFilter(this);
+}
+
+bool FocusEventFilter::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() == QEvent::FocusIn)
+        Q_EMIT focus_in();
+    if (event->type() == QEvent::FocusOut)
+        Q_EMIT focus_out();
+    return false;
+}
+
+}
+
+#include "moc_event_filters.cpp"

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <QObject>
+#include <QPoint>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "tarvik/constants/keys.h"
+
+#include <set>
+#endif
+
+class QGraphicsSceneMouseEvent;
+
+// What the user does in the main window while it controls the robot. A filter is made with the object that it
+// watches, and lives as long.
+namespace tarvik::editor {
+
+// The keys that reach a window, but for those that a field for texts has the focus for.
+class KeyPressFilter final : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit KeyPressFilter(QObject* watched);
+
+    bool enable() const { return enable_; }
+    void set_enable(bool enable);
+
+Q_SIGNALS:
+    void key_press_event(tarvik::BaseKey key);
+    void key_release_event(tarvik::BaseKey key); // for each key that was pressed, wherever it is let go
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void release_all();
+
+    bool enable_ = false;
+    std::set<BaseKey> pressed_;
+};
+
+// Clicks and drags on a scene that shows the robot's screen, in pixels of that screen.
+class MousePressFilter final : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit MousePressFilter(QObject* watched);
+
+    bool enable() const { return enable_; }
+    void set_enable(bool enable);
+
+Q_SIGNALS:
+    void mouse_click_event(Qt::MouseButton button, bool press, QPoint place); // the left or the right one
+    void mouse_move_event(QPoint place);                                      // while the left button is held
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    bool take(const QGraphicsSceneMouseEvent& event); // false when it is none for the robot
+
+    bool enable_ = true;
+    bool is_left_pressed_ = false;
+};
+
+class FocusEventFilter final : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit FocusEventFilter(QObject* watched);
+
+Q_SIGNALS:
+    void focus_in();
+    void focus_out();
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+};
+
+}
