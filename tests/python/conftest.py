@@ -12,6 +12,7 @@ import pytest
 
 import tarvik
 from tarvik.actions.email.schemas import EmailAttachment, create_mime_email
+from tarvik.core.utils.common import tarvik_sleep_context
 
 BUILD = Path(tarvik.__file__).parents[2]
 
@@ -46,6 +47,15 @@ class LocalCloud:
                                          data=json.dumps(body).encode() if body else None)
         with urllib.request.urlopen(request) as response:
             return json.loads(response.read() or "null")
+
+
+@pytest.fixture
+def waits():
+    """The sleeps of this thread in seconds. They take no time."""
+    seconds = []
+    before = tarvik_sleep_context.set(seconds.append)
+    yield seconds
+    tarvik_sleep_context.reset(before)
 
 
 @pytest.fixture(scope="session")

@@ -16,15 +16,6 @@ from tarvik.core.utils.null_import import pandas_import
 from tarvik.core.utils.strpath import StrPath
 
 
-@pytest.fixture
-def waits():
-    """The sleeps of this thread, which take no time."""
-    waits = []
-    token = tarvik_sleep_context.set(waits.append)
-    yield waits
-    tarvik_sleep_context.reset(token)
-
-
 def test_the_sleep_of_a_thread_can_be_replaced(waits):
     before = tarvik_sleep_context.get()
     token = tarvik_sleep_context.set(lambda seconds: waits.append(-seconds))

@@ -12,7 +12,6 @@ from tarvik.actions.email import (
     IMAPExchangelibConfig, SMTPExchangelibConfig,
 )
 from tarvik.actions.email.schemas import EmailAttachment, create_mime_email
-from tarvik.core.utils.common import tarvik_sleep_context
 from tarvik.modules.email.client.authorization.exchangelib.connector import IMAPExchangelib, SMTPExchangelib
 from tarvik.modules.email.client.storage.path import IMAPQuery
 
@@ -28,15 +27,6 @@ def exchange(monkeypatch, tmp_path):
         monkeypatch.setenv(variable, str(server.authority_file))
     yield server
     server.close()
-
-
-@pytest.fixture
-def waits():
-    """The seconds that the runtime would have slept."""
-    seconds = []
-    before = tarvik_sleep_context.set(seconds.append)
-    yield seconds
-    tarvik_sleep_context.reset(before)
 
 
 def account(exchange, record=IMAPExchangelibConfig, **more):

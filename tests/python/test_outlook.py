@@ -13,7 +13,6 @@ from tarvik.actions.email import (
     IMAPOutlookOAuth2ConfidentialConfig, IMAPOutlookOAuth2PublicConfig, SMTPOutlookOAuth2PublicConfig,
 )
 from tarvik.actions.email.schemas import EmailRecipients, create_mime_email
-from tarvik.core.utils.common import tarvik_sleep_context
 from tarvik.modules.email.client.authorization.outlook_oauth2 import (
     IMAPOutlookOAuth2Confidential, IMAPOutlookOAuth2Public, SMTPOutlookOAuth2Public,
 )
@@ -32,15 +31,6 @@ def microsoft(monkeypatch, tmp_path):
         file.unlink()
     yield server
     server.close()
-
-
-@pytest.fixture
-def waits():
-    """The seconds that the runtime would have slept."""
-    seconds = []
-    before = tarvik_sleep_context.set(seconds.append)
-    yield seconds
-    tarvik_sleep_context.reset(before)
 
 
 def person(microsoft, record=IMAPOutlookOAuth2PublicConfig, **more):
