@@ -9,8 +9,8 @@ TOPICS = ROOT / "src" / "tarvik"
 EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
     *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "expression", "variables", "script",
-                                      "stored", "values", "blocks", "export", "vault", "session", "run", "families",
-                                      "project", "settings", "tree")),
+                                      "stored", "run_log", "values", "blocks", "export", "vault", "session", "run",
+                                      "families", "project", "archive", "settings", "tree")),
     *(f"ui/{folder}" for folder in ("look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
                                     "dialogs", "window")),
 ]

@@ -4,6 +4,7 @@
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
 #include "support/desktop_window.h"
+#include "support/log_outline.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/run/global_context.h"
 
@@ -56,6 +57,29 @@ TEST(ActionExecutor, WakesABlockThatSleeps)
     executor.stop(true);
     EXPECT_TRUE(ends(executor, 3'000));
     EXPECT_EQ(sleeps->state(), ExecuteState::STOPPED);
+}
+
+// What runs after a failure stands beside the failed block, not inside it.
+TEST(ActionExecutor, LogsEachBlockInItsPlace)
+{
+    start_interpreter();
+    auto fails = [](const std::string& id, const char* mode) {
+        ParameterValues values;
+        values.set("enable_execution", wrap_value(mode));
+        values.set("timeout", ParameterValue(values::integer()));
+        return Block::create(*find_block_type({"tarvik_editor.actions.other", "SleepAction"}),
+                             std::move(values), {}, id);
+    };
+    ParameterValues twice;
+    twice.set("x", wrap_value("2"));
+    BlockPtr loop = Block::create(repeat_block(), std::move(twice), {fails("sleep", "Enabled")}, "loop");
+    BlockPtr root = Block::create(action_block(), {}, {loop, fails("always", "Run Always")}, "root");
+    auto log = std::make_shared<RunLog>();
+    ActionExecutor executor(root, nullptr, dict_of({}), {}, 0, log);
+    executor.start();
+    ASSERT_TRUE(ends(executor, 10'000));
+    const std::string error = "Error during action execution";
+    EXPECT_EQ(outline(log->root), "root(loop([0 sleep(" + error + ")] [1]) always(" + error + "))");
 }
 
 TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)

@@ -184,8 +184,12 @@ void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pas
         for (const BlockPtr& child : block.children())
             child->visit([](Block& inside) { inside.clear_state(); });
         control_.pass_begins(number);
+        struct EndsInAnyCase
+        {
+            RunControl& control;
+            ~EndsInAnyCase() { control.pass_ends(); }
+        } pass{control_};
         run_children(block);
-        control_.pass_ends();
     }
 }
 

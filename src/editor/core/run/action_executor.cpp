@@ -8,10 +8,11 @@
 namespace tarvik::editor {
 
 ActionExecutor::ActionExecutor(BlockPtr root, std::shared_ptr<TarvikService> session, PyRef variables,
-                               RunOptions options, double wait_after)
+                               RunOptions options, double wait_after, std::shared_ptr<RunLog> log)
     : root_(std::move(root)), session_(std::move(session)), wait_after_(wait_after),
       context_(session_ ? session_->create_runner_robot([this] { context_.check_interruption(); }) : PyRef(),
-               std::move(variables), std::move(options), *this)
+               std::move(variables), std::move(options), *this),
+      log_(log ? std::make_unique<RunLogRecorder>(std::move(log)) : nullptr)
 {
 }
 
@@ -49,6 +50,7 @@ void ActionExecutor::work()
     }
     if (session_)
         session_->unlock();
+    log_.reset();
     is_running_ = false;
     if (!context_.collected_exceptions().empty())
         Q_EMIT error(QString::fromStdString(context_.failures_summary()),
@@ -71,9 +73,29 @@ void ActionExecutor::pause()
                       [&] { return context_.should_stop(); });
 }
 
+void ActionExecutor::block_begins(const Block& block)
+{
+    if (log_)
+        log_->push(LogNodeType::ACTION, block.unique_id());
+}
+
 void ActionExecutor::block_ends(const Block&)
 {
+    if (log_)
+        log_->pop();
     Q_EMIT action_finished();
+}
+
+void ActionExecutor::pass_begins(int number)
+{
+    if (log_)
+        log_->push(LogNodeType::ITERATION, number);
+}
+
+void ActionExecutor::pass_ends()
+{
+    if (log_)
+        log_->pop();
 }
 
 Value ActionExecutor::ask(const std::string& what, const Value& values)

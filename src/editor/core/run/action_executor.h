@@ -4,6 +4,7 @@
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/run/action_context.h"
+#include "editor/core/run_log/run_log_recorder.h"
 #include "editor/core/session/tarvik_service.h"
 
 #include <condition_variable>
@@ -22,9 +23,10 @@ class ActionExecutor final : public QObject, private RunControl
     Q_OBJECT
 
 public:
-    // The session may be null for runs that need no robot.
+    // The session may be null for runs that need no robot. What the run logs goes into `log`, if there is
+    // one, which is complete when the run has finished.
     ActionExecutor(BlockPtr root, std::shared_ptr<TarvikService> session, PyRef variables, RunOptions options,
-                   double wait_after = 2);
+                   double wait_after = 2, std::shared_ptr<RunLog> log = nullptr);
     ~ActionExecutor() override;
 
     void start(); // throws RuntimeError while somebody else works with the robot
@@ -51,7 +53,10 @@ private:
     };
 
     void pause() override;
+    void block_begins(const Block& block) override;
     void block_ends(const Block&) override;
+    void pass_begins(int number) override;
+    void pass_ends() override;
     Value ask(const std::string& what, const Value& values) override;
     void work();
     void sleep(double seconds);
@@ -60,6 +65,7 @@ private:
     const std::shared_ptr<TarvikService> session_;
     const double wait_after_;
     ActionContext context_;
+    std::unique_ptr<RunLogRecorder> log_;
     std::atomic<bool> is_running_ = false;
     std::thread thread_;
 
