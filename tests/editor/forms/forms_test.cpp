@@ -39,6 +39,7 @@
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/look/fonts.h"
+#include "editor/ui/look/theme.h"
 #include "support/temporary_folder.h"
 
 #include <QStyleFactory>
@@ -114,14 +115,6 @@ const std::vector<Form> FORMS{
     form<QWidget, Ui_VariableWidget>("variables_widget"),
     form<QDialog, Ui_VaultDialog>("vault_dialog"),
 };
-
-QPalette dark()
-{
-    QPalette palette(QColor(45, 45, 48));
-    palette.setColor(QPalette::Base, QColor(30, 30, 32));
-    palette.setColor(QPalette::AlternateBase, QColor(40, 40, 43));
-    return palette;
-}
 
 // Turns to one page in everything that has pages; false when there is no such page.
 bool turn_to(int page, const QWidget& window)
@@ -201,7 +194,8 @@ TEST_P(Forms, ShowTheirTextsInEachLanguage)
             SCOPED_TRACE(code);
             languages.set_language(code);
             EXPECT_EQ(tarvik::editor::T("MainWindow", "&File") == "&File", code == std::string("en"));
-            qApp->setPalette(is_dark ? dark() : QPalette(QColor(239, 239, 239)));
+            tarvik::editor::apply_color_scheme(is_dark ? tarvik::editor::StyleTheme::DARK
+                                                       : tarvik::editor::StyleTheme::LIGHT);
             const auto window = GetParam().open();
             window->show();
             for (int page = 0; turn_to(page, *window); ++page) {

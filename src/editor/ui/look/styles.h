@@ -1,0 +1,100 @@
+#pragma once
+
+// Style sheets that several views share. They name roles of the palette for what follows the theme; where
+// they give a background of their own, they give the colour of its text too.
+namespace tarvik::editor {
+
+// clang-format off
+// Thin scroll bars without buttons, to be put behind a widget's own style.
+inline constexpr const char* STYLE_SCROLLBAR =
+    "QScrollBar { background: transparent; }"
+    "QScrollBar:vertical { width: 8px; margin: 2px 0; }"
+    "QScrollBar:horizontal { height: 8px; margin: 0 2px; }"
+    "QScrollBar::handle { background: #cbd5e1; border-radius: 4px; }"
+    "QScrollBar::handle:vertical { min-height: 24px; }"
+    "QScrollBar::handle:horizontal { min-width: 24px; }"
+    "QScrollBar::handle:hover { background: #94a3b8; }"
+    "QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0; }"
+    "QScrollBar::add-page, QScrollBar::sub-page { background: transparent; }";
+
+// The line below an expression that tells what it is worth, or what is wrong with it.
+#define STATUS_LABEL(colors) "QLabel { font-size: 11px; padding: 2px 4px; border-radius: 3px; " colors " }"
+inline constexpr const char
+    *STATUS_LABEL_STYLE_DEF = STATUS_LABEL("background: #f0f0f0; border: 1px solid #d0d0d0; color: #333333;"),
+    *STATUS_LABEL_STYLE_NOTE = STATUS_LABEL("background: #fff3cd; border: 1px solid #ffc107; color: #856404;"),
+    *STATUS_LABEL_STYLE_ERROR = STATUS_LABEL("background: #ffebee; border: 1px solid #ff5722; color: #721c24;"),
+    *STATUS_LABEL_STYLE_SUCCESS = STATUS_LABEL("background: #e8f5e8; border: 1px solid #4caf50; color: #2e7d32;");
+#undef STATUS_LABEL
+
+// What follows belongs to the views of the AI service.
+#define BANNER(colors) colors " font-size: 11px; border-radius: 3px;"
+inline constexpr const char
+    *STYLE_BANNER_ERROR = BANNER("background: #fef2f2; color: #991b1b;"),
+    *STYLE_BANNER_TREE_DIRTY = BANNER("background: #fef9c3; color: #854d0e;"),
+    *STYLE_BANNER_TEXT_DIRTY = BANNER("background: #eff6ff; color: #1e40af;"),
+    *STYLE_BANNER_LOADING = BANNER("background: #f8fafc; color: #475569;"),
+    *STYLE_BANNER_PREVIEW = BANNER("background: #f0fdf4; color: #166534;");
+#undef BANNER
+
+#define BADGE(colors) colors " font-size: 9px; font-weight: 700; border-radius: 8px; padding: 1px 7px;"
+inline constexpr const char
+    *STYLE_BADGE_CREATED = BADGE("background: #dcfce7; color: #16a34a;"),
+    *STYLE_BADGE_UPDATED = BADGE("background: #fef3c7; color: #d97706;"),
+    *STYLE_BADGE_DELETED = BADGE("background: #fee2e2; color: #dc2626;");
+#undef BADGE
+
+inline constexpr const char
+    *STYLE_TOOLBAR_SMALL = "font-size: 11px;",
+    *STYLE_TOOLBAR_LABEL = "color: #64748b; font-size: 11px;",
+    *STYLE_DEBUG_PANEL = "QPlainTextEdit { background: #0f172a; color: #94a3b8; font-family: monospace; font-size: 10px; border: none; }",
+    *STYLE_BLOCK_EDITOR_SCROLL = "QScrollArea { background: palette(window); border: none; }";
+
+inline constexpr const char
+    *STYLE_BLOCK_LABEL =
+        "QLineEdit { background: transparent; border: none; font-size: 12px; color: palette(text); font-weight: 500; padding: 1px 0; }"
+        "QLineEdit:focus { border-bottom: 1px solid #3b82f6; }",
+    *STYLE_BLOCK_DETAIL = "color: #64748b; font-size: 11px; font-style: italic;",
+    *STYLE_CODE_BLOCK =
+        "QPlainTextEdit { background: #1e293b; color: #e2e8f0; font-family: 'Consolas', 'Courier New', monospace; font-size: 11px;"
+        " border: 1px solid #334155; border-radius: 4px; padding: 6px; margin: 2px 8px 4px 8px; }";
+
+#define PROMPT_EDIT(edit, padding) \
+    edit " { background: palette(base); color: palette(text); border: 1px solid palette(mid); border-radius: 8px;" \
+    " padding: " padding "; font-size: 13px; }" \
+    edit ":focus { border-color: #3b82f6; }"
+#define INVALID_PROMPT_EDIT(edit, padding) \
+    edit " { background: #fff7f7; color: #1e293b; border: 1px solid #ef4444; border-radius: 8px;" \
+    " padding: " padding "; font-size: 13px; }"
+inline constexpr const char
+    *STYLE_EMPTY_STATE_MSG = "color: palette(text); font-size: 14px; font-weight: 600; padding: 28px 16px 12px 16px;",
+    *STYLE_EMPTY_STATE_CONTAINER = "QFrame#EmptyStatePromptContainer { background: transparent; border: none; margin: 0 32px 8px 32px; }",
+    *STYLE_EMPTY_STATE_INPUT = PROMPT_EDIT("QPlainTextEdit#EmptyStatePromptEdit", "0 12px"),
+    *STYLE_EMPTY_STATE_INPUT_INVALID = INVALID_PROMPT_EDIT("QPlainTextEdit#EmptyStatePromptEdit", "0 12px"),
+    *STYLE_SLOT_INPUT_MULTILINE = PROMPT_EDIT("QPlainTextEdit", "0 8px"),
+    *STYLE_SLOT_INPUT_MULTILINE_INVALID = INVALID_PROMPT_EDIT("QPlainTextEdit", "0 8px");
+#undef PROMPT_EDIT
+#undef INVALID_PROMPT_EDIT
+
+#define INSPECTOR_TITLE(size) "color: palette(text); font-weight: 600; font-size: " size "; border: none; background: transparent;"
+inline constexpr const char
+    *STYLE_INSPECTOR_PANEL = "ActionDescriptionsPanel { background: palette(base); border-left: 1px solid palette(mid); }",
+    *STYLE_INSPECTOR_HEADER_BORDER = "border-bottom: 1px solid palette(mid);",
+    *STYLE_INSPECTOR_HEADER_TITLE = INSPECTOR_TITLE("11px"),
+    *STYLE_INSPECTOR_SECTION_TITLE = INSPECTOR_TITLE("12px"),
+    *STYLE_INSPECTOR_SECTION_LABEL = INSPECTOR_TITLE("10px"),
+    *STYLE_INSPECTOR_SYNC_BTN =
+        "QPushButton { font-size: 9px; color: palette(text); background: rgba(128, 128, 128, 12%);"
+        " border: 1px solid palette(mid); border-radius: 3px; padding: 0 6px; }"
+        "QPushButton:hover { background: rgba(128, 128, 128, 22%); }"
+        "QPushButton:disabled { color: palette(mid); background: transparent; }",
+    *STYLE_INSPECTOR_HIGH_EDIT =
+        "QPlainTextEdit { background: palette(base); color: palette(text); border: 1px solid palette(mid); border-radius: 4px;"
+        " font-size: 12px; padding: 6px 8px; selection-background-color: palette(highlight); }"
+        "QPlainTextEdit:focus { border-color: #3b82f6; }",
+    *STYLE_INSPECTOR_LOW_EDIT =
+        "QPlainTextEdit { background: rgba(128, 128, 128, 8%); color: palette(text); border: 1px solid palette(mid); border-radius: 4px;"
+        " font-size: 11px; font-family: 'Consolas', 'Courier New', monospace; padding: 6px 8px; }";
+#undef INSPECTOR_TITLE
+// clang-format on
+
+}

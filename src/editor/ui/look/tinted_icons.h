@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QColor>
+#include <QIcon>
+#include <QSvgRenderer>
+
+// Icons drawn in another colour than that of their file.
+namespace tarvik::editor {
+
+// What a colour takes the place of.
+enum class Tint
+{
+    BLACK,     // the black of an icon that has only fills or only lines; one with both keeps its colours
+    ALL_PAINT, // every fill and every line
+};
+
+QByteArray modify_svg_color(const QByteArray& svg, const QColor& color, Tint tint = Tint::BLACK);
+
+// Made when it is first asked for, and kept until the application ends.
+QSvgRenderer& get_svg_renderer(const QString& resource_path, const QColor& color, Tint tint = Tint::BLACK);
+
+QIcon get_colorized_icon(const QString& resource_path, const QColor& color, Tint tint = Tint::BLACK);
+
+// In the colour of the texts around it, also after a change of the theme.
+QIcon get_themed_icon(const QString& resource_path);
+
+}
