@@ -1,12 +1,11 @@
+#include "editor/core/resources/resource_paths.h"
 #include "editor/ui/look/initial_picture.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/look/tinted_icons.h"
 
-#include "editor/core/resources/resource_paths.h"
-
 #include <QApplication>
-#include <QLabel>
+#include <QPlainTextEdit>
 #include <QToolButton>
 
 #include <gmock/gmock.h>
@@ -30,10 +29,10 @@ QColor middle_of(QWidget& widget)
 
 TEST_F(Themes, ChangeWhatIsOnTheScreen)
 {
-    QLabel styled;
-    styled.setStyleSheet("background: palette(base)");
+    QPlainTextEdit styled;
+    styled.setStyleSheet(STYLE_INSPECTOR_HIGH_EDIT);
     QToolButton button;
-    button.setIcon(get_themed_icon(Rc_IconsPaths::STOP_FILL));
+    apply_themed_icons({{&button, Rc_IconsPaths::STOP_FILL}});
     button.setAutoRaise(true);
     for (QWidget* widget : {static_cast<QWidget*>(&styled), static_cast<QWidget*>(&button)}) {
         widget->resize(40, 40);

@@ -92,6 +92,19 @@ TEST_F(KeyPresses, EndOnTheRobotWhereverTheyEndHere)
     EXPECT_THAT(keys, ElementsAre("press A", "release A"));
 }
 
+TEST_F(KeyPresses, FocusIsToldWithoutBeingTaken)
+{
+    FocusEventFilter focus(&field);
+    std::vector<std::string> told;
+    QObject::connect(&focus, &FocusEventFilter::focus_in, [&] { told.push_back("in"); });
+    QObject::connect(&focus, &FocusEventFilter::focus_out, [&] { told.push_back("out"); });
+    field.setFocus();
+    QTest::keyClick(&field, 'b');
+    button.setFocus();
+    EXPECT_THAT(told, ElementsAre("in", "out"));
+    EXPECT_EQ(field.text(), "b");
+}
+
 class MousePresses : public testing::Test
 {
 protected:

@@ -2,6 +2,8 @@
 
 #include "tarvik/base/exceptions.h"
 
+#include <QAbstractButton>
+#include <QAction>
 #include <QApplication>
 #include <QFile>
 #include <QIconEngine>
@@ -145,6 +147,12 @@ QIcon get_colorized_icon(const QString& resource_path, const QColor& color, Tint
 QIcon get_themed_icon(const QString& resource_path)
 {
     return QIcon(new TintedIcon(resource_path, {}, Tint::ALL_PAINT));
+}
+
+void apply_themed_icons(std::initializer_list<std::pair<IconTarget, QLatin1StringView>> icons)
+{
+    for (const auto& [target, path] : icons)
+        std::visit([icon = get_themed_icon(path)](auto* target) { target->setIcon(icon); }, target);
 }
 
 }

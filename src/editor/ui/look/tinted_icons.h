@@ -4,6 +4,13 @@
 #include <QIcon>
 #include <QSvgRenderer>
 
+#include <initializer_list>
+#include <utility>
+#include <variant>
+
+class QAbstractButton;
+class QAction;
+
 // Icons drawn in another colour than that of their file.
 namespace tarvik::editor {
 
@@ -23,5 +30,9 @@ QIcon get_colorized_icon(const QString& resource_path, const QColor& color, Tint
 
 // In the colour of the texts around it, also after a change of the theme.
 QIcon get_themed_icon(const QString& resource_path);
+
+//   apply_themed_icons({{copyButton, Rc_IconsPaths::COPY}, {action_save, Rc_IconsPaths::SAVE}});
+using IconTarget = std::variant<QAbstractButton*, QAction*>;
+void apply_themed_icons(std::initializer_list<std::pair<IconTarget, QLatin1StringView>> icons);
 
 }
