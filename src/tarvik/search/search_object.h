@@ -41,19 +41,26 @@ protected:
 
 // Makes the objects of a class equal when these members are.
 #define TARVIK_EQUAL_BY(Class, ...)                                                                          \
-    auto looked_for() const { return std::tie(__VA_ARGS__); }                                                \
+    auto looked_for() const                                                                                  \
+    {                                                                                                        \
+        return std::tie(__VA_ARGS__);                                                                        \
+    }                                                                                                        \
     bool equals(const SearchObject& other) const override                                                    \
     {                                                                                                        \
         auto* twin = dynamic_cast<const Class*>(&other);                                                     \
         return twin && looked_for() == twin->looked_for();                                                   \
     }                                                                                                        \
-    std::size_t hash() const override { return hash_of(looked_for()); }
+    std::size_t hash() const override                                                                        \
+    {                                                                                                        \
+        return hash_of(looked_for());                                                                        \
+    }
 
 template <class... T>
 std::size_t hash_of(const std::tuple<T...>& values)
 {
     std::size_t hash = 0;
-    std::apply([&](const auto&... value) { ((hash = hash * 31 + std::hash<std::remove_cvref_t<decltype(value)>>()(value)), ...); }, values);
+    auto add = [&]<class V>(const V& value) { hash = hash * 31 + std::hash<V>()(value); };
+    std::apply([&](const auto&... value) { (add(value), ...); }, values);
     return hash;
 }
 

@@ -72,7 +72,10 @@ TEST(Command, is_logged_and_names_its_class_in_failed_assertions)
 TEST(ScopedSetting, stays_until_cleaned_and_is_undone_once)
 {
     int setups = 0, cleanups = 0;
-    auto counted = [&] { return make_setting("Counted", [&] { ++setups; }, [&] { ++cleanups; }); };
+    auto counted = [&] {
+        return make_setting(
+            "Counted", [&] { ++setups; }, [&] { ++cleanups; });
+    };
     counted();
     EXPECT_EQ(setups, 1);
     EXPECT_EQ(cleanups, 0) << "a dropped setting stays in force";
