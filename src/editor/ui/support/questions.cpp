@@ -1,0 +1,74 @@
+#include "editor/ui/support/questions.h"
+
+#include <QAbstractButton>
+#include <QFileDialog>
+
+namespace tarvik::editor {
+
+namespace {
+
+Questions* replacement = nullptr;
+
+QString text_of(const std::filesystem::path& path)
+{
+    return QString::fromStdString(path.string());
+}
+
+std::optional<std::filesystem::path> chosen(const QString& path)
+{
+    if (path.isEmpty())
+        return {};
+    return path.toStdString();
+}
+
+}
+
+QMessageBox::StandardButton Questions::ask(QWidget* parent, const Question& question)
+{
+    QMessageBox box(question.icon, question.title, question.text, question.buttons, parent);
+    box.setTextFormat(Qt::PlainText);
+    box.setDefaultButton(question.preferred);
+    for (const auto& [button, tool_tip] : question.tool_tips)
+        box.button(button)->setToolTip(tool_tip);
+    return static_cast<QMessageBox::StandardButton>(box.exec());
+}
+
+std::optional<std::filesystem::path> Questions::file_to_open(QWidget* parent, const FileQuestion& question)
+{
+    return chosen(
+        QFileDialog::getOpenFileName(parent, question.title, text_of(question.proposal), question.filter));
+}
+
+std::optional<std::filesystem::path> Questions::file_to_save(QWidget* parent, const FileQuestion& question)
+{
+    QFileDialog dialog(parent, question.title, {}, question.filter);
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setDefaultSuffix(question.suffix);
+    if (is_directory(question.proposal))
+        dialog.setDirectory(text_of(question.proposal));
+    else {
+        dialog.setDirectory(text_of(question.proposal.parent_path()));
+        dialog.selectFile(text_of(question.proposal));
+    }
+    if (!dialog.exec() || dialog.selectedFiles().isEmpty())
+        return {};
+    return chosen(dialog.selectedFiles().first());
+}
+
+std::optional<std::filesystem::path> Questions::folder(QWidget* parent, const FileQuestion& question)
+{
+    return chosen(QFileDialog::getExistingDirectory(parent, question.title, text_of(question.proposal)));
+}
+
+Questions& questions()
+{
+    static Questions usual;
+    return replacement ? *replacement : usual;
+}
+
+void set_questions(Questions* others)
+{
+    replacement = others;
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QMessageBox>
+
+#ifndef Q_MOC_RUN
+#include <filesystem>
+#include <map>
+#include <optional>
+#endif
+
+// Whatever the editor asks its user goes through here, so that tests can answer.
+namespace tarvik::editor {
+
+struct Question
+{
+    QString title, text; // shown as plain text
+    QMessageBox::StandardButtons buttons = QMessageBox::Yes | QMessageBox::No;
+    QMessageBox::StandardButton preferred = QMessageBox::NoButton;
+    std::map<QMessageBox::StandardButton, QString> tool_tips = {};
+    QMessageBox::Icon icon = QMessageBox::Question;
+};
+
+struct FileQuestion
+{
+    QString title;
+    std::filesystem::path proposal; // a folder to begin in, or a file
+    QString filter;                 // "Project files (*.json)"
+    QString suffix = {};            // for a name without one
+};
+
+class Questions
+{
+public:
+    virtual ~Questions() = default;
+
+    // Escape and a closed window count as the refusing button.
+    virtual QMessageBox::StandardButton ask(QWidget* parent, const Question& question);
+    virtual std::optional<std::filesystem::path> file_to_open(QWidget* parent, const FileQuestion& question);
+    virtual std::optional<std::filesystem::path> file_to_save(QWidget* parent, const FileQuestion& question);
+    virtual std::optional<std::filesystem::path> folder(QWidget* parent, const FileQuestion& question);
+};
+
+Questions& questions();
+void set_questions(Questions* others); // null: the usual ones again
+
+}

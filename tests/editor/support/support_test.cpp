@@ -1,0 +1,96 @@
+#include "editor/ui/support/background.h"
+#include "editor/ui/support/guarded.h"
+#include "support/waiting.h"
+#include "tarvik/base/errors.h"
+
+#include <QCoreApplication>
+#include <QObject>
+
+#include <future>
+#include <gmock/gmock.h>
+
+namespace tarvik::editor {
+namespace {
+
+struct Failures
+{
+    Failures()
+    {
+        set_failure_reporter([this](std::exception_ptr failure) {
+            try {
+                std::rethrow_exception(failure);
+            } catch (const std::exception& error) {
+                texts.push_back(error.what());
+            }
+        });
+    }
+    ~Failures() { set_failure_reporter({}); }
+
+    std::vector<std::string> texts;
+};
+
+class Listener : public QObject
+{
+public:
+    void named(const QString& name) { names.push_back(name.toStdString()); }
+    void refuse() { throw ValueError("no such name"); }
+
+    std::vector<std::string> names;
+};
+
+TEST(Connections, ReportWhatFailsAndGoOn)
+{
+    Failures failures;
+    QObject sender;
+    Listener listener;
+    on(&sender, &QObject::objectNameChanged, &listener, &Listener::refuse);
+    on(&sender, &QObject::objectNameChanged, &listener, &Listener::named);
+    on(&sender, &QObject::objectNameChanged, &listener, [&] { listener.names.push_back("again"); });
+    sender.setObjectName("Anna");
+    EXPECT_THAT(listener.names, testing::ElementsAre("Anna", "again"));
+    EXPECT_THAT(failures.texts, testing::ElementsAre("no such name"));
+}
+
+bool comes(const std::function<bool()>& condition)
+{
+    return comes_true([&] {
+        QCoreApplication::processEvents();
+        return condition();
+    });
+}
+
+TEST(BackgroundWork, AnswersOnlyTheNewestQuestion)
+{
+    Failures failures;
+    QObject owner;
+    Background background(&owner);
+    std::vector<std::string> answers;
+    auto keep = [&](std::string answer) { answers.push_back(answer); };
+    std::promise<void> is_released;
+    background.run(
+        [released = is_released.get_future().share()] { return released.wait(), std::string("old"); }, keep);
+    background.run([] { return std::string("new"); }, keep);
+    EXPECT_TRUE(comes([&] { return !background.is_running(); }));
+    is_released.set_value();
+    background.run([]() -> std::string { throw ValueError("nothing there"); }, keep);
+    EXPECT_TRUE(comes([&] { return !background.is_running(); }));
+    EXPECT_THAT(answers, testing::ElementsAre("new"));
+    EXPECT_THAT(failures.texts, testing::ElementsAre("nothing there"));
+}
+
+TEST(BackgroundWork, ForgetsWhoIsGone)
+{
+    auto owner = std::make_unique<QObject>();
+    auto background = std::make_unique<Background>(owner.get());
+    std::atomic<bool> is_done = false, is_told = false;
+    background->run([&] { is_done = true; }, [&] { is_told = true; });
+    background.reset();
+    owner.reset();
+    EXPECT_TRUE(comes([&] { return is_done.load(); }));
+    QThreadPool::globalInstance()->waitForDone();
+    QCoreApplication::processEvents();
+    EXPECT_FALSE(is_told);
+}
+
+}
+}
