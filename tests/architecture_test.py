@@ -9,7 +9,7 @@ TOPICS = ROOT / "src" / "tarvik"
 EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
     *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "expression", "variables", "script",
-                                      "stored", "run_log", "values", "blocks", "export", "vault", "session", "run",
+                                      "stored", "run_log", "values", "blocks", "export", "vault", "session", "screen", "run",
                                       "families", "project", "archive", "settings", "tree")),
     *(f"ui/{folder}" for folder in ("support", "look", "widgets", "screen", "tree", "variables", "diagram", "logs", "assistant",
                                     "dialogs", "window")),

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <QObject>
+#include <QRunnable>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/screen/screen_models.h"
+#include "editor/core/session/tarvik_service.h"
+#include "tarvik/services/image_collector.h"
+#endif
+
+namespace tarvik::editor {
+
+// Brings the robot's screen into a model. It lives on a thread of its own, because a new screen may be two
+// minutes in coming.
+class ScreenshotUpdater final : public QObject
+{
+    Q_OBJECT
+
+public:
+    ScreenshotUpdater(std::shared_ptr<BaseImageCollector> image_collector,
+                      std::shared_ptr<ScreenshotModel> model);
+
+public Q_SLOTS:
+    void update_image(); // keeps the former screen when there is no new one
+
+Q_SIGNALS:
+    void update_finished(); // in any case
+
+private:
+    const std::shared_ptr<BaseImageCollector> image_collector_;
+    const std::shared_ptr<ScreenshotModel> model_;
+};
+
+// The lines of text on a picture, then the elements with the texts that label them.
+std::vector<ScreenElementListModel::Element> detect_elements(ServiceFactory& services, const Screen& picture);
+
+// Fills a list with what is on a picture; for a thread pool.
+class DetectionTask final : public QObject, public QRunnable
+{
+    Q_OBJECT
+
+public:
+    DetectionTask(Screen picture, std::shared_ptr<TarvikService> session,
+                  std::shared_ptr<ScreenElementListModel> elements);
+
+    void run() override;
+
+Q_SIGNALS:
+    void exception(const QString& kind, const QString& message, const QString& trace); // the list stays empty
+    void finished();                                                                   // last, in any case
+
+private:
+    const Screen picture_;
+    const std::shared_ptr<TarvikService> session_;
+    const std::shared_ptr<ScreenElementListModel> elements_;
+};
+
+}
