@@ -1,0 +1,36 @@
+#pragma once
+
+#include "editor/ui/expression/variable_drop_down.h"
+
+#ifndef Q_MOC_RUN
+#include "tarvik/record/value.h"
+#endif
+
+class QPushButton;
+
+// A line that gives a variable its value: a name, an expression, and a button that confirms.
+class VariableAssignWidget : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit VariableAssignWidget(QWidget* parent = nullptr);
+
+    // Name, expression and prompts, as values::new_assignment makes them.
+    tarvik::Value get_edit_value() const;
+    void set_edit_value(const tarvik::Value& assignment);
+
+    void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
+    void set_view_visibility(bool show_confirm_button = true, bool llm_button = true);
+    void update_auto_completer_variables(const tarvik::editor::PyRef& variables);
+    void trigger_auto_completer_update();
+    void set_status_error(const QString& text); // why the variable could not be set
+
+Q_SIGNALS:
+    void update_variables(); // asks the owner for fresh variables
+    void set_variable_signal(const QString& name, const tarvik::editor::PyRef& value);
+
+private:
+    VariableDropDown *name_, *expression_;
+    QPushButton* confirm_;
+};

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "editor/ui/expression/line_edit_plain_text.h"
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/python/reference.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#endif
+
+namespace tarvik {
+class CloudClient;
+}
+
+inline constexpr const char* SECRET_MASK = "********";
+
+enum class StatusLabelStyleState
+{
+    DEFAULT,
+    ERROR,
+    NOTE,
+    SUCCESS
+};
+const char* style_sheet(StatusLabelStyleState state); // for a QLabel
+
+// What the text of an expression input is worth.
+struct ExpressionResult
+{
+    bool success = false;
+    std::optional<tarvik::editor::PyRef> value; // nothing where finding out could change something
+    QString error;
+    bool is_secret = false; // neither value nor error may be shown
+};
+
+// The input for expressions. Users see and type "Hello $name"; `text` and `set_text` speak the language of
+// scripts, 'Hello ' + name. What it is worth appears below it while they type, worked out in the background.
+class VariableDropDown : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit VariableDropDown(QWidget* parent = nullptr, bool enable_autocomplete = true);
+    ~VariableDropDown() override;
+
+    // As scripts have it. What was set comes back letter for letter unless the user changed it.
+    QString text() const;
+    void set_text(const QString& script);
+    QString raw_text() const; // as it stands in the field
+    void set_raw_text(const QString& text);
+
+    // A mapping from names to values. It is not copied: each check reads what it holds by then.
+    void set_variables(const tarvik::editor::PyRef& variables);
+
+    // Makes out of the value what the status line shows of it, such as a date in the user's format. Called in
+    // the background.
+    using OutputWrapper = std::function<tarvik::editor::PyRef(const tarvik::editor::PyRef& value)>;
+    void set_output_wrapper(OutputWrapper wrapper);
+
+    void set_secret(bool is_secret); // no value is shown
+    bool is_secret() const;
+
+    // Of the text as it stands now; nothing while that is still being worked out.
+    const std::optional<ExpressionResult>& result() const;
+
+    void set_status_text(const QString& text, StatusLabelStyleState style = StatusLabelStyleState::NOTE);
+    void set_status_visibility(bool is_visible);
+    void set_status_enabled(bool is_enabled); // whether results are shown
+    bool status_enabled() const;
+
+    QString placeholder() const;
+    void set_placeholder(const QString& text);
+
+    // The AI service writes expressions too; what it was asked is kept with them.
+    void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
+    void set_llm_view_visibility(bool is_visible = true);
+    QString get_llm_prompt() const;
+    void set_llm_prompt(const QString& prompt);
+
+    LineEditPlainText* line_edit() const;
+
+Q_SIGNALS:
+    void text_changed();     // by the user
+    void update_variables(); // asks the owner for fresh variables
+    void status_updated();   // there is a new result
+    void enter_key_pressed();
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts_;
+};
