@@ -1,5 +1,6 @@
 #pragma once
 
+#include "editor/ui/screen/screen_scene.h"
 #include "ui_screen_frame.h"
 
 #include <QWidget>
@@ -10,5 +11,18 @@ class ScreenFrame : public QWidget, public Ui_ScreenFrame
     Q_OBJECT
 
 public:
-    explicit ScreenFrame(QWidget* parent = nullptr) : QWidget(parent) { setupUi(this); }
+    explicit ScreenFrame(QWidget* parent = nullptr);
+
+    void set_scene(ScreenViewScene* scene);
+
+    void set_running(bool is_locked); // while blocks run, or one is edited
+    void update_detect_action_visibility(bool has_elements);
+    void set_remote_control_visibility(bool is_visible);
+    void set_remote_control_state(bool is_on);
+    bool remote_control_state() const;
+
+Q_SIGNALS:
+    void detect_elements();
+    void clear_elements();
+    void remote_control_toggled(bool is_on);
 };

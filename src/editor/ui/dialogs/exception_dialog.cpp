@@ -1,0 +1,59 @@
+#include "editor/ui/dialogs/exception_dialog.h"
+
+#include "editor/core/texts/translation.h"
+#include "editor/ui/support/guarded.h"
+
+#include <QFontDatabase>
+#include <QGridLayout>
+#include <QScrollArea>
+
+using namespace tarvik::editor;
+
+ExceptionDialog::ExceptionDialog(const QString& error, const QString& trace, QWidget* parent, bool can_retry)
+    : QDialog(parent, Qt::Dialog | Qt::WindowStaysOnTopHint)
+{
+    setupUi(this);
+    setMinimumSize(size());
+    error_text->setTextFormat(Qt::PlainText);
+    error_text->setText(error);
+    textarea->setPlainText(trace);
+    if (!can_retry)
+        buttons->setStandardButtons(QDialogButtonBox::Ok);
+    on(additional_info, &QCheckBox::toggled, this, &ExceptionDialog::toggle_contents);
+    on(buttons, &QDialogButtonBox::clicked, this, [this](QAbstractButton* button) {
+        result_ = buttons->standardButton(button);
+        accept();
+    });
+    toggle_contents(false);
+}
+
+// Whatever is below the fold takes the free height, so that nothing moves.
+void ExceptionDialog::toggle_contents(bool is_unfolded)
+{
+    frame->setVisible(is_unfolded);
+    verticalSpacer->changeSize(0, 0, QSizePolicy::Expanding,
+                               is_unfolded ? QSizePolicy::Fixed : QSizePolicy::Expanding);
+    layout()->invalidate();
+}
+
+ExceptionBox::ExceptionBox(const QString& trace, QWidget* parent)
+    : QMessageBox(Critical, T("ExceptionBox", "Exception occurred"), {}, Ok, parent)
+{
+    auto* text = new QLabel(trace);
+    text->setTextFormat(Qt::PlainText);
+    text->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    text->setCursor(Qt::IBeamCursor);
+    text->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    QFont font("Monospace", 10);
+    font.setStyleHint(QFont::TypeWriter);
+    text->setFont(font);
+
+    auto* area = new QScrollArea(this);
+    area->setWidgetResizable(true);
+    area->setMinimumSize(600, 300);
+    area->setWidget(text);
+    qobject_cast<QGridLayout*>(layout())->addWidget(area, 0, 1);
+    exec();
+}
+
+#include "moc_exception_dialog.cpp"
