@@ -1,5 +1,5 @@
 #include "editor/core/families/families.h"
-#include "editor/core/tree/command_tree.h"
+#include "editor/core/tree/command_filter.h"
 
 #include <QAbstractItemModelTester>
 #include <QCoreApplication>

@@ -99,6 +99,15 @@ BlockInfo Block::info() const
     return type_.info ? type_.info(*this) : BlockInfo();
 }
 
+std::size_t Block::place() const
+{
+    const std::vector<BlockPtr>& siblings = parent_->children_;
+    if (place_ >= siblings.size() || siblings[place_].get() != this)
+        for (std::size_t i = 0; i < siblings.size(); ++i)
+            siblings[i]->place_ = i;
+    return place_;
+}
+
 void Block::insert_children(std::size_t place, std::vector<BlockPtr> children)
 {
     for (const BlockPtr& child : children)

@@ -54,6 +54,7 @@ public:
 
     const std::vector<BlockPtr>& children() const { return children_; }
     Block* parent() const { return parent_; }
+    std::size_t place() const; // among the children of its parent; for one thread only, that of the views
     void insert_children(std::size_t place, std::vector<BlockPtr> children);
     void add_child(BlockPtr child) { insert_children(children_.size(), {std::move(child)}); }
     void remove_child(const Block& child);
@@ -96,6 +97,7 @@ private:
     std::vector<BlockPtr> children_;
     const std::string unique_id_;
     Block* parent_ = nullptr;
+    mutable std::size_t place_ = 0; // where it was last found
     BlockListener* listener_ = nullptr;
     std::atomic<ExecuteState> state_ = ExecuteState::NOT_EXECUTED;
     std::atomic<int> iteration_ = -1;

@@ -2,10 +2,10 @@
 
 #include "editor/core/blocks/base_blocks.h"
 #include "editor/core/families/imported_scenario.h"
+#include "editor/core/tree/command_filter.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
 #include "tarvik/record/json.h"
-#include "tarvik/text/normalize.h"
 
 #include <QMimeData>
 
@@ -21,17 +21,6 @@ constexpr std::string_view TEXT_START = R"({"tarvik_actions":)", TEXT_KEY = "tar
 bool is_import(const Block& block)
 {
     return block.type().key.name == "ImportScenarioAction";
-}
-
-bool is_cursor(const Block& block)
-{
-    return &block.type() == &insertion_cursor();
-}
-
-int row_in_parent(const Block& block)
-{
-    const auto& siblings = block.parent()->children();
-    return static_cast<int>(std::ranges::find(siblings, &block, &BlockPtr::get) - siblings.begin());
 }
 
 // Blocks on their way through the clipboard, or from one place to another.
@@ -76,6 +65,16 @@ const BlockType& insertion_cursor()
     return type;
 }
 
+bool is_cursor(const Block& block)
+{
+    return &block.type() == &insertion_cursor();
+}
+
+Block* block_at(const QModelIndex& index)
+{
+    return static_cast<Block*>(index.internalPointer());
+}
+
 // Several steps that are one change of the scenario.
 class CommandTreeViewModel::OneChange
 {
@@ -104,14 +103,14 @@ CommandTreeViewModel::~CommandTreeViewModel()
 
 Block& CommandTreeViewModel::block(const QModelIndex& index) const
 {
-    return index.isValid() ? *static_cast<Block*>(index.internalPointer()) : *root_;
+    return index.isValid() ? *block_at(index) : *root_;
 }
 
 QModelIndex CommandTreeViewModel::index_of(const Block& block) const
 {
     return &block == root_.get() || !block.parent()
                ? QModelIndex()
-               : createIndex(row_in_parent(block), 0, const_cast<Block*>(&block));
+               : createIndex(static_cast<int>(block.place()), 0, const_cast<Block*>(&block));
 }
 
 QModelIndex CommandTreeViewModel::find_unique_id(const std::string& id) const
@@ -141,13 +140,26 @@ int CommandTreeViewModel::rowCount(const QModelIndex& parent) const
 // What a block shows may need variables that are missing; then it shows nothing.
 const BlockInfo& CommandTreeViewModel::info(const Block& block) const
 {
-    auto [known, is_new] = info_.try_emplace(&block);
-    if (is_new)
+    std::optional<BlockInfo>& info = known_[&block].info;
+    if (!info)
         try {
-            known->second = block.info();
+            info = block.info();
         } catch (const std::exception&) {
+            info.emplace();
         }
-    return known->second;
+    return *info;
+}
+
+const std::string& CommandTreeViewModel::searched_text(const Block& block) const
+{
+    std::optional<std::string>& text = known_[&block].searched_text;
+    if (!text) {
+        std::string all = block.type().name + " " + block.caption().toStdString();
+        for (const auto& [label, value] : info(block))
+            all += " " + value;
+        text = plain_for_search(all);
+    }
+    return *text;
 }
 
 bool CommandTreeViewModel::is_imported(const Block& block) const
@@ -221,6 +233,7 @@ void CommandTreeViewModel::insert(const QModelIndex& parent, int row, std::vecto
 {
     beginInsertRows(parent, row, row + static_cast<int>(blocks.size()) - 1);
     block(parent).insert_children(static_cast<std::size_t>(row), std::move(blocks));
+    cursor_.reset();
     endInsertRows();
 }
 
@@ -251,9 +264,10 @@ bool CommandTreeViewModel::removeRows(int row, int count, const QModelIndex& par
     Block& around = block(parent);
     for (int i = 0; i < count; ++i) {
         const BlockPtr removed = around.children()[static_cast<std::size_t>(row)];
-        removed->visit([&](Block& inside) { info_.erase(&inside); });
+        removed->visit([&](Block& inside) { known_.erase(&inside); });
         around.remove_child(*removed);
     }
+    cursor_.reset();
     endRemoveRows();
     changed_ = true;
     return true;
@@ -304,12 +318,17 @@ void CommandTreeViewModel::reload_imported()
 
 QModelIndex CommandTreeViewModel::find_cursor(const QModelIndex& below) const
 {
-    const Block* found = nullptr;
-    block(below).visit([&](Block& inside) {
-        if (!found && is_cursor(inside))
-            found = &inside;
-    });
-    return found && found != &block(below) ? index_of(*found) : QModelIndex();
+    if (!cursor_) {
+        cursor_ = nullptr;
+        root_->visit([&](Block& block) {
+            if (!*cursor_ && is_cursor(block))
+                cursor_ = &block;
+        });
+    }
+    for (const Block* around = *cursor_ ? (*cursor_)->parent() : nullptr; around; around = around->parent())
+        if (around == &block(below))
+            return index_of(**cursor_);
+    return {};
 }
 
 void CommandTreeViewModel::remove_cursor()
@@ -347,14 +366,15 @@ void CommandTreeViewModel::clear_all_execution()
 void CommandTreeViewModel::rebuild_list()
 {
     beginResetModel();
-    info_.clear();
+    known_.clear();
+    cursor_.reset();
     endResetModel();
     Q_EMIT model_changed();
 }
 
 void CommandTreeViewModel::forget_info()
 {
-    info_.clear();
+    known_.clear();
     Q_EMIT dataChanged({}, {});
 }
 
@@ -363,19 +383,40 @@ void CommandTreeViewModel::values_changed(Block& block)
     state_changed(block);
 }
 
+// A run may change thousands of states between two pictures of the screen; each block is told once.
 void CommandTreeViewModel::state_changed(Block& block)
 {
-    // By its id: when the call arrives, the block may be gone.
-    QMetaObject::invokeMethod(
-        this, [this, id = block.unique_id()] { tell_state(id); }, Qt::AutoConnection);
+    {
+        std::lock_guard lock(mutex_);
+        other_states_.push_back(block.weak_from_this());
+        if (other_states_.size() > 1)
+            return;
+    }
+    QMetaObject::invokeMethod(this, &CommandTreeViewModel::tell_states, Qt::AutoConnection);
 }
 
-void CommandTreeViewModel::tell_state(const std::string& id)
+void CommandTreeViewModel::tell_states()
 {
-    if (QModelIndex row = find_unique_id(id); row.isValid()) {
-        info_.erase(&block(row));
-        Q_EMIT dataChanged(row, row);
+    std::vector<std::weak_ptr<Block>> blocks;
+    {
+        std::lock_guard lock(mutex_);
+        blocks.swap(other_states_);
     }
+    std::set<const Block*> told;
+    for (const std::weak_ptr<Block>& changed : blocks)
+        if (BlockPtr block = changed.lock(); block && told.insert(block.get()).second && holds(*block)) {
+            known_.erase(block.get());
+            const QModelIndex row = index_of(*block);
+            Q_EMIT dataChanged(row, row);
+        }
+}
+
+bool CommandTreeViewModel::holds(const Block& block) const
+{
+    const Block* outermost = &block;
+    while (outermost->parent())
+        outermost = outermost->parent();
+    return outermost == root_.get() && &block != root_.get();
 }
 
 QStringList CommandTreeViewModel::mimeTypes() const
@@ -418,39 +459,6 @@ bool CommandTreeViewModel::dropMimeData(const QMimeData* data, Qt::DropAction ac
     if (!canDropMimeData(data, action, row, column, parent))
         return false;
     add_actions(from_document(document_in(*data)), parent, row, true);
-    return true;
-}
-
-CommandTreeProxyModel::CommandTreeProxyModel(QObject* parent) : QSortFilterProxyModel(parent)
-{
-    setRecursiveFilteringEnabled(true);
-}
-
-void CommandTreeProxyModel::setFilterText(const QString& text)
-{
-    text_ = text;
-    invalidateFilter();
-}
-
-bool CommandTreeProxyModel::filterAcceptsRow(int row, const QModelIndex& parent) const
-{
-    QModelIndex index = sourceModel()->index(row, 0, parent);
-    auto role = [&](CommandTreeDataRoles role) { return index.data(static_cast<int>(role)); };
-    if (text_.isEmpty() || role(CommandTreeDataRoles::TYPE) == "cursor")
-        return true;
-    const Block& block = static_cast<const CommandTreeViewModel*>(sourceModel())->block(index);
-    std::vector<std::string> texts{block.type().name, index.data().toString().toStdString()};
-    for (const auto& [label, text] : role(CommandTreeDataRoles::PROPERTIES).value<BlockInfo>())
-        texts.push_back(text);
-    return matches_search(text_.toStdString(), texts);
-}
-
-bool matches_search(const std::string& query, const std::vector<std::string>& texts)
-{
-    const std::string searched = ascii_lower(to_ascii(join(texts, " ")));
-    for (const std::string& word : split(ascii_lower(to_ascii(query)), " "))
-        if (searched.find(word) == searched.npos)
-            return false;
     return true;
 }
 

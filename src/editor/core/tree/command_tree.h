@@ -1,11 +1,12 @@
 #pragma once
 
 #include <QAbstractItemModel>
-#include <QSortFilterProxyModel>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/blocks/block.h"
 
+#include <mutex>
+#include <optional>
 #include <unordered_map>
 #endif
 
@@ -27,6 +28,10 @@ enum class CommandTreeDataRoles
 };
 
 const BlockType& insertion_cursor(); // stands where new blocks go; never stored, copied or run
+bool is_cursor(const Block& block);
+
+// The block of a row, in the model or in its filter; null for an invalid index.
+Block* block_at(const QModelIndex& index);
 
 // The blocks of a scenario as a tree of one column. Every change of the tree that the user makes goes through
 // it. States may change on the thread of a run; views hear of them on theirs.
@@ -60,6 +65,9 @@ public:
     void clear_all_execution();
     void rebuild_list(); // after blocks were changed without the model
 
+    bool is_imported(const Block& block) const;
+    const std::string& searched_text(const Block& block) const; // its name and what it shows, in plain form
+
     QModelIndex index(int row, int column, const QModelIndex& parent = {}) const override;
     QModelIndex parent(const QModelIndex& index) const override;
     int rowCount(const QModelIndex& parent = {}) const override;
@@ -87,33 +95,26 @@ private:
 
     void values_changed(Block& block) override;
     void state_changed(Block& block) override;
-    void tell_state(const std::string& id);
+    void tell_states();
+    bool holds(const Block& block) const;
     void insert(const QModelIndex& parent, int row, std::vector<BlockPtr> blocks);
     const BlockInfo& info(const Block& block) const;
-    bool is_imported(const Block& block) const;
+
+    // What costs time to find out about a block.
+    struct Known
+    {
+        std::optional<BlockInfo> info;
+        std::optional<std::string> searched_text;
+    };
 
     const BlockPtr root_;
     int open_changes_ = 0;
     bool changed_ = false;
-    mutable std::unordered_map<const Block*, BlockInfo> info_;
+    mutable std::unordered_map<const Block*, Known> known_;
+    mutable std::optional<const Block*> cursor_; // null: there is none; nothing: somebody has to look
+
+    std::mutex mutex_;
+    std::vector<std::weak_ptr<Block>> other_states_; // of which the views haven't heard
 };
-
-// Only blocks that a text describes, with everything around them.
-class CommandTreeProxyModel final : public QSortFilterProxyModel
-{
-    Q_OBJECT
-
-public:
-    explicit CommandTreeProxyModel(QObject* parent = nullptr);
-    void setFilterText(const QString& text);
-
-private:
-    bool filterAcceptsRow(int row, const QModelIndex& parent) const override;
-
-    QString text_;
-};
-
-// Whether each word of the query stands in one of the texts, whatever its case and accents.
-bool matches_search(const std::string& query, const std::vector<std::string>& texts);
 
 }

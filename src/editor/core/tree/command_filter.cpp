@@ -1,0 +1,167 @@
+#include "editor/core/tree/command_filter.h"
+
+#include "tarvik/base/text.h"
+#include "tarvik/text/normalize.h"
+
+namespace tarvik::editor {
+
+const CommandTreeViewModel& CommandTreeProxyModel::source() const
+{
+    return static_cast<const CommandTreeViewModel&>(*sourceModel());
+}
+
+void CommandTreeProxyModel::setFilterText(const QString& text)
+{
+    if (text == text_)
+        return;
+    if (!sourceModel()) {
+        text_ = text;
+        return;
+    }
+    begin_relayout();
+    text_ = text;
+    end_relayout();
+}
+
+void CommandTreeProxyModel::setSourceModel(QAbstractItemModel* source)
+{
+    beginResetModel();
+    for (const QMetaObject::Connection& connection : std::exchange(connections_, {}))
+        disconnect(connection);
+    QAbstractProxyModel::setSourceModel(source);
+    find_all_shown();
+
+    using Model = QAbstractItemModel;
+    auto follow = [&](auto signal, auto handler) {
+        connections_.push_back(connect(source, signal, this, handler));
+    };
+    follow(&Model::dataChanged, [this](const QModelIndex& first, const QModelIndex& last) {
+        if (QModelIndex from = mapFromSource(first), to = mapFromSource(last);
+            from.isValid() == first.isValid() && to.isValid() == last.isValid())
+            Q_EMIT dataChanged(from, to);
+    });
+    follow(&Model::modelAboutToBeReset, [this] { beginResetModel(); });
+    follow(&Model::modelReset, [this] {
+        find_all_shown();
+        endResetModel();
+    });
+    follow(&Model::rowsAboutToBeInserted, [this](const QModelIndex& parent, int first, int last) {
+        is_filtered() ? begin_relayout() : beginInsertRows(mapFromSource(parent), first, last);
+    });
+    follow(&Model::rowsInserted, [this] { is_filtered() ? end_relayout() : endInsertRows(); });
+    follow(&Model::rowsAboutToBeRemoved, [this](const QModelIndex& parent, int first, int last) {
+        is_filtered() ? begin_relayout() : beginRemoveRows(mapFromSource(parent), first, last);
+    });
+    follow(&Model::rowsRemoved, [this] { is_filtered() ? end_relayout() : endRemoveRows(); });
+    endResetModel();
+}
+
+void CommandTreeProxyModel::begin_relayout()
+{
+    Q_EMIT layoutAboutToBeChanged();
+    for (const QModelIndex& index : persistentIndexList())
+        kept_.emplace_back(index, mapToSource(index));
+}
+
+void CommandTreeProxyModel::end_relayout()
+{
+    find_all_shown();
+    for (const auto& [before, source] : std::exchange(kept_, {}))
+        changePersistentIndex(before, mapFromSource(source));
+    Q_EMIT layoutChanged();
+}
+
+void CommandTreeProxyModel::find_all_shown()
+{
+    shown_.clear();
+    if (is_filtered() && sourceModel())
+        find_shown(*source().root(), plain_for_search(text_.toStdString()));
+}
+
+// Whether the block, or one inside it, is what is searched.
+bool CommandTreeProxyModel::find_shown(Block& block, const std::string& query)
+{
+    Shown shown;
+    for (const BlockPtr& child : block.children())
+        if (find_shown(*child, query)) {
+            shown_[child.get()].row = static_cast<int>(shown.children.size());
+            shown.children.push_back(child.get());
+        }
+    const bool is_shown = !shown.children.empty() || is_cursor(block) ||
+                          has_all_words(source().searched_text(block), query);
+    if (is_shown || !block.parent())
+        shown_[&block] = std::move(shown);
+    return is_shown;
+}
+
+QModelIndex CommandTreeProxyModel::mapToSource(const QModelIndex& index) const
+{
+    return index.isValid() ? source().index_of(*block_at(index)) : QModelIndex();
+}
+
+QModelIndex CommandTreeProxyModel::mapFromSource(const QModelIndex& index) const
+{
+    if (!index.isValid() || !is_filtered())
+        return index.isValid() ? createIndex(index.row(), 0, index.internalPointer()) : QModelIndex();
+    auto shown = shown_.find(block_at(index));
+    return shown == shown_.end() ? QModelIndex() : createIndex(shown->second.row, 0, index.internalPointer());
+}
+
+QModelIndex CommandTreeProxyModel::index(int row, int column, const QModelIndex& parent) const
+{
+    if (column != 0 || row < 0 || row >= rowCount(parent))
+        return {};
+    const Block& around = source().block(parent);
+    const auto place = static_cast<std::size_t>(row);
+    return createIndex(row, 0, is_filtered() ? shown_.at(&around).children[place] : around.children()[place].get());
+}
+
+QModelIndex CommandTreeProxyModel::parent(const QModelIndex& index) const
+{
+    return index.isValid() ? mapFromSource(source().parent(index)) : QModelIndex();
+}
+
+int CommandTreeProxyModel::rowCount(const QModelIndex& parent) const
+{
+    if (!sourceModel())
+        return 0;
+    const Block& around = source().block(parent);
+    if (!is_filtered())
+        return static_cast<int>(around.children().size());
+    auto shown = shown_.find(&around);
+    return shown == shown_.end() ? 0 : static_cast<int>(shown->second.children.size());
+}
+
+bool CommandTreeProxyModel::removeRows(int row, int count, const QModelIndex& parent)
+{
+    std::vector<QPersistentModelIndex> rows; // in the scenario others may stand between them
+    for (int i = 0; i < count; ++i)
+        rows.emplace_back(mapToSource(index(row + i, 0, parent)));
+    for (const QPersistentModelIndex& source : rows)
+        if (!sourceModel()->removeRows(source.row(), 1, source.parent()))
+            return false;
+    return true;
+}
+
+std::string plain_for_search(const std::string& text)
+{
+    return ascii_lower(to_ascii(text));
+}
+
+bool has_all_words(const std::string& plain_text, const std::string& plain_query)
+{
+    for (std::size_t start = 0; start < plain_query.size();) {
+        const std::size_t end = std::min(plain_query.find(' ', start), plain_query.size());
+        if (plain_text.find(std::string_view(plain_query).substr(start, end - start)) == plain_text.npos)
+            return false;
+        start = end + 1;
+    }
+    return true;
+}
+
+bool matches_search(const std::string& query, const std::vector<std::string>& texts)
+{
+    return has_all_words(plain_for_search(join(texts, " ")), plain_for_search(query));
+}
+
+}
