@@ -87,8 +87,8 @@ bool CommandTreeProxyModel::find_shown(Block& block, const std::string& query)
             shown_[child.get()].row = static_cast<int>(shown.children.size());
             shown.children.push_back(child.get());
         }
-    const bool is_shown = !shown.children.empty() || is_cursor(block) ||
-                          has_all_words(source().searched_text(block), query);
+    const bool is_shown =
+        !shown.children.empty() || is_cursor(block) || has_all_words(source().searched_text(block), query);
     if (is_shown || !block.parent())
         shown_[&block] = std::move(shown);
     return is_shown;
@@ -113,7 +113,8 @@ QModelIndex CommandTreeProxyModel::index(int row, int column, const QModelIndex&
         return {};
     const Block& around = source().block(parent);
     const auto place = static_cast<std::size_t>(row);
-    return createIndex(row, 0, is_filtered() ? shown_.at(&around).children[place] : around.children()[place].get());
+    return createIndex(row, 0,
+                       is_filtered() ? shown_.at(&around).children[place] : around.children()[place].get());
 }
 
 QModelIndex CommandTreeProxyModel::parent(const QModelIndex& index) const

@@ -44,7 +44,7 @@ private:
     void end_relayout();
 
     QString text_;
-    std::unordered_map<const Block*, Shown> shown_; // only while there is a text
+    std::unordered_map<const Block*, Shown> shown_;                   // only while there is a text
     std::vector<std::pair<QModelIndex, QPersistentModelIndex>> kept_; // indexes of others, during a change
     std::vector<QMetaObject::Connection> connections_;
 };

@@ -2,13 +2,63 @@
 
 #include "ui_commands_widget.h"
 
-#include <QWidget>
+#include <QMenu>
 
-// The scenario's blocks below the buttons that add and run them.
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/run/action_events.h"
+#include "editor/core/session/profile.h"
+#include "editor/core/tree/command_filter.h"
+
+#include <exception>
+#endif
+
+class ActionsMenu;
+
+// The scenario's blocks below the buttons that add, run and search them. It runs nothing itself: whoever owns
+// it hears what the user wants, and tells it what happens.
 class CommandsWidget : public QWidget, public Ui_CommandsWidget
 {
     Q_OBJECT
 
 public:
-    explicit CommandsWidget(QWidget* parent = nullptr) : QWidget(parent) { setupUi(this); }
+    explicit CommandsWidget(QWidget* parent = nullptr);
+
+    void set_model(tarvik::editor::CommandTreeViewModel* model); // null: no scenario is open
+    void set_robot_type(tarvik::editor::RobotType type);         // NONE: no robot is connected
+
+    // While it is locked, nobody can change the scenario: during a run, and while a dialog holds a block.
+    void set_running(bool locked);
+    void set_state_started(); // a run, which can be stopped from now on
+    void set_state_finished();
+
+Q_SIGNALS:
+    void action_event_signal(const tarvik::editor::ActionEvent& event);
+    void exception_occurred(std::exception_ptr failure);
+    void run(); // the whole scenario
+    void stopped();
+    void force_stopped();
+    void open_settings(); // of the scenario
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    enum class Run
+    {
+        NONE,
+        STARTED,
+        STOPPING,
+    };
+
+    void update_buttons();
+    void fill_add_menu();
+    void filter(const QString& text);
+    void toggle_search(bool shown);
+
+    tarvik::editor::CommandTreeProxyModel proxy_;
+    QMenu add_menu_;
+    ActionsMenu* const actions_menu_;
+    tarvik::editor::RobotType robot_type_ = tarvik::editor::RobotType::NONE;
+    bool is_locked_ = false;
+    Run run_ = Run::NONE;
 };

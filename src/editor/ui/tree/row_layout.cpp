@@ -56,8 +56,7 @@ int TextItem::get_height_for_width(int width) const
         return full_height_;
     if (width != wrapped_width_) {
         wrapped_width_ = width;
-        wrapped_height_ =
-            QFontMetrics(font_).boundingRect(0, 0, width, 0, Qt::TextWordWrap, text_).height();
+        wrapped_height_ = QFontMetrics(font_).boundingRect(0, 0, width, 0, Qt::TextWordWrap, text_).height();
     }
     return wrapped_height_;
 }
@@ -156,8 +155,8 @@ void HorizontalLM::layout_elements(const QRect& place, LayoutResult& result) con
         const int shift =
             offset(child.get_alignment(), Qt::AlignVCenter, Qt::AlignBottom, inner.height() - height);
         QRect wanted(left, inner.top() + shift, widths[i], height);
-        wanted.setHeight(std::max(0, wanted.intersected(QRect(left, inner.top(), widths[i], inner.height()))
-                                         .height()));
+        wanted.setHeight(
+            std::max(0, wanted.intersected(QRect(left, inner.top(), widths[i], inner.height())).height()));
         child.layout_elements(wanted, result);
         left += widths[i] + spacing_;
     }

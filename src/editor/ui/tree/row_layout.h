@@ -71,10 +71,7 @@ protected:
         : children_(std::move(children)), margin_(margin), spacing_(spacing)
     {
     }
-    int gaps() const
-    {
-        return 2 * margin_ + std::max(0, static_cast<int>(children_.size()) - 1) * spacing_;
-    }
+    int gaps() const { return 2 * margin_ + std::max(0, static_cast<int>(children_.size()) - 1) * spacing_; }
 
     const LayoutElements children_;
     const int margin_, spacing_;

@@ -1,0 +1,128 @@
+#include "editor/ui/tree/commands_widget.h"
+
+#include "editor/ui/menu/actions_menu.h"
+#include "editor/ui/support/guarded.h"
+
+#include <QEvent>
+
+using namespace tarvik::editor;
+
+CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_(new ActionsMenu(this))
+{
+    setupUi(this);
+    add_button->setMenu(&add_menu_);
+    add_button->setStyleSheet("QToolButton::menu-indicator { image: none; }");
+    stop_button->setEnabled(true);
+    force_stop_button->setEnabled(true);
+
+    on(treeView, &CommandsTreeView::action_event_signal, this, &CommandsWidget::action_event_signal);
+    on(treeView, &CommandsTreeView::exception_occurred, this, &CommandsWidget::exception_occurred);
+    on(actions_menu_, &ActionsMenu::menu_changed, this, &CommandsWidget::fill_add_menu);
+    on(actions_menu_, &ActionsMenu::action_triggered, this, [this](const BlockType& action_class) {
+        Q_EMIT action_event_signal(CreateEventData{.action_class = &action_class});
+    });
+
+    on(command_search_box, &QLineEdit::textChanged, this, &CommandsWidget::filter);
+    on(search_button, &QAbstractButton::toggled, this, &CommandsWidget::toggle_search);
+    on(run_button, &QAbstractButton::clicked, this, [this] { Q_EMIT run(); });
+    on(stop_button, &QAbstractButton::clicked, this, [this] {
+        run_ = Run::STOPPING;
+        update_buttons();
+        Q_EMIT stopped();
+    });
+    on(force_stop_button, &QAbstractButton::clicked, this, [this] { Q_EMIT force_stopped(); });
+    on(settings_button, &QAbstractButton::clicked, this, [this] { Q_EMIT open_settings(); });
+
+    update_buttons();
+    fill_add_menu();
+}
+
+void CommandsWidget::set_model(CommandTreeViewModel* model)
+{
+    proxy_.setSourceModel(model);
+    treeView->setModel(&proxy_);
+    update_buttons();
+}
+
+void CommandsWidget::set_robot_type(RobotType type)
+{
+    robot_type_ = type;
+    actions_menu_->set_robot_type(type);
+    treeView->set_robot_type(type);
+    update_buttons();
+}
+
+void CommandsWidget::set_running(bool locked)
+{
+    is_locked_ = locked;
+    treeView->set_read_only(locked);
+    update_buttons();
+}
+
+void CommandsWidget::set_state_started()
+{
+    run_ = Run::STARTED;
+    update_buttons();
+}
+
+void CommandsWidget::set_state_finished()
+{
+    run_ = Run::NONE;
+    update_buttons();
+}
+
+void CommandsWidget::update_buttons()
+{
+    const bool is_open = proxy_.sourceModel() && !is_locked_;
+    add_button->setEnabled(is_open);
+    settings_button->setEnabled(is_open);
+    run_button->setEnabled(is_open && robot_type_ != RobotType::NONE);
+
+    run_button->setVisible(run_ == Run::NONE);
+    stop_button->setVisible(run_ == Run::STARTED);
+    force_stop_button->setVisible(run_ == Run::STOPPING);
+}
+
+void CommandsWidget::fill_add_menu()
+{
+    // One by one and later, since one of them may be at work just now.
+    for (QAction* entry : add_menu_.actions()) {
+        add_menu_.removeAction(entry);
+        entry->deleteLater();
+    }
+    actions_menu_->init_menu(add_menu_);
+}
+
+void CommandsWidget::toggle_search(bool shown)
+{
+    command_search_box->setVisible(shown);
+    if (shown)
+        command_search_box->setFocus();
+    else
+        command_search_box->clear();
+}
+
+void CommandsWidget::filter(const QString& text)
+{
+    if (!proxy_.sourceModel())
+        return proxy_.setFilterText(text);
+    const QPersistentModelIndex current = proxy_.mapToSource(treeView->currentIndex());
+    proxy_.setFilterText(text);
+    if (!text.isEmpty())
+        treeView->expandAll();
+    else if (const QModelIndex row = proxy_.mapFromSource(current); row.isValid()) {
+        treeView->setCurrentIndex(row);
+        treeView->scrollTo(row, QAbstractItemView::PositionAtCenter);
+    }
+}
+
+void CommandsWidget::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::LanguageChange) {
+        retranslateUi(this);
+        guarded([&] { fill_add_menu(); });
+    }
+    QWidget::changeEvent(event);
+}
+
+#include "moc_commands_widget.cpp"
