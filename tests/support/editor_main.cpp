@@ -1,4 +1,9 @@
+#include "editor/core/texts/language_manager.h"
+#include "editor/ui/look/fonts.h"
+
 #include <QApplication>
+#include <QDir>
+#include <QStyleFactory>
 
 #include <gmock/gmock.h>
 
@@ -8,6 +13,12 @@ int main(int count, char** arguments)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(count, arguments);
+    application.setStyle(QStyleFactory::create("Fusion"));
+    tarvik::editor::register_fonts();
+    QSettings settings(QDir::temp().filePath("tarvik-tests.ini"), QSettings::IniFormat);
+    tarvik::editor::LanguageManager languages(settings);
+    if (const QString language = qEnvironmentVariable("TARVIK_LANGUAGE"); !language.isEmpty())
+        languages.set_language(language);
     testing::InitGoogleMock(&count, arguments);
     return RUN_ALL_TESTS();
 }

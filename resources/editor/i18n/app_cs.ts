@@ -992,6 +992,10 @@ Všechna práva vyhrazena.</translation>
         <translation>Zrušit</translation>
     </message>
     <message>
+        <source>Choose a display</source>
+        <translation>Vyberte obrazovku</translation>
+    </message>
+    <message>
         <source>Connect</source>
         <translation>Připojit</translation>
     </message>
@@ -1012,8 +1016,16 @@ Všechna práva vyhrazena.</translation>
         <translation>Duplikovat</translation>
     </message>
     <message>
+        <source>Input gateway password</source>
+        <translation>Zadejte heslo brány</translation>
+    </message>
+    <message>
         <source>Input password</source>
         <translation>Zadejte heslo</translation>
+    </message>
+    <message>
+        <source>Name cannot be empty</source>
+        <translation>Název nesmí být prázdný</translation>
     </message>
     <message>
         <source>Password:</source>
@@ -1042,6 +1054,10 @@ Všechna práva vyhrazena.</translation>
     <message>
         <source>Save without password</source>
         <translation>Uložit bez hesla</translation>
+    </message>
+    <message>
+        <source>Type in the address of the remote computer</source>
+        <translation>Zadejte adresu vzdáleného počítače</translation>
     </message>
     <message>
         <source>Web</source>

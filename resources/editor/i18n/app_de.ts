@@ -992,6 +992,10 @@ Alle Rechte vorbehalten.</translation>
         <translation>Abbrechen</translation>
     </message>
     <message>
+        <source>Choose a display</source>
+        <translation>Wählen Sie eine Anzeige</translation>
+    </message>
+    <message>
         <source>Connect</source>
         <translation>Verbinden</translation>
     </message>
@@ -1012,8 +1016,16 @@ Alle Rechte vorbehalten.</translation>
         <translation>Duplizieren</translation>
     </message>
     <message>
+        <source>Input gateway password</source>
+        <translation>Gateway-Passwort eingeben</translation>
+    </message>
+    <message>
         <source>Input password</source>
         <translation>Passwort eingeben</translation>
+    </message>
+    <message>
+        <source>Name cannot be empty</source>
+        <translation>Der Name darf nicht leer sein</translation>
     </message>
     <message>
         <source>Password:</source>
@@ -1042,6 +1054,10 @@ Alle Rechte vorbehalten.</translation>
     <message>
         <source>Save without password</source>
         <translation>Ohne Passwort speichern</translation>
+    </message>
+    <message>
+        <source>Type in the address of the remote computer</source>
+        <translation>Geben Sie die Adresse des entfernten Computers ein</translation>
     </message>
     <message>
         <source>Web</source>

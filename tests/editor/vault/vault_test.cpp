@@ -82,12 +82,26 @@ TEST_F(Vault, HasThePasswordsOfProfiles)
     EXPECT_EQ(std::get<RDPProfile>(profiles.load(file)).password, "hunter2");
     profiles.save(office, false);
     EXPECT_FALSE(std::get<RDPProfile>(profiles.load(file)).password);
+}
 
-    write_file(folder.path() / "old.yaml",
-               "name: old\ntype: !RobotType RDP\naddress: host\nusername: u\npassword: secret\ndomain: d\n");
-    profiles.adopt(folder.path() / "nowhere");
-    EXPECT_EQ(std::get<RDPProfile>(profiles.load(folder.path() / "old.json")).password, "secret");
-    EXPECT_FALSE(std::filesystem::exists(folder.path() / "old.yaml"));
+TEST_F(Vault, TakesOverProfilesOfEarlierVersions)
+{
+    const TemporaryFolder old;
+    ProfileStore profiles(folder.path() / "profiles", store);
+    write_file(
+        old.path() / "old.yaml",
+        "name: Old one\ntype: !RobotType RDP\naddress: host\nusername: u\npassword: secret\ndomain: d\n");
+    write_file(old.path() / "damaged.yaml", "name: [");
+    profiles.adopt(old.path());
+    EXPECT_FALSE(std::filesystem::exists(old.path()));
+
+    const std::vector<StoredProfile> taken = profiles.list();
+    ASSERT_EQ(taken.size(), 1);
+    EXPECT_EQ(taken[0].file.filename(), "old.json");
+    EXPECT_EQ(std::get<RDPProfile>(taken[0].profile).password, "secret");
+    EXPECT_THAT(read_file(taken[0].file), Not(HasSubstr("secret")));
+    EXPECT_FALSE(profiles.find("old/../old")) << "is no name";
+    EXPECT_EQ(profiles.find("damaged")->filename(), "damaged.yaml") << "stays for somebody to mend";
 }
 
 }

@@ -6,23 +6,40 @@
 #include "tarvik/record/json.h"
 #include "tarvik/record/yaml.h"
 
+#include <algorithm>
+#include <array>
+
 namespace tarvik::editor {
 
 namespace {
 
 const std::string SERVICE = "tarvik:profiles";
 
-// An account of the store for each password.
-std::string account(const std::string& profile, const char* password)
+struct Password
 {
-    return profile + ":" + password;
+    const char* name;
+    std::optional<std::string> RDPProfile::*text;
+};
+constexpr std::array PASSWORDS{Password{"password", &RDPProfile::password},
+                               Password{"gateway_password", &RDPProfile::gateway_password}};
+
+// An account of the store for each password.
+std::string account(const std::string& profile, const Password& password)
+{
+    return profile + ":" + password.name;
 }
 
-// A name may hold what a path can't.
-std::string file_name(const std::string& profile)
+// Nothing when it would be a file of another folder.
+std::optional<std::filesystem::path> file_in(const std::filesystem::path& folder, const std::string& name)
 {
-    std::string name = replace_all(replace_all(profile, "/", "_"), "\\", "_");
-    return (name.empty() || name == "." || name == ".." ? "undefined" : name) + ".json";
+    if (name.find_first_of("/\\") != std::string::npos)
+        return {};
+    return folder / name;
+}
+
+bool is_old(const std::filesystem::path& file)
+{
+    return file.extension() == ".yaml";
 }
 
 // The kind of robot had a tag of its own there.
@@ -34,6 +51,27 @@ Value from_old_yaml(const std::string& text)
     return fields;
 }
 
+RunProfile read_profile(const std::filesystem::path& file)
+{
+    const std::string text = read_file(file);
+    return profile_from(is_old(file) ? from_old_yaml(text) : parse_json(text, file.string()));
+}
+
+void log_failure(const std::string& what, const std::exception& error)
+{
+    get_editor_logger("profiles").exception(what, error);
+}
+
+// Without a store there is nothing to forget, and profiles are saved all the same.
+void forget(CredentialStore& store, const std::string& profile, const Password& password)
+{
+    try {
+        store.remove(SERVICE, account(profile, password));
+    } catch (const std::exception& error) {
+        log_failure("The passwords of the profile " + profile + " can't be removed", error);
+    }
+}
+
 }
 
 ProfileStore::ProfileStore(std::filesystem::path folder, std::shared_ptr<CredentialStore> credentials)
@@ -41,85 +79,115 @@ ProfileStore::ProfileStore(std::filesystem::path folder, std::shared_ptr<Credent
 {
 }
 
-std::vector<std::filesystem::path> ProfileStore::list() const
+std::vector<std::filesystem::path> ProfileStore::files() const
 {
     std::vector<std::filesystem::path> files;
     if (std::filesystem::is_directory(folder_))
         for (const auto& entry : std::filesystem::directory_iterator(folder_))
-            if (entry.path().extension() == ".json" || entry.path().extension() == ".yaml")
+            if (entry.is_regular_file() && (entry.path().extension() == ".json" || is_old(entry.path())))
                 files.push_back(entry.path());
     std::ranges::sort(files);
     return files;
 }
 
+std::vector<StoredProfile> ProfileStore::list() const
+{
+    std::vector<StoredProfile> profiles;
+    for (const std::filesystem::path& file : files()) {
+        try {
+            profiles.push_back({file, read_profile(file)});
+        } catch (const std::exception& error) {
+            log_failure("The profile " + file.string() + " can't be read", error);
+            continue;
+        }
+        try {
+            add_passwords(profiles.back().profile);
+        } catch (const std::exception& error) { // the user can type them
+            log_failure("The passwords of " + file.string() + " can't be read", error);
+        }
+    }
+    return profiles;
+}
+
 std::optional<std::filesystem::path> ProfileStore::find(const std::string& name) const
 {
-    std::string stem = std::filesystem::path(file_name(name)).stem().string();
     for (const char* extension : {".yaml", ".json"})
-        if (std::filesystem::is_regular_file(folder_ / (stem + extension)))
-            return folder_ / (stem + extension);
+        if (auto file = file_in(folder_, name + extension); file && std::filesystem::is_regular_file(*file))
+            return file;
     return {};
 }
 
 RunProfile ProfileStore::load(const std::filesystem::path& file) const
 {
-    std::string text = read_file(file);
-    RunProfile profile =
-        profile_from(file.extension() == ".yaml" ? from_old_yaml(text) : parse_json(text, file.string()));
-    if (auto* remote = std::get_if<RDPProfile>(&profile)) {
-        if (!remote->password)
-            remote->password = credentials_->get(SERVICE, account(remote->name, "password"));
-        if (!remote->gateway_password)
-            remote->gateway_password = credentials_->get(SERVICE, account(remote->name, "gateway_password"));
-    }
+    RunProfile profile = read_profile(file);
+    add_passwords(profile);
     return profile;
+}
+
+void ProfileStore::add_passwords(RunProfile& profile) const
+{
+    if (auto* remote = std::get_if<RDPProfile>(&profile))
+        for (const Password& password : PASSWORDS)
+            if (auto& text = remote->*password.text; !text)
+                text = credentials_->get(SERVICE, account(remote->name, password));
 }
 
 void ProfileStore::save(const RunProfile& profile, bool with_passwords)
 {
-    RunProfile written = profile;
-    if (auto* remote = std::get_if<RDPProfile>(&written))
-        for (auto& [name, password] : {std::pair("password", &remote->password),
-                                       std::pair("gateway_password", &remote->gateway_password)}) {
-            if (with_passwords && *password)
-                credentials_->set(SERVICE, account(remote->name, name), **password);
+    const auto file = file_in(folder_, profile_name(profile) + ".json");
+    if (!file)
+        throw ValueError("The name of a profile can't contain / or \\.");
+    write(*file, profile, with_passwords);
+}
+
+void ProfileStore::write(const std::filesystem::path& file, RunProfile profile, bool with_passwords)
+{
+    if (auto* remote = std::get_if<RDPProfile>(&profile))
+        for (const Password& password : PASSWORDS) {
+            const auto text = std::exchange(remote->*password.text, {});
+            if (with_passwords && text && !text->empty())
+                credentials_->set(SERVICE, account(remote->name, password), *text);
             else
-                credentials_->remove(SERVICE, account(remote->name, name));
-            password->reset();
+                forget(*credentials_, remote->name, password);
         }
     std::filesystem::create_directories(folder_);
-    write_file(folder_ / file_name(profile_name(profile)),
-               std::visit([](const auto& fields) { return to_json(fields, {}, {.indent = 2}); }, written),
+    write_file(file,
+               std::visit([](const auto& fields) { return to_json(fields, {}, {.indent = 2}); }, profile),
                FileAccess::owner_only);
 }
 
 void ProfileStore::remove(const std::filesystem::path& file)
 {
-    try {
-        std::string name = profile_name(load(file));
-        for (const char* password : {"password", "gateway_password"})
-            credentials_->remove(SERVICE, account(name, password));
-    } catch (const ValueError&) {
-        // A damaged file has no passwords that anybody could find.
-    }
+    const RunProfile profile = read_profile(file);
     remove_path(file);
+    const std::string& name = profile_name(profile);
+    const std::vector<StoredProfile> others = list();
+    if (robot_type(profile) != RobotType::RDP ||
+        std::ranges::any_of(others, [&](const auto& other) { return profile_name(other.profile) == name; }))
+        return;
+    for (const Password& password : PASSWORDS)
+        forget(*credentials_, name, password);
 }
 
 void ProfileStore::adopt(const std::filesystem::path& old_folder)
 {
-    std::vector<std::filesystem::path> files = ProfileStore(old_folder, credentials_).list();
-    std::ranges::copy(list(), std::back_inserter(files));
-    for (const std::filesystem::path& file : files) {
-        if (file.extension() != ".yaml")
-            continue;
-        try {
-            save(load(file), true);
-            remove_path(file);
-        } catch (const std::exception& error) {
-            get_editor_logger("profiles")
-                .exception("The profile " + file.string() + " can't be taken over", error);
+    for (const std::filesystem::path& file : ProfileStore(old_folder, credentials_).files())
+        if (is_old(file)) {
+            std::filesystem::create_directories(folder_);
+            std::filesystem::rename(file, folder_ / file.filename());
         }
-    }
+    std::error_code not_empty;
+    std::filesystem::remove(old_folder, not_empty);
+
+    remove_path(folder_ / ".yaml"); // of a profile without a name
+    for (const std::filesystem::path& file : files())
+        if (is_old(file))
+            try {
+                write(std::filesystem::path(file).replace_extension(".json"), load(file), true);
+                remove_path(file);
+            } catch (const std::exception& error) {
+                log_failure("The profile " + file.string() + " can't be taken over", error);
+            }
 }
 
 }

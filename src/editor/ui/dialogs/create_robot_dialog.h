@@ -6,7 +6,11 @@
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/session/profile_store.h"
+#include "editor/ui/dialogs/profile_fields.h"
+#include "editor/ui/support/background.h"
 #endif
+
+class QToolButton;
 
 // "Open Environment": the robots that the user described, and the one to connect to.
 class CreateRobotDialog : public QDialog, public Ui_CreateRobotDialogWProfiles
@@ -14,15 +18,36 @@ class CreateRobotDialog : public QDialog, public Ui_CreateRobotDialogWProfiles
     Q_OBJECT
 
 public:
-    explicit CreateRobotDialog(tarvik::editor::ProfileStore profiles, QWidget* parent = nullptr)
-        : QDialog(parent), profiles_(std::move(profiles))
-    {
-        setupUi(this);
-    }
+    explicit CreateRobotDialog(tarvik::editor::ProfileStore profiles, QWidget* parent = nullptr);
+
+    void accept() override; // connects to the robot in the fields
 
 Q_SIGNALS:
     void create_robot(const tarvik::editor::RunProfile& profile); // the user wants to connect to it
 
 private:
-    tarvik::editor::ProfileStore profiles_;
+    using Profile = tarvik::editor::RunProfile;
+
+    void set_up_buttons();
+    void set_up_list();
+    void show_item_context_menu(const QPoint& place);
+
+    bool is_listed(const std::string& name) const;
+    void save_profile(bool with_passwords);
+    void handle_item_connect(const Profile& profile);
+    void handle_duplicate_profile(Profile profile);
+    void handle_item_delete(const tarvik::editor::StoredProfile& profile);
+
+    // Changes the stored profiles while the window goes on, and shows what they are then.
+    void store(std::function<void(tarvik::editor::ProfileStore&)> change, const std::string& selected = {});
+    void show_storing(bool is_storing);
+    void show_profiles(std::vector<tarvik::editor::StoredProfile> profiles, const std::string& selected);
+    void show_problem(std::exception_ptr problem); // in the dialog, where the user can mend it
+
+    tarvik::editor::ProfileStore store_;
+    std::vector<tarvik::editor::StoredProfile> profiles_; // one for each row of the list
+    std::optional<tarvik::editor::ProfileFields> fields_;
+    QToolButton* save_button_;
+    QLabel* problem_;
+    tarvik::editor::Background storing_;
 };

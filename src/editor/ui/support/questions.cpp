@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QFileDialog>
+#include <QInputDialog>
 
 namespace tarvik::editor {
 
@@ -58,6 +59,13 @@ std::optional<std::filesystem::path> Questions::file_to_save(QWidget* parent, co
 std::optional<std::filesystem::path> Questions::folder(QWidget* parent, const FileQuestion& question)
 {
     return chosen(QFileDialog::getExistingDirectory(parent, question.title, text_of(question.proposal)));
+}
+
+std::optional<QString> Questions::password(QWidget* parent, const QString& title, const QString& label)
+{
+    bool is_given = false;
+    const QString text = QInputDialog::getText(parent, title, label, QLineEdit::Password, {}, &is_given);
+    return is_given ? std::optional(text) : std::nullopt;
 }
 
 Questions& questions()

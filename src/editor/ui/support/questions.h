@@ -38,6 +38,7 @@ public:
     virtual std::optional<std::filesystem::path> file_to_open(QWidget* parent, const FileQuestion& question);
     virtual std::optional<std::filesystem::path> file_to_save(QWidget* parent, const FileQuestion& question);
     virtual std::optional<std::filesystem::path> folder(QWidget* parent, const FileQuestion& question);
+    virtual std::optional<QString> password(QWidget* parent, const QString& title, const QString& label);
 };
 
 Questions& questions();
