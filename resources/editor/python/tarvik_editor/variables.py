@@ -39,10 +39,28 @@ class VariableDict(MutableMapping):
         return repr(self._entries)
 
 
+class VaultSecretValue:
+    """An entry of the vault among the variables. Its secret is read when an expression uses it."""
+
+    def __init__(self, key, read):
+        self.key = key
+        self._read = read
+
+    @property
+    def value(self):
+        return self._read()
+
+    def serialize(self):
+        return {"value": self.key}
+
+    def __repr__(self):
+        return "********"
+
+
 def _is_closed(value):
     """A client for mail is shown without what it holds."""
     module = sys.modules.get("tarvik.modules.email")
-    return isinstance(value, SINGLE_VALUES) or bool(module) and isinstance(value, module.EmailClient)
+    return isinstance(value, (*SINGLE_VALUES, VaultSecretValue)) or bool(module) and isinstance(value, module.EmailClient)
 
 
 def _attributes(value):

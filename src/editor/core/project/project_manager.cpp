@@ -32,11 +32,6 @@ void ProjectManager::open(Project project)
     Q_EMIT update_state();
 }
 
-void ProjectManager::new_project()
-{
-    open({});
-}
-
 void ProjectManager::load_project(const std::filesystem::path& file)
 {
     open(Project::from_file(file));
@@ -54,11 +49,12 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
     saved_text_ = std::move(text);
 }
 
-void ProjectManager::save_project()
+void ProjectManager::save_project(const std::optional<std::filesystem::path>& file)
 {
-    if (!project_.file)
+    const std::optional<std::filesystem::path> target = file ? file : project_.file;
+    if (!target)
         throw FileNotFoundError("Provided project file does not exist.");
-    save_to(*project_.file, project_.scenario);
+    save_to(*target, project_.scenario);
     Q_EMIT update_state();
 }
 

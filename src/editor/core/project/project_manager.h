@@ -35,10 +35,11 @@ public:
     const Project& project() const { return project_; }
     Scenario& scenario() { return project_.scenario; } // call notify_changes after changing it
 
-    void new_project();
+    void new_project() { open({}); }
+    void open(Project project);
     void load_project(
         const std::filesystem::path& file); // throws and keeps the open project when it can't be read
-    void save_project();
+    void save_project(const std::optional<std::filesystem::path>& file = {}); // else its own
     // A copy with an id, and so a vault, of its own; returns the former id.
     std::string save_project_as(const std::filesystem::path& file);
     void notify_changes();
@@ -65,7 +66,6 @@ private:
     };
 
     std::filesystem::path recovery_file() const;
-    void open(Project project);
     void save_to(const std::filesystem::path& file, const Scenario& scenario);
     void show_present_state();
 

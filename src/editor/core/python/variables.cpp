@@ -42,6 +42,14 @@ std::vector<VariableRow> variable_rows(const PyRef& value, const std::optional<s
     });
 }
 
+PyRef vault_variable(const std::string& key, std::function<Secret()> read)
+{
+    return in_script([&] {
+        py::cpp_function value([read = std::move(read)] { return Value(read()); }, python::unlocked());
+        return reference(py::module_::import("tarvik_editor.variables").attr("VaultSecretValue")(key, value));
+    });
+}
+
 PyRef get_by_path(const PyRef& variables, const std::string& path)
 {
     return PyRef::imported("tarvik_editor.variables", "get_by_path").call({variables, Value(path)});

@@ -4,7 +4,9 @@
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/python/reference.h"
+#include "tarvik/base/secret.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -47,6 +49,9 @@ struct VariableRow
 // What stands below a value: items, entries, or the attributes of an object. Without a path, it holds the
 // variables themselves.
 std::vector<VariableRow> variable_rows(const PyRef& value, const std::optional<std::string>& path = {});
+
+// Stands among the variables for an entry of the vault, which is read when an expression uses it.
+PyRef vault_variable(const std::string& key, std::function<Secret()> read);
 
 // By the path of a row. One name alone makes a variable.
 PyRef get_by_path(const PyRef& variables, const std::string& path);

@@ -1,0 +1,250 @@
+#include "editor/core/families/families.h"
+#include "editor/core/log/editor_log.h"
+#include "editor/core/project/file_names.h"
+#include "editor/core/settings/run_settings.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/support/questions.h"
+#include "editor/ui/window/main_window.h"
+#include "tarvik/base/files.h"
+
+#include <QClipboard>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+constexpr const char *LAST_PROJECT = "last_project_path",
+                     *PROJECT_FILES = "JSON files (*.json);;All files(*)",
+                     *SCRIPTS = "Python files (*.py);;All files(*)";
+
+Logger& logger()
+{
+    return get_editor_logger("main");
+}
+
+std::filesystem::path existing(const std::filesystem::path& folder)
+{
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+}
+
+// The project of the last time, and what was not saved of it.
+void MainWindow::load_default_scenario()
+{
+    const Question question{
+        .title = T("MainWindow", "Restore previous session"),
+        .text = T("MainWindow",
+                  "We found a file with unsaved changes from your last session. Do you want to restore it?"),
+        .preferred = QMessageBox::Yes};
+    const Path last = settings_.value(LAST_PROJECT).toString().toStdString();
+    if (last.empty() || !std::filesystem::exists(last))
+        return offer_recovery(question);
+    read_project(last, [this, question] { offer_recovery(question); });
+}
+
+void MainWindow::offer_recovery(const Question& question)
+{
+    if (project_manager_.recovery_exists() && questions().ask(this, question) == QMessageBox::Yes)
+        project_manager_.reload_from_recovery();
+}
+
+void MainWindow::open_file_dialog()
+{
+    const Path folder = existing(config_.data().general.default_projects_location);
+    if (auto file = questions().file_to_open(
+            this, {.title = "Open File", .proposal = folder, .filter = PROJECT_FILES}))
+        open_scenario(*file);
+}
+
+void MainWindow::open_scenario(const Path& file)
+{
+    if (!may_leave_project(T("MainWindow", "Save changes"),
+                           T("MainWindow", "The project has unsaved changes. Do you want to save them?")))
+        return;
+    read_project(file, [this, file] {
+        remember_project(file);
+        offer_recovery(
+            {.title = T("MainWindow", "Backup File Found"),
+             .text = T("MainWindow", "Do you want to load the backup file?"),
+             .preferred = QMessageBox::Yes,
+             .tool_tips = {{QMessageBox::Yes, T("MainWindow", "Load the backup and restore unsaved changes")},
+                           {QMessageBox::No, T("MainWindow", "Start with the last saved version")}}});
+    });
+}
+
+// A large one takes its time, and its folder may be on a server. The open project stays when it can't be
+// read.
+void MainWindow::read_project(const Path& file, std::function<void()> then)
+{
+    reading_project_.run([file] { return Project::from_file(file); },
+                         [this, then](Project project) {
+                             project_manager_.open(std::move(project));
+                             then();
+                         },
+                         [this](std::exception_ptr failure) {
+                             update_controls();
+                             process_exception(failure);
+                         });
+    update_controls();
+}
+
+void MainWindow::create_empty_project()
+{
+    if (may_leave_project(T("MainWindow", "Question"), T("MainWindow", "Do you want to save changes?")))
+        project_manager_.new_project();
+}
+
+bool MainWindow::may_leave_project(const QString& title, const QString& text)
+{
+    if (!project().unsaved_changes)
+        return true;
+    switch (questions().ask(this, {.title = title,
+                                   .text = text,
+                                   .buttons = QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel,
+                                   .preferred = QMessageBox::Save})) {
+    case QMessageBox::Save:
+        return save_file();
+    case QMessageBox::Discard:
+        project_manager_.remove_recovery();
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool MainWindow::save_file()
+{
+    const auto file = project().file ? project().file : ask_save_path();
+    if (file)
+        save_scenario(*file, false);
+    return file.has_value();
+}
+
+bool MainWindow::save_as_file()
+{
+    const auto file = ask_save_path();
+    if (file)
+        save_scenario(*file, true);
+    return file.has_value();
+}
+
+std::optional<MainWindow::Path> MainWindow::ask_save_path()
+{
+    const Path proposal = project().file
+                              ? *project().file
+                              : untitled_file(existing(config_.data().general.default_projects_location));
+    return questions().file_to_save(
+        this, {.title = "Save File", .proposal = proposal, .filter = PROJECT_FILES, .suffix = "json"});
+}
+
+void MainWindow::save_scenario(const Path& file, bool new_id)
+{
+    logger().info("Saving scenario to " + file.string());
+    ScenarioOptions& options = project_manager_.scenario().settings;
+    if (options.locale_name.value_or("").empty())
+        options.locale_name = default_scenario_or_system_locale();
+    if (!options.locale_formats)
+        options.locale_formats = config_.data().general.default_scenario_formats;
+    if (new_id) {
+        const std::shared_ptr<VaultManager> former = vault_manager_;
+        project_manager_.save_project_as(file);
+        load_project_vault(former);
+    } else
+        project_manager_.save_project(file);
+    remember_project(file);
+}
+
+void MainWindow::remember_project(const Path& file)
+{
+    settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
+    config_.add_recent_file(file.string());
+}
+
+std::string MainWindow::default_scenario_or_system_locale() const
+{
+    const std::string& chosen = config_.data().general.default_scenario_locale;
+    return chosen.empty() ? languages_.current_locale().name().toStdString() : chosen;
+}
+
+void MainWindow::save_python_generated_code_to_file()
+{
+    const Path folder = existing(config_.data().general.default_projects_location);
+    auto file = questions().file_to_save(this, {.title = "Save File",
+                                                .proposal = folder / export_file_name(project().name, "py"),
+                                                .filter = SCRIPTS,
+                                                .suffix = "py"});
+    if (!file)
+        return;
+    file->replace_extension(".py");
+    logger().info("Saving generated code to " + file->string());
+    export_scenario([file = *file](const std::string& script) { write_file(file, script); });
+}
+
+void MainWindow::save_python_generated_code_to_clipboard()
+{
+    export_scenario([](const std::string& script) {
+        QGuiApplication::clipboard()->setText(QString::fromStdString(script));
+    });
+}
+
+void MainWindow::export_scenario(std::function<void(const std::string&)> take)
+{
+    exporting_.run([root = project().scenario.root->copy(true),
+                    settings = run_settings(
+                        project().scenario.settings, config_.data().general,
+                        default_scenario_or_system_locale())] { return generate_code(*root, settings); },
+                   take);
+}
+
+// After another project was opened, and after each undone step.
+void MainWindow::on_project_update_scenario()
+{
+    load_project_vault();
+    update_default_variables(true);
+    auto model = std::make_unique<CommandTreeViewModel>(project().scenario.root);
+    on(model.get(), &CommandTreeViewModel::model_changed, &project_manager_, &ProjectManager::notify_changes);
+    commands_widget->set_model(model.get());
+    command_tree_view_model_ = std::move(model);
+}
+
+// The desktop's password store may ask the user to unlock it, so nobody waits for it here. `former` is the
+// vault of the project that this one was saved from: its secrets come along.
+void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
+{
+    struct Loaded
+    {
+        std::shared_ptr<VaultManager> vault;
+        std::vector<std::string> keys;
+    };
+    const Scenario& scenario = project().scenario;
+    std::shared_ptr<VaultManager>& vault = vaults_[scenario.id];
+    if (!vault)
+        vault = std::make_shared<VaultManager>(credentials_, GLOBAL_VAULT + ":" + scenario.id);
+    vault_manager_ = vault;
+    set_current_secrets(vault.get());
+    loading_vault_.run(
+        [store = credentials_, id = scenario.id, used = scenario.root->vault_keys(), former] {
+            Loaded loaded{.vault = VaultManager::load(store, id, used)};
+            if (former)
+                former->copy_to(*loaded.vault);
+            loaded.keys = loaded.vault->export_keys();
+            return loaded;
+        },
+        [this](Loaded loaded) {
+            vault_keys_ = std::move(loaded.keys);
+            update_default_variables(false);
+        },
+        [this, former](std::exception_ptr failure) {
+            if (former && !vault_keys_.empty())
+                return process_exception(failure);
+            try {
+                std::rethrow_exception(failure);
+            } catch (const std::exception& error) {
+                logger().warning(std::string("The project's vault can't be read: ") + error.what());
+            }
+        });
+}

@@ -1,0 +1,20 @@
+#include "editor/ui/window/shell_state.h"
+
+namespace tarvik::editor {
+
+Controls controls_for(const ShellState& state)
+{
+    const bool has_robot = state.robot != RobotType::NONE;
+    const bool is_locked = (state.is_running && !state.is_released) || state.is_editing || state.is_opening;
+    const bool is_free = !is_locked && !state.is_running;
+    return {.edit = !is_locked,
+            .undo = is_free && state.can_undo,
+            .redo = is_free && state.can_redo,
+            .connect = is_free && !state.is_connecting,
+            .disconnect = has_robot || state.is_connecting,
+            .run = is_free && has_robot,
+            .detect = is_free && has_robot && !state.is_detecting,
+            .remote_control = state.robot == RobotType::WEB || state.robot == RobotType::RDP};
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "editor/core/session/profile.h"
+
+// What the main window offers at any moment follows from a few facts about it, and from nothing else.
+namespace tarvik::editor {
+
+struct ShellState
+{
+    RobotType robot = RobotType::NONE; // that the window is connected to
+    bool is_connecting = false;
+    bool is_running = false;   // blocks, until the last of them has ended
+    bool is_released = false;  // the user has ended the run by force and may go on meanwhile
+    bool is_editing = false;   // a dialog holds one of the blocks
+    bool is_opening = false;   // another project is being read
+    bool is_detecting = false; // elements on the robot's screen
+    bool can_undo = false, can_redo = false;
+};
+
+struct Controls
+{
+    bool edit = false; // the blocks, the variables, and which project is open
+    bool undo = false, redo = false;
+    bool connect = false, disconnect = false;
+    bool run = false;
+    bool detect = false;
+    bool remote_control = false; // offered at all
+
+    bool operator==(const Controls&) const = default;
+};
+
+Controls controls_for(const ShellState& state);
+
+}
