@@ -20,6 +20,8 @@ std::string masked(py::object secret)
     return py::cast<std::string>(py::type::of(secret).attr("__name__")) + "('********')";
 }
 
+thread_local int secrets_given_out = 0;
+
 void bind_secret(py::module_& module)
 {
     py::class_<Secret>(module, "Secret",
@@ -27,7 +29,11 @@ void bind_secret(py::module_& module)
         .def(py::init([](py::object value) { return Secret(py::cast<std::string>(py::str(value))); }),
              py::arg("value"))
         .def("__repr__", masked)
-        .def("__str__", [](const Secret& secret) { return secret.plain_text(); })
+        .def("__str__",
+             [](const Secret& secret) {
+                 ++secrets_given_out;
+                 return secret.plain_text();
+             })
         .def("__bool__", [](const Secret& secret) { return static_cast<bool>(secret); })
         .def("__eq__",
              [](const Secret& secret, py::object other) {
@@ -35,6 +41,10 @@ void bind_secret(py::module_& module)
              })
         .def("__hash__", [](const Secret& secret) { return std::hash<Secret>()(secret) >> 1; });
     copy_as_itself(module.attr("Secret"));
+    module.def(
+        "secrets_given_out", [] { return secrets_given_out; },
+        "How often this thread has read a secret so far. Whoever shows what a script worked out can tell "
+        "by it whether a secret went into that.");
 }
 
 void bind_waiting(py::module_& module)

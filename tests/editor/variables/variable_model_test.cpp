@@ -81,5 +81,29 @@ TEST_F(Variables, AreNotChangedByAnExpressionBeingTyped)
     EXPECT_EQ(evaluate("len(items)", store.mapping()).value().as_integer(), 2);
 }
 
+TEST_F(Variables, KeepTheirSecretsWhileAnExpressionIsTyped)
+{
+    const PyRef secret = PyRef::imported("tarvik", "Secret").call({Value("hunter2")});
+    store.mapping().set_item(Value("login"),
+                             dict_of({{Value("user"), Value("Ann")}, {Value("key"), secret}}));
+    for (const char* expression : {"login['key']", "str(login['key'])", "f\"{login['key']}!\"",
+                                   "''.join(map(str, login.values()))", "int(str(login['key']))"})
+        EXPECT_TRUE(preview(expression, store.mapping()).is_secret) << expression;
+    const ExpressionPreview harmless = preview("login", store.mapping());
+    EXPECT_FALSE(harmless.is_secret);
+    EXPECT_EQ(full_text(*harmless.value), "{'key': Secret('********'), 'user': 'Ann'}");
+}
+
+// Python does such work inside of one function, which keeps everybody else from its lock.
+TEST_F(Variables, DoNotWaitForAnExpressionThatTakesForEver)
+{
+    const auto start = std::chrono::steady_clock::now();
+    for (const char* expression : {"re.match('(a+)+b', 'a' * 60)", "math.factorial(10 ** 7)",
+                                   "[0 for a in 'a' * 9999 for b in 'b' * 9999]"})
+        EXPECT_EQ(preview(expression, store.mapping()).error, "it takes too long") << expression;
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+    EXPECT_EQ(preview("1 + 1", store.mapping()).value->value().as_integer(), 2);
+}
+
 }
 }

@@ -90,7 +90,7 @@ def _path(parent, owner, key):
     return f"{parent}[{key!r}]" if isinstance(owner, (Sequence, Set, Mapping)) else f"{parent}.{key}"
 
 
-def _line(value):
+def line(value):
     """The value as a script would write it, cut where nobody reads on."""
     if type(value) in (str, bytes, list, tuple):
         value = value[:LONGEST_TEXT]
@@ -125,7 +125,7 @@ def rows(value, path):
         children.sort(key=lambda child: child[0])
     except TypeError:
         pass  # keys of several kinds stay in their order
-    return [(child, str(key), type(child).__name__, _line(child), _path(path, value, key), _icon(child),
+    return [(child, str(key), type(child).__name__, line(child), _path(path, value, key), _icon(child),
              isinstance(child, Iterable), _may_have_children(child)) for key, child in children]
 
 

@@ -1,6 +1,10 @@
 #include "editor/core/python/evaluator.h"
 
+#include "editor/core/python/interpreter.h"
+
 namespace tarvik::editor {
+
+using namespace std::chrono_literals;
 
 PyRef evaluate(const std::string& expression, const PyRef& variables)
 {
@@ -9,13 +13,35 @@ PyRef evaluate(const std::string& expression, const PyRef& variables)
 
 ExpressionPreview preview(const std::string& expression, const PyRef& variables)
 {
+    ExpressionPreview preview;
     try {
-        const PyRef found =
-            PyRef::imported("tarvik_editor.sandbox", "preview").call({Value(expression), variables});
-        return {.value = found.truth() ? std::optional(found[Value(0)]) : std::nullopt};
+        in_time(300ms, [&] {
+            const PyRef found =
+                PyRef::imported("tarvik_editor.preview", "preview").call({Value(expression), variables});
+            const PyRef values = found[Value(0)];
+            if (values.truth())
+                preview.value = values[Value(0)];
+            preview.error = found[Value(1)].text();
+            preview.is_secret = found[Value(2)].truth();
+        });
     } catch (const std::exception& error) {
-        return {.error = error.what()};
+        preview = {.error = error.what()};
     }
+    return preview;
+}
+
+std::string short_text(const PyRef& value)
+{
+    std::string text;
+    in_time(1s, [&] { text = PyRef::imported("tarvik_editor.preview", "short_text").call({value}).text(); });
+    return text;
+}
+
+std::string full_text(const PyRef& value)
+{
+    std::string text;
+    in_time(10s, [&] { text = PyRef::imported("tarvik_editor.preview", "full_text").call({value}).text(); });
+    return text;
 }
 
 }

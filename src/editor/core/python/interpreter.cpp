@@ -4,7 +4,12 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/resources.h"
 
+#include <condition_variable>
+#include <csignal>
+#include <future>
+#include <mutex>
 #include <pybind11/embed.h>
+#include <thread>
 
 namespace tarvik::editor {
 
@@ -35,19 +40,137 @@ void start()
 
 }
 
-Interpreter::Interpreter()
+class Interpreter::OwnThread
 {
-    start();
-    add_path(library_folder() / "python3.11" / "dist-packages");
-    add_path(resource_folder() / "editor" / "python");
-    py::module_::import("tarvik");
-    main_thread_ = PyEval_SaveThread();
+public:
+    OwnThread();
+    ~OwnThread();
+
+    void run(std::chrono::milliseconds limit, const std::function<void()>& work);
+
+private:
+    void live(std::promise<void> started);
+    void wait_for_work();
+    void interrupt_work();
+
+    const int signal_ = SIGRTMAX; // which nobody else sends
+    std::mutex turn_;             // of those who have work
+    std::mutex mutex_;
+    std::condition_variable changed_;
+    std::packaged_task<void()> work_;
+    bool is_working_ = false, is_overdue_ = false, ends_ = false;
+    std::thread thread_; // last, as it uses the others
+};
+
+namespace {
+
+Interpreter::OwnThread* own_thread = nullptr;
+
+}
+
+Interpreter::OwnThread::OwnThread()
+{
+    std::promise<void> started;
+    std::future<void> is_started = started.get_future();
+    thread_ = std::thread([this, &started] { live(std::move(started)); });
+    try {
+        is_started.get();
+    } catch (...) {
+        thread_.join();
+        throw;
+    }
+}
+
+Interpreter::OwnThread::~OwnThread()
+{
+    {
+        std::lock_guard lock(mutex_);
+        ends_ = true;
+    }
+    changed_.notify_all();
+    thread_.join();
+}
+
+void Interpreter::OwnThread::live(std::promise<void> started)
+{
+    try {
+        start();
+        add_path(library_folder() / "python3.11" / "dist-packages");
+        add_path(resource_folder() / "editor" / "python");
+        py::module_::import("tarvik");
+        py::module_::import("signal").attr("signal")(signal_, py::cpp_function([this](py::args) {
+                                                         std::lock_guard lock(mutex_);
+                                                         if (is_overdue_) { // or it ended meanwhile
+                                                             PyErr_SetString(PyExc_TimeoutError,
+                                                                             "it takes too long");
+                                                             throw py::error_already_set();
+                                                         }
+                                                     }));
+    } catch (...) {
+        started.set_exception(std::current_exception());
+        return;
+    }
+    PyThreadState* state = PyEval_SaveThread();
+    started.set_value();
+    wait_for_work();
+    PyEval_RestoreThread(state);
+    py::finalize_interpreter();
+}
+
+void Interpreter::OwnThread::wait_for_work()
+{
+    std::unique_lock lock(mutex_);
+    for (;;) {
+        changed_.wait(lock, [this] { return ends_ || work_.valid(); });
+        if (!work_.valid())
+            return;
+        std::packaged_task<void()> work = std::move(work_);
+        is_working_ = true;
+        lock.unlock();
+        work();
+        lock.lock();
+        is_working_ = is_overdue_ = false;
+    }
+}
+
+void Interpreter::OwnThread::interrupt_work()
+{
+    std::lock_guard lock(mutex_);
+    is_overdue_ = is_working_;
+    if (is_overdue_)
+        pthread_kill(thread_.native_handle(), signal_);
+}
+
+void Interpreter::OwnThread::run(std::chrono::milliseconds limit, const std::function<void()>& work)
+{
+    std::lock_guard turn(turn_);
+    std::packaged_task<void()> task(work);
+    std::future<void> done = task.get_future();
+    {
+        std::lock_guard lock(mutex_);
+        work_ = std::move(task);
+    }
+    changed_.notify_all();
+    while (done.wait_for(limit) != std::future_status::ready)
+        interrupt_work();
+    done.get();
+}
+
+Interpreter::Interpreter() : thread_(new OwnThread)
+{
+    own_thread = thread_.get();
 }
 
 Interpreter::~Interpreter()
 {
-    PyEval_RestoreThread(static_cast<PyThreadState*>(main_thread_));
-    py::finalize_interpreter();
+    own_thread = nullptr;
+}
+
+void in_time(std::chrono::milliseconds limit, const std::function<void()>& work)
+{
+    if (!own_thread)
+        throw RuntimeError("Python has ended.");
+    own_thread->run(limit, work);
 }
 
 }

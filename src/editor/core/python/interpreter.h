@@ -1,9 +1,13 @@
 #pragma once
 
+#include <chrono>
+#include <functional>
+#include <memory>
+
 namespace tarvik::editor {
 
-// The interpreter inside the editor. Made once, by the thread that shall run its last code, before any PyRef;
-// its lock is free afterwards. It ends with the object.
+// The interpreter inside the editor. Made once, before any PyRef; it ends with the object. A thread of its
+// own starts and ends it, and waits in between for what `in_time` gives it.
 class Interpreter
 {
 public:
@@ -12,8 +16,16 @@ public:
     Interpreter(const Interpreter&) = delete;
     Interpreter& operator=(const Interpreter&) = delete;
 
+    class OwnThread;
+
 private:
-    void* main_thread_ = nullptr;
+    std::unique_ptr<OwnThread> thread_;
 };
+
+// Asks Python for something that may take for ever, such as a search for a pattern, which keeps the
+// interpreter's lock all the while. After the limit it is ended by a TimeoutError of Python. Only on the
+// thread that started the interpreter does that work inside of Python's own functions too, so the work is
+// done there. Returns when it is done; throws what it throws.
+void in_time(std::chrono::milliseconds limit, const std::function<void()>& work);
 
 }

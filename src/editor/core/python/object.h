@@ -12,10 +12,7 @@ struct PyRef::Object
     python::Kept kept;
 };
 
-inline PyRef reference(py::object object) // under the interpreter's lock
-{
-    return PyRef(std::make_shared<const PyRef::Object>(PyRef::Object{python::Kept(std::move(object))}));
-}
+PyRef reference(py::object object); // under the interpreter's lock
 
 inline py::object object_of(const PyRef& reference) // under the interpreter's lock
 {

@@ -1,8 +1,33 @@
 #include "editor/core/python/object.h"
 
+#include <QCoreApplication>
+#include <QThread>
+#include <QThreadPool>
+
 namespace tarvik::editor {
 
 using python::in_script;
+
+namespace {
+
+// Letting go takes the interpreter's lock. A script may hold it for long, and the window must not wait for
+// that.
+void let_go(const PyRef::Object* object)
+{
+    const QCoreApplication* application = QCoreApplication::instance();
+    if (application && application->thread() == QThread::currentThread())
+        QThreadPool::globalInstance()->start([object] { delete object; });
+    else
+        delete object;
+}
+
+}
+
+PyRef reference(py::object object)
+{
+    return PyRef(
+        std::shared_ptr<const PyRef::Object>(new PyRef::Object{python::Kept(std::move(object))}, &let_go));
+}
 
 PyRef::PyRef() : PyRef(in_script([] { return reference(py::none()); })) {}
 PyRef::PyRef(const Value& value) : PyRef(in_script([&] { return reference(python::to_python(value)); })) {}
