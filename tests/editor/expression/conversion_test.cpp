@@ -108,6 +108,7 @@ TEST(Expression, BecomesAScript)
              {"Date: $date", "'Date': date"},
              {"C:\\temp", "'C:\\\\temp'"},
              {"a\tb", "'a\\tb'"},
+             {"$a\u00a0+ $b", "a + b"}, // a blank that doesn't break, which no script may have there
              {"x=5", "'x=5'"},
              {"and", "and"},
              {"x + 1", "'x + 1'"},

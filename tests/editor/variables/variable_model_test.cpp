@@ -86,12 +86,13 @@ TEST_F(Variables, KeepTheirSecretsWhileAnExpressionIsTyped)
     const PyRef secret = PyRef::imported("tarvik", "Secret").call({Value("hunter2")});
     store.mapping().set_item(Value("login"),
                              dict_of({{Value("user"), Value("Ann")}, {Value("key"), secret}}));
-    for (const char* expression : {"login['key']", "str(login['key'])", "f\"{login['key']}!\"",
+    for (const char* expression : {"str(login['key'])", "f\"{login['key']}!\"",
                                    "''.join(map(str, login.values()))", "int(str(login['key']))"})
         EXPECT_TRUE(preview(expression, store.mapping()).is_secret) << expression;
-    const ExpressionPreview harmless = preview("login", store.mapping());
-    EXPECT_FALSE(harmless.is_secret);
-    EXPECT_EQ(full_text(*harmless.value), "{'key': Secret('********'), 'user': 'Ann'}");
+    EXPECT_FALSE(preview("login", store.mapping()).is_secret);
+    EXPECT_EQ(full_text(*preview("login", store.mapping()).value),
+              "{'key': Secret('********'), 'user': 'Ann'}");
+    EXPECT_EQ(short_text(*preview("login['key']", store.mapping()).value), "********");
 }
 
 // Python does such work inside of one function, which keeps everybody else from its lock.

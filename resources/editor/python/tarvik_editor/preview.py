@@ -21,14 +21,14 @@ def _message(error):
 
 
 def preview(code, names):
-    """([value], error, whether a secret was read). Without value and error, finding out could change something."""
+    """([value], error, whether a secret was read out). Where finding out could change something, neither is there."""
     before = secrets_given_out()
     found, error = [], ""
     try:
         found = sandbox.preview(code, names)
     except Exception as raised:
         error = _message(raised)
-    return found, error, secrets_given_out() > before or any(isinstance(value, Secret) for value in found)
+    return found, error, secrets_given_out() > before
 
 
 def short_text(value):

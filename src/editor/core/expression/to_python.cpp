@@ -23,6 +23,16 @@ bool is_variable(const Token& token)
     return token.type == IDENTIFIER && token.value.startsWith(VARIABLE_PREFIX);
 }
 
+// Scripts know fewer kinds of blanks than texts, which may have some that don't break.
+QString blank_of_script(const Token& token)
+{
+    QString blank = token.value;
+    for (QChar& letter : blank)
+        if (letter.unicode() > 127)
+            letter = ' ';
+    return blank;
+}
+
 // Writes the script for one text. Words are plain, and become a string, unless something shows that they
 // belong to code.
 class ScriptWriter
@@ -195,7 +205,7 @@ qsizetype ScriptWriter::add_words(qsizetype i)
     const bool ends_before_blank = next && is(i - 1, WS) &&
                                    (is_one_of(*next, JOINING_WORDS) ||
                                     (next->type == OPERATOR && next->value != "+" && next->value != ","));
-    const QString blank = ends_before_blank ? tokens_[i - 1].value : QString();
+    const QString blank = ends_before_blank ? blank_of_script(tokens_[i - 1]) : QString();
     words.chop(blank.size());
 
     if (end_ == End::value || end_ == End::quoted)
@@ -217,7 +227,7 @@ QString ScriptWriter::write()
         if (is_code(i))
             i = add_code(i);
         else if (is(i, WS) && !is_blank_between_values(i))
-            script_ += tokens_[i++].value;
+            script_ += blank_of_script(tokens_[i++]);
         else
             i = add_words(i);
     }

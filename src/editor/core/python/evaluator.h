@@ -18,12 +18,12 @@ struct ExpressionPreview
 {
     std::optional<PyRef> value;
     std::string error;
-    bool is_secret = false; // a secret went into it, so neither may be shown
+    bool is_secret = false; // a secret was read for it, so neither may be shown
 };
 ExpressionPreview preview(const std::string& expression, const PyRef& variables);
 
-// A value as people read it, without the quotes of a text; secrets are masked. The first is cut where nobody
-// reads on, the second is laid out over several lines.
+// A value as people read it, without the quotes of a text; a secret shows as ********. The first is cut where
+// nobody reads on, the second is laid out over several lines.
 std::string short_text(const PyRef& value);
 std::string full_text(const PyRef& value);
 

@@ -3,6 +3,7 @@
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/look/status_label.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
@@ -38,12 +39,8 @@ CreateRobotDialog::CreateRobotDialog(ProfileStore profiles, QWidget* parent)
 
 void CreateRobotDialog::set_up_buttons()
 {
-    problem_ = new QLabel(this);
+    problem_ = new StatusLabel(this, StatusLabelStyleState::ERROR);
     problem_->setObjectName("problem");
-    problem_->setTextFormat(Qt::PlainText);
-    problem_->setWordWrap(true);
-    problem_->setStyleSheet(STATUS_LABEL_STYLE_ERROR);
-    problem_->hide();
     verticalLayout_3->insertWidget(verticalLayout_3->indexOf(buttonBox), problem_);
 
     const QIcon save_icon = get_themed_icon(Rc_IconsPaths::SAVE);

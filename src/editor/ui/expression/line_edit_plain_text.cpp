@@ -1,22 +1,88 @@
 #include "editor/ui/expression/line_edit_plain_text.h"
 
+#include <QKeyEvent>
+
 LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
 {
     setAcceptRichText(false);
     setLineWrapMode(NoWrap);
-    setFixedHeight(fontMetrics().height() + 8);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    resize_to_font();
 }
 
+// `toPlainText` would turn blanks that don't break, as dates and numbers of some languages have them, into
+// ordinary ones.
 QString LineEditPlainText::text() const
 {
-    return toPlainText();
+    return document()
+        ->toRawText()
+        .replace(QChar::ParagraphSeparator, '\n')
+        .replace(QChar::LineSeparator, '\n');
 }
 
 void LineEditPlainText::setText(const QString& text)
 {
     setPlainText(text);
+}
+
+bool LineEditPlainText::event(QEvent* event)
+{
+    if (event->type() == QEvent::FontChange || event->type() == QEvent::Polish)
+        resize_to_font();
+    return QTextEdit::event(event);
+}
+
+void LineEditPlainText::resize_to_font()
+{
+    setFixedHeight(fontMetrics().height() + 8);
+}
+
+bool LineEditPlainText::select_next_place()
+{
+    const qsizetype start = text().indexOf('<', textCursor().position());
+    const qsizetype end = start < 0 ? -1 : text().indexOf('>', start);
+    if (end < 0)
+        return false;
+    QTextCursor cursor = textCursor();
+    cursor.setPosition(static_cast<int>(start));
+    cursor.setPosition(static_cast<int>(end + 1), QTextCursor::KeepAnchor);
+    setTextCursor(cursor);
+    return true;
+}
+
+void LineEditPlainText::keyPressEvent(QKeyEvent* event)
+{
+    switch (event->key()) {
+    case Qt::Key_Tab:
+        if (select_next_place())
+            Q_EMIT tab_pressed();
+        else
+            QWidget::focusNextPrevChild(true); // a QTextEdit keeps the focus
+        return;
+    case Qt::Key_Backtab:
+        QWidget::focusNextPrevChild(false);
+        return;
+    case Qt::Key_Enter:
+        Q_EMIT enter_key_pressed();
+        return;
+    case Qt::Key_Return: // there is but one line
+        return;
+    default:
+        QTextEdit::keyPressEvent(event);
+    }
+}
+
+void LineEditPlainText::focusInEvent(QFocusEvent* event)
+{
+    Q_EMIT focus_in();
+    QTextEdit::focusInEvent(event);
+}
+
+void LineEditPlainText::focusOutEvent(QFocusEvent* event)
+{
+    Q_EMIT focus_out();
+    QTextEdit::focusOutEvent(event);
 }
 
 #include "moc_line_edit_plain_text.cpp"

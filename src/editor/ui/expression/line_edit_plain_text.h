@@ -13,12 +13,22 @@ class LineEditPlainText : public QTextEdit
 public:
     explicit LineEditPlainText(QWidget* parent = nullptr);
 
-    QString text() const;
+    QString text() const; // every character as it was typed or set
     void setText(const QString& text);
 
 Q_SIGNALS:
     void focus_in();
     void focus_out();
     void enter_key_pressed(); // the one of the keypad
-    void tab_pressed();
+    void tab_pressed();       // and another place to fill in is selected
+
+protected:
+    bool event(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+
+private:
+    void resize_to_font();
+    bool select_next_place();
 };

@@ -3,7 +3,10 @@
 #include "editor/ui/expression/variable_drop_down.h"
 
 #ifndef Q_MOC_RUN
+#include "editor/ui/support/background.h"
 #include "tarvik/record/value.h"
+
+#include <set>
 #endif
 
 class QPushButton;
@@ -30,7 +33,18 @@ Q_SIGNALS:
     void update_variables(); // asks the owner for fresh variables
     void set_variable_signal(const QString& name, const tarvik::editor::PyRef& value);
 
+protected:
+    void changeEvent(QEvent* event) override;
+
 private:
+    void retranslate();
+    void check_name();
+    void update_confirm();
+    void confirm();
+
     VariableDropDown *name_, *expression_;
     QPushButton* confirm_;
+    std::optional<tarvik::editor::PyRef> variables_;
+    std::set<std::string> known_names_;
+    tarvik::editor::Background reading_{this}, evaluation_{this};
 };

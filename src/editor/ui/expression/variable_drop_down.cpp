@@ -1,62 +1,167 @@
 #include "editor/ui/expression/variable_drop_down.h"
 
+#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/expression/conversion.h"
+#include "editor/core/python/evaluator.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/expression/preview_dialog.h"
+#include "editor/ui/expression/syntax_highlighter.h"
 #include "editor/ui/look/styles.h"
-#include "editor/ui/support/guarded.h"
 
-#include <QLabel>
+#include <QEvent>
+#include <QScrollBar>
+#include <QTimer>
 #include <QVBoxLayout>
 
 using namespace tarvik::editor;
 
-const char* style_sheet(StatusLabelStyleState state)
+struct VariableDropDown::Parts : QObject
 {
-    switch (state) {
-    case StatusLabelStyleState::ERROR:
-        return STATUS_LABEL_STYLE_ERROR;
-    case StatusLabelStyleState::NOTE:
-        return STATUS_LABEL_STYLE_NOTE;
-    case StatusLabelStyleState::SUCCESS:
-        return STATUS_LABEL_STYLE_SUCCESS;
-    default:
-        return STATUS_LABEL_STYLE_DEF;
-    }
-}
+    explicit Parts(VariableDropDown* owner);
 
-struct VariableDropDown::Parts
-{
+    void add_scroll_bar();
+    void set_text(const QString& text);
+    void on_text_change();
+    void check();
+    void show_check();
+
+    VariableDropDown* const owner;
     LineEditPlainText* line_edit;
-    QLabel* status;
-    std::optional<ExpressionResult> result;
+    SyntaxHighlighter* highlighter;
+    StatusLabel* status;
+    ExpandPreviewButton* expand;
+
+    QString known_text;               // the last one that the owner was told of
+    QString given_script, given_text; // what `set_text` got, and how it shows
     std::optional<PyRef> variables;
     OutputWrapper wrapper;
+    std::optional<ExpressionCheck> outcome;
+    std::optional<ExpressionResult> result;
     QString llm_prompt;
     bool is_secret = false, is_status_enabled = true;
+
+    QTimer check_timer;
+    Background background{owner};
 };
 
-VariableDropDown::VariableDropDown(QWidget* parent, bool) : QWidget(parent), parts_(new Parts)
+VariableDropDown::Parts::Parts(VariableDropDown* owner) : owner(owner)
 {
-    auto* layout = new QVBoxLayout(this);
+    auto* layout = new QVBoxLayout(owner);
     layout->setContentsMargins({});
     layout->setSpacing(2);
-    layout->addWidget(parts_->line_edit = new LineEditPlainText(this));
-    layout->addWidget(parts_->status = new QLabel(this));
-    parts_->status->setTextFormat(Qt::PlainText);
-    parts_->status->setWordWrap(true);
-    parts_->status->hide();
-    setFocusProxy(parts_->line_edit);
-    on(parts_->line_edit, &QTextEdit::textChanged, this, &VariableDropDown::text_changed);
+    layout->addWidget(line_edit = new LineEditPlainText(owner));
+    add_scroll_bar();
+    layout->addWidget(status = new StatusLabel(owner));
+    layout->addWidget(expand = new ExpandPreviewButton(owner));
+    highlighter = new SyntaxHighlighter(line_edit->document());
+    owner->setFocusProxy(line_edit);
+
+    check_timer.setSingleShot(true);
+    on(&check_timer, &QTimer::timeout, this, &Parts::check);
+    on(line_edit, &QTextEdit::textChanged, this, &Parts::on_text_change);
+    on(line_edit, &LineEditPlainText::focus_out, owner, &VariableDropDown::update_variables);
+    on(line_edit, &LineEditPlainText::enter_key_pressed, owner, &VariableDropDown::enter_key_pressed);
 }
+
+// Where the text is longer than the field.
+void VariableDropDown::Parts::add_scroll_bar()
+{
+    QScrollBar* hidden = line_edit->horizontalScrollBar();
+    auto* shown = new QScrollBar(Qt::Horizontal, owner);
+    shown->setStyleSheet(STYLE_SCROLLBAR);
+    shown->hide();
+    owner->layout()->addWidget(shown);
+    on(hidden, &QScrollBar::rangeChanged, shown, [=](int minimum, int maximum) {
+        shown->setRange(minimum, maximum);
+        shown->setPageStep(hidden->pageStep());
+        shown->setVisible(maximum > 0);
+    });
+    on(hidden, &QScrollBar::valueChanged, shown, &QScrollBar::setValue);
+    on(shown, &QScrollBar::valueChanged, hidden, &QScrollBar::setValue);
+}
+
+void VariableDropDown::Parts::set_text(const QString& text)
+{
+    const QSignalBlocker quiet(line_edit);
+    line_edit->setText(text);
+    known_text = line_edit->text();
+    result.reset();
+    check_timer.start(0); // the owner may be about to set the variables
+}
+
+void VariableDropDown::Parts::on_text_change()
+{
+    if (std::exchange(known_text, line_edit->text()) == known_text)
+        return; // it got other colours
+    result.reset();
+    check_timer.start(0);
+    Q_EMIT owner->text_changed();
+}
+
+// One at a time, so that typing in front of a slow expression doesn't pile them up.
+void VariableDropDown::Parts::check()
+{
+    if (background.is_running())
+        return;
+    background.run(
+        [text = known_text, script = owner->text(), variables = variables, wrapper = wrapper] {
+            return std::pair(text, check_expression(text, script, variables, wrapper));
+        },
+        [this](std::pair<QString, ExpressionCheck> found) {
+            if (found.first != known_text || check_timer.isActive())
+                return check();
+            outcome = std::move(found.second);
+            result = outcome->result;
+            highlighter->set_error(!result->success);
+            show_check();
+        });
+}
+
+void VariableDropDown::Parts::show_check()
+{
+    Q_EMIT owner->status_updated();
+    if (!is_status_enabled || !outcome)
+        return;
+    const auto& [result, type, text, wrapper_error] = *outcome;
+    if (result.success && text.isEmpty())
+        return owner->set_status_visibility(false);
+
+    const bool is_masked = is_secret || result.is_secret;
+    const QString shown =
+        is_masked
+            ? QString(SECRET_MASK)
+            : QString::fromStdString(shortened((result.success ? text : result.error).toStdString(), 64));
+    const QString type_name = get_python_type_display_name(type.toStdString());
+    if (!result.success)
+        owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}));
+    else if (wrapper_error.isEmpty() || is_masked)
+        owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}"),
+                                    {{"type", type_name}, {"value", shown}}),
+                               StatusLabelStyleState::SUCCESS);
+    else
+        owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}\n{error}"),
+                                    {{"type", type_name}, {"value", shown}, {"error", wrapper_error}}),
+                               StatusLabelStyleState::ERROR);
+    if (result.value && !is_masked)
+        expand->set_preview([value = *result.value] { return full_text(value); });
+    owner->set_status_visibility(true);
+}
+
+VariableDropDown::VariableDropDown(QWidget* parent, bool) : QWidget(parent), parts_(new Parts(this)) {}
 
 VariableDropDown::~VariableDropDown() = default;
 
 QString VariableDropDown::text() const
 {
-    return raw_text();
+    const QString text = raw_text();
+    return text == parts_->given_text ? parts_->given_script : to_python(text);
 }
 
 void VariableDropDown::set_text(const QString& script)
 {
-    set_raw_text(script);
+    parts_->given_script = script;
+    parts_->set_text(to_display(script));
+    parts_->given_text = raw_text();
 }
 
 QString VariableDropDown::raw_text() const
@@ -66,23 +171,28 @@ QString VariableDropDown::raw_text() const
 
 void VariableDropDown::set_raw_text(const QString& text)
 {
-    const QSignalBlocker quiet(parts_->line_edit);
-    parts_->line_edit->setText(text);
+    parts_->given_script.clear();
+    parts_->given_text.clear();
+    parts_->set_text(text);
 }
 
 void VariableDropDown::set_variables(const PyRef& variables)
 {
     parts_->variables = variables;
+    parts_->check_timer.start(0);
 }
 
 void VariableDropDown::set_output_wrapper(OutputWrapper wrapper)
 {
     parts_->wrapper = std::move(wrapper);
+    parts_->check_timer.start(0);
 }
 
 void VariableDropDown::set_secret(bool is_secret)
 {
     parts_->is_secret = is_secret;
+    if (parts_->outcome)
+        parts_->show_check();
 }
 
 bool VariableDropDown::is_secret() const
@@ -98,12 +208,15 @@ const std::optional<ExpressionResult>& VariableDropDown::result() const
 void VariableDropDown::set_status_text(const QString& text, StatusLabelStyleState style)
 {
     parts_->status->setText(text);
-    parts_->status->setStyleSheet(style_sheet(style));
+    parts_->status->set_state(style);
+    parts_->expand->clear_preview();
 }
 
 void VariableDropDown::set_status_visibility(bool is_visible)
 {
     parts_->status->setVisible(is_visible);
+    if (!is_visible)
+        parts_->expand->clear_preview();
 }
 
 void VariableDropDown::set_status_enabled(bool is_enabled)
@@ -143,6 +256,13 @@ void VariableDropDown::set_llm_prompt(const QString& prompt)
 LineEditPlainText* VariableDropDown::line_edit() const
 {
     return parts_->line_edit;
+}
+
+void VariableDropDown::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::PaletteChange)
+        parts_->highlighter->rehighlight();
+    QWidget::changeEvent(event);
 }
 
 #include "moc_variable_drop_down.cpp"

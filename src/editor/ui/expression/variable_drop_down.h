@@ -1,13 +1,12 @@
 #pragma once
 
 #include "editor/ui/expression/line_edit_plain_text.h"
+#include "editor/ui/look/status_label.h"
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/python/reference.h"
+#include "editor/ui/expression/expression_check.h"
 
-#include <functional>
 #include <memory>
-#include <optional>
 #endif
 
 namespace tarvik {
@@ -15,24 +14,6 @@ class CloudClient;
 }
 
 inline constexpr const char* SECRET_MASK = "********";
-
-enum class StatusLabelStyleState
-{
-    DEFAULT,
-    ERROR,
-    NOTE,
-    SUCCESS
-};
-const char* style_sheet(StatusLabelStyleState state); // for a QLabel
-
-// What the text of an expression input is worth.
-struct ExpressionResult
-{
-    bool success = false;
-    std::optional<tarvik::editor::PyRef> value; // nothing where finding out could change something
-    QString error;
-    bool is_secret = false; // neither value nor error may be shown
-};
 
 // The input for expressions. Users see and type "Hello $name"; `text` and `set_text` speak the language of
 // scripts, 'Hello ' + name. What it is worth appears below it while they type, worked out in the background.
@@ -53,9 +34,7 @@ public:
     // A mapping from names to values. It is not copied: each check reads what it holds by then.
     void set_variables(const tarvik::editor::PyRef& variables);
 
-    // Makes out of the value what the status line shows of it, such as a date in the user's format. Called in
-    // the background.
-    using OutputWrapper = std::function<tarvik::editor::PyRef(const tarvik::editor::PyRef& value)>;
+    using OutputWrapper = ::OutputWrapper;
     void set_output_wrapper(OutputWrapper wrapper);
 
     void set_secret(bool is_secret); // no value is shown
@@ -85,6 +64,9 @@ Q_SIGNALS:
     void update_variables(); // asks the owner for fresh variables
     void status_updated();   // there is a new result
     void enter_key_pressed();
+
+protected:
+    void changeEvent(QEvent* event) override;
 
 private:
     struct Parts;

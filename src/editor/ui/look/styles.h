@@ -26,14 +26,9 @@ inline constexpr const char* TOOL_BUTTON_WITH_MENU_STYLE =
     "QToolButton::menu-button { width: 12px; border-left: 1px solid palette(mid);"
     " border-top-right-radius: 4px; border-bottom-right-radius: 4px; }";
 
-// The line below an expression that tells what it is worth, or what is wrong with it.
-#define STATUS_LABEL(colors) "QLabel { font-size: 11px; padding: 2px 4px; border-radius: 3px; " colors " }"
-inline constexpr const char
-    *STATUS_LABEL_STYLE_DEF = STATUS_LABEL("background: #f0f0f0; border: 1px solid #d0d0d0; color: #333333;"),
-    *STATUS_LABEL_STYLE_NOTE = STATUS_LABEL("background: #fff3cd; border: 1px solid #ffc107; color: #856404;"),
-    *STATUS_LABEL_STYLE_ERROR = STATUS_LABEL("background: #ffebee; border: 1px solid #ff5722; color: #721c24;"),
-    *STATUS_LABEL_STYLE_SUCCESS = STATUS_LABEL("background: #e8f5e8; border: 1px solid #4caf50; color: #2e7d32;");
-#undef STATUS_LABEL
+// A button that looks like a link.
+inline constexpr const char* STYLE_PREVIEW_LINK =
+    "color: #5a9fd4; font-size: 11px; text-align: left; padding: 0; margin: 0; border: none;";
 
 // What follows belongs to the views of the AI service.
 #define BANNER(colors) colors " font-size: 11px; border-radius: 3px;"

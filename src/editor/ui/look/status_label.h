@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QLabel>
+
+enum class StatusLabelStyleState
+{
+    DEFAULT,
+    ERROR,
+    NOTE,
+    SUCCESS
+};
+const char* style_sheet(StatusLabelStyleState state); // for a QLabel in the theme of now
+
+// A line that tells how things stand, such as what an expression is worth. Hidden at first.
+class StatusLabel : public QLabel
+{
+    Q_OBJECT
+
+public:
+    explicit StatusLabel(QWidget* parent, StatusLabelStyleState state = StatusLabelStyleState::DEFAULT);
+
+    void set_state(StatusLabelStyleState state);
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    StatusLabelStyleState state_;
+};

@@ -1,0 +1,196 @@
+#include "editor/core/python/interpreter.h"
+#include "editor/core/python/variables.h"
+#include "editor/ui/expression/preview_dialog.h"
+#include "editor/ui/expression/variable_assign_widget.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QtTest>
+
+#include <gmock/gmock.h>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+std::string status_of(const QWidget& input)
+{
+    for (auto* label : input.findChildren<QLabel*>())
+        if (label->isVisible())
+            return label->text().toStdString();
+    return {};
+}
+
+std::string repeated(const char* text, int times)
+{
+    return QString(text).repeated(times).toStdString();
+}
+
+class ExpressionInput : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { static Interpreter interpreter; }
+
+    ExpressionInput()
+    {
+        set("name", Value("Ann"));
+        set("items", Value(ValueList{1, 2}));
+        set("key", PyRef::imported("tarvik", "Secret").call({Value("hunter2")}));
+        input.set_variables(store.mapping());
+        input.resize(400, 100);
+        input.show();
+    }
+
+    void set(const char* name, const PyRef& value) { store.mapping().set_item(Value(name), value); }
+
+    // What the status line says once the text has been checked.
+    std::string status()
+    {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return input.result().has_value(); }));
+        return status_of(input);
+    }
+    std::string typed(const QString& text)
+    {
+        input.line_edit()->clear();
+        QTest::keyClicks(input.line_edit(), text);
+        return status();
+    }
+
+    VariableDict store;
+    VariableDropDown input;
+};
+
+TEST_F(ExpressionInput, SaysWhatTheTextIsWorth)
+{
+    for (const auto& [text, said] : std::vector<std::pair<QString, std::string>>{
+             {"42", "Result (int): '42'"},
+             {"Hello $name", "Result (str): 'Hello Ann'"},
+             {"''", ""},
+             {"$items", "Result (list): '[1, 2]'"},
+             {"$items.pop()", ""},
+             {"$nobody", "Note: name 'nobody' is not defined"},
+             {"$name +", "Note: Invalid syntax"},
+             {"len($name", "Note: Mismatched or unclosed bracket(s)"},
+             {"$key", "Result (Secret): '********'"},
+             {"str($key)", "Result (str): '********'"},
+             {"int(str($key))", "Note: ********"},
+             {"'ab' * 99", "Result (str): '" + repeated("ab", 30) + "a...'"},
+         })
+        EXPECT_EQ(typed(text), said) << text.toStdString();
+}
+
+TEST_F(ExpressionInput, KeepsAScriptThatNobodyChanged)
+{
+    for (const char* script :
+         {"'It\\'s ' + name", "{}", "'42'", "'a' 'b'", " name ", "f'{name}'", "'kg\u00a0of'"}) {
+        input.set_text(script);
+        EXPECT_EQ(input.text(), script);
+    }
+    EXPECT_EQ(status(), "Result (str): 'kg\\xa0of'");
+    QTest::keyClick(input.line_edit(), Qt::Key_End);
+    QTest::keyClicks(input.line_edit(), " $name");
+    EXPECT_EQ(input.text(), "'kg\\xa0of ' + name");
+}
+
+TEST_F(ExpressionInput, ShowsLongValuesInFull)
+{
+    typed("'ab' * 99");
+    auto* expand = input.findChild<ExpandPreviewButton*>();
+    ASSERT_TRUE(expand->isVisible());
+    expand->click();
+    VariablePreviewDialog* dialog = nullptr;
+    ASSERT_TRUE(QTest::qWaitFor([&] { return (dialog = input.findChild<VariablePreviewDialog*>()); }));
+    EXPECT_EQ(dialog->findChild<QPlainTextEdit*>()->toPlainText().toStdString(), repeated("ab", 99));
+    dialog->findChildren<QPushButton*>().front()->click();
+    EXPECT_EQ(QApplication::clipboard()->text().toStdString(), repeated("ab", 99));
+
+    input.set_secret(true);
+    EXPECT_EQ(status_of(input), "Result (str): '********'");
+    EXPECT_FALSE(expand->isVisible());
+    input.set_secret(false);
+    EXPECT_TRUE(expand->isVisible());
+}
+
+// The window stays alive while Python is busy with what the user typed.
+TEST_F(ExpressionInput, NeverHoldsUpTheWindow)
+{
+    input.line_edit()->clear();
+    QTest::keyClicks(input.line_edit(), "re.match('(a+)+b', 'a' * 60)");
+    int turns = 0;
+    QElapsedTimer turn;
+    turn.start();
+    for (; !input.result(); ++turns) {
+        EXPECT_LT(turn.restart(), 50);
+        QTest::qWait(1);
+    }
+    EXPECT_GT(turns, 20);
+    EXPECT_EQ(status(), "Note: it takes too long");
+}
+
+TEST_F(ExpressionInput, GoesFromPlaceToPlaceByTab)
+{
+    QWidget window;
+    input.setParent(&window);
+    QLineEdit next(&window);
+    window.show();
+    input.show();
+    next.move(0, 200);
+    next.show();
+    window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    input.setFocus();
+    input.set_raw_text("round(<number>, <digits>)");
+    QTest::keyClick(input.line_edit(), Qt::Key_Tab);
+    QTest::keyClicks(input.line_edit(), "$name");
+    QTest::keyClick(input.line_edit(), Qt::Key_Tab);
+    QTest::keyClicks(input.line_edit(), "2");
+    QTest::keyClick(input.line_edit(), Qt::Key_Return);
+    EXPECT_EQ(input.raw_text(), "round($name, 2)");
+    QTest::keyClick(input.line_edit(), Qt::Key_Tab);
+    EXPECT_TRUE(next.hasFocus());
+    input.setParent(nullptr);
+}
+
+TEST_F(ExpressionInput, GivesAVariableItsValue)
+{
+    VariableAssignWidget row;
+    row.update_auto_completer_variables(store.mapping());
+    row.show();
+    auto fields = row.findChildren<VariableDropDown*>();
+    auto* confirm = row.findChild<QPushButton*>();
+    std::string name;
+    std::optional<PyRef> value;
+    QObject::connect(&row, &VariableAssignWidget::set_variable_signal,
+                     [&](const QString& to, const PyRef& what) {
+                         name = to.toStdString();
+                         value = what;
+                     });
+    auto fill = [&](const char* name, const char* expression) {
+        fields[0]->line_edit()->clear();
+        fields[0]->line_edit()->insertPlainText(name);
+        fields[1]->line_edit()->clear();
+        QTest::keyClicks(fields[1]->line_edit(), expression);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return fields[1]->result().has_value(); }));
+        return confirm->isEnabled();
+    };
+    for (const char* name : {"", "1abc", "my-var", "class", "caf\u00e9"})
+        EXPECT_FALSE(fill(name, "1")) << name;
+    EXPECT_FALSE(fill("total", "$nobody"));
+    EXPECT_FALSE(fill("total", ""));
+    EXPECT_TRUE(fill("match", "1"));
+    EXPECT_TRUE(fill("name", "$items"));
+    EXPECT_EQ(status_of(*fields[0]), "A variable with this name already exists.");
+
+    EXPECT_TRUE(fill("last", "$items.pop()"));
+    confirm->click();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return value.has_value(); }));
+    EXPECT_EQ(name, "last");
+    EXPECT_EQ(value->value().as_integer(), 2);
+    EXPECT_EQ(store.mapping()[Value("items")].text(), "[1]");
+}
+
+}
