@@ -52,6 +52,13 @@ void CommandTreeProxyModel::setSourceModel(QAbstractItemModel* source)
     follow(&Model::rowsAboutToBeRemoved, [this](const QModelIndex& parent, int first, int last) {
         is_filtered() ? begin_relayout() : beginRemoveRows(mapFromSource(parent), first, last);
     });
+    follow(&Model::rowsAboutToBeMoved, [this](const QModelIndex& from, int first, int last,
+                                              const QModelIndex& to, int row) {
+        is_filtered()
+            ? begin_relayout()
+            : static_cast<void>(beginMoveRows(mapFromSource(from), first, last, mapFromSource(to), row));
+    });
+    follow(&Model::rowsMoved, [this] { is_filtered() ? end_relayout() : endMoveRows(); });
     follow(&Model::rowsRemoved, [this] { is_filtered() ? end_relayout() : endRemoveRows(); });
     endResetModel();
 }

@@ -18,11 +18,6 @@ namespace {
 constexpr const char *BLOCKS_FORMAT = "application/x-tarvik-command-json", *TEXT_FORMAT = "text/plain";
 constexpr std::string_view TEXT_START = R"({"tarvik_actions":)", TEXT_KEY = "tarvik_actions";
 
-bool is_import(const Block& block)
-{
-    return block.type().key.name == "ImportScenarioAction";
-}
-
 // Blocks on their way through the clipboard, or from one place to another.
 std::string to_document(const std::vector<const Block*>& blocks)
 {
@@ -68,6 +63,11 @@ const BlockType& insertion_cursor()
 bool is_cursor(const Block& block)
 {
     return &block.type() == &insertion_cursor();
+}
+
+bool is_import(const Block& block)
+{
+    return block.type().key.name == "ImportScenarioAction";
 }
 
 Block* block_at(const QModelIndex& index)
@@ -289,6 +289,34 @@ void CommandTreeViewModel::duplicate_index(const QModelIndex& index)
         add_actions({original.copy()}, index.parent(), index.row() + 1, true);
 }
 
+void CommandTreeViewModel::move_blocks(const std::vector<BlockPtr>& blocks, const QModelIndex& parent,
+                                       int row)
+{
+    OneChange change(*this);
+    const QPersistentModelIndex around = parent;
+    for (const BlockPtr& moved : blocks) {
+        const QModelIndex from = index_of(*moved);
+        if (beginMoveRows(from.parent(), from.row(), from.row(), around, row)) {
+            const bool leaves_a_gap = from.parent() == around && from.row() < row;
+            moved->parent()->remove_child(*moved);
+            block(around).insert_children(static_cast<std::size_t>(leaves_a_gap ? row - 1 : row), {moved});
+            endMoveRows();
+            changed_ = true;
+        }
+        if (moved->parent() == &block(around)) // not when it should have gone into itself
+            row = static_cast<int>(moved->place()) + 1;
+    }
+}
+
+void CommandTreeViewModel::set_enabled(const std::vector<BlockPtr>& blocks, EnableState state)
+{
+    OneChange change(*this);
+    for (const BlockPtr& block : blocks) {
+        block->set("enable_execution", wrap_value(enum_text(state)));
+        changed_ = true;
+    }
+}
+
 void CommandTreeViewModel::replace_children(const QModelIndex& index, std::vector<BlockPtr> children)
 {
     const bool changed_before = changed_;
@@ -301,6 +329,17 @@ void CommandTreeViewModel::replace_children(const QModelIndex& index, std::vecto
     changed_ = changed_before;
 }
 
+void CommandTreeViewModel::reload_index(const QModelIndex& index)
+{
+    const Block& importing = block(index);
+    if (!is_import(importing) || is_imported(importing))
+        return;
+    const ParameterValue& path = importing["file_path"];
+    const bool has_path = path.content() && path.value().truth();
+    replace_children(index,
+                     has_path ? load_scenario_children(path.value().as_text()) : std::vector<BlockPtr>());
+}
+
 void CommandTreeViewModel::reload_imported()
 {
     std::vector<Block*> importing;
@@ -308,12 +347,8 @@ void CommandTreeViewModel::reload_imported()
         if (is_import(block) && !is_imported(block))
             importing.push_back(&block);
     });
-    for (Block* block : importing) {
-        const ParameterValue& path = (*block)["file_path"];
-        bool has_path = path.content() && path.value().truth();
-        replace_children(index_of(*block),
-                         has_path ? load_scenario_children(path.value().as_text()) : std::vector<BlockPtr>());
-    }
+    for (const Block* block : importing)
+        reload_index(index_of(*block));
 }
 
 QModelIndex CommandTreeViewModel::find_cursor(const QModelIndex& below) const

@@ -29,6 +29,7 @@ enum class CommandTreeDataRoles
 
 const BlockType& insertion_cursor(); // stands where new blocks go; never stored, copied or run
 bool is_cursor(const Block& block);
+bool is_import(const Block& block); // its children come from the file of another scenario
 
 // The block of a row, in the model or in its filter; null for an invalid index.
 Block* block_at(const QModelIndex& index);
@@ -53,9 +54,13 @@ public:
                                 bool skip_cursor = false);
     void remove_indices(QModelIndexList indexes);
     void duplicate_index(const QModelIndex& index);
+    void move_blocks(const std::vector<BlockPtr>& blocks, const QModelIndex& parent,
+                     int row); // in this order
+    void set_enabled(const std::vector<BlockPtr>& blocks, EnableState state);
     void replace_children(const QModelIndex& index,
                           std::vector<BlockPtr> children); // no change of the scenario
-    void reload_imported();                                // from the files of the blocks that import them
+    void reload_index(const QModelIndex& index);           // a block that imports others, from their file
+    void reload_imported();                                // all of them
 
     QModelIndex find_cursor(const QModelIndex& below = {}) const;
     void remove_cursor();

@@ -6,11 +6,13 @@
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/profile.h"
 #include "editor/core/tree/command_tree.h"
+#include "editor/ui/support/background.h"
 
 #include <exception>
 #endif
 
 class ActionsMenu;
+class QMenu;
 
 // The scenario's blocks as a tree, in which they are arranged, copied, run and edited. It shows a
 // CommandTreeViewModel, as it is or through a CommandTreeProxyModel.
@@ -31,8 +33,40 @@ Q_SIGNALS:
     void exception_occurred(std::exception_ptr failure);
     void ai_prompt_triggered(const std::vector<tarvik::editor::BlockPtr>& blocks); // AI shall change these
 
+protected:
+    void contextMenuEvent(QContextMenuEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void startDrag(Qt::DropActions) override;
+    void dropEvent(QDropEvent* event) override;
+    void drawBranches(QPainter*, const QRect&, const QModelIndex&) const override {
+    } // rows show it themselves
+
 private:
+    using Blocks = std::vector<tarvik::editor::BlockPtr>;
+
+    tarvik::editor::CommandTreeViewModel* tree() const; // null while nothing is shown
+    Blocks selected_blocks() const;                     // in the order in which they were selected
+    bool has_chevron_at(const QPoint& place) const;
+    bool toggle_at(const QMouseEvent& event);
+    void reveal(const tarvik::editor::Block& block);
+
+    void fill_menu(QMenu& menu, const QModelIndex& clicked);
+    void add_states(QMenu& menu, bool enabled);
+    void run_selected();
+    void run_from_selected(bool to_end_of_scenario);
+    void edit_block(const QModelIndex& target);
+    void copy_selected_actions();
+    void paste_actions(const QModelIndex& target);
+    bool can_paste_actions() const;
+    void delete_selected();
+    bool can_delete_selected() const;
+    void copy_as_python();
+
     ActionsMenu* const actions_menu_;
+    tarvik::editor::Background exporting_;
     bool is_read_only_ = false;
     bool is_ai_prompt_enabled_ = false;
 };

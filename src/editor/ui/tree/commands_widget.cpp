@@ -10,7 +10,6 @@ using namespace tarvik::editor;
 CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_(new ActionsMenu(this))
 {
     setupUi(this);
-    add_button->setMenu(&add_menu_);
     add_button->setStyleSheet("QToolButton::menu-indicator { image: none; }");
     stop_button->setEnabled(true);
     force_stop_button->setEnabled(true);
@@ -85,12 +84,12 @@ void CommandsWidget::update_buttons()
 
 void CommandsWidget::fill_add_menu()
 {
-    // One by one and later, since one of them may be at work just now.
-    for (QAction* entry : add_menu_.actions()) {
-        add_menu_.removeAction(entry);
-        entry->deleteLater();
-    }
-    actions_menu_->init_menu(add_menu_);
+    QMenu* former = add_button->menu();
+    auto* menu = new QMenu(add_button);
+    actions_menu_->init_menu(*menu);
+    add_button->setMenu(menu);
+    if (former)
+        former->deleteLater(); // it may be at work just now
 }
 
 void CommandsWidget::toggle_search(bool shown)

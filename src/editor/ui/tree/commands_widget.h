@@ -2,7 +2,7 @@
 
 #include "ui_commands_widget.h"
 
-#include <QMenu>
+#include <QWidget>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/run/action_events.h"
@@ -56,7 +56,6 @@ private:
     void toggle_search(bool shown);
 
     tarvik::editor::CommandTreeProxyModel proxy_;
-    QMenu add_menu_;
     ActionsMenu* const actions_menu_;
     tarvik::editor::RobotType robot_type_ = tarvik::editor::RobotType::NONE;
     bool is_locked_ = false;

@@ -38,7 +38,8 @@ TextItem::TextItem(int id, QString text, const QFont& font) : id_(id), text_(std
         max_width_ = size.width();
         full_height_ = size.height();
     } else {
-        max_width_ = metrics.horizontalAdvance(text_);
+        // Qt keeps room for letters that lean over their end, and breaks a line that has none.
+        max_width_ = metrics.horizontalAdvance(text_) + 1 + std::max(0, -metrics.minRightBearing());
         full_height_ = text_.isEmpty() ? 0 : metrics.height();
     }
 }
