@@ -1,5 +1,6 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/ipc/helper_program.h"
+#include "tarvik/pdf/common.h"
 
 #include <cerrno>
 #include <cstring>
@@ -85,9 +86,9 @@ private:
         file_ = std::make_unique<SharedFile>(file);
         document_.reset(poppler::document::load_from_raw_data(file_->bytes(), file_->size()));
         if (!document_)
-            throw PDFError("This is no PDF file, or it is damaged.");
+            throw PDFError("It is no PDF file, or it is damaged.");
         if (document_->is_locked())
-            throw PDFEncryptionError("Incorrect password");
+            throw PDFEncryptionError(std::string("Incorrect password. ") + WAY_AROUND_PASSWORD);
         poppler::rectf first = document_->pages() > 0 ? page(0)->page_rect() : poppler::rectf();
         return ValueMap{{"pages", document_->pages()}, {"area_of_first", first.width() * first.height()}};
     }

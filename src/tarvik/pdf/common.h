@@ -17,6 +17,9 @@ constexpr int DEFAULT_PDF_DPI = 72; // a point is a pixel
 constexpr int MAX_PDF_DPI = 200;
 constexpr int MAX_PDF_IMAGE_SIZE = 3'840'000; // pixels of a page's picture
 
+// What a user can do about a file with a password.
+inline constexpr const char* WAY_AROUND_PASSWORD = "Save a copy that needs no password, and use that.";
+
 #define TARVIK_PDF_TEXT_FONTS(X)                                                                             \
     X(COURIER, "Courier")                                                                                    \
     X(COURIER_BOLD, "Courier-Bold")                                                                          \

@@ -54,7 +54,7 @@ auto with_pdf_errors(Work&& work)
         return work();
     } catch (const QPDFExc& error) {
         if (error.getErrorCode() == qpdf_e_password)
-            throw PDFEncryptionError(error.what());
+            throw PDFEncryptionError(std::string(error.what()) + ". " + WAY_AROUND_PASSWORD);
         throw PDFError(error.what());
     }
 }

@@ -209,11 +209,16 @@ void DrawingProcess::give_back(std::unique_ptr<DrawingProcess> process)
 PageImages::PageImages(const std::filesystem::path& path, double max_size, int max_dpi)
     : file_(std::make_shared<FileDescriptor>(shared_memory(read_file(path))))
 {
-    auto process = DrawingProcess::take(file_);
-    pages_.resize(process->pages());
-    if (int dpi = calculate_dynamic_dpi(process->area_of_first(), max_size, max_dpi); dpi > 0)
-        dpi_ = dpi;
-    DrawingProcess::give_back(std::move(process));
+    try {
+        auto process = DrawingProcess::take(file_);
+        pages_.resize(process->pages());
+        if (int dpi = calculate_dynamic_dpi(process->area_of_first(), max_size, max_dpi); dpi > 0)
+            dpi_ = dpi;
+        DrawingProcess::give_back(std::move(process));
+    } catch (PDFError& error) {
+        error.set_message("The PDF file '" + path.string() + "' cannot be opened. " + error.message());
+        throw;
+    }
 }
 
 PageImages::PageImages(std::vector<Screen> pictures, int dpi) : pages_(std::move(pictures)), dpi_(dpi) {}

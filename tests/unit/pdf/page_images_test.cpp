@@ -70,8 +70,12 @@ TEST(PageImages, NeedThePasswordOfTheFile)
     writer.setR6EncryptionParameters("hunter2", "owner", true, true, true, true, true, true, qpdf_r3p_full,
                                      true);
     writer.write();
-    EXPECT_THROW(PageImages(folder.path() / "locked.pdf"), PDFEncryptionError);
-    EXPECT_THROW(pdf::File(folder.path() / "locked.pdf"), PDFEncryptionError);
+    auto tells_file_and_way_out =
+        testing::AllOf(HasSubstr("locked.pdf"), HasSubstr("Save a copy that needs no password"));
+    EXPECT_THAT(message_of<PDFEncryptionError>([&] { PageImages(folder.path() / "locked.pdf"); }),
+                tells_file_and_way_out);
+    EXPECT_THAT(message_of<PDFEncryptionError>([&] { pdf::File(folder.path() / "locked.pdf"); }),
+                tells_file_and_way_out);
     EXPECT_EQ(pdf::File(folder.path() / "locked.pdf", "hunter2").number_of_pages(), 1);
 }
 
