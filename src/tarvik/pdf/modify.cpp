@@ -28,15 +28,33 @@ std::vector<int> chosen_pages(const PageSelection& pages, int number_of_pages)
     return indexes;
 }
 
-// `draw` gets the resolution in which the page is shown, and its height in points.
+struct Size
+{
+    double width, height;
+};
+
+// All in pixels. Throws ValueError for a stamp that nobody would see.
+void check_is_on_page(std::array<int, 2> place, Size stamp, int page, Size page_size)
+{
+    auto [x, y] = place;
+    if (x >= page_size.width || y >= page_size.height || x + stamp.width < 0 || y + stamp.height < 0)
+        throw ValueError(
+            fmt::format("The place ({}, {}) is outside of page {}, which has {:.0f} x {:.0f} pixels.", x, y,
+                        page + 1, page_size.width, page_size.height));
+}
+
+// `size` is that of the stamp in pixels. `draw` gets the resolution in which the page is shown, and its
+// height in points.
 template <class Stamp, class Draw>
-std::filesystem::path stamped_copy(pdf::File& file, const Stamp& stamp, Draw&& draw)
+std::filesystem::path stamped_copy(pdf::File& file, const Stamp& stamp, Size size, Draw&& draw)
 {
     for (int index : chosen_pages(stamp.page_index, file.number_of_pages())) {
         pdf::PageBox box = file.page_box(index);
+        int dpi = calculate_dynamic_dpi(box.area());
         bool is_turned = !stamp.compensate_page_rotation;
-        draw_on_page(file, index,
-                     draw(calculate_dynamic_dpi(box.area()), is_turned ? box.height : box.shown_height()),
+        Size page = is_turned ? Size{box.width, box.height} : Size{box.shown_width(), box.shown_height()};
+        check_is_on_page(stamp.coordinates, size, index, {page.width * dpi / 72, page.height * dpi / 72});
+        draw_on_page(file, index, draw(dpi, page.height),
                      stamp.as_underlay ? pdf::Layer::under : pdf::Layer::over, is_turned);
     }
     std::filesystem::path target = generate_modified_pdf_name(
@@ -61,9 +79,11 @@ std::filesystem::path PDFAddText::execute(ServiceFactory&) const
     logger().info(fmt::format("-> Add text '{}' to the PDF file '{}' on pages {}", text_to_add.get(),
                               pdf_path.get().string(), printed_pages(page_index)));
     pdf::File file(pdf_path);
-    return stamped_copy(file, *this, [&](int dpi, double page_height) {
+    std::string text = to_ascii(text_to_add.get());
+    Size shown{pdf::text_width(text, font, font_size), static_cast<double>(font_size)};
+    return stamped_copy(file, *this, shown, [&](int dpi, double page_height) {
         int size = to_points(font_size, dpi);
-        return pdf::text_drawing(to_ascii(text_to_add.get()), to_points(coordinates.get()[0], dpi),
+        return pdf::text_drawing(text, to_points(coordinates.get()[0], dpi),
                                  page_height - to_points(coordinates.get()[1], dpi) - size, font, size);
     });
 }
@@ -77,7 +97,8 @@ std::filesystem::path PDFAddImage::execute(ServiceFactory&) const
     auto size = preserve_ratio
                     ? fitted(picture, width, height)
                     : std::array{width.value_or(picture.width()), height.value_or(picture.height())};
-    return stamped_copy(file, *this, [&](int dpi, double page_height) {
+    Size shown{static_cast<double>(size[0]), static_cast<double>(size[1])};
+    return stamped_copy(file, *this, shown, [&](int dpi, double page_height) {
         int shown_height = to_points(size[1], dpi);
         return picture.drawing(to_points(coordinates.get()[0], dpi),
                                page_height - to_points(coordinates.get()[1], dpi) - shown_height,

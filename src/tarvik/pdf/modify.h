@@ -11,7 +11,8 @@
 namespace tarvik {
 
 // Places and sizes are pixels of a page as robots see it, from its upper left corner. Pages are chosen by an
-// index, also -1 for the last one, or by a text such as "1-3,5" or "2-".
+// index, also -1 for the last one, or by a text such as "1-3,5" or "2-". What would be wholly outside of a
+// page throws ValueError.
 struct PDFAddText : BaseRobotAction<PDFAddText, "actions.pdf-modification">
 {
     Required<std::filesystem::path> pdf_path;

@@ -102,6 +102,26 @@ TEST_F(ModifyPdf, StampsTheChosenPages)
     EXPECT_THAT(message_of<ValueError>([&] { stamped_pages("a"); }), HasSubstr("Invalid page range 'a'"));
 }
 
+TEST_F(ModifyPdf, RefusesStampsThatNobodyWouldSee)
+{
+    auto stamp = [&](int x, int y, const char* entries = "/MediaBox [0 0 595 842]") {
+        return PDFAddText{.pdf_path = write("a.pdf", 1, entries),
+                          .text_to_add = "PAID",
+                          .coordinates = std::array{x, y},
+                          .font_size = 40}(services_);
+    };
+    EXPECT_THAT(message_of<ValueError>([&] { stamp(10000, 50000); }),
+                HasSubstr("(10000, 50000) is outside of page 1, which has 1645 x 2327 pixels"));
+    EXPECT_THROW(stamp(0, -41), ValueError);
+    EXPECT_THROW(stamp(-200, 0), ValueError);
+    EXPECT_NO_THROW(stamp(-20, -20)) << "a part of it is seen";
+    EXPECT_NO_THROW(stamp(2000, 10, "/MediaBox [0 0 595 842] /Rotate 90"));
+    EXPECT_THROW(PDFAddImage({.pdf_path = write("a.pdf", 1),
+                              .image_path = picture("red.png", 40, 20),
+                              .coordinates = std::array{0, 2400}})(services_),
+                 ValueError);
+}
+
 TEST_F(ModifyPdf, DrawsPicturesInTheirSize)
 {
     auto stamp = picture("red.png", 400, 200);
