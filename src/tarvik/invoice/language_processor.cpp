@@ -6,6 +6,7 @@
 #include "tarvik/invoice/errors.h"
 #include "tarvik/pdf/pdf_robot.h"
 
+#include <algorithm>
 #include <libexttextcat/textcat.h>
 #include <memory>
 #include <span>
@@ -14,20 +15,19 @@ namespace tarvik {
 
 namespace {
 
-// Compares a text with the ten languages of resources/languages.conf.
+struct Match
+{
+    std::string language;
+    int distance = 0;
+};
+
+// Compares a text with five languages, which a file in the resources names.
 class LanguageModels
 {
 public:
-    struct Match
-    {
-        std::string language;
-        int distance = 0;
-    };
-
-    LanguageModels()
-        : models_(
-              special_textcat_Init((resource_folder() / "languages.conf").c_str(), TARVIK_LANGUAGE_MODELS),
-              textcat_Done)
+    explicit LanguageModels(const std::string& file)
+        : models_(special_textcat_Init((resource_folder() / file).c_str(), TARVIK_LANGUAGE_MODELS),
+                  textcat_Done)
     {
         if (!models_)
             throw ReaderException("The language models in '" TARVIK_LANGUAGE_MODELS
@@ -35,7 +35,7 @@ public:
         textcat_SetProperty(models_.get(), TCPROP_MINIMUM_DOCUMENT_SIZE, 1);
     }
 
-    std::vector<Match> ranking(const std::string& text) const // the best first
+    std::vector<Match> matches(const std::string& text) const // those that come close to the best
     {
         auto release = [this](candidate_t* all) { textcat_ReleaseClassifyFullOutput(models_.get(), all); };
         std::unique_ptr<candidate_t, decltype(release)> all(textcat_GetClassifyFullOutput(models_.get()),
@@ -52,12 +52,30 @@ private:
     std::unique_ptr<void, void (*)(void*)> models_;
 };
 
+// The best first. Five at a time: when more of them come close, none is told.
+std::vector<Match> ranking_of(const std::string& text)
+{
+    std::vector<Match> ranking = LanguageModels("languages_1.conf").matches(text);
+    std::ranges::move(LanguageModels("languages_2.conf").matches(text), std::back_inserter(ranking));
+    std::ranges::stable_sort(ranking, {}, &Match::distance);
+    return ranking;
+}
+
+// Invoices begin nearly every line with a capital, which alone looks German, and are full of numbers.
+std::string plain_words(const std::string& text)
+{
+    std::string words;
+    for (const std::string& word : split(replace_all(text, "\n", " "), " "))
+        if (word.find_first_of("0123456789") == std::string::npos)
+            words += ascii_lower(word) + " ";
+    return words;
+}
+
 }
 
 Language language_of(const std::string& text)
 {
-    // Invoices begin nearly every line with a capital, which alone looks German.
-    auto ranking = LanguageModels().ranking(text + "\n" + ascii_lower(text));
+    std::vector<Match> ranking = ranking_of(plain_words(text));
     std::string best = ranking.empty() ? "unknown" : ranking.front().language;
     if (enum_type(Language{}).with_value(best))
         return enum_from<Language>(best);

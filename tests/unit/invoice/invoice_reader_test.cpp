@@ -157,6 +157,11 @@ TEST_F(Reader, KnowsTheLanguageOfADocument)
             "Invoice\nNorthwind Bolts GmbH\nHauptstrasse 7\n1010 Wien\nInvoice Number\nTotal Amount\nThank "
             "You For Your Order"),
         Language::EN);
+    EXPECT_EQ(
+        language_of(
+            "INVOICE\nNorthwind Tools Ltd\n4 Mill Lane\nVAT No: GB123456789\nBill to:\nHarbour Cafe Ltd\n"
+            "9 Dock Road\nInvoice number\nINV-00981\nDue date\n17 April 2026\nTotal due\n£2,880.00"),
+        Language::EN);
     EXPECT_EQ(language_of("Rechnung\nBitte überweisen Sie den Betrag innerhalb von vierzehn Tagen"),
               Language::DE);
     EXPECT_THAT(message_of<UnknownLanguage>([] {
