@@ -9,6 +9,9 @@
 #include "tarvik/pdf/file.h"
 #include "tarvik/pdf/page_images.h"
 
+#include <algorithm>
+#include <map>
+
 namespace tarvik::local_cloud {
 namespace {
 
@@ -37,28 +40,90 @@ private:
     const std::filesystem::path path_;
 };
 
-void add(std::vector<Phrase>& phrases, const std::vector<BoundBox>& words, int page)
+// How a page is turned when it is shown. Lines that run up or down then are read as they were written.
+class PageTurn
 {
-    for (Phrase& phrase : phrases_of(words, page))
-        phrases.push_back(std::move(phrase));
+public:
+    PageTurn() = default;
+    PageTurn(const pdf::PageBox& page, const std::vector<BoundBox>& words)
+    {
+        auto runs_down = [](const BoundBox& word) { return word.height() > word.width(); };
+        auto runs_right = [](const BoundBox& word) { return word.width() > 2 * word.height(); };
+        if (!page.is_turned_sideways() ||
+            std::ranges::count_if(words, runs_down) <= std::ranges::count_if(words, runs_right))
+            return;
+        rotation_ = page.rotation;
+        turned_side_ =
+            static_cast<int>((rotation_ == 90 ? page.shown_width() : page.shown_height()) * DPI / 72);
+    }
+
+    Area undone(const Area& shown) const
+    {
+        return rotation_ == 0 ? shown : rotation_ == 90 ? turned_left(shown) : turned_right(shown);
+    }
+    Area done(const Area& written) const
+    {
+        return rotation_ == 0 ? written : rotation_ == 90 ? turned_right(written) : turned_left(written);
+    }
+
+private:
+    Area turned_right(const Area& a) const
+    {
+        return {turned_side_ - a.y_max, a.x_min, turned_side_ - a.y_min, a.x_max};
+    }
+    Area turned_left(const Area& a) const
+    {
+        return {a.y_min, turned_side_ - a.x_max, a.y_max, turned_side_ - a.x_min};
+    }
+
+    int rotation_ = 0;
+    int turned_side_ = 0; // pixels
+};
+
+struct Text
+{
+    std::vector<Phrase> phrases;
+    std::map<int, PageTurn> turns;
+    int dpi = DPI;
+
+    void add(const std::vector<BoundBox>& words, int page, const Gaps& gaps)
+    {
+        for (Phrase& phrase : phrases_of(words, page, gaps))
+            phrases.push_back(std::move(phrase));
+    }
+    cloud::PageBoundBox place(const Area& area, int page) const
+    {
+        auto turn = turns.find(page);
+        Area shown = turn == turns.end() ? area : turn->second.done(area);
+        auto inches = [this](int pixels) { return static_cast<double>(pixels) / dpi; };
+        return {inches(shown.x_min), inches(shown.y_min), inches(shown.x_max), inches(shown.y_max), page};
+    }
+};
+
+Text text_layer(const pdf::File& file)
+{
+    Text text;
+    try {
+        for (auto& [page, words] : extract_text(file, DPI).page_boxes) {
+            const PageTurn& turn = text.turns[page] = PageTurn(file.page_box(page), words);
+            for (BoundBox& word : words)
+                static_cast<Area&>(word) = turn.undone(word);
+            text.add(words, page, GAPS_IN_TEXT_LAYER);
+        }
+    } catch (const PDFTextExtractionError&) {
+        return {};
+    }
+    return text;
 }
 
-// The text layer, or what recognition sees on the pages of a scan. Gives the pixels an inch.
-int collect_phrases(const RequestFile& request, const pdf::File& file, Detection& detection,
-                    std::vector<Phrase>& phrases)
+// What recognition sees on the pages of a scan.
+Text recognised_text(const RequestFile& request, Detection& detection)
 {
-    try {
-        for (const auto& [page, words] : extract_text(file, DPI).page_boxes)
-            add(phrases, words, page);
-    } catch (const PDFTextExtractionError&) {
-        phrases.clear();
-    }
-    if (!phrases.empty())
-        return DPI;
     PageImages pages(request.path());
-    for (int page = 0; page < file.number_of_pages(); ++page)
-        add(phrases, detection.words(pages.page(static_cast<std::size_t>(page)).image()), page);
-    return pages.dpi();
+    Text text{.dpi = pages.dpi()};
+    for (std::size_t page = 0; page < pages.size(); ++page)
+        text.add(detection.words(pages.page(page).image()), static_cast<int>(page), GAPS_ON_PICTURE);
+    return text;
 }
 
 }
@@ -75,9 +140,11 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
         pdf::PageBox box = file.page_box(page);
         document.page_size.push_back({0, 0, box.shown_width() / 72, box.shown_height() / 72, page});
     }
-    std::vector<Phrase> phrases;
-    int dpi = collect_phrases(request, file, detection, phrases);
-    document.invoice_data = read_invoice(phrases, dpi);
+    Text text = text_layer(file);
+    if (text.phrases.empty())
+        text = recognised_text(request, detection);
+    document.invoice_data = read_invoice(
+        InvoiceLines(text.phrases, [&](const Area& area, int page) { return text.place(area, page); }));
     return document;
 }
 

@@ -5,11 +5,13 @@
 #include "tarvik/text/normalize.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr double WIDEST_BLANK = 0.6, TOUCHING = 0.08; // of the words' height
+constexpr double ALIGNED = 0.12; // so far apart may left edges be, in heights of a word
+constexpr int LINES_NEARBY = 3;
 
 std::string plain_form(const std::string& text)
 {
@@ -20,13 +22,48 @@ std::string plain_form(const std::string& text)
     return {first, last};
 }
 
-bool continues(const Phrase& phrase, const BoundBox& word)
+bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
 {
     const BoundBox& last = phrase.words.back().box;
     int common = std::min(last.y_max, word.y_max) - std::max(last.y_min, word.y_min);
     int gap = word.x_min - last.x_max, height = std::max(last.height(), word.height());
     return common * 2 > std::min(last.height(), word.height()) && gap > -height / 2 &&
-           gap < height * WIDEST_BLANK;
+           gap < height * gaps.widest_blank;
+}
+
+// Signs are words of their own, but belong to what they touch: "2026-17".
+bool touch(const Phrase::Word& left, const Phrase::Word& right, const Gaps& gaps)
+{
+    return (left.plain.empty() || right.plain.empty()) &&
+           right.box.x_min - left.box.x_max < right.box.height() * gaps.no_blank;
+}
+
+// Two columns may stand so close that only the lines around tell where the second one begins.
+bool begins_column(const Phrase::Word& word, const std::vector<Phrase>& phrases)
+{
+    int height = word.box.height();
+    auto begins_there_too = [&](const Phrase& phrase) {
+        const BoundBox& first = phrase.words.front().box;
+        int distance = std::abs(first.center_point().y - word.box.center_point().y);
+        return std::abs(first.x_min - word.box.x_min) <= height * ALIGNED && distance > height / 2 &&
+               distance < height * LINES_NEARBY;
+    };
+    return !word.plain.empty() && std::ranges::count_if(phrases, begins_there_too) >= 2;
+}
+
+std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
+{
+    std::vector<Phrase> split;
+    for (Phrase rest : phrases) {
+        for (std::size_t i = 1; i < rest.words.size(); ++i)
+            if (begins_column(rest.words[i], phrases)) {
+                Phrase next = rest.cut_off(i);
+                split.push_back(std::exchange(rest, std::move(next)));
+                i = 0;
+            }
+        split.push_back(std::move(rest));
+    }
+    return split;
 }
 
 }
@@ -34,12 +71,8 @@ bool continues(const Phrase& phrase, const BoundBox& word)
 std::string Phrase::text(std::size_t from) const
 {
     std::string text;
-    for (std::size_t i = from; i < words.size(); ++i) {
-        // Signs are words of their own, but belong to what they touch: "2026-17".
-        bool touches =
-            i > from && words[i].box.x_min - words[i - 1].box.x_max < words[i].box.height() * TOUCHING;
-        text += (text.empty() || touches ? "" : " ") + words[i].box.text;
-    }
+    for (std::size_t i = from; i < words.size(); ++i)
+        text += (i == from || words[i].touches_last ? "" : " ") + words[i].box.text;
     return text;
 }
 
@@ -54,17 +87,30 @@ Area Phrase::area_from(std::size_t from) const
     return whole;
 }
 
-std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page)
+Phrase Phrase::cut_off(std::size_t from)
+{
+    auto first = words.begin() + static_cast<std::ptrdiff_t>(from);
+    Phrase rest{.words = {first, words.end()}, .page = page};
+    words.erase(first, words.end());
+    area = area_from(0);
+    rest.area = rest.area_from(0);
+    return rest;
+}
+
+std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, const Gaps& gaps)
 {
     std::vector<Phrase> phrases;
     for (const BoundBox& word : in_reading_order(words)) {
         auto phrase = std::find_if(phrases.rbegin(), phrases.rend(),
-                                   [&](const Phrase& p) { return continues(p, word); });
+                                   [&](const Phrase& p) { return continues(p, word, gaps); });
         Phrase& target = phrase != phrases.rend() ? *phrase : phrases.emplace_back(Phrase{.page = page});
-        target.words.push_back({word, plain_form(word.text)});
+        Phrase::Word next{word, plain_form(word.text)};
+        if (!target.words.empty())
+            next.touches_last = touch(target.words.back(), next, gaps);
+        target.words.push_back(std::move(next));
         target.area = target.area_from(0);
     }
-    return phrases;
+    return split_at_columns(phrases);
 }
 
 }

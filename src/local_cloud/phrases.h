@@ -13,7 +13,8 @@ struct Phrase
     struct Word
     {
         BoundBox box;
-        std::string plain; // small letters without accents and without the signs around them
+        std::string plain;         // small letters without accents and without the signs around them
+        bool touches_last = false; // no blank between the one before it and this one
     };
 
     std::vector<Word> words;
@@ -22,9 +23,19 @@ struct Phrase
 
     std::string text(std::size_t from = 0) const; // of the words from this one on
     Area area_from(std::size_t from) const;
+    Phrase cut_off(std::size_t from); // takes the words from this one on away
 };
 
+// The gaps between words, in heights of their boxes.
+struct Gaps
+{
+    double widest_blank;
+    double no_blank; // what is closer touches
+};
+inline constexpr Gaps GAPS_IN_TEXT_LAYER{0.6, 0.08};
+inline constexpr Gaps GAPS_ON_PICTURE{0.8, 0.3}; // where boxes end with the ink
+
 // In reading order.
-std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page);
+std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, const Gaps& gaps);
 
 }

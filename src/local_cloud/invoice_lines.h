@@ -1,0 +1,96 @@
+#pragma once
+
+#include "local_cloud/invoice_words.h"
+#include "local_cloud/phrases.h"
+#include "tarvik/cloud/invoice.h"
+
+#include <functional>
+#include <type_traits>
+
+namespace tarvik::local_cloud {
+
+struct InvoiceLine : Phrase
+{
+    std::string_view label;       // with which it begins: the longest that fits; empty = none
+    std::size_t label_length = 0; // in words, with the signs behind them
+
+    bool is_label() const { return label_length > 0 && label_length == words.size(); }
+    std::string value() const { return text(label_length); }
+};
+
+// Where an area of a page is on the page that people see.
+using PlaceOnPage = std::function<cloud::PageBoundBox(const Area&, int page)>;
+
+// What stands on an invoice, with the ways from a label to its value: behind it, right of it or below it.
+class InvoiceLines
+{
+public:
+    InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place);
+
+    const std::vector<InvoiceLine>& all() const { return lines_; }
+    const InvoiceLine* right_of(const InvoiceLine& line) const;
+    const InvoiceLine* below(const InvoiceLine& line) const;
+
+    // The value of the surest label that has one.
+    template <class Parse>
+    auto find(const Labels& labels, Parse parse) const
+    {
+        decltype(value_of(lines_[0], parse)) value;
+        for (std::string_view label : labels)
+            for (auto look : {&InvoiceLines::beside<Parse>, &InvoiceLines::under<Parse>})
+                for (const InvoiceLine& line : lines_)
+                    if (!value && line.label == label)
+                        value = (this->*look)(line, parse);
+        return value;
+    }
+
+    template <class Parse>
+    auto value_of(const InvoiceLine& line, Parse parse) const
+    {
+        auto value = beside(line, parse);
+        return value ? value : under(line, parse);
+    }
+
+    template <class T>
+    cloud::FieldDataV2<T> field(const T& value, const Area& area, int page) const
+    {
+        return {value, place_(area, page), page};
+    }
+
+private:
+    template <class Parse>
+    using Field =
+        std::optional<cloud::FieldDataV2<typename std::invoke_result_t<Parse, std::string>::value_type>>;
+
+    template <class Parse>
+    Field<Parse> beside(const InvoiceLine& line, Parse parse) const
+    {
+        if (!line.is_label())
+            if (auto value = parse(line.value()))
+                return field(*value, line.area_from(line.label_length), line.page);
+        return parsed(line, right_of(line), parse);
+    }
+    template <class Parse>
+    Field<Parse> under(const InvoiceLine& line, Parse parse) const
+    {
+        return parsed(line, below(line), parse);
+    }
+    template <class Parse>
+    Field<Parse> parsed(const InvoiceLine& label, const InvoiceLine* line, Parse parse) const
+    {
+        if (line && !says_more(label))
+            if (auto value = parse(line->text()))
+                return field(*value, line->area, line->page);
+        return {};
+    }
+    static bool says_more(const InvoiceLine& line); // so that its label may mean something else
+
+    // Of those that the distance counts; a negative one does not.
+    const InvoiceLine* nearest(const InvoiceLine& from,
+                               const std::function<int(const Area&)>& distance) const;
+
+    std::vector<InvoiceLine> lines_;
+    const PlaceOnPage place_;
+};
+
+}

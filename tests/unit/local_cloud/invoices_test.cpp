@@ -1,0 +1,161 @@
+#include "support/local_cloud.h"
+#include "support/pdf_document.h"
+#include "support/temporary_folder.h"
+#include "tarvik/base/text.h"
+#include "tarvik/cloud/invoice.h"
+#include "tarvik/image/encoding.h"
+#include "tarvik/pdf/modify.h"
+#include "tarvik/pdf/page_images.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing_support::LocalCloud;
+using testing_support::PdfDocument;
+
+struct Line
+{
+    int x, y; // points from the upper left corner of an A4 page
+    const char* text;
+};
+
+std::string page(const std::vector<Line>& lines)
+{
+    std::string content;
+    for (const Line& line : lines)
+        content += fmt::format("BT /F1 10 Tf {} {} Td ({}) Tj ET\n", line.x, 842 - line.y, line.text);
+    return content;
+}
+
+const std::vector<Line> CZECH{{72, 60, "Dodavatel:"},
+                              {161, 60, "Odberatel:"},
+                              {72, 74, "Truhlarna Zak s.r.o."}, // ends a blank before the next column
+                              {161, 74, "Obchod Riha a.s."},
+                              {72, 88, "Pricna 5"},
+                              {161, 88, "Dlouha 7"},
+                              {72, 102, "602 00 Brno"},
+                              {161, 102, "110 00 Praha 1"},
+                              {72, 116, "DIC: CZ27082440"},
+                              {161, 116, "DIC: CZ45274649"},
+                              {72, 140, "Faktura c. 2026100345"},
+                              {72, 154, "Cislo objednavky:"},
+                              {250, 154, "OBJ-7781"},
+                              {72, 168, "Cislo uctu:"},
+                              {250, 168, "19-2000145399/0800"},
+                              {72, 182, "Datum vystaveni: 3. 12. 2026 Datum splatnosti: 17. 12. 2026"}};
+
+class Invoices : public testing::Test
+{
+protected:
+    cloud::InvoiceDataV2 read(const std::string& pdf)
+    {
+        std::string body = to_json(Value(ValueMap{{"file_base64", to_base64(as_bytes(pdf))}}));
+        HttpResponse response = http_.send(
+            {.method = "POST",
+             .url = cloud_.url("/v2/invoice"),
+             .headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + token()}},
+             .body = body});
+        EXPECT_EQ(response.status, 200) << response.body;
+        return *from_json<cloud::DocumentInvoiceV2>(response.body).invoice_data;
+    }
+
+    // The page as a picture, which only recognition can read.
+    std::string scan(const PdfDocument& document)
+    {
+        PageImages pages(document.write(folder_.path() / "a.pdf"));
+        auto picture = encode_png(pages.page(0).image());
+        write_file(folder_.path() / "a.png", {reinterpret_cast<const char*>(picture.data()), picture.size()});
+        return read_file(merge_files_into_pdf({folder_.path() / "a.png"}, folder_.path() / "scan.pdf"));
+    }
+
+private:
+    std::string token()
+    {
+        HttpResponse response =
+            http_.send({.method = "POST",
+                        .url = cloud_.url("/v1/auth/token"),
+                        .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
+                        .body = "grant_type=password&username=tester&password=a+key+for+tests"});
+        return response.json().as_map().find("access_token")->as_text();
+    }
+
+    LocalCloud cloud_;
+    HttpClient http_;
+    TemporaryFolder folder_;
+};
+
+}
+
+TEST_F(Invoices, AreReadUprightAndTurned)
+{
+    for (const char* entries : {"/MediaBox [0 0 595 842]", "/MediaBox [0 0 595 842] /Rotate 90",
+                                "/MediaBox [0 0 595 842] /Rotate 270"}) {
+        SCOPED_TRACE(entries);
+        cloud::InvoiceDataV2 invoice = read(PdfDocument().page(page(CZECH), entries).text());
+        EXPECT_EQ(invoice.vendor->name->value, "Truhlarna Zak s.r.o.");
+        EXPECT_EQ(invoice.customer->name->value, "Obchod Riha a.s.");
+        EXPECT_EQ(invoice.customer->tax_id->value, "CZ45274649");
+        EXPECT_EQ(invoice.invoice_id->value, "2026100345");
+        EXPECT_EQ(invoice.order_number.at(0)->value, "OBJ-7781");
+        EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 3}));
+        EXPECT_EQ(invoice.due_date->value, (Date{2026, 12, 17}));
+        const cloud::InvoiceBankAccountV2& account = invoice.bank_accounts.at(0);
+        EXPECT_EQ(account.country_code->value, "CZ");
+        EXPECT_EQ(account.local_account->account_prefix->value, "19");
+        EXPECT_EQ(account.local_account->account_code->value, "2000145399");
+        EXPECT_EQ(account.local_account->bank_code->value, "0800");
+    }
+    auto place = *read(PdfDocument().page(page(CZECH), "/MediaBox [0 0 595 842] /Rotate 90").text())
+                      .order_number.at(0)
+                      ->bound_box;
+    EXPECT_NEAR(place.x_min, (842 - 154 - 2.5) / 72, 0.03) << "where it is seen";
+    EXPECT_NEAR(place.y_min, 250 / 72.0, 0.03);
+}
+
+TEST_F(Invoices, BeginWithTheNameOfTheirVendor)
+{
+    cloud::InvoiceDataV2 invoice = read(PdfDocument()
+                                            .page(page({{72, 60, "INVOICE"},
+                                                        {72, 90, "Northwind Tools Ltd"},
+                                                        {72, 104, "4 Mill Lane"},
+                                                        {72, 118, "VAT No: GB123456789"},
+                                                        {72, 150, "Bill to:"},
+                                                        {72, 164, "Harbour Cafe Ltd"},
+                                                        {72, 200, "Invoice date 3 April 2026"},
+                                                        {72, 214, "Invoice number INV-00981"},
+                                                        {72, 240, "Item"},
+                                                        {250, 240, "Total"},
+                                                        {72, 254, "Hammer"},
+                                                        {250, 254, "100.00"},
+                                                        {72, 290, "VAT 20% 480.00"},
+                                                        {72, 304, "Total 2,880.00 GBP"},
+                                                        {72, 330,
+                                                         "Barclays IBAN GB29 NWBK 6016 1331 9268 19 BIC "
+                                                         "NWBKGB2L"}}))
+                                            .text());
+    EXPECT_EQ(invoice.vendor->name->value, "Northwind Tools Ltd");
+    EXPECT_EQ(invoice.vendor->tax_id->value, "GB123456789");
+    EXPECT_EQ(invoice.customer->name->value, "Harbour Cafe Ltd");
+    EXPECT_EQ(invoice.invoice_id->value, "INV-00981");
+    EXPECT_EQ(invoice.primary_total->total_tax->value->text(), "480.00");
+    EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "2880.00") << "not the head of the items";
+    EXPECT_EQ(invoice.bank_accounts.at(0).iban->value, "GB29NWBK60161331926819");
+    EXPECT_EQ(invoice.bank_accounts.at(0).swift->value, "NWBKGB2L");
+}
+
+TEST_F(Invoices, AreReadFromScans)
+{
+    cloud::InvoiceDataV2 invoice = read(scan(PdfDocument().page(page({{72, 60, "Rechnungsnummer:"},
+                                                                      {250, 60, "RE-2026-0417"},
+                                                                      {72, 80, "Rechnungsdatum:"},
+                                                                      {250, 80, "17. 12. 2026"},
+                                                                      {72, 100, "Gesamtbetrag"},
+                                                                      {250, 100, "1.469,06 EUR"}}))));
+    EXPECT_EQ(invoice.invoice_id->value, "RE-2026-0417");
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 17}));
+    EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "1469.06");
+}
+
+}
