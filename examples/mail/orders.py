@@ -25,7 +25,7 @@ shop = (Path(__file__).parents[1] / "pages/order.html").absolute().as_uri()
 def saved_tables(mail, folder):
     for attachment in mail.file_attachments:
         if attachment.filename.lower().endswith(".csv"):
-            path = folder / Path(attachment.filename).name
+            path = folder / attachment.filename[-100:]  # file systems take no name of any length
             path.write_bytes(attachment.content)
             yield path
 

@@ -126,8 +126,8 @@ class MailServers:
                     starttls=False, unencrypted=True)
 
     def send_to(self, user, subject, *files):
-        """Puts a mail into the user's inbox, with files or the names of attached mails."""
-        attachments = [file if isinstance(file, Path) else EmailAttachment.from_email_bytes(file.encode(), file)
+        """Puts a mail into the user's inbox, with files, attachments or the names of attached mails."""
+        attachments = [EmailAttachment.from_email_bytes(file.encode(), file) if isinstance(file, str) else file
                        for file in files]
         mail, _ = create_mime_email(f"{user}@example.com", subject, "Hello", "jan@example.com", attachments)
         for part in ("", "new", "cur", "tmp"):

@@ -1,4 +1,5 @@
 import os
+import re
 import subprocess
 from datetime import timedelta
 from email import message_from_string
@@ -9,8 +10,8 @@ import pytest
 
 import tarvik
 from tarvik.actions.email import (
-    DeleteEmailAction, FetchEmailsAction, IMAPBasicConfig, ListFoldersAction, MoveEmailAction, SendEmailAction,
-    SMTPBasicConfig,
+    CreateFolderAction, DeleteEmailAction, FetchEmailsAction, IMAPBasicConfig, ListFoldersAction, MoveEmailAction,
+    SendEmailAction, SMTPBasicConfig,
 )
 from tarvik.actions.email.configs import create_imap_client
 from tarvik.actions.email.schemas import EmailAttachment, EmailMessage, normalize_filename
@@ -53,6 +54,22 @@ def test_actions_work_with_a_robot(servers):
         SendEmailAction(config=SMTPBasicConfig(**servers.smtp()), recipients="a@b.cz", subject="", message="", attachments=[5])
     DeleteEmailAction(config=account, message=mail)(robot=robot)
     assert FetchEmailsAction(config=account)(robot=robot) == []
+    robot.close()
+
+
+def test_the_loop_in_the_docs_saves_every_attachment(servers, tmp_path):
+    files = [IMAPAttachment(name, "text/plain", "", "attachment", 1, b"a", False)
+             for name in ("", "a" * 400 + ".txt", "b.txt", "b.txt", "..")]
+    servers.send_to("loop", "Files", *files)
+    robot = tarvik.create_static_robot(global_context=GlobalContext.new())
+    account = IMAPBasicConfig(**servers.imap("loop"))
+    CreateFolderAction(account, "Done")(robot)
+    page = (Path(__file__).parents[2] / "docs/mail.md").read_text()
+    imports, loop = re.search(r"```python\n(.*?)\nreading = .*?\n\n(.*?)```", page, re.DOTALL).groups()
+    exec(imports + "\n" + loop, {"reading": account, "sending": SMTPBasicConfig(**servers.smtp()), "robot": robot,
+                                 "folder": tmp_path})
+    assert sorted(file.name[:7] for file in tmp_path.iterdir()) == ["1 ", "2 aaaaa", "3 b.txt", "4 b.txt", "5 .."]
+    servers.take_sent()
     robot.close()
 
 
