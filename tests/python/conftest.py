@@ -13,6 +13,7 @@ import pytest
 import tarvik
 from tarvik.actions.email.schemas import EmailAttachment, create_mime_email
 from tarvik.core.utils.common import tarvik_sleep_context
+from tarvik.core.utils.global_context import GlobalContext
 
 BUILD = Path(tarvik.__file__).parents[2]
 
@@ -56,6 +57,13 @@ def waits():
     before = tarvik_sleep_context.set(seconds.append)
     yield seconds
     tarvik_sleep_context.reset(before)
+
+
+@pytest.fixture(autouse=True, scope="module")
+def no_global_context():
+    """What one file of tests has configured counts nothing in the next."""
+    yield
+    GlobalContext.clear()
 
 
 @pytest.fixture(scope="session")
