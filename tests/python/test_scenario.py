@@ -264,6 +264,8 @@ def test_the_cloud_sends_the_report(context, cloud):
     with pytest.raises(ValueError, match="Report builder is not initialized"):
         scenario.send_report_via_tarvik_service(["ann@example.com"])
     scenario.report_builder()
+    with pytest.raises(ValueError, match=r"Email client is not initialized: call email_client\(\)"):
+        scenario.send_report_via_email_client("ann@example.com")
     assert not scenario.send_report_via_tarvik_service(["ann@example.com"]).email_dispatched
     scenario.report_builder().successful("An order")
     cloud.answer("/v1/report/send", {"html_report": "<p>", "email_dispatched": True, "message_id": "7"})

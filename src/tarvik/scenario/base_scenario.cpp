@@ -291,7 +291,7 @@ std::string BaseScenario::send_report_via_email_client(const Mailboxes& recipien
                                                        bool send_if_empty)
 {
     if (report_builder_ && !email_client_)
-        throw ValueError("Email client is not initialized");
+        throw ValueError("Email client is not initialized: call email_client() before.");
     if (!has_report_to_send(send_if_empty))
         return {};
     MailText mail{.recipients = recipients,
