@@ -44,6 +44,7 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
     // Only now is everything safe without it.
     remove_recovery();
     project_.file = file;
+    remove_recovery(); // of what stood in the file before
     project_.name = file.stem().string();
     project_.unsaved_changes = false;
     saved_text_ = std::move(text);
@@ -58,25 +59,28 @@ void ProjectManager::save_project(const std::optional<std::filesystem::path>& fi
     Q_EMIT update_state();
 }
 
-std::string ProjectManager::save_project_as(const std::filesystem::path& file)
+void ProjectManager::save_project_as(const std::filesystem::path& file,
+                                     const std::function<void(const std::string& new_id)>& copy_vault)
 {
     Scenario copy = project_.scenario;
     copy.id = Scenario().id;
+    if (copy_vault)
+        copy_vault(copy.id);
     save_to(file, copy);
-    std::string former = std::exchange(project_.scenario.id, copy.id);
+    project_.scenario.id = copy.id;
     Q_EMIT update_state();
-    return former;
 }
 
 void ProjectManager::notify_changes()
 {
     project_.unsaved_changes = true;
     std::string text = to_text(project_.scenario);
-    if (text != history_.current().text) {
-        write_file(recovery_file(), text, FileAccess::owner_only, FileSync::later);
+    const bool is_new = text != history_.current().text;
+    if (is_new)
         history_.add({std::move(text), expanded_ ? expanded_() : Ids()});
-    }
     Q_EMIT update_state();
+    if (is_new)
+        write_recovery();
 }
 
 void ProjectManager::history_back()
@@ -93,15 +97,21 @@ void ProjectManager::history_forward()
 
 void ProjectManager::show_present_state()
 {
-    const Snapshot& present = history_.current();
+    const Snapshot present = history_.current();
     Scenario scenario = scenario_from(present.text, false);
     scenario.id = project_.scenario.id; // a state from before "Save as" had another one
     project_.scenario = std::move(scenario);
     project_.unsaved_changes = to_text(project_.scenario) != saved_text_;
-    write_file(recovery_file(), present.text, FileAccess::owner_only, FileSync::later);
     Q_EMIT scenario_changed();
     Q_EMIT update_state();
     Q_EMIT expand_requested(present.expanded);
+    write_recovery();
+}
+
+// Comes last, because it throws when the disk is full, and the change stands all the same.
+void ProjectManager::write_recovery() const
+{
+    write_file(recovery_file(), history_.current().text, FileAccess::owner_only, FileSync::later);
 }
 
 std::filesystem::path ProjectManager::recovery_file() const

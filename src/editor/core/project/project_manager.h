@@ -40,8 +40,10 @@ public:
     void load_project(
         const std::filesystem::path& file); // throws and keeps the open project when it can't be read
     void save_project(const std::optional<std::filesystem::path>& file = {}); // else its own
-    // A copy with an id, and so a vault, of its own; returns the former id.
-    std::string save_project_as(const std::filesystem::path& file);
+    // A copy with an id, and so a vault, of its own. `copy_vault` fills the vault of the new id before there
+    // is a file that needs it.
+    void save_project_as(const std::filesystem::path& file,
+                         const std::function<void(const std::string& new_id)>& copy_vault = {});
     void notify_changes();
 
     void history_back();
@@ -68,6 +70,7 @@ private:
     std::filesystem::path recovery_file() const;
     void save_to(const std::filesystem::path& file, const Scenario& scenario);
     void show_present_state();
+    void write_recovery() const;
 
     const std::filesystem::path recovery_folder_;
     const std::function<Ids()> expanded_;

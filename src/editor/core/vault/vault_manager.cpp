@@ -89,18 +89,18 @@ std::pair<std::string, Value> VaultManager::get_typed(const std::string& key) co
 void VaultManager::set_secret(const std::string& key, const std::string& value, const std::string& type)
 {
     check_key(key);
-    // Before the value, so that a value without its key is never left behind.
+    // The value comes last, so that none is ever left behind without its key, or as something else.
     std::set<std::string> keys = all_keys();
     keys.insert(key);
     set_keys(keys);
-    if (!value.empty())
-        store_->set(service_, key, value);
-    else if (store_->get(service_, key))
+    if (value.empty() && store_->get(service_, key))
         return; // it keeps its value, and with it its type
     if (type == PLAIN_ENTRY)
         store_->remove(service_, TYPE_PREFIX + key);
     else
         store_->set(service_, TYPE_PREFIX + key, type);
+    if (!value.empty())
+        store_->set(service_, key, value);
 }
 
 void VaultManager::delete_secret(const std::string& key)
@@ -165,26 +165,34 @@ std::vector<std::string> VaultManager::import_from_file(const std::filesystem::p
                                                         const std::function<std::string()>& ask_passphrase)
 {
     const Value document = parse_json(read_file(file), file.string());
-    std::vector<std::string> new_keys;
-    auto take = [&](const std::string& key, const std::string& value, const std::string& type) {
-        if (!exists(key))
-            new_keys.push_back(key);
-        set_secret(key, value, type);
+    struct Entry
+    {
+        std::string key, value, type;
     };
+    std::vector<Entry> entries; // all of them are read before the first is stored
     const Value& types = document["entry_types"];
     Value secrets = document["secrets"]; // in clear, as older files have them
     if (const Value& hidden = document["protected"]; !hidden.is_null())
         secrets = parse_json(open_protected(hidden, ask_passphrase()));
     if (!secrets.is_null()) {
         for (const auto& [key, value] : secrets.as_map())
-            take(key.as_text(), value.as_text(),
-                 types[key.as_text()].is_text() ? types[key.as_text()].as_text() : PLAIN_ENTRY);
+            entries.push_back(
+                {key.as_text(), value.as_text(),
+                 types[key.as_text()].is_text() ? types[key.as_text()].as_text() : PLAIN_ENTRY});
     } else if (const Value& keys = document["keys"]; !keys.is_null()) {
         for (const Value& key : keys.as_list())
             if (!exists(key.as_text()))
-                take(key.as_text(), "", PLAIN_ENTRY);
+                entries.push_back({key.as_text(), "", PLAIN_ENTRY});
     } else {
         throw ValueError(file.string() + " holds no vault.");
+    }
+    std::vector<std::string> new_keys;
+    for (const Entry& entry : entries)
+        check_key(entry.key);
+    for (const Entry& entry : entries) {
+        if (!exists(entry.key))
+            new_keys.push_back(entry.key);
+        set_secret(entry.key, entry.value, entry.type);
     }
     return new_keys;
 }
