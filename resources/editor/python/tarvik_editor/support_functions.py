@@ -313,7 +313,11 @@ def send_slack_message(slack_token: typing.Any, channel_id: str, message_text: s
 
 
 def send_message_to_teams(webhook_url: typing.Any, message_text: str) -> None:
-    response = requests.post(str(webhook_url), timeout=30, json={"text": message_text})
+    try:
+        response = requests.post(str(webhook_url), timeout=30, json={"text": message_text})
+    except requests.RequestException as error:  # its text shows the address, and who knows that may send messages
+        raise ConnectionError(f"The message did not reach Teams ({type(error).__name__}). Check the webhook URL and the "
+                              "network.") from None
     if response.status_code != 200:
         raise ValueError(f"Failed to send message. Status code: {response.status_code}, Response: {response.text}")
 

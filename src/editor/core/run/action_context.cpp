@@ -104,11 +104,13 @@ void ActionContext::run_body(Block& block)
             throw StopThreadExecution();
         }
         if (!block.required()) {
-            get_editor_logger("action").warning("Error during action execution: " + exception_text(failure));
+            get_editor_logger("action").warning("Error during action execution: " +
+                                                without_secrets(exception_text(failure)));
             block.set_state(ExecuteState::WARNING);
         } else {
             bool goes_on = mode == EnableState::RUN_ALWAYS && !block.is(optional_block());
-            get_editor_logger("action").error("Error during action execution: " + exception_text(failure));
+            get_editor_logger("action").error("Error during action execution: " +
+                                              without_secrets(exception_text(failure)));
             mark_failed(block, failure);
             block.set_state(goes_on ? ExecuteState::WARNING : ExecuteState::ERROR);
         }
@@ -154,8 +156,23 @@ void ActionContext::mark_failed(const Block& block, const std::exception& failur
     failures_.push_back({.action_id = block.unique_id(),
                          .action_name = block.type().name,
                          .kind = kind_of(failure),
-                         .message = failure.what(),
-                         .trace = raised ? raised->trace() : exception_text(failure)});
+                         .message = without_secrets(failure.what()),
+                         .trace = without_secrets(raised ? raised->trace() : exception_text(failure))});
+}
+
+// Python quotes in its errors what it was given: "invalid literal for int(): '...'".
+std::string ActionContext::without_secrets(std::string text) const
+{
+    std::vector<std::string> secrets(used_secrets_.begin(), used_secrets_.end());
+    PyIteration values(variables_.attribute("values").call());
+    for (PyRef value; values.next(value);)
+        if (value.type_name() == "Secret")
+            secrets.push_back(value.text());
+    std::ranges::sort(secrets, std::greater(), &std::string::size); // one may be a part of another
+    for (const std::string& secret : secrets)
+        if (!secret.empty())
+            text = replace_all(text, secret, "********");
+    return text;
 }
 
 void ActionContext::check_interruption() const
@@ -255,6 +272,7 @@ PyRef ActionContext::evaluate(const Term& term)
                 return setting(kind.name);
             } else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
                 const Secret secret = find_secret(kind.key).value_or(Secret(""));
+                used_secrets_.insert(secret.plain_text());
                 return kind.is_plain ? Value(secret.plain_text()) : Value(secret);
             } else if constexpr (std::is_same_v<Kind, terms::Member>) {
                 return evaluate(kind.object).attribute(kind.name);

@@ -109,6 +109,7 @@ private:
     void do_work(Block& block);
     void check_needs(const Block& block);
     void mark_failed(const Block& block, const std::exception& failure);
+    std::string without_secrets(std::string text) const;
     PyRef call(const terms::Call& call);
     PyRef setting(const std::string& name);
 
@@ -121,6 +122,7 @@ private:
     bool has_failed_ = false;  // the run
     bool failed_here_ = false; // the same, but for what a block that runs despite failures has inside
     std::map<std::string, PyRef> locals_; // of the present block
+    std::set<std::string> used_secrets_;
     std::vector<LoopContext*> loops_;
     std::vector<CollectedException> failures_;
 };
