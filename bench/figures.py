@@ -46,18 +46,18 @@ class Figure:
                 f"{'' if is_ratio else '< '}{self.target:.3g} {self.unit}", "yes" if self.value <= self.target else "NO")
 
 
-def run_benchmarks():
+def run_benchmarks(wanted):
     """The medians of build/bin/bench by name: a search object's time, or a ratio that the benchmark counted."""
     answer = subprocess.run(
         [ROOT / "build/bin/bench", "--benchmark_format=json", "--benchmark_min_time=0.1", "--benchmark_repetitions=5",
-         "--benchmark_filter=^find_object|^hash_screen|^find_picture/there|^desktop_frame|^still_desktop"],
+         "--benchmark_filter=" + wanted],
         stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, check=True)
     return {result["run_name"].split("/manual_time")[0]: result | {"ms": result["real_time"] * MS_IN[result["time_unit"]]}
             for result in json.loads(answer.stdout)["benchmarks"] if result.get("aggregate_name") == "median"}
 
 
 def figures_of_the_runtime():
-    results = run_benchmarks()
+    results = run_benchmarks("^find_object|^hash_screen|^find_picture/there|^desktop_frame|^still_desktop")
     searches = {name.split("/")[1]: result["ms"] for name, result in results.items() if name.endswith("first:1")}
     slowest = max(searches, key=searches.get)
 
@@ -163,7 +163,17 @@ def figures_of_the_editor():
 
     variables = {f"name_{i}": i for i in range(100)}
     passed = [ms_of(lambda: sandbox.evaluate("name_1 + len('abc')", variables)) for _ in range(1000)]
-    return [Figure("expression seen before, in the editor", 1000 * statistics.median(passed), 50, "us")]
+    results = run_benchmarks("_blocks$")
+    ms = {name: result["ms"] for name, result in results.items()}
+    line = results["run_blocks"]["us_of_line"]
+    return [
+        Figure("expression seen before, in the editor", 1000 * statistics.median(passed), 50, "us"),
+        Figure("scenario of 10,000 blocks, loaded", ms["load_blocks"], 1000, "ms"),
+        Figure("the same, saved", ms["save_blocks"], 500, "ms"),
+        Figure("the same, exported as a script", ms["export_blocks"], 2000, "ms"),
+        Figure(f"one block in a run, beyond the {line:.0f} us of its line in a script",
+               ms["run_blocks"] / 10 - line, 100, "us"),
+    ]
 
 
 def print_table(rows):
