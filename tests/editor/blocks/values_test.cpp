@@ -1,6 +1,8 @@
 #include "editor/core/blocks/block.h"
+#include "editor/core/values/advanced_options.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
+#include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
 #include "editor/core/values/tables.h"
 #include "editor/core/values/wrap_search_object.h"
@@ -34,6 +36,12 @@ ParameterValue stored(const std::string& module, const std::string& name, const 
     return read(R"({"obj": {)" + fields +
                 R"("__class__": "0x0"}, "__mapping__": {"0x0": ["tarvik_editor.parameters.)" + module +
                 R"(", ")" + name + R"("]}})");
+}
+
+TEST(AdvancedOptions, AreFoundInsideOfValues)
+{
+    EXPECT_TRUE(has_advanced_options(search_object_parameter("element", "Element")));
+    EXPECT_FALSE(has_advanced_options({.name = "title", .label = "Title", .type = &values::text()}));
 }
 
 TEST(SearchObjectValues, AreMadeOfObjectsOfTheRuntime)

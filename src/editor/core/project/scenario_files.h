@@ -1,0 +1,23 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace tarvik::editor {
+
+// "my-project_20261231_235959.py"
+std::string generate_export_filename(const std::string& project_name, const std::string& extension,
+                                     const std::string& prefix = {});
+
+// The folder for the files of one scenario's runs, below that of the editor. A run of the whole scenario
+// clears it; one of single blocks finds what earlier blocks left.
+std::filesystem::path prepare_scenario_temp_dir(const std::filesystem::path& root,
+                                                const std::string& scenario_slug, bool clear);
+
+// Keeps the folder, and what cannot be removed, with a warning.
+void clear_dir_contents(const std::filesystem::path& folder);
+
+// Of two files with the same name the newer one stays.
+void move_and_merge(const std::filesystem::path& source, const std::filesystem::path& destination);
+
+}
