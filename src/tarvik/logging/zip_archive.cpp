@@ -28,7 +28,16 @@ ZipArchive::~ZipArchive()
 
 void ZipArchive::add(const std::filesystem::path& file, const std::string& name, Method method)
 {
-    zip_source_t* source = zip_source_file(archive_, file.c_str(), 0, -1);
+    add(zip_source_file(archive_, file.c_str(), 0, -1), name, method);
+}
+
+void ZipArchive::add_content(const std::string& content, const std::string& name, Method method)
+{
+    add(zip_source_buffer(archive_, content.data(), content.size(), 0), name, method);
+}
+
+void ZipArchive::add(zip_source_t* source, const std::string& name, Method method)
+{
     zip_int64_t index = source ? zip_file_add(archive_, name.c_str(), source, ZIP_FL_ENC_UTF_8) : -1;
     if (index < 0) {
         zip_source_free(source);

@@ -4,6 +4,7 @@
 #include <string>
 
 struct zip;
+struct zip_source;
 
 namespace tarvik::logging {
 
@@ -23,9 +24,12 @@ public:
     ZipArchive& operator=(const ZipArchive&) = delete;
 
     void add(const std::filesystem::path& file, const std::string& name, Method method);
-    void finish(); // reads the files and writes the archive
+    void add_content(const std::string& content, const std::string& name,
+                     Method method); // stays until the end
+    void finish();                   // reads the files and writes the archive
 
 private:
+    void add(zip_source* source, const std::string& name, Method method);
     [[noreturn]] void fail();
 
     const std::filesystem::path path_;

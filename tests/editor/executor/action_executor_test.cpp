@@ -1,3 +1,4 @@
+#include "editor/core/archive/log_source.h"
 #include "editor/core/families/families.h"
 #include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_executor.h"
@@ -5,8 +6,10 @@
 #include "editor/core/values/search_object.h"
 #include "support/desktop_window.h"
 #include "support/log_outline.h"
+#include "support/temporary_folder.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/run/global_context.h"
+#include "tarvik/run/init_logging.h"
 
 #include <QEventLoop>
 #include <QTimer>
@@ -87,13 +90,16 @@ TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
     start_interpreter();
     VirtualDesktop desktop;
     DesktopWindow window;
+    const TemporaryFolder folder;
+    init_logging(folder.path() / "run");
     auto session = TarvikService::open(DesktopProfile{.name = "this desktop"});
     PyRef variables = PyRef::imported("tarvik_editor.support", "generate_default_variables").call();
 
     BlockPtr first = click(100, 150, wrap_value(false)), second = click(120, 160, wrap_value(false));
     BlockPtr root = Block::create(action_block(), {}, {first, second});
+    ScenarioRunStorage run{.root_action = root};
     {
-        ActionExecutor executor(root, session, variables, {}, 0.01);
+        ActionExecutor executor(root, session, variables, {}, 0.01, run.log_data);
         executor.start();
         EXPECT_THROW(ActionExecutor(root, session, variables, {}).start(), RuntimeError)
             << "the robot is taken";
@@ -119,6 +125,17 @@ TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
 
     session->close();
     GlobalContext::clear();
+
+    // The log of the first run shows both clicks, in its archive and in what the runtime wrote.
+    run.save_as_zip(folder.path() / "run.zip");
+    for (const char* name : {"run.zip", "run"}) {
+        const LogContext log = load_log_source(folder.path() / name);
+        const auto shows_click = [&](const LogRow& row) {
+            return row.msg.starts_with("Click on screen") && !row.image.empty() &&
+                   log.get_image(row.image).cols > 0;
+        };
+        EXPECT_GE(std::ranges::count_if(log.records, shows_click), 2) << name;
+    }
 }
 
 }

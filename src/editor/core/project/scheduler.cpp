@@ -1,6 +1,8 @@
 #include "editor/core/project/scheduler.h"
 
 #include "editor/core/log/editor_log.h"
+#include "editor/core/resources/resource_paths.h"
+#include "editor/core/texts/translation.h"
 #include "tarvik/base/text.h"
 
 #include <QCryptographicHash>
@@ -8,6 +10,48 @@
 #include <set>
 
 namespace tarvik::editor {
+
+namespace {
+
+struct ShownStatus
+{
+    const char* text;
+    const char* tooltip;
+    QLatin1StringView icon;
+};
+
+const ShownStatus& shown(ScenarioRunStatus status)
+{
+    using namespace Rc_IconsPaths;
+    // clang-format off
+    static constexpr std::array ALL{
+        ShownStatus{"Scheduled", "Scenario is scheduled to run", STATUS_SCHEDULED},
+        ShownStatus{"Pending", "Scenario is pending to run. It will be executed as soon as possible", STATUS_ALERT},
+        ShownStatus{"Running", "Scenario is running", STATUS_RUNNING},
+        ShownStatus{"Skipped", "Scenario was skipped because the same scenario is already running", STATUS_SKIPPED},
+        ShownStatus{"Completed", "Scenario was completed successfully", STATUS_SUCCESS},
+        ShownStatus{"Failed", "Scenario failed", STATUS_FAILED},
+    };
+    // clang-format on
+    return ALL[static_cast<std::size_t>(status)];
+}
+
+}
+
+QString get_status_text(ScenarioRunStatus status)
+{
+    return T("ScenarioRunStatus", shown(status).text);
+}
+
+QString get_status_tooltip(ScenarioRunStatus status)
+{
+    return T("ScenarioRunStatus", shown(status).tooltip);
+}
+
+QLatin1StringView get_status_icon(ScenarioRunStatus status)
+{
+    return shown(status).icon;
+}
 
 std::string ScenarioRun::scheduled_hash() const
 {

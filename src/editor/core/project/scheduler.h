@@ -21,6 +21,10 @@ namespace tarvik::editor {
     X(FAILED, "failed")
 TARVIK_TEXT_ENUMERATION(ScenarioRunStatus, EDITOR_RUN_STATUSES)
 
+QString get_status_text(ScenarioRunStatus status);
+QString get_status_tooltip(ScenarioRunStatus status);
+QLatin1StringView get_status_icon(ScenarioRunStatus status); // a resource
+
 // One run that a schedule calls for.
 struct ScenarioRun
 {

@@ -1,0 +1,60 @@
+#include "editor/core/archive/log_source.h"
+
+#include "editor/core/archive/folder_log.h"
+
+#include <algorithm>
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr const char* OF_NO_INTEREST = "tarvik_editor.worker";
+
+std::string time_text(const DateTime& time) // 2025-01-31 14:05:09.125000+01:00
+{
+    std::string text = iso_text(time);
+    std::ranges::replace(text, 'T', ' ');
+    return text;
+}
+
+// Threads log at the same moment, so the order of the tree is not quite that of time.
+std::vector<LogRow> rows_of(const LogRecordNode& root)
+{
+    std::vector<const LogMsg*> messages;
+    root.visit([&](const LogMsg& message) {
+        if (message.logger_name != OF_NO_INTEREST)
+            messages.push_back(&message);
+    });
+    std::ranges::stable_sort(messages, {}, [](const LogMsg* message) { return message->time.unix_time(); });
+    std::vector<LogRow> rows;
+    for (const LogMsg* message : messages)
+        rows.push_back({.time = time_text(message->time),
+                        .level = message->level,
+                        .logger_name = message->logger_name,
+                        .msg = message->msg,
+                        .image = message->image,
+                        .annotation = message->annotation});
+    return rows;
+}
+
+LogContext log_of(ScenarioRunStorage storage)
+{
+    return {.root_action = std::move(storage.root_action),
+            .properties = std::move(storage.properties),
+            .contains_unrecognized_data = storage.contains_unrecognized_data,
+            .records = rows_of(storage.log_data->root),
+            .ordered_images = storage.log_data->images.keys(),
+            .get_image = [log = storage.log_data](const std::string& id) { return log->images.get(id); }};
+}
+
+}
+
+LogContext load_log_source(const std::filesystem::path& path, const LoadProgress& progress,
+                           const FolderOptions& options)
+{
+    if (std::filesystem::is_directory(path))
+        return load_folder_log(path, options);
+    return log_of(ScenarioRunStorage::load_from_zip(path, progress));
+}
+
+}
