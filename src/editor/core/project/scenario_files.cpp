@@ -39,6 +39,20 @@ std::string generate_export_filename(const std::string& project_name, const std:
            QDateTime::currentDateTime().toString("yyyyMMdd_HHmmss").toStdString() + "." + extension;
 }
 
+fs::path untitled_file(const fs::path& folder)
+{
+    int number = 0;
+    std::error_code ignored;
+    for (const auto& entry : fs::directory_iterator(folder, ignored))
+        if (entry.path().extension() == ".json" && entry.path().stem().string().starts_with("Untitled"))
+            ++number;
+    for (;; ++number) {
+        fs::path file = folder / ("Untitled" + (number ? std::to_string(number) : "") + ".json");
+        if (!fs::exists(file))
+            return file;
+    }
+}
+
 fs::path prepare_scenario_temp_dir(const fs::path& root, const std::string& scenario_slug, bool clear)
 {
     const fs::path folder = root / (scenario_slug.empty() ? "default" : scenario_slug);

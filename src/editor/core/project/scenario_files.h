@@ -9,6 +9,9 @@ namespace tarvik::editor {
 std::string generate_export_filename(const std::string& project_name, const std::string& extension,
                                      const std::string& prefix = {});
 
+// "Untitled.json", or with the first free number at or above that of the files of this kind.
+std::filesystem::path untitled_file(const std::filesystem::path& folder);
+
 // The folder for the files of one scenario's runs, below that of the editor. A run of the whole scenario
 // clears it; one of single blocks finds what earlier blocks left.
 std::filesystem::path prepare_scenario_temp_dir(const std::filesystem::path& root,

@@ -1,6 +1,6 @@
 #include "editor/core/families/families.h"
 #include "editor/core/log/editor_log.h"
-#include "editor/core/project/file_names.h"
+#include "editor/core/project/scenario_files.h"
 #include "editor/core/settings/run_settings.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/support/guarded.h"
@@ -173,10 +173,11 @@ std::string MainWindow::default_scenario_or_system_locale() const
 void MainWindow::save_python_generated_code_to_file()
 {
     const Path folder = existing(config_.data().general.default_projects_location);
-    auto file = questions().file_to_save(this, {.title = "Save File",
-                                                .proposal = folder / export_file_name(project().name, "py"),
-                                                .filter = SCRIPTS,
-                                                .suffix = "py"});
+    auto file =
+        questions().file_to_save(this, {.title = "Save File",
+                                        .proposal = folder / generate_export_filename(project().name, "py"),
+                                        .filter = SCRIPTS,
+                                        .suffix = "py"});
     if (!file)
         return;
     file->replace_extension(".py");
