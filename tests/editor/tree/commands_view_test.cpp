@@ -1,12 +1,11 @@
 #include "editor/core/families/families.h"
-#include "editor/core/texts/language_manager.h"
-#include "editor/ui/look/fonts.h"
-#include "editor/ui/look/theme.h"
 #include "editor/ui/tree/commands_widget.h"
-#include "support/temporary_folder.h"
+#include "support/widgets.h"
 
-#include <QApplication>
-#include <QStyleFactory>
+#include <QClipboard>
+#include <QContextMenuEvent>
+#include <QMenu>
+#include <QSignalSpy>
 #include <QTest>
 
 #include <gmock/gmock.h>
@@ -14,10 +13,10 @@
 using namespace tarvik;
 using namespace tarvik::editor;
 
-namespace {
+using testing::ElementsAre;
+using testing::IsEmpty;
 
-// Set TARVIK_PICTURES to a folder, and the views are painted there in each language, light and dark.
-const QString PICTURES = qEnvironmentVariable("TARVIK_PICTURES");
+namespace {
 
 BlockPtr block(const std::string& name, const std::vector<std::pair<std::string, Value>>& values = {},
                std::vector<BlockPtr> children = {})
@@ -25,82 +24,284 @@ BlockPtr block(const std::string& name, const std::vector<std::pair<std::string,
     ParameterValues set;
     for (const auto& [parameter, value] : values)
         set.set(parameter, wrap_value(value));
-    const auto type =
-        std::ranges::find(block_types(), name, [](const BlockType* type) { return type->key.name; });
+    const auto type = std::ranges::find(block_types(), name, [](auto* type) { return type->key.name; });
     return Block::create(**type, std::move(set), std::move(children));
 }
 
-BlockPtr in_state(BlockPtr block, ExecuteState state)
+BlockPtr section(const std::string& title, std::vector<BlockPtr> children = {})
 {
-    block->set_state(state);
-    return block;
+    return block("Section", {{"title", title}}, std::move(children));
 }
 
-BlockPtr invoices()
+BlockPtr branching(BlockPtr truthy, BlockPtr falsy)
 {
-    using enum ExecuteState;
-    BlockPtr condition = block("ConditionAction", {{"condition", "$total > 1000 and $supplier != 'Cash'"}});
-    condition->children()[0]->add_child(in_state(block("TypeText", {{"text", "For approval"}}), RUNNING));
-    condition->children()[1]->add_child(block("TypeText", {{"text", "Paid"}}));
-    in_state(condition, RUNNING);
-    return Block::create(
-        action_block(), {},
-        {in_state(block("GoToUrlAction", {{"url", "https://portal.example.com/accounting/invoices/"
-                                                  "incoming?year=2026&state=open&sort=descending"}}),
-                  SUCCESS),
-         in_state(block("ClickAction", {{"enable_execution", "Enabled (Test)"}, {"required_success", false}}),
-                  WARNING),
-         in_state(
-             block(
-                 "LoopOverAction", {{"iterable", "$invoices"}, {"iterator", "invoice"}},
-                 {in_state(block("TypeText",
-                                 {{"text", "A text that somebody wrote without thinking of the poor tree, in "
-                                           "which it has to find its place somehow, although there is none "
-                                           "for so many words; and it still goes on and on, until nobody "
-                                           "wants to read it any more, and then a little further."}}),
-                           SUCCESS),
-                  condition, block("DoubleClick", {{"enable_execution", "Disabled"}}),
-                  block("CommentAction", {{"comment", "First line\nSecond line\nThird line\nFourth line"}})}),
-             RUNNING),
-         in_state(block("KeyShortcut"), ERROR),
-         block("Section", {{"title", "Send the report"}}, {block("NotifierMessageAction")})});
+    BlockPtr condition = block("ConditionAction");
+    condition->children()[0]->add_child(std::move(truthy));
+    condition->children()[1]->add_child(std::move(falsy));
+    return condition;
 }
 
+// The scenario a b(c d) e, and a condition with f and g in its branches.
 class CommandsView : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
+    CommandsView()
     {
-        register_fonts();
-        qApp->setStyle(QStyleFactory::create("Fusion"));
+        widget.set_model(&model);
+        widget.set_robot_type(RobotType::WEB);
+        widget.resize(480, 700);
+        widget.show();
+        view.expandAll();
+        on(&widget, &CommandsWidget::action_event_signal, &widget,
+           [this](const ActionEvent& event) { events.push_back(event); });
+        QCoreApplication::processEvents();
     }
+
+    QModelIndex row(const std::string& title) const
+    {
+        QModelIndex found;
+        model.root()->visit([&](Block& block) {
+            if (block.caption().toStdString() == title)
+                found =
+                    view.model()
+                        ->match(view.model()->index(0, 0), static_cast<int>(CommandTreeDataRoles::UNIQUE_ID),
+                                QString::fromStdString(block.unique_id()), 1,
+                                Qt::MatchExactly | Qt::MatchRecursive)
+                        .value(0);
+        });
+        return found;
+    }
+
+    void select(const std::vector<std::string>& titles)
+    {
+        view.clearSelection();
+        for (const std::string& title : titles)
+            view.selectionModel()->select(row(title), QItemSelectionModel::Select);
+    }
+
+    // The menu that opens at a row, or below all of them.
+    QMenu& menu_at(const std::string& title)
+    {
+        const QPoint place =
+            title.empty() ? QPoint(10, view.viewport()->height() - 3) : view.visualRect(row(title)).center();
+        QContextMenuEvent event(QContextMenuEvent::Mouse, place, view.viewport()->mapToGlobal(place));
+        QCoreApplication::sendEvent(view.viewport(), &event);
+        return *qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    }
+
+    // What is offered, with "-" before what can't be chosen, up to the blocks to be added.
+    static std::string offered(QMenu& menu)
+    {
+        std::string texts;
+        for (const QAction* entry : menu.actions()) {
+            if (entry->inherits("QWidgetAction"))
+                return texts += "blocks";
+            if (!entry->isSeparator())
+                texts += (entry->isEnabled() ? "" : "-") + entry->text().toStdString() + ", ";
+        }
+        return texts;
+    }
+
+    void choose(QMenu& menu, const char* text)
+    {
+        for (QAction* entry : menu.actions())
+            if (entry->text() == text)
+                entry->trigger();
+        menu.close();
+        QCoreApplication::processEvents();
+    }
+
+    std::string titles(const Block& around) const
+    {
+        std::string titles;
+        for (const BlockPtr& child : around.children())
+            titles += (is_cursor(*child) ? "|" : child->caption().section(' ', -1).left(1).toStdString()) +
+                      (child->children().empty() ? "" : "(" + titles_of(*child) + ")");
+        return titles;
+    }
+    std::string titles_of(const Block& around) const { return titles(around); }
+    std::string titles() const { return titles(*model.root()); }
+
+    std::vector<std::string> run() const // the titles of what shall run
+    {
+        std::vector<std::string> titles;
+        for (const BlockPtr& block : std::get<ExecuteEventData>(events.back()).action)
+            titles.push_back(block->caption().toStdString());
+        return titles;
+    }
+
+    CommandTreeViewModel model{
+        Block::create(action_block(), {},
+                      {section("a"), section("b", {section("c"), section("d")}), section("e"),
+                       branching(section("f"), section("g")), section("h")})};
+    QSignalSpy changes{&model, &CommandTreeViewModel::model_changed};
+    CommandsWidget widget;
+    CommandsTreeView& view = *widget.treeView;
+    std::vector<ActionEvent> events;
+    Answers answers;
 };
 
-TEST_F(CommandsView, IsPainted)
+TEST_F(CommandsView, OffersWhatFitsTheBlock)
 {
-    const TemporaryFolder folder;
-    QSettings settings(QString::fromStdString((folder.path() / "settings.ini").string()),
-                       QSettings::IniFormat);
-    LanguageManager languages(settings);
-    for (const char* code : {"en", "de"})
-        for (StyleTheme theme : {StyleTheme::LIGHT, StyleTheme::DARK}) {
-            languages.set_language(code);
-            apply_color_scheme(theme);
-            CommandTreeViewModel model(invoices());
-            model.move_cursor_relative(model.index(1, 0, model.index(2, 0)), 1);
-            CommandsWidget widget;
-            widget.set_model(&model);
-            widget.set_robot_type(RobotType::WEB);
-            widget.resize(480, 700);
-            widget.show();
-            widget.treeView->expandAll();
-            widget.treeView->selectionModel()->select(widget.treeView->model()->index(1, 0),
-                                                      QItemSelectionModel::Select);
-            QTest::qWait(50);
-            if (!PICTURES.isEmpty())
-                widget.grab().save(QString("%1/commands-%2-%3.png")
-                                       .arg(PICTURES, code, theme == StyleTheme::DARK ? "dark" : "light"));
-        }
+    const std::string further = "Copy as Python, -AI Prompt..., ",
+                      cursor = "Move cursor above, Move cursor below, Move cursor inside, ";
+    const struct
+    {
+        std::vector<std::string> selected;
+        std::string clicked, offered;
+    } cases[]{
+        {{"a"},
+         "a",
+         "Run, Run to end, Set State, Edit, Copy, -Paste, Duplicate, Delete, " + cursor + further},
+        {{"c"},
+         "c",
+         "Run, Run to end, Run to end of block, Set State, Edit, Copy, -Paste, Duplicate, Delete, " + cursor +
+             further},
+        {{"a", "c"}, "c", "Run, Set State, Copy, -Paste, Duplicate, Delete, " + cursor + further},
+        {{"🟢 True"},
+         "🟢 True",
+         "Run, Run to end, Run to end of block, -Paste, Move cursor inside, " + further},
+        {{}, "", "-Paste, blocks"},
+    };
+    for (const auto& [selected, clicked, expected] : cases) {
+        SCOPED_TRACE(clicked);
+        select(selected);
+        QMenu& menu = menu_at(clicked);
+        EXPECT_EQ(offered(menu), expected);
+        menu.close();
+    }
+
+    model.move_cursor_relative(model.index(0, 0));
+    select({});
+    view.selectionModel()->select(view.model()->index(0, 0), QItemSelectionModel::Select);
+    EXPECT_EQ(offered(menu_at("Insertion cursor")), "-Paste, Reset cursor, ");
+
+    widget.set_running(true);
+    select({"a"});
+    EXPECT_EQ(offered(menu_at("a")),
+              "-Run, -Run to end, -Set State, -Edit, Copy, -Duplicate, -Delete, -Move cursor above, "
+              "-Move cursor below, -Move cursor inside, -Reset cursor, " +
+                  further);
+}
+
+TEST_F(CommandsView, RunsBlocksInTheirOrder)
+{
+    const struct
+    {
+        std::vector<std::string> selected;
+        const char* entry;
+        std::vector<std::string> run;
+    } cases[]{
+        {{"c", "b"}, "Run", {"b"}},
+        {{"e", "d"}, "Run", {"d", "e"}},
+        {{"c"}, "Run to end", {"c", "d", "e", "Condition", "h"}},
+        {{"f"}, "Run to end", {"f", "h"}},
+        {{"c"}, "Run to end of block", {"c", "d"}},
+    };
+    for (const auto& [selected, entry, expected] : cases) {
+        SCOPED_TRACE(entry);
+        select(selected);
+        choose(menu_at(selected.front()), entry);
+        EXPECT_EQ(run(), expected);
+        EXPECT_EQ(std::get<ExecuteEventData>(events.back()).force, entry == std::string("Run"));
+    }
+}
+
+TEST_F(CommandsView, CopiesPastesAndDeletes)
+{
+    select({"c"});
+    QTest::keyClick(&view, Qt::Key_C, Qt::ControlModifier);
+    choose(menu_at("a"), "Paste");
+    EXPECT_EQ(titles(), "acb(cd)eC(T(f)F(g))h") << "behind the block that was clicked";
+    choose(menu_at("e"), "Move cursor inside");
+    QTest::keyClick(&view, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(titles(), "acb(cd)e(c|)C(T(f)F(g))h") << "where the cursor stands";
+    choose(menu_at("h"), "Duplicate");
+    choose(menu_at(""), "Reset cursor");
+    EXPECT_EQ(titles(), "acb(cd)e(c)C(T(f)F(g))hh");
+    const auto steps = changes.size();
+
+    select({"b", "d"});
+    QTest::keyClick(&view, Qt::Key_Delete);
+    EXPECT_EQ(changes.size(), steps) << "the main window asks first";
+    std::get<DeleteEventData>(events.back()).callback();
+    EXPECT_EQ(titles(), "ace(c)C(T(f)F(g))hh");
+    EXPECT_EQ(changes.size(), steps + 1);
+
+    select({"🔴 False"});
+    QTest::keyClick(&view, Qt::Key_Delete);
+    EXPECT_THAT(answers.asked, ElementsAre("Delete action"));
+    widget.set_running(true);
+    select({"a"});
+    for (auto [key, modifier] : {std::pair(Qt::Key_Delete, Qt::NoModifier), {Qt::Key_V, Qt::ControlModifier}})
+        QTest::keyClick(&view, key, modifier);
+    EXPECT_EQ(events.size(), 1) << "the scenario is locked";
+    EXPECT_EQ(titles(), "ace(c)C(T(f)F(g))hh");
+}
+
+TEST_F(CommandsView, SetsTheStateOfBlocks)
+{
+    select({"a", "c", "e"});
+    QMenu& menu = menu_at("a");
+    choose(*menu.findChild<QMenu*>(), "Disabled");
+    for (int i : {0, 2})
+        EXPECT_EQ(model.root()->children()[static_cast<std::size_t>(i)]->enabled_state(),
+                  EnableState::DISABLED);
+    EXPECT_EQ(changes.size(), 1);
+}
+
+TEST_F(CommandsView, OpensBlocksAndTheirDialogs)
+{
+    const QRect b = view.visualRect(row("b"));
+    const QPoint chevron(b.left() + 12, b.center().y());
+    QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, chevron);
+    EXPECT_FALSE(view.isExpanded(row("b")));
+    QTest::mouseDClick(view.viewport(), Qt::LeftButton, {}, chevron);
+    EXPECT_THAT(view.selectionModel()->selectedRows(), IsEmpty());
+    EXPECT_THAT(events, IsEmpty());
+
+    for (const char* title : {"b", "🟢 True"}) {
+        QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, view.visualRect(row(title)).center());
+        QTest::mouseDClick(view.viewport(), Qt::LeftButton, {}, view.visualRect(row(title)).center());
+    }
+    ASSERT_EQ(events.size(), 1) << "a branch has no dialog";
+    EXPECT_EQ(std::get<EditEventData>(events.front()).action->caption(), "b");
+}
+
+TEST_F(CommandsView, FindsBlocksAndTheWayBack)
+{
+    view.collapse(row("b"));
+    widget.search_button->click();
+    EXPECT_TRUE(widget.command_search_box->isVisible());
+    QTest::keyClicks(widget.command_search_box, "d");
+    view.setCurrentIndex(row("d"));
+    EXPECT_EQ(view.model()->rowCount(), 2) << "b with d inside, and the condition";
+    widget.search_button->click();
+    EXPECT_EQ(view.model()->rowCount(), 5);
+    EXPECT_EQ(block_at(view.currentIndex())->caption(), "d");
+    EXPECT_TRUE(view.visualRect(row("d")).isValid());
+}
+
+TEST_F(CommandsView, ButtonsFollowTheRun)
+{
+    const auto shown = [&] {
+        std::string shown;
+        for (const QToolButton* button : {widget.add_button, widget.run_button, widget.stop_button,
+                                          widget.force_stop_button, widget.settings_button})
+            if (button->isVisible())
+                shown += (button->isEnabled() ? "" : "-") + button->text().toStdString() + ", ";
+        return shown;
+    };
+    EXPECT_EQ(shown(), "Add, Run all, Settings, ");
+    widget.set_running(true);
+    widget.set_state_started();
+    EXPECT_EQ(shown(), "-Add, Stop, -Settings, ");
+    widget.stop_button->click();
+    EXPECT_EQ(shown(), "-Add, Force Stop, -Settings, ");
+    widget.set_robot_type(RobotType::NONE);
+    widget.set_state_finished();
+    widget.set_running(false);
+    EXPECT_EQ(shown(), "Add, -Run all, Settings, ") << "there is no robot any more";
 }
 
 }

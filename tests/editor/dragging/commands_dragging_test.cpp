@@ -1,0 +1,117 @@
+#include "editor/core/families/families.h"
+#include "editor/ui/tree/commands_widget.h"
+#include "support/widgets.h"
+
+#include <QProcess>
+#include <QSignalSpy>
+
+#include <gmock/gmock.h>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+BlockPtr section(const std::string& title, std::vector<BlockPtr> children = {})
+{
+    ParameterValues values;
+    values.set("title", wrap_value(title));
+    return Block::create(*find_block_type({"tarvik_editor.actions.markup", "Section"}), std::move(values),
+                         std::move(children));
+}
+
+std::string titles(const Block& around)
+{
+    std::string all;
+    for (const BlockPtr& child : around.children())
+        all += (is_cursor(*child) ? "|" : child->caption().toStdString()) +
+               (child->children().empty() ? "" : "(" + titles(*child) + ")");
+    return all;
+}
+
+// With the mouse of the display, as a user does it.
+TEST(CommandsDragging, MovesBlocksWithAllThatTheyAre)
+{
+    CommandTreeViewModel model(Block::create(
+        action_block(), {}, {section("a"), section("b", {section("c"), section("d")}), section("e")}));
+    QSignalSpy changes(&model, &CommandTreeViewModel::model_changed);
+    CommandsWidget widget;
+    CommandsTreeView& view = *widget.treeView;
+    widget.set_model(&model);
+    widget.resize(400, 600);
+    widget.show();
+    view.expandAll();
+
+    enum Place
+    {
+        ABOVE,
+        ON,
+        BELOW,
+    };
+    const auto place_of = [&](const std::string& title, Place place) {
+        QRect row;
+        model.root()->visit([&](Block& block) {
+            if (block.caption().toStdString() == title)
+                row = view.visualRect(
+                    static_cast<QAbstractProxyModel*>(view.model())->mapFromSource(model.index_of(block)));
+        });
+        const QPoint point(row.center().x(), place == ABOVE ? row.top() + 1
+                                             : place == ON  ? row.center().y()
+                                                            : row.bottom() - 1);
+        const QPoint there = view.viewport()->mapToGlobal(point);
+        return std::vector{QString::number(there.x()), QString::number(there.y())};
+    };
+    const auto drag = [&](const std::string& title, Place place, const std::string& other) {
+        QCoreApplication::processEvents();
+        const auto from = place_of(title, ON), to = place_of(other, place);
+        QProcess mouse;
+        mouse.start("xdotool", {"mousemove",
+                                from[0],
+                                from[1],
+                                "mousedown",
+                                "1",
+                                "mousemove_relative",
+                                "15",
+                                "3",
+                                "sleep",
+                                "0.1",
+                                "mousemove_relative",
+                                "15",
+                                "3",
+                                "sleep",
+                                "0.1",
+                                "mousemove",
+                                to[0],
+                                to[1],
+                                "sleep",
+                                "0.1",
+                                "mousemove_relative",
+                                "1",
+                                "0",
+                                "sleep",
+                                "0.1",
+                                "mouseup",
+                                "1"});
+        EXPECT_TRUE(shows([&] { return mouse.state() == QProcess::NotRunning; }));
+        for (int i = 0; i < 20; ++i)
+            QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
+    };
+    const BlockPtr e = model.root()->children()[2];
+    drag("e", ABOVE, "a");
+    EXPECT_EQ(titles(*model.root()), "eab(cd)");
+    EXPECT_EQ(model.root()->children()[0], e) << "the same block, not a copy";
+    EXPECT_EQ(changes.size(), 1);
+    EXPECT_EQ(view.selectionModel()->selectedRows(), QModelIndexList{view.model()->index(0, 0)})
+        << "and still selected";
+    drag("a", ON, "e");
+    EXPECT_EQ(titles(*model.root()), "e(a)b(cd)");
+    drag("e", BELOW, "b");
+    EXPECT_EQ(titles(*model.root()), "b(e(a)cd)") << "where the line was: above its first block";
+    drag("b", ON, "c");
+    EXPECT_EQ(titles(*model.root()), "b(e(a)cd)") << "nothing goes into itself";
+    widget.set_running(true);
+    drag("d", ABOVE, "c");
+    EXPECT_EQ(titles(*model.root()), "b(e(a)cd)") << "the scenario is locked";
+}
+
+}
