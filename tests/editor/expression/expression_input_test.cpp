@@ -1,7 +1,6 @@
-#include "editor/core/python/interpreter.h"
-#include "editor/core/python/variables.h"
 #include "editor/ui/expression/preview_dialog.h"
 #include "editor/ui/expression/variable_assign_widget.h"
+#include "variables_test.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -30,11 +29,9 @@ std::string repeated(const char* text, int times)
     return QString(text).repeated(times).toStdString();
 }
 
-class ExpressionInput : public testing::Test
+class ExpressionInput : public VariablesTest
 {
 protected:
-    static void SetUpTestSuite() { static Interpreter interpreter; }
-
     ExpressionInput()
     {
         set("name", Value("Ann"));
@@ -44,8 +41,6 @@ protected:
         input.resize(400, 100);
         input.show();
     }
-
-    void set(const char* name, const PyRef& value) { store.mapping().set_item(Value(name), value); }
 
     // What the status line says once the text has been checked.
     std::string status()
@@ -60,7 +55,6 @@ protected:
         return status();
     }
 
-    VariableDict store;
     VariableDropDown input;
 };
 

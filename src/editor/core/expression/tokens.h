@@ -1,28 +1,21 @@
 #pragma once
 
+#include "tarvik/record/enumeration.h"
+
 #include <QString>
 
 #include <vector>
 
 namespace tarvik::editor {
 
-enum class TokenType
-{
-    L_BRACKET,
-    R_BRACKET,
-    DOT,
-    QUOTE, // one quote character, not what stands between two
-    NUMBER,
-    IDENTIFIER, // "name", "$name"
-    WS,
-    L_PAREN,
-    R_PAREN,
-    OPERATOR, // any number of its characters, also a comma
-    L_CURLY,
-    R_CURLY,
-    COLON,
-    UNKNOWN,
-};
+// A QUOTE is one quote character, not what stands between two. An IDENTIFIER may have its dollar sign,
+// "$name". An OPERATOR is any number of its characters, also a comma.
+// clang-format off
+#define EDITOR_TOKEN_TYPES(X)                                                                                \
+    X(L_BRACKET) X(R_BRACKET) X(DOT) X(QUOTE) X(NUMBER) X(IDENTIFIER) X(WS) X(L_PAREN) X(R_PAREN)            \
+    X(OPERATOR) X(L_CURLY) X(R_CURLY) X(COLON) X(UNKNOWN)
+// clang-format on
+TARVIK_ENUMERATION(TokenType, EDITOR_TOKEN_TYPES)
 
 struct Token
 {

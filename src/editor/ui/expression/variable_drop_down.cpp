@@ -5,11 +5,13 @@
 #include "editor/core/python/evaluator.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/expression/preview_dialog.h"
+#include "editor/ui/expression/smart_completer.h"
 #include "editor/ui/expression/syntax_highlighter.h"
 #include "editor/ui/look/styles.h"
 
 #include <QEvent>
 #include <QScrollBar>
+#include <QShortcut>
 #include <QTimer>
 #include <QVBoxLayout>
 
@@ -17,9 +19,10 @@ using namespace tarvik::editor;
 
 struct VariableDropDown::Parts : QObject
 {
-    explicit Parts(VariableDropDown* owner);
+    Parts(VariableDropDown* owner, bool has_completer);
 
     void add_scroll_bar();
+    void add_completer();
     void set_text(const QString& text);
     void on_text_change();
     void check();
@@ -30,6 +33,7 @@ struct VariableDropDown::Parts : QObject
     SyntaxHighlighter* highlighter;
     StatusLabel* status;
     ExpandPreviewButton* expand;
+    SmartCompleter* completer = nullptr;
 
     QString known_text;               // the last one that the owner was told of
     QString given_script, given_text; // what `set_text` got, and how it shows
@@ -44,7 +48,7 @@ struct VariableDropDown::Parts : QObject
     Background background{owner};
 };
 
-VariableDropDown::Parts::Parts(VariableDropDown* owner) : owner(owner)
+VariableDropDown::Parts::Parts(VariableDropDown* owner, bool has_completer) : owner(owner)
 {
     auto* layout = new QVBoxLayout(owner);
     layout->setContentsMargins({});
@@ -61,6 +65,21 @@ VariableDropDown::Parts::Parts(VariableDropDown* owner) : owner(owner)
     on(line_edit, &QTextEdit::textChanged, this, &Parts::on_text_change);
     on(line_edit, &LineEditPlainText::focus_out, owner, &VariableDropDown::update_variables);
     on(line_edit, &LineEditPlainText::enter_key_pressed, owner, &VariableDropDown::enter_key_pressed);
+    if (has_completer)
+        on(line_edit, &LineEditPlainText::focus_in, this, &Parts::add_completer);
+}
+
+// With the first focus, as a dialog may have twenty such fields.
+void VariableDropDown::Parts::add_completer()
+{
+    if (completer)
+        return;
+    completer = new SmartCompleter(line_edit);
+    completer->set_variables(variables);
+    completer->compute();
+    auto* ask = new QShortcut(Qt::CTRL | Qt::Key_Space, owner);
+    ask->setContext(Qt::WidgetWithChildrenShortcut);
+    on(ask, &QShortcut::activated, completer, &SmartCompleter::compute);
 }
 
 // Where the text is longer than the field.
@@ -147,7 +166,10 @@ void VariableDropDown::Parts::show_check()
     owner->set_status_visibility(true);
 }
 
-VariableDropDown::VariableDropDown(QWidget* parent, bool) : QWidget(parent), parts_(new Parts(this)) {}
+VariableDropDown::VariableDropDown(QWidget* parent, bool enable_autocomplete)
+    : QWidget(parent), parts_(new Parts(this, enable_autocomplete))
+{
+}
 
 VariableDropDown::~VariableDropDown() = default;
 
@@ -179,6 +201,8 @@ void VariableDropDown::set_raw_text(const QString& text)
 void VariableDropDown::set_variables(const PyRef& variables)
 {
     parts_->variables = variables;
+    if (parts_->completer)
+        parts_->completer->set_variables(variables);
     parts_->check_timer.start(0);
 }
 

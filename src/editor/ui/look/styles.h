@@ -30,6 +30,19 @@ inline constexpr const char* TOOL_BUTTON_WITH_MENU_STYLE =
 inline constexpr const char* STYLE_PREVIEW_LINK =
     "color: #5a9fd4; font-size: 11px; text-align: left; padding: 0; margin: 0; border: none;";
 
+// The suggestions below an expression, and what explains a function above it.
+inline constexpr const char
+    *STYLE_POPUP_TABS =
+        "QTabWidget::pane { border: 1px solid palette(mid); background: palette(base); }"
+        "QTabBar::tab { background: palette(window); border: 1px solid palette(mid); padding: 6px 12px; margin-right: 2px;"
+        " border-top-left-radius: 4px; border-top-right-radius: 4px; color: palette(text); }"
+        "QTabBar::tab:selected { background: palette(base); border-bottom-color: palette(base); color: palette(text); font-weight: bold; }"
+        "QListView { border: none; background: palette(base); color: palette(text); font-size: 12px; }"
+        "QListView::item { padding: 4px; border-bottom: 1px solid palette(mid); }",
+    *STYLE_VARIABLE_HINT =
+        "QLabel { background: palette(base); color: palette(text); border: 1px solid palette(mid); border-radius: 4px; padding: 6px;"
+        " font-family: 'Segoe UI', Roboto, sans-serif; font-size: 12px; }";
+
 // What follows belongs to the views of the AI service.
 #define BANNER(colors) colors " font-size: 11px; border-radius: 3px;"
 inline constexpr const char

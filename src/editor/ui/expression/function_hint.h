@@ -1,0 +1,8 @@
+#pragma once
+
+#include "editor/core/expression/catalogue.h"
+#include "editor/core/expression/completion.h"
+
+// Rich text that explains a function and marks one of its arguments; -1 marks none.
+QString function_hint(const tarvik::editor::FunctionDoc& function, int argument = -1);
+QString function_hint(const tarvik::editor::Signature& function, int argument);

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "editor/ui/expression/line_edit_plain_text.h"
+#include "editor/ui/expression/suggestion_popup.h"
+#include "editor/ui/support/background.h"
+
+#include <QTimer>
+
+#ifndef Q_MOC_RUN
+#include "editor/core/python/reference.h"
+
+#include <optional>
+#endif
+
+class QLabel;
+
+// Suggests below a field what may follow the text before the cursor, and explains above it the function that
+// is being called. Both are worked out in the background once typing pauses.
+class SmartCompleter : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit SmartCompleter(LineEditPlainText* field);
+
+    void set_variables(const std::optional<tarvik::editor::PyRef>& variables) { variables_ = variables; }
+    void compute();
+    void hide_popup();
+    CodeSuggestionPopup& popup() { return *popup_; }
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+private:
+    // What was found for one text and one place of the cursor.
+    struct Completion
+    {
+        QString text;
+        int cursor = 0;
+        int start = 0, end = 0; // of what a suggestion replaces
+        std::vector<SuggestionRow> rows;
+        QString hint;
+    };
+    static Completion complete(const QString& text, int cursor,
+                               const std::optional<tarvik::editor::PyRef>& variables);
+
+    void fill_lists();
+    void show_completion(Completion completion);
+    void show_hint(const QString& html);
+    bool is_current() const;
+    bool handles_key(int key);
+    void insert(int tab, QString text);
+
+    LineEditPlainText* const field_;
+    CodeSuggestionPopup* popup_;
+    QLabel* hint_;
+    std::optional<tarvik::editor::PyRef> variables_;
+    Completion shown_;
+    QTimer timer_;
+    tarvik::editor::Background background_{this};
+};
