@@ -109,6 +109,8 @@ int run(int count, char** arguments)
 
     QApplication application(count, arguments);
     application.setQuitOnLastWindowClosed(false); // but when everything behind the window has ended
+    // Most of what runs in the background waits for a robot or a server, so their number says little.
+    QThreadPool::globalInstance()->setMaxThreadCount(std::max(16, QThread::idealThreadCount()));
     QSettings settings("tarvik", "editor_settings");
     LanguageManager languages(settings);
     languages.apply_lang_from_settings();

@@ -3531,6 +3531,10 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
         <translation>Nový projekt</translation>
     </message>
     <message>
+        <source>Connecting to the robot...</source>
+        <translation>Připojování k robotovi...</translation>
+    </message>
+    <message>
         <source>No robot is currently open</source>
         <translation>Žádný robot není otevřen</translation>
     </message>

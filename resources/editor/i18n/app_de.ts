@@ -3531,6 +3531,10 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
         <translation>Neues Projekt</translation>
     </message>
     <message>
+        <source>Connecting to the robot...</source>
+        <translation>Verbindung zum Roboter wird hergestellt...</translation>
+    </message>
+    <message>
         <source>No robot is currently open</source>
         <translation>Derzeit ist kein Roboter geöffnet</translation>
     </message>

@@ -54,7 +54,7 @@ TEST(ActionExecutor, WakesABlockThatSleeps)
     start_interpreter();
     BlockPtr sleeps = Block::create(*find_block_type({"tarvik_editor.actions.other", "SleepAction"}));
     sleeps->set("timeout", wrap_value(300));
-    ActionExecutor executor(sleeps, nullptr, dict_of({}), {}, 0);
+    ActionExecutor executor({sleeps}, nullptr, dict_of({}), {}, 0);
     executor.start();
     EXPECT_FALSE(ends(executor, 200));
     executor.stop(true);
@@ -78,7 +78,7 @@ TEST(ActionExecutor, LogsEachBlockInItsPlace)
     BlockPtr loop = Block::create(repeat_block(), std::move(twice), {fails("sleep", "Enabled")}, "loop");
     BlockPtr root = Block::create(action_block(), {}, {loop, fails("always", "Run Always")}, "root");
     auto log = std::make_shared<RunLog>();
-    ActionExecutor executor(root, nullptr, dict_of({}), {}, 0, log);
+    ActionExecutor executor({root}, nullptr, dict_of({}), {}, 0, log);
     executor.start();
     ASSERT_TRUE(ends(executor, 10'000));
     const std::string error = "Error during action execution";
@@ -99,9 +99,9 @@ TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
     BlockPtr root = Block::create(action_block(), {}, {first, second});
     ScenarioRunStorage run{.root_action = root};
     {
-        ActionExecutor executor(root, session, variables, {}, 0.01, run.log_data);
+        ActionExecutor executor({root}, session, variables, {}, 0.01, run.log_data);
         executor.start();
-        EXPECT_THROW(ActionExecutor(root, session, variables, {}).start(), RuntimeError)
+        EXPECT_THROW(ActionExecutor({root}, session, variables, {}).start(), RuntimeError)
             << "the robot is taken";
         ASSERT_TRUE(ends(executor, 30'000));
     }
@@ -113,7 +113,7 @@ TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
     BlockPtr hangs = click(600, 400, ParameterValue(values::implicit_wait()));
     root = Block::create(action_block(), {},
                          {click(600, 400, wrap_value(1)), hangs, click(100, 150, wrap_value(false))});
-    ActionExecutor executor(root, session, variables, {}, 0);
+    ActionExecutor executor({root}, session, variables, {}, 0);
     executor.start();
     EXPECT_FALSE(ends(executor, 3'000));
     executor.stop();

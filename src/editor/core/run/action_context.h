@@ -67,8 +67,8 @@ class ActionContext
 public:
     ActionContext(PyRef robot, PyRef variables, RunOptions options, RunControl& control);
 
-    // Runs the block with which everything begins. Failures of blocks are collected, not thrown. Throws
-    // StopThreadExecution after an interruption.
+    // Runs a block with which everything begins; several can follow each other. Failures of blocks are
+    // collected, not thrown. Throws StopThreadExecution after an interruption.
     void start(Block& root);
 
     // For blocks: runs another one, unless its enable mode, a loop, a failure or the user says no.

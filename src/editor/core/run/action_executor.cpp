@@ -7,9 +7,10 @@
 
 namespace tarvik::editor {
 
-ActionExecutor::ActionExecutor(BlockPtr root, std::shared_ptr<TarvikService> session, PyRef variables,
-                               RunOptions options, double wait_after, std::shared_ptr<RunLog> log)
-    : root_(std::move(root)), session_(std::move(session)), wait_after_(wait_after),
+ActionExecutor::ActionExecutor(std::vector<BlockPtr> blocks, std::shared_ptr<TarvikService> session,
+                               PyRef variables, RunOptions options, double wait_after,
+                               std::shared_ptr<RunLog> log)
+    : blocks_(std::move(blocks)), session_(std::move(session)), wait_after_(wait_after),
       context_(session_ ? session_->create_runner_robot([this] { context_.check_interruption(); }) : PyRef(),
                std::move(variables), std::move(options), *this),
       log_(log ? std::make_unique<RunLogRecorder>(std::move(log)) : nullptr)
@@ -45,7 +46,8 @@ void ActionExecutor::work()
 {
     ScopedSleep interruptible([this](double seconds) { sleep(seconds); });
     try {
-        context_.start(*root_);
+        for (const BlockPtr& block : blocks_)
+            context_.start(*block);
     } catch (const StopThreadExecution&) {
     }
     if (session_)

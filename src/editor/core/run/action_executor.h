@@ -15,7 +15,7 @@
 
 namespace tarvik::editor {
 
-// Runs a block, or a whole scenario, on a thread of its own, with the robot of the session. Its signals
+// Runs blocks, or a whole scenario, on a thread of its own, with the robot of the session. Its signals
 // arrive on the thread that made it. It serves for one run; destroying it ends the run and waits for its
 // thread.
 class ActionExecutor final : public QObject, private RunControl
@@ -25,8 +25,8 @@ class ActionExecutor final : public QObject, private RunControl
 public:
     // The session may be null for runs that need no robot. What the run logs goes into `log`, if there is
     // one, which is complete when the run has finished.
-    ActionExecutor(BlockPtr root, std::shared_ptr<TarvikService> session, PyRef variables, RunOptions options,
-                   double wait_after = 2, std::shared_ptr<RunLog> log = nullptr);
+    ActionExecutor(std::vector<BlockPtr> blocks, std::shared_ptr<TarvikService> session, PyRef variables,
+                   RunOptions options, double wait_after = 2, std::shared_ptr<RunLog> log = nullptr);
     ~ActionExecutor() override;
 
     void start(); // throws RuntimeError while somebody else works with the robot
@@ -61,7 +61,7 @@ private:
     void work();
     void sleep(double seconds);
 
-    const BlockPtr root_;
+    const std::vector<BlockPtr> blocks_;
     const std::shared_ptr<TarvikService> session_;
     const double wait_after_;
     ActionContext context_;

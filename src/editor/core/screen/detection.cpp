@@ -48,14 +48,17 @@ ScreenshotUpdater::ScreenshotUpdater(std::shared_ptr<BaseImageCollector> image_c
 {
 }
 
-void ScreenshotUpdater::update_image()
+bool ScreenshotUpdater::update_image()
 {
+    bool is_new = false;
     try {
         model_->set_image(image_collector_->get_current_screen());
+        is_new = true;
     } catch (const std::exception& error) {
         get_editor_logger("screen").debug("No new screen: " + std::string(error.what()));
     }
     Q_EMIT update_finished();
+    return is_new;
 }
 
 std::vector<Element> detect_elements(ServiceFactory& services, const Screen& picture)

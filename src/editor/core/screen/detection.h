@@ -22,7 +22,7 @@ public:
                       std::shared_ptr<ScreenshotModel> model);
 
 public Q_SLOTS:
-    void update_image(); // keeps the former screen when there is no new one
+    bool update_image(); // false: there is no new one, and the model keeps the former
 
 Q_SIGNALS:
     void update_finished(); // in any case

@@ -52,14 +52,16 @@ std::string message_for(const std::string& detail)
 
 std::shared_ptr<DynamicRobot> start(const DesktopProfile& profile)
 {
-    return create_desktop_robot({.display_id = profile.monitor_id});
+    return create_desktop_robot(
+        {.display_id = profile.monitor_id, .global_context = GlobalContext::instance()});
 }
 
 std::shared_ptr<DynamicRobot> start(const WebProfile& profile)
 {
     return create_web_robot({.headless = true,
                              .additional_args = profile.additional_options,
-                             .webdriver_path = find_chromedriver(profile.chromedriver_path)});
+                             .webdriver_path = find_chromedriver(profile.chromedriver_path),
+                             .global_context = GlobalContext::instance()});
 }
 
 std::shared_ptr<DynamicRobot> start(const RDPProfile& profile)
@@ -69,6 +71,7 @@ std::shared_ptr<DynamicRobot> start(const RDPProfile& profile)
         .enable_auto_reconnect = profile.enable_auto_reconnect,
         .enable_unicode = profile.enable_unicode,
         .options = profile.extra_options,
+        .global_context = GlobalContext::instance(),
     };
     std::string password = profile.password.value_or("");
     if (profile.connection_file)

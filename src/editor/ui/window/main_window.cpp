@@ -1,10 +1,9 @@
 #include "editor/ui/window/main_window.h"
 
+#include "editor/core/families/shortcuts.h"
 #include "editor/core/settings/storage.h"
-#include "editor/core/texts/translation.h"
 #include "editor/ui/dialogs/about_dialog.h"
 #include "editor/ui/support/guarded.h"
-#include "editor/ui/tree/expansion.h"
 #include "editor/ui/window/environment_toggle.h"
 
 #include <QActionGroup>
@@ -17,11 +16,15 @@ using namespace tarvik;
 using namespace tarvik::editor;
 
 MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
-                       std::shared_ptr<CredentialStore> credentials)
+                       std::shared_ptr<CredentialStore> credentials, RobotSession::Opener connect)
     : languages_(languages), settings_(settings), credentials_(std::move(credentials)),
       variable_model_(variable_data_.mapping()), loading_vault_(this),
-      project_manager_(storage().cache, [this] { return expanded_blocks(*commands_widget->treeView); }),
-      reading_project_(this), exporting_(this)
+      project_manager_(storage().cache, [this] { return expanded_rows().get_actions_expanded_state(); }),
+      reading_project_(this), exporting_(this), loading_item_(this),
+      screenshot_model_(std::make_shared<ScreenshotModel>()),
+      element_list_model_(std::make_shared<ScreenElementListModel>()), key_filter_(new KeyPressFilter(this)),
+      mouse_filter_(new MousePressFilter(&screen_frame_scene_)), detecting_(this),
+      session_(screenshot_model_, std::move(connect))
 {
     setupUi(this);
     set_failure_reporter([this](std::exception_ptr failure) { process_exception(failure); });
@@ -30,13 +33,16 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
 
     set_up_tabs();
     connect_panels();
+    connect_screen();
     connect_actions();
+    load_shortcuts();
     set_up_icons();
     apply_theme();
     on_project_update_scenario();
+    on_session_changed();
+    execution_status_widget->set_loaded_project({});
+    main_tab->setCurrentWidget(projects_tab);
     restore_window_state();
-    update_window_title();
-    update_controls();
 }
 
 MainWindow::~MainWindow()
@@ -91,6 +97,11 @@ void MainWindow::connect_actions()
     does(action_generate_python_to_clipboard, &MainWindow::save_python_generated_code_to_clipboard);
     does(action_undo, [this] { project_manager_.history_back(); });
     does(action_redo, [this] { project_manager_.history_forward(); });
+    does(action_create_robot, &MainWindow::open_create_robot_dialog);
+    does(action_close_robot, &MainWindow::close_robot_session_ask);
+    does(action_detect_elements, &MainWindow::detect_elements);
+    does(action_cancel_detection, &MainWindow::clear_detection);
+    does(action_run, &MainWindow::start_execution);
     does(actionAbout, [this] { AboutDialog(this).exec(); });
     does(action_open_config_folder, [this] {
         QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(config_.folder().string())));
@@ -101,8 +112,7 @@ void MainWindow::connect_actions()
         themes->addAction(theme);
     on(themes, &QActionGroup::triggered, this, [this](QAction* chosen) {
         ConfigModel data = config_.data();
-        data.general.style_theme =
-            tarvik::enum_from<StyleTheme>(chosen->property("theme").toString().toStdString());
+        data.general.style_theme = enum_from<StyleTheme>(chosen->property("theme").toString().toStdString());
         config_.update(std::move(data));
     });
 
@@ -116,23 +126,75 @@ void MainWindow::connect_panels()
     on(&project_manager_, &ProjectManager::update_state, this, [this] {
         update_window_title();
         update_controls();
+        execution_status_widget->set_loaded_project(project().file);
     });
     on(&project_manager_, &ProjectManager::scenario_changed, this, &MainWindow::on_project_update_scenario);
     on(&project_manager_, &ProjectManager::expand_requested, this,
-       [this](const std::vector<std::string>& ids) { expand_blocks(*commands_widget->treeView, ids); });
+       [this](const std::vector<std::string>& ids) { expanded_rows().restore_actions_expanded_state(ids); });
     on(&config_, &AppConfig::config_data_changed, this, &MainWindow::on_config_change);
 
-    variables_widget->set_model(&variable_model_);
-    on(variables_widget, &VariableWidget::clear_variables, this, [this] { update_default_variables(true); });
     on(projects_tab->new_project_button, &QAbstractButton::clicked, this, &MainWindow::create_empty_project);
     on(projects_tab->open_project_button, &QAbstractButton::clicked, this, &MainWindow::open_file_dialog);
 
+    on(commands_widget, &CommandsWidget::action_event_signal, this, &MainWindow::on_action_event);
+    on(commands_widget, &CommandsWidget::exception_occurred, this, &MainWindow::process_exception);
+    on(commands_widget, &CommandsWidget::run, this, &MainWindow::start_execution);
+    on(commands_widget, &CommandsWidget::stopped, this, &MainWindow::stop_execution);
+    on(commands_widget, &CommandsWidget::force_stopped, this, &MainWindow::stop_execution_forced);
+
+    variables_widget->set_model(&variable_model_);
+    variables_widget->variable_assign_input->update_auto_completer_variables(variable_data_.mapping());
+    on(variables_widget, &VariableWidget::clear_variables, this, [this] { update_default_variables(true); });
+    on(variables_widget, &VariableWidget::set_variable_signal, this, &MainWindow::set_variable);
     // A run may change thousands of them in a second, each on its own thread.
     on(
         &variable_data_, &VariableDict::data_changed, this, [this] { announce_variables(); },
         Qt::DirectConnection);
     on(environment_toggle_widget_, &EnvironmentToggleAction::env_toggled, this,
        [this](bool is_test) { variable_data_.mapping().set_item(Value("TARVIK_DEBUG"), Value(is_test)); });
+}
+
+void MainWindow::connect_screen()
+{
+    screen_frame_scene_.set_model({screenshot_model_, element_list_model_});
+    screen_frame->set_scene(&screen_frame_scene_);
+    on(&screen_frame_scene_, &ScreenViewScene::action_event_signal, this, &MainWindow::on_action_event);
+    on(screen_frame, &ScreenFrame::detect_elements, this, &MainWindow::detect_elements);
+    on(screen_frame, &ScreenFrame::clear_elements, this, &MainWindow::clear_detection);
+    on(screen_frame, &ScreenFrame::remote_control_toggled, this, &MainWindow::set_input_capture);
+    on(element_list_model_.get(), &ScreenElementListModel::data_changed, this,
+       [this] { screen_frame->update_detect_action_visibility(element_list_model_->size() > 0); });
+
+    on(key_filter_, &KeyPressFilter::key_press_event, this, [this](BaseKey key) {
+        if (remote_input_)
+            remote_input_->send([key](BaseDevice& device) { device.key_down(key); });
+    });
+    on(key_filter_, &KeyPressFilter::key_release_event, this, [this](BaseKey key) {
+        if (remote_input_)
+            remote_input_->send([key](BaseDevice& device) { device.key_up(key); });
+    });
+    on(mouse_filter_, &MousePressFilter::mouse_click_event, this, &MainWindow::on_mouse_press);
+    on(mouse_filter_, &MousePressFilter::mouse_move_event, this, &MainWindow::on_mouse_move);
+
+    on(&session_, &RobotSession::state_changed, this, &MainWindow::on_session_changed);
+    on(&session_, &RobotSession::failed, this, &MainWindow::process_exception);
+}
+
+// Two keys with one meaning each would both be dead. So the one that adds a block and saves a copy of the
+// project belongs to neither: over the robot's screen it adds the block, elsewhere it saves.
+void MainWindow::load_shortcuts()
+{
+    action_save_as->setShortcutContext(Qt::WidgetShortcut); // only shown
+    for (const BlockShortcut& shortcut : ALL_ACTION_SHORTCUTS()) {
+        const QKeySequence keys(shortcut.keys);
+        const bool saves_elsewhere = keys == action_save_as->shortcut();
+        on(new QShortcut(keys, this), &QShortcut::activated, this, [this, shortcut, saves_elsewhere] {
+            if (saves_elsewhere && !screen_frame->screen_view->underMouse())
+                action_save_as->trigger();
+            else
+                screen_frame_scene_.shortcut_create_action(*shortcut.action_class);
+        });
+    }
 }
 
 #include "moc_main_window.cpp"

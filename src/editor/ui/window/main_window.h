@@ -4,23 +4,31 @@
 
 #include <QMainWindow>
 #include <QSettings>
-#include <QTimer>
+#include <QTemporaryDir>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/project/project_manager.h"
 #include "editor/core/python/variables.h"
+#include "editor/core/run/action_events.h"
+#include "editor/core/run/action_executor.h"
+#include "editor/core/session/remote_input.h"
 #include "editor/core/settings/app_config.h"
 #include "editor/core/texts/language_manager.h"
 #include "editor/core/tree/command_tree.h"
 #include "editor/core/variables/variable_model.h"
 #include "editor/core/vault/vault_manager.h"
+#include "editor/ui/screen/screen_scene.h"
 #include "editor/ui/support/background.h"
 #include "editor/ui/support/questions.h"
+#include "editor/ui/tree/tree_view_expand_manager.h"
+#include "editor/ui/widgets/event_filters.h"
+#include "editor/ui/window/robot_session.h"
 #include "editor/ui/window/shell_state.h"
 
 #include <atomic>
 #endif
 
+class ActionEditWizard;
 class EnvironmentToggleAction;
 
 // The editor's window. It brings together the open project, the robot and the run; the work itself is done in
@@ -31,7 +39,8 @@ class MainWindow : public QMainWindow, public Ui_MainWindow
 
 public:
     MainWindow(tarvik::editor::LanguageManager& languages, QSettings& settings,
-               std::shared_ptr<tarvik::editor::CredentialStore> credentials);
+               std::shared_ptr<tarvik::editor::CredentialStore> credentials,
+               tarvik::editor::RobotSession::Opener connect = tarvik::editor::TarvikService::open);
     ~MainWindow() override;
 
     void show_main_window(); // with the last project
@@ -40,7 +49,8 @@ public:
     bool has_ended() const { return has_ended_; }
 
 Q_SIGNALS:
-    void services_stopped(); // after the window has closed; nothing of it works any more
+    // After the window has closed. Without has_ended, something of it hangs and ends only with the process.
+    void services_stopped();
 
 protected:
     void changeEvent(QEvent* event) override;
@@ -48,28 +58,34 @@ protected:
 
 private:
     using Path = std::filesystem::path;
+    using BlockPtr = tarvik::editor::BlockPtr;
 
     // main_window.cpp: what is in the window, and what it is connected with
     void set_up_tabs();
     void connect_actions();
     void connect_panels();
+    void connect_screen();
+    void load_shortcuts();
 
     // main_window_state.cpp: what the window shows of itself, and its end
     tarvik::editor::ShellState state() const;
     void update_controls();
     void update_window_title();
+    void set_own_texts();
     void save_window_state();
     void restore_window_state();
     void close_main_tab(int index);
     bool handle_close_conditions();
     void on_close();
+    void end_when_idle();
+    void process_exception(std::exception_ptr failure);
+    void show_failure(const QString& error, const QString& trace);
 
     // main_window_project.cpp: files, recovery, vault
     void load_default_scenario();
     bool save_file();
     bool save_as_file();
     void save_scenario(const Path& file, bool new_id);
-    Path get_file_dialog_prompt_path() const;
     std::optional<Path> ask_save_path();
     void open_file_dialog();
     void open_scenario(const Path& file);
@@ -85,16 +101,54 @@ private:
     void remember_project(const Path& file);
     std::string default_scenario_or_system_locale() const;
 
-    // main_window_appearance.cpp: theme, variables, small dialogs
+    // main_window_appearance.cpp: theme and icons
     void on_config_change(int changes);
     void set_up_icons();
     void apply_theme();
     void reload_toolbar_icon_visibility();
+
+    // main_window_variables.cpp
     void update_default_variables(bool clear);
     void clear_notifications();
+    void set_variable(const QString& path, const tarvik::editor::PyRef& value);
     void announce_variables();
     void show_variables();
-    void process_exception(std::exception_ptr failure);
+
+    // main_window_edit.cpp: new, changed and deleted blocks
+    void on_action_event(const tarvik::editor::ActionEvent& event);
+    void on_action_event_create(const tarvik::editor::CreateEventData& event);
+    void on_action_event_edit(const BlockPtr& block);
+    void on_action_remove(const tarvik::editor::DeleteEventData& event);
+    void open_wizard(const BlockPtr& block, const tarvik::editor::CreateEventData* event,
+                     std::function<void()> accepted);
+    void insert_block(const BlockPtr& block);
+    void load_first_item(const tarvik::editor::Block& loop);
+    bool should_load_cycle_variable();
+    void reload_imported();
+    tarvik::editor::TreeViewExpandManager expanded_rows() const; // of the tree of blocks
+
+    // main_window_run.cpp
+    void start_execution();
+    void on_action_event_execute(const tarvik::editor::ExecuteEventData& event);
+    void stop_execution();
+    void stop_execution_forced();
+    void execution_request_interaction(int request, const QString& what);
+    void execution_handle_finished();
+
+    // main_window_session.cpp: the robot
+    void open_create_robot_dialog();
+    void prompt_open_robot();
+    void close_robot_session_ask();
+    void on_session_changed();
+    void set_robot_tab_name();
+
+    // main_window_screen.cpp: its screen, what is found on it, and input for it
+    void detect_elements();
+    void clear_detection();
+    void set_input_capture(bool enable);
+    void on_mouse_press(Qt::MouseButton button, bool press, QPoint place);
+    void on_mouse_move(QPoint place);
+    std::optional<tarvik::BoundBox> place_on_screen(QPoint place) const;
 
     tarvik::editor::LanguageManager& languages_;
     QSettings& settings_;
@@ -114,7 +168,23 @@ private:
 
     tarvik::editor::ProjectManager project_manager_;
     std::unique_ptr<tarvik::editor::CommandTreeViewModel> command_tree_view_model_;
-    tarvik::editor::Background reading_project_, exporting_;
+    tarvik::editor::Background reading_project_, exporting_, loading_item_;
+    ActionEditWizard* wizard_ = nullptr; // while it holds a block
+
+    const std::shared_ptr<tarvik::editor::ScreenshotModel> screenshot_model_;
+    const std::shared_ptr<tarvik::editor::ScreenElementListModel> element_list_model_;
+    ScreenViewScene screen_frame_scene_;
+    tarvik::editor::KeyPressFilter* key_filter_;
+    tarvik::editor::MousePressFilter* mouse_filter_;
+    std::shared_ptr<tarvik::editor::RemoteInput> remote_input_; // while the user controls the robot
+    bool is_button_held_ = false;                               // on the robot's screen
+    tarvik::editor::Background detecting_;
+
+    tarvik::editor::RobotSession session_;
+    QTemporaryDir temporary_directory_;
+    std::unique_ptr<tarvik::editor::ActionExecutor> executor_; // while blocks run
+    bool is_released_ = false;                                 // the user ended the run by force
+    std::optional<std::pair<QString, QString>> run_failure_;   // summary and details
 
     bool is_closing_ = false, has_ended_ = false;
 };

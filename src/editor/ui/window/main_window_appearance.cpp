@@ -1,10 +1,7 @@
-#include "editor/core/log/editor_log.h"
 #include "editor/core/resources/resource_paths.h"
-#include "editor/core/values/secret_store.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/look/tinted_icons.h"
-#include "editor/ui/support/guarded.h"
-#include "editor/ui/window/environment_toggle.h"
+#include "editor/ui/widgets/button_style.h"
 #include "editor/ui/window/main_window.h"
 
 #include <QToolButton>
@@ -14,20 +11,7 @@ using namespace tarvik::editor;
 
 namespace {
 
-constexpr int SHORTEST_REFRESH = 100; // ms between two looks at the variables
 constexpr const char* OWN_STYLE = "static_toolbutton_style";
-
-Qt::ToolButtonStyle button_style(ToolbarIconTextVisibility visibility, Qt::Orientation orientation)
-{
-    switch (visibility) {
-    case ToolbarIconTextVisibility::ICON_ONLY:
-        return Qt::ToolButtonIconOnly;
-    case ToolbarIconTextVisibility::TEXT_ONLY:
-        return Qt::ToolButtonTextOnly;
-    default:
-        return orientation == Qt::Horizontal ? Qt::ToolButtonTextBesideIcon : Qt::ToolButtonTextUnderIcon;
-    }
-}
 
 }
 
@@ -55,7 +39,7 @@ void MainWindow::reload_toolbar_icon_visibility()
             bar->setToolButtonStyle(button_style(visibility, bar->orientation()));
     for (QToolButton* button : findChildren<QToolButton*>())
         if (!qobject_cast<QToolBar*>(button->parent()) && !button->property(OWN_STYLE).toBool())
-            button->setToolButtonStyle(button_style(visibility, Qt::Horizontal));
+            button->setToolButtonStyle(button_style(visibility));
 }
 
 void MainWindow::set_up_icons()
@@ -74,49 +58,4 @@ void MainWindow::set_up_icons()
     };
     for (const auto& [tabs, page, icon] : TABS)
         tabs->setTabIcon(tabs->indexOf(page), get_themed_icon(icon));
-}
-
-void MainWindow::update_default_variables(bool clear)
-{
-    const PyRef& variables = variable_data_.mapping();
-    if (clear)
-        variables.attribute("clear").call();
-    variables.attribute("update").call(
-        {PyRef::imported("tarvik_editor.support", "generate_default_variables").call()});
-    variables.set_item(Value("TARVIK_DEBUG"), Value(!environment_toggle_widget_->is_prod()));
-    for (const std::string& key : vault_keys_)
-        variables.set_item(Value(key),
-                           vault_variable(key, [key] { return find_secret(key).value_or(Secret("")); }));
-}
-
-// Called by any thread, thousands of times in a second when a run does nothing else.
-void MainWindow::announce_variables()
-{
-    if (!variables_changed_.exchange(true))
-        QMetaObject::invokeMethod(
-            this, [this] { QTimer::singleShot(SHORTEST_REFRESH, this, [this] { show_variables(); }); },
-            Qt::QueuedConnection);
-}
-
-void MainWindow::show_variables()
-{
-    variables_changed_ = false;
-    guarded([this] {
-        variable_model_.update_data();
-        if (command_tree_view_model_)
-            command_tree_view_model_->forget_info();
-    });
-}
-
-void MainWindow::process_exception(std::exception_ptr failure)
-{
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& error) {
-        get_editor_logger("main").exception("Exception occurred", error);
-        questions().ask(this, {.title = "Tarvik",
-                               .text = error.what(),
-                               .buttons = QMessageBox::Ok,
-                               .icon = QMessageBox::Critical});
-    }
 }

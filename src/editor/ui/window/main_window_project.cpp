@@ -46,10 +46,12 @@ void MainWindow::load_default_scenario()
     read_project(last, [this, question] { offer_recovery(question); });
 }
 
+// The last step on the way to a project: now it wants a robot.
 void MainWindow::offer_recovery(const Question& question)
 {
     if (project_manager_.recovery_exists() && questions().ask(this, question) == QMessageBox::Yes)
         project_manager_.reload_from_recovery();
+    prompt_open_robot();
 }
 
 void MainWindow::open_file_dialog()
@@ -95,7 +97,7 @@ void MainWindow::read_project(const Path& file, std::function<void()> then)
 void MainWindow::create_empty_project()
 {
     if (may_leave_project(T("MainWindow", "Question"), T("MainWindow", "Do you want to save changes?")))
-        project_manager_.new_project();
+        project_manager_.new_project(), prompt_open_robot();
 }
 
 bool MainWindow::may_leave_project(const QString& title, const QString& text)

@@ -1,5 +1,6 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
 #include "editor/ui/window/main_window.h"
@@ -12,30 +13,47 @@ using namespace tarvik::editor;
 
 namespace {
 
-constexpr const char* GROUP = "MainWindow";
+constexpr const char* GROUP = "MainWindow"; // in the settings
+constexpr int LONGEST_END = 8000;           // ms
 
 }
 
 ShellState MainWindow::state() const
 {
-    return {.is_opening = reading_project_.is_running(),
+    return {.session = session_.state(),
+            .robot = session_.service() ? session_.service()->robot_type() : RobotType::NONE,
+            .is_running = executor_ != nullptr,
+            .is_released = is_released_,
+            .is_editing = wizard_ != nullptr,
+            .is_opening = reading_project_.is_running(),
+            .has_elements = element_list_model_->size() > 0,
+            .is_detecting = detecting_.is_running(),
             .can_undo = project_manager_.history_back_available(),
             .can_redo = project_manager_.history_forward_available()};
 }
 
 void MainWindow::update_controls()
 {
-    const Controls controls = controls_for(state());
+    const ShellState now = state();
+    const Controls controls = controls_for(now);
     for (QAction* action : {action_new_project, action_open, action_save, action_save_as})
         action->setEnabled(controls.edit);
     projects_tab->setEnabled(controls.edit);
+    commands_widget->set_running(!controls.edit);
+    variables_widget->set_read_only(!controls.edit);
+    screen_frame->set_running(!controls.edit);
+    screen_frame->set_remote_control_visibility(controls.remote_control);
     action_undo->setEnabled(controls.undo);
     action_redo->setEnabled(controls.redo);
     action_create_robot->setEnabled(controls.connect);
     action_close_robot->setEnabled(controls.disconnect);
     action_run->setEnabled(controls.run);
     action_detect_elements->setEnabled(controls.detect);
-    action_cancel_detection->setEnabled(controls.detect);
+    action_cancel_detection->setEnabled(controls.clear_detection);
+
+    const bool is_busy =
+        now.is_running || now.is_detecting || now.is_opening || now.session == RobotSession::State::OPENING;
+    setCursor(is_busy ? Qt::BusyCursor : Qt::ArrowCursor);
 }
 
 void MainWindow::update_window_title()
@@ -45,6 +63,18 @@ void MainWindow::update_window_title()
         name = T("MainWindow", "Untitled");
     setWindowTitle(
         fill(T("MainWindow", "Tarvik {}| Project: {}"), {project().unsaved_changes ? "* " : "", name}));
+}
+
+// Those that the form does not know, or knows in another way.
+void MainWindow::set_own_texts()
+{
+    action_detect_elements->setShortcut(QKeySequence("Ctrl+E"));
+    if (session_.state() == RobotSession::State::OPENING)
+        no_robot_label->setText(T("MainWindow", "Connecting to the robot..."));
+    else
+        no_robot_label->setText(T("MainWindow", "No robot is currently open"));
+    set_robot_tab_name();
+    update_window_title();
 }
 
 void MainWindow::save_window_state()
@@ -71,7 +101,7 @@ void MainWindow::changeEvent(QEvent* event)
 {
     if (event->type() == QEvent::LanguageChange) {
         retranslateUi(this);
-        update_window_title();
+        set_own_texts();
     }
     QMainWindow::changeEvent(event);
 }
@@ -118,8 +148,46 @@ bool MainWindow::handle_close_conditions()
     }
 }
 
+// Everything ends in the background, while the window is gone already. What hangs is left to the end of the
+// process, which takes all processes of the robot with it.
 void MainWindow::on_close()
 {
-    is_closing_ = has_ended_ = true;
-    Q_EMIT services_stopped();
+    is_closing_ = true;
+    reading_project_.drop();
+    loading_vault_.drop();
+    detecting_.drop();
+    stop_execution_forced();
+    session_.close();
+    QTimer::singleShot(LONGEST_END, this, &MainWindow::services_stopped);
+    end_when_idle();
+}
+
+void MainWindow::end_when_idle()
+{
+    if (executor_ || session_.state() != RobotSession::State::CLOSED || has_ended_)
+        return;
+    has_ended_ = true;
+    QMetaObject::invokeMethod(this, &MainWindow::services_stopped, Qt::QueuedConnection);
+}
+
+void MainWindow::process_exception(std::exception_ptr failure)
+{
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        get_editor_logger("main").exception("Exception occurred", error);
+        show_failure(QString::fromUtf8(error.what()), QString::fromStdString(exception_text(error)));
+    } catch (...) {
+        get_editor_logger("main").error("A handler was interrupted");
+    }
+}
+
+// One at a time: what fails again and again must not cover the screen.
+void MainWindow::show_failure(const QString& error, const QString& trace)
+{
+    if (is_closing_ || findChild<ExceptionDialog*>())
+        return;
+    auto* dialog = new ExceptionDialog(error, trace, this);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->open();
 }

@@ -1,19 +1,20 @@
 #pragma once
 
-#include "editor/core/session/profile.h"
+#include "editor/ui/window/robot_session.h"
 
 // What the main window offers at any moment follows from a few facts about it, and from nothing else.
 namespace tarvik::editor {
 
 struct ShellState
 {
-    RobotType robot = RobotType::NONE; // that the window is connected to
-    bool is_connecting = false;
-    bool is_running = false;   // blocks, until the last of them has ended
-    bool is_released = false;  // the user has ended the run by force and may go on meanwhile
-    bool is_editing = false;   // a dialog holds one of the blocks
-    bool is_opening = false;   // another project is being read
-    bool is_detecting = false; // elements on the robot's screen
+    RobotSession::State session = RobotSession::State::CLOSED;
+    RobotType robot = RobotType::NONE; // that is there to work with
+    bool is_running = false;           // blocks, until the last of them has ended
+    bool is_released = false;          // the user has ended the run by force, and may go on meanwhile
+    bool is_editing = false;           // a dialog holds one of the blocks
+    bool is_opening = false;           // another project is being read
+    bool has_elements = false;         // found on the robot's screen
+    bool is_detecting = false;         // them
     bool can_undo = false, can_redo = false;
 };
 
@@ -23,7 +24,7 @@ struct Controls
     bool undo = false, redo = false;
     bool connect = false, disconnect = false;
     bool run = false;
-    bool detect = false;
+    bool detect = false, clear_detection = false;
     bool remote_control = false; // offered at all
 
     bool operator==(const Controls&) const = default;

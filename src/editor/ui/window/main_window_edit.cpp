@@ -1,0 +1,156 @@
+#include "editor/core/families/families.h"
+#include "editor/core/log/editor_log.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/dialogs/action_edit_dialog.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/window/main_window.h"
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+template <class... Handlers>
+struct Overloaded : Handlers...
+{
+    using Handlers::operator()...;
+};
+
+bool is_loop(const Block& block)
+{
+    return block.is(for_each_block()) || block.is(while_block());
+}
+
+}
+
+void MainWindow::on_action_event(const ActionEvent& event)
+{
+    if (executor_)
+        return get_editor_logger("main").warning("Cannot edit action while running");
+    if (wizard_) { // a shortcut or the robot's screen still gives events
+        wizard_->raise();
+        return wizard_->activateWindow();
+    }
+    std::visit(Overloaded{[this](const CreateEventData& create) { on_action_event_create(create); },
+                          [this](const EditEventData& edit) { on_action_event_edit(edit.action); },
+                          [this](const DeleteEventData& remove) { on_action_remove(remove); },
+                          [this](const ExecuteEventData& execute) { on_action_event_execute(execute); }},
+               event);
+}
+
+void MainWindow::on_action_event_create(const CreateEventData& event)
+{
+    const BlockPtr block = Block::create(*event.action_class);
+    if (event.preconfigure)
+        event.preconfigure(*block);
+    if (block->type().parameters.empty())
+        return insert_block(block);
+    open_wizard(block, &event, [this, block] { insert_block(block); });
+}
+
+void MainWindow::on_action_event_edit(const BlockPtr& block)
+{
+    open_wizard(block, nullptr, [this, block] {
+        block->clear_state();
+        Q_EMIT command_tree_view_model_->model_changed();
+    });
+}
+
+// The window goes on meanwhile, but for the blocks. The dialog writes into the block when the user saves.
+void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event,
+                             std::function<void()> accepted)
+{
+    const GeneralConfig& general = config_.data().general;
+    const ScenarioOptions& options = project().scenario.settings;
+    wizard_ = new ActionEditWizard(
+        {.action_model = block,
+         .create_event = event ? std::optional(*event) : std::nullopt,
+         .tarvik_service = session_.service(),
+         .sc_model = event ? screenshot_model_.get() : nullptr,
+         .variables = &variable_data_,
+         .locale_name = options.locale_name.value_or("").empty() ? default_scenario_or_system_locale()
+                                                                 : *options.locale_name,
+         .locale_formats = options.locale_formats.value_or(general.default_scenario_formats),
+         .additional_options_visible = general.always_show_additional_options},
+        this);
+    wizard_->setAttribute(Qt::WA_DeleteOnClose);
+    on(wizard_, &QDialog::finished, this, [this, block, accepted](int result) {
+        const bool run_after_save = result == QDialog::Accepted && wizard_->run_after_save();
+        wizard_ = nullptr;
+        update_controls();
+        if (result != QDialog::Accepted)
+            return;
+        accepted();
+        reload_imported();
+        if (run_after_save && session_.service())
+            on_action_event_execute({.action = {block}});
+    });
+    update_controls();
+    wizard_->show();
+}
+
+void MainWindow::insert_block(const BlockPtr& block)
+{
+    const QModelIndexList added = command_tree_view_model_->add_actions({block});
+    if (!is_loop(*block))
+        return;
+    command_tree_view_model_->move_cursor_inside(added.first());
+    if (block->is(for_each_block()) && should_load_cycle_variable())
+        load_first_item(*block);
+}
+
+bool MainWindow::should_load_cycle_variable()
+{
+    const AutoLoadVariableOptions choice = config_.data().general.auto_load_cycle_iterable;
+    if (choice != AutoLoadVariableOptions::ASK)
+        return choice == AutoLoadVariableOptions::ALWAYS;
+    return questions().ask(this, {.title = T("MainWindow", "Cycle action"),
+                                  .text = T("MainWindow", "Do you want to load first value of collection "
+                                                          "(must be loaded before) to variable?")}) ==
+           QMessageBox::Yes;
+}
+
+// So that the user can build what happens inside the loop. A collection may fetch its first item from a
+// server.
+void MainWindow::load_first_item(const Block& loop)
+{
+    const Value collection = loop["iterable"].value(), variable = loop["iterator"].value();
+    loading_item_.run(
+        [variables = variable_data_.mapping(), collection, variable] {
+            PyIteration items(variables[collection]);
+            if (PyRef first; items.next(first))
+                variables.set_item(variable, first);
+        },
+        [] {},
+        [](std::exception_ptr failure) {
+            try {
+                std::rethrow_exception(failure);
+            } catch (const std::exception& error) {
+                get_editor_logger("main").exception("The loop's variable stays as it is", error);
+            }
+        });
+}
+
+void MainWindow::on_action_remove(const DeleteEventData& event)
+{
+    if (event.show_prompt &&
+        questions().ask(this, {.title = T("MainWindow", "Remove action"),
+                               .text = T("MainWindow", "Are you sure you want to remove this action?")}) !=
+            QMessageBox::Yes)
+        return;
+    event.callback();
+    reload_imported();
+}
+
+void MainWindow::reload_imported()
+{
+    const std::vector<std::string> expanded = expanded_rows().get_actions_expanded_state();
+    command_tree_view_model_->reload_imported();
+    expanded_rows().restore_actions_expanded_state(expanded);
+}
+
+TreeViewExpandManager MainWindow::expanded_rows() const
+{
+    return TreeViewExpandManager(*commands_widget->treeView,
+                                 static_cast<int>(CommandTreeDataRoles::UNIQUE_ID));
+}

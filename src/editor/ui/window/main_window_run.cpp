@@ -1,0 +1,124 @@
+#include "editor/core/log/editor_log.h"
+#include "editor/core/project/scenario_files.h"
+#include "editor/core/settings/run_settings.h"
+#include "editor/core/texts/names.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/window/environment_toggle.h"
+#include "editor/ui/window/main_window.h"
+#include "tarvik/run/global_context.h"
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+Logger& logger()
+{
+    return get_editor_logger("main");
+}
+
+}
+
+// The whole scenario, with variables as they are at its start.
+void MainWindow::start_execution()
+{
+    const BlockPtr& root = project().scenario.root;
+    if (executor_ || !session_.service())
+        return logger().warning(executor_ ? "Action execution in progress"
+                                          : "Tarvik service is not initialized");
+    if (root->children().empty())
+        return logger().info("Scenario is empty, skipping execution");
+    update_default_variables(true);
+    clear_notifications();
+    on_action_event_execute({.action = {root}, .is_root = true});
+}
+
+void MainWindow::on_action_event_execute(const ExecuteEventData& event)
+{
+    if (!session_.service() || event.action.empty())
+        return logger().warning(event.action.empty() ? "Invalid action list"
+                                                     : "Tarvik service is not initialized");
+    reload_imported();
+    const GeneralConfig& general = config_.data().general;
+    const std::shared_ptr<GlobalContext> context = GlobalContext::instance();
+    RunOptions options{.is_prod = environment_toggle_widget_->is_prod(),
+                       .settings = run_settings(project().scenario.settings, general,
+                                                default_scenario_or_system_locale(), event.is_scheduled),
+                       .temporary_folder =
+                           prepare_scenario_temp_dir(temporary_directory_.path().toStdString(),
+                                                     slugify(project().name), event.is_root)
+                               .string(),
+                       .log_folder = context->script_run_log_folder().string()};
+    if (event.force)
+        for (const BlockPtr& block : event.action)
+            options.forced_ids.insert(block->unique_id());
+
+    logger().info("Starting action execution - check tarvik logs for more details");
+    auto executor =
+        std::make_unique<ActionExecutor>(event.action, session_.service(), variable_data_.mapping(),
+                                         std::move(options), general.wait_after_timeout);
+    *context->metrics_storage() = {};
+    execution_status_widget->assign_execution_storage(context->metrics_storage());
+    on(executor.get(), &ActionExecutor::action_finished, execution_status_widget,
+       &ExecutionStatusWidget::update_actions_count);
+    on(executor.get(), &ActionExecutor::interaction_requested, this,
+       &MainWindow::execution_request_interaction);
+    on(executor.get(), &ActionExecutor::error, this, [this](const QString& summary, const QString& detail) {
+        run_failure_ = {summary, detail};
+    });
+    on(executor.get(), &ActionExecutor::finished, this, &MainWindow::execution_handle_finished);
+
+    command_tree_view_model_->clear_all_execution();
+    clear_detection();
+    executor->start();
+    executor_ = std::move(executor);
+    is_released_ = false;
+    commands_widget->set_state_started();
+    execution_status_widget->set_run_status(ScenarioRunStatus::RUNNING);
+    update_controls();
+}
+
+// The present block goes on to its end.
+void MainWindow::stop_execution()
+{
+    if (!executor_)
+        return;
+    logger().info("Stopping action execution");
+    executor_->stop();
+    execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
+}
+
+void MainWindow::stop_execution_forced()
+{
+    if (!executor_)
+        return;
+    logger().warning("Forced stopping action execution");
+    executor_->stop(true);
+    is_released_ = true;
+    execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
+    update_controls();
+}
+
+void MainWindow::execution_request_interaction(int request, const QString& what)
+{
+    if (executor_)
+        executor_->refuse(request, "Unsupported interaction type: " + what.toStdString());
+}
+
+void MainWindow::execution_handle_finished()
+{
+    logger().info("Action execution finished");
+    executor_.release()->deleteLater(); // it is telling us this
+    commands_widget->set_state_finished();
+    execution_status_widget->set_run_status(run_failure_ ? ScenarioRunStatus::FAILED
+                                                         : ScenarioRunStatus::COMPLETED);
+    execution_status_widget->update_actions_count();
+    execution_status_widget->reset_execution_storage();
+    update_controls();
+    if (is_closing_)
+        return end_when_idle();
+    if (auto failure = std::exchange(run_failure_, {})) {
+        logger().error("Exception occurred: " + failure->second.toStdString());
+        show_failure(failure->first, failure->second);
+    }
+}

@@ -1,0 +1,108 @@
+#include "editor/core/log/editor_log.h"
+#include "editor/core/settings/storage.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/dialogs/create_robot_dialog.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/window/main_window.h"
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+QString kind_of(RobotType type)
+{
+    switch (type) {
+    case RobotType::WEB:
+        return T("MainWindow", "Web");
+    case RobotType::RDP:
+        return T("MainWindow", "RDP");
+    case RobotType::DESKTOP:
+        return T("MainWindow", "Desktop");
+    default:
+        return {};
+    }
+}
+
+}
+
+void MainWindow::open_create_robot_dialog()
+{
+    if (session_.state() == RobotSession::State::OPEN) {
+        if (questions().ask(this, {.title = T("MainWindow", "End robot session"),
+                                   .text = T("MainWindow", "Robot is already running do you want to close it "
+                                                           "and start a new one?"),
+                                   .preferred = QMessageBox::No}) != QMessageBox::Yes)
+            return;
+        session_.close();
+    }
+    auto* dialog = new CreateRobotDialog(ProfileStore(storage().profiles, credentials_), this);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    on(dialog, &CreateRobotDialog::create_robot, this, [this](const RunProfile& profile) {
+        get_editor_logger("main").info("Creating robot: " + std::string(enum_text(robot_type(profile))));
+        session_.open(profile);
+    });
+    dialog->open();
+}
+
+void MainWindow::prompt_open_robot()
+{
+    if (!session_.service())
+        action_create_robot->trigger(); // which does nothing while it is disabled
+}
+
+void MainWindow::close_robot_session_ask()
+{
+    if (session_.state() == RobotSession::State::OPENING)
+        return session_.close();
+    const QString text =
+        executor_
+            ? T("MainWindow", "You are closing robot session while still executing scenario. Do you want to "
+                              "continue?")
+            : T("MainWindow", "You are closing robot session. Do you want to continue?");
+    if (questions().ask(this, {.title = T("MainWindow", "End robot session"),
+                               .text = text,
+                               .preferred = QMessageBox::No}) != QMessageBox::Yes)
+        return;
+    stop_execution_forced();
+    session_.close();
+}
+
+void MainWindow::on_session_changed()
+{
+    using State = RobotSession::State;
+    const State state = session_.state();
+    const RobotType type = session_.service() ? session_.service()->robot_type() : RobotType::NONE;
+    if (state == State::OPENING || state == State::OPEN)
+        main_tab->setCurrentWidget(robot_tab);
+    else {
+        set_input_capture(false);
+        detecting_.drop();
+        element_list_model_->clear();
+        screen_frame_scene_.clear_screen();
+    }
+    robot_widget_stack->setCurrentWidget(state == State::OPEN ? robot_view_page : no_robot_page);
+    commands_widget->set_robot_type(type);
+    screen_frame_scene_.set_robot_type(type);
+    set_robot_tab_name();
+    set_own_texts();
+    update_controls();
+    if (is_closing_)
+        end_when_idle();
+}
+
+void MainWindow::set_robot_tab_name()
+{
+    QString kind, name;
+    if (session_.service()) {
+        kind = kind_of(robot_type(session_.profile()));
+        name = QString::fromStdString(profile_name(session_.profile()));
+    }
+    if (name == "undefined") // that of a profile without a name
+        name.clear();
+    const int tab = main_tab->indexOf(robot_tab);
+    main_tab->setTabToolTip(tab, name.isEmpty() ? "" : "Profile: " + name);
+    main_tab->setTabText(tab, kind.isEmpty()   ? T("MainWindow", "Robot")
+                              : name.isEmpty() ? kind + " Robot"
+                                               : kind + ": " + name);
+}

@@ -1,0 +1,61 @@
+#include "editor/core/values/secret_store.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/window/environment_toggle.h"
+#include "editor/ui/window/main_window.h"
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+constexpr int SHORTEST_REFRESH = 100; // ms between two looks at the variables
+
+}
+
+void MainWindow::update_default_variables(bool clear)
+{
+    const PyRef& variables = variable_data_.mapping();
+    if (clear)
+        variables.attribute("clear").call();
+    variables.attribute("update").call(
+        {PyRef::imported("tarvik_editor.support", "generate_default_variables").call()});
+    variables.set_item(Value("TARVIK_DEBUG"), Value(!environment_toggle_widget_->is_prod()));
+    for (const std::string& key : vault_keys_)
+        variables.set_item(Value(key),
+                           vault_variable(key, [key] { return find_secret(key).value_or(Secret("")); }));
+}
+
+void MainWindow::clear_notifications()
+{
+    variable_data_.mapping().set_item(Value("TARVIK_NOTIFICATIONS"), Value(ValueList()));
+    variable_data_.mapping().set_item(Value("TARVIK_REPORT_START_TIME"), Value(DateTime::now_local()));
+}
+
+void MainWindow::set_variable(const QString& path, const PyRef& value)
+{
+    try {
+        set_by_path(variable_data_.mapping(), path.toStdString(), value);
+        announce_variables(); // what is inside a value changes without a word
+    } catch (const std::exception& error) {
+        variables_widget->variable_assign_input->set_status_error(QString::fromUtf8(error.what()));
+    }
+}
+
+// Called by any thread, thousands of times in a second when a run does nothing else.
+void MainWindow::announce_variables()
+{
+    if (!variables_changed_.exchange(true))
+        QMetaObject::invokeMethod(
+            this, [this] { QTimer::singleShot(SHORTEST_REFRESH, this, [this] { show_variables(); }); },
+            Qt::QueuedConnection);
+}
+
+void MainWindow::show_variables()
+{
+    variables_changed_ = false;
+    guarded([this] {
+        variable_model_.update_data();
+        if (command_tree_view_model_)
+            command_tree_view_model_->forget_info();
+    });
+}

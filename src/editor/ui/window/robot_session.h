@@ -1,0 +1,67 @@
+#pragma once
+
+#include <QObject>
+#include <QTimer>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/screen/screen_models.h"
+#include "editor/core/session/tarvik_service.h"
+#include "editor/ui/support/background.h"
+
+#include <atomic>
+#include <optional>
+#endif
+
+namespace tarvik::editor {
+
+// The one robot that the window works with, and the picture of its screen. Connecting may take minutes, and a
+// robot may hang in every way, so all of it happens in the background.
+class RobotSession final : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum class State
+    {
+        CLOSED,
+        OPENING,
+        OPEN,
+        CLOSING
+    };
+    using Opener = std::function<std::shared_ptr<TarvikService>(const RunProfile&)>;
+
+    explicit RobotSession(std::shared_ptr<ScreenshotModel> screenshot, Opener opener = TarvikService::open);
+
+    State state() const { return state_; }
+    const std::shared_ptr<TarvikService>& service() const { return service_; } // null unless it is open
+    const RunProfile& profile() const { return profile_; }                     // of the last robot
+
+    void open(RunProfile profile); // in the place of the former robot
+    void close();                  // also one that is still connecting
+
+    void set_live(bool is_live); // whether the picture follows the screen
+
+Q_SIGNALS:
+    void state_changed();
+    void failed(std::exception_ptr failure); // to connect
+
+private:
+    void set_state(State state);
+    void opened(std::shared_ptr<TarvikService> service);
+    void closed();
+    void fetch_screen();
+
+    const std::shared_ptr<ScreenshotModel> screenshot_;
+    const Opener opener_;
+    State state_ = State::CLOSED;
+    RunProfile profile_;
+    std::optional<RunProfile> next_; // to connect to when the present robot has gone
+    std::shared_ptr<TarvikService> service_;
+    std::shared_ptr<std::atomic<bool>> is_given_up_; // the connection that is under way
+
+    bool is_live_ = true;
+    QTimer next_fetch_;
+    Background working_{this}, fetching_{this};
+};
+
+}

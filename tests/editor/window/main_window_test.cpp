@@ -1,0 +1,161 @@
+#include "editor/core/python/interpreter.h"
+#include "editor/core/settings/storage.h"
+#include "editor/core/values/primitive.h"
+#include "editor/core/values/search_object.h"
+#include "editor/ui/dialogs/action_edit_dialog.h"
+#include "editor/ui/dialogs/create_robot_dialog.h"
+#include "editor/ui/dialogs/exception_dialog.h"
+#include "editor/ui/window/main_window.h"
+#include "support/desktop_window.h"
+#include "support/memory_credentials.h"
+#include "support/temporary_folder.h"
+#include "support/virtual_desktop.h"
+#include "support/widgets.h"
+#include "tarvik/run/global_context.h"
+#include "tarvik/run/init_logging.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik::editor {
+namespace {
+
+using testing::ElementsAre;
+
+// A user who has just installed the editor.
+class MainWindowTest : public testing::Test
+{
+protected:
+    MainWindowTest()
+    {
+        static const TemporaryFolder home;
+        qputenv("XDG_CONFIG_HOME", home.path().c_str());
+        static const Interpreter interpreter;
+        remove_all(storage().editor);
+        for (const auto& made : {storage().cache, storage().profiles})
+            create_directories(made);
+        settings = std::make_unique<QSettings>(
+            QString::fromStdString((folder.path() / "settings.ini").string()), QSettings::IniFormat);
+        languages = std::make_unique<LanguageManager>(*settings);
+        start();
+    }
+
+    void start()
+    {
+        window.reset();
+        window = std::make_unique<MainWindow>(*languages, *settings, std::make_shared<MemoryCredentials>());
+        window->show_main_window();
+    }
+
+    bool ends()
+    {
+        return window->close() && shows([&] { return window->has_ended(); });
+    }
+
+    // A dialog that the window has open.
+    template <class Dialog>
+    Dialog* dialog()
+    {
+        Dialog* found = nullptr;
+        shows([&] { return (found = window->findChild<Dialog*>()) != nullptr; });
+        return found;
+    }
+
+    const TemporaryFolder folder;
+    std::unique_ptr<QSettings> settings;
+    std::unique_ptr<LanguageManager> languages;
+    Answers answers;
+    std::unique_ptr<MainWindow> window;
+};
+
+const BlockType& type(const char* module, const char* name)
+{
+    return *find_block_type({std::string("tarvik_editor.actions.") + module, name});
+}
+
+// Clicks in the test's window, and waits for nothing.
+BlockPtr click(int x, int y)
+{
+    ParameterValue area(values::search_object("Area"));
+    for (const auto& [side, place] : {std::pair("x_min", x - 1), std::pair("x_max", x + 1),
+                                      std::pair("y_min", y - 1), std::pair("y_max", y + 1)})
+        area.fields().set(side, wrap_value(place));
+    ParameterValues set;
+    set.set("search_object", area);
+    set.set("wait", wrap_value(false));
+    return Block::create(type("mouse_actions", "ClickAction"), std::move(set));
+}
+
+TEST_F(MainWindowTest, LosesNoWork)
+{
+    ASSERT_TRUE(dialog<CreateRobotDialog>()) << "a scenario is built with a robot";
+    dialog<CreateRobotDialog>()->reject();
+
+    const auto add_block = [&] {
+        Q_EMIT window->commands_widget->action_event_signal(
+            CreateEventData{.action_class = &type("other", "SleepAction")});
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    const auto blocks = [&] { return window->project().scenario.root->children().size(); };
+    add_block();
+    add_block();
+    EXPECT_EQ(window->windowTitle(), "Tarvik * | Project: Untitled");
+    window->action_undo->trigger();
+    EXPECT_EQ(blocks(), 1);
+
+    answers.buttons = {QMessageBox::Cancel, QMessageBox::Save};
+    EXPECT_FALSE(window->close());
+    EXPECT_FALSE(window->close()) << "nobody told where to save it";
+    EXPECT_THAT(answers.asked, ElementsAre("Closing application", "Closing application", "Save File"));
+
+    // It ends without warning, and the next start brings back what was there.
+    answers.asked.clear();
+    answers.buttons = {QMessageBox::Yes};
+    start();
+    EXPECT_EQ(blocks(), 1);
+    EXPECT_THAT(answers.asked, ElementsAre("Restore previous session"));
+
+    const std::filesystem::path file = folder.path() / "invoices.json";
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_save->trigger();
+    EXPECT_EQ(window->windowTitle(), "Tarvik | Project: invoices");
+    EXPECT_TRUE(ends());
+    start();
+    EXPECT_TRUE(shows([&] { return window->project().file == file; }));
+    EXPECT_EQ(blocks(), 1);
+}
+
+TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
+{
+    VirtualDesktop desktop;
+    DesktopWindow target;
+    init_logging(folder.path() / "run");
+    const std::filesystem::path file = folder.path() / "clicks.json";
+    Scenario scenario;
+    scenario.root->insert_children(0, {click(100, 150), Block::create(type("other", "SleepAction"))});
+    scenario.root->children()[1]->set("timeout", wrap_value(300));
+    save_scenario(file, scenario);
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+
+    Q_EMIT dialog<CreateRobotDialog>()->create_robot(DesktopProfile{.name = "here"});
+    dialog<CreateRobotDialog>()->reject();
+    EXPECT_FALSE(window->commands_widget->run_button->isEnabled());
+    ASSERT_TRUE(shows([&] { return window->commands_widget->run_button->isEnabled(); }));
+    EXPECT_EQ(window->main_tab->tabText(window->main_tab->indexOf(window->robot_tab)), "Desktop: here");
+
+    const auto& blocks = window->project().scenario.root->children();
+    window->commands_widget->run_button->click();
+    ASSERT_TRUE(shows([&] { return blocks[1]->state() == ExecuteState::RUNNING; }));
+    EXPECT_TRUE(target.gets("up 1 100 150"));
+    EXPECT_FALSE(window->action_open->isEnabled());
+
+    EXPECT_TRUE(ends());
+    EXPECT_EQ(blocks[1]->state(), ExecuteState::STOPPED);
+    EXPECT_EQ(output_of("pgrep -P " + std::to_string(getpid()) + " tarvik_runner"), "");
+    GlobalContext::clear();
+}
+
+}
+}
