@@ -1,8 +1,7 @@
 #include "editor/core/settings/credential_test.h"
 
 #include "editor/core/texts/translation.h"
-#include "tarvik/base/sleep.h"
-#include "tarvik/cloud/cloud_client.h"
+#include "tarvik/cloud/sign_in.h"
 
 #include <QTemporaryDir>
 
@@ -24,15 +23,7 @@ void sign_in(const std::string& address, const std::string& client_id, const std
         {"token_folder", own_folder.path().toStdString()},
         {"user_agent_env", "editor"},
     });
-
-    // The client tries for an hour what may pass; who waits here wants to know the first failure.
-    const ScopedSleep no_further_attempt([&](double seconds) {
-        if (seconds == 0)
-            return;
-        HttpClient().send({.url = options.host}); // throws why there is no answer
-        throw TimeoutError("The server is too busy or out of order. Try again later.");
-    });
-    CloudClient(options).get_profile();
+    tarvik::sign_in(options);
     std::error_code ignored; // the account is good, even if its token can't be kept
     std::filesystem::rename(options.token_file(), token_folder / options.token_file().filename(), ignored);
 }

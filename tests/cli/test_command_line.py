@@ -1,0 +1,31 @@
+import subprocess
+
+import pytest
+
+from conftest import BUILD
+
+
+@pytest.mark.parametrize("words, message", [
+    (["confg"], "No such command 'confg'. Did you mean 'config'?"),
+    (["config", "set", "--valu", "1"], "No such option '--valu'. Did you mean '--value'?"),
+    (["config", "set", "-k", "a"], "Missing option '-v' / '--value'."),
+    (["config", "set", "-k"], "Option '-k' requires an argument."),
+    (["config", "print", "--raw=1"], "Option '--raw' does not take a value."),
+    (["config", "paths", "here"], "Got unexpected extra argument 'here'."),
+    (["config", "validate", "-c", "none.yaml"], "File 'none.yaml' does not exist."),
+])
+def test_says_what_is_wrong_with_a_line(tool, words, message):
+    report = tool(*words, status=2)
+    assert message in report and report.startswith("Usage: tarvik ") and " --help' for help." in report
+
+
+def test_takes_options_in_all_their_forms(tool):
+    for words in (["-k", "a", "-vno"], ["--key=a", "--value=no"], ["-ka", "-v", "no"]):
+        tool("config", "set", *words)
+    assert tool("config", "print", "-vr") == tool("config", "print", "--raw", "--verbose")
+
+
+def test_shows_help_without_loading_the_runtime(tool):
+    assert "login" in tool("config") and tool("config", "--help") == tool("config")
+    loaded = subprocess.run(["ldd", BUILD / "bin/tarvik"], capture_output=True, text=True).stdout
+    assert "opencv" not in loaded and "libtarvik" not in loaded
