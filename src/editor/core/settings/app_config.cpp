@@ -70,6 +70,28 @@ Value without_defaults(const Value& value, const Value& usual)
     return kept.empty() ? Value() : Value(std::move(kept));
 }
 
+// Into what a file holds goes only what differs between the two; the rest of the file stays.
+void take_over_changes(ValueMap& file, const ValueMap& before, const ValueMap& now)
+{
+    for (const auto& [key, value] : now) {
+        const std::string& name = key.as_text();
+        const Value* old = before.find(name);
+        if (old && *old == value)
+            continue;
+        if (!old || !old->is_map() || !value.is_map())
+            file[name] = value;
+        else {
+            Value& section = file[name];
+            if (!section.is_map())
+                section = ValueMap();
+            take_over_changes(section.as_map(), old->as_map(), value.as_map());
+        }
+    }
+    for (const auto& [key, value] : before)
+        if (!now.find_key(key))
+            file.erase(key.as_text());
+}
+
 int changes_of_general(const GeneralConfig& a, const GeneralConfig& b)
 {
     using namespace changes;
@@ -132,8 +154,8 @@ int AppConfig::update(ConfigModel data)
         found |= changes::TARVIK | changes::RESTART_REQUIRED;
     if (found == changes::NONE)
         return found;
-    save_tarvik(
-        without_defaults(to_value(data.tarvik, {.json = true}), to_value(data_.tarvik, {.json = true})));
+    if (found & changes::TARVIK)
+        save_tarvik(data.tarvik);
     data.version = data_.version;
     data.recent_files = data_.recent_files;
     data_ = std::move(data);
@@ -170,15 +192,15 @@ void AppConfig::save() const
     write_file(folder_ / SETTINGS_FILE, to_yaml(settings, {.sort_keys = true}));
 }
 
-// Only what was changed here goes into the runtime's file; it may hold the key to the cloud.
-void AppConfig::save_tarvik(const Value& changes) const
+void AppConfig::save_tarvik(const TarvikConfig& config) const
 {
     const std::filesystem::path file = folder_ / TARVIK_FILE;
-    if (changes.is_null())
-        return;
     std::filesystem::create_directories(folder_);
-    save_config_yaml(file, recursive_dict_merge(
-                               std::filesystem::exists(file) ? load_config_yaml(file) : Value(), changes));
+    const Value stored = std::filesystem::exists(file) ? load_config_yaml(file) : Value();
+    ValueMap document = stored.is_map() ? stored.as_map() : ValueMap();
+    take_over_changes(document, to_value(data_.tarvik, {.json = true}).as_map(),
+                      to_value(config, {.json = true}).as_map());
+    save_config_yaml(file, document);
 }
 
 }

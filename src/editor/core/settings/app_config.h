@@ -81,7 +81,7 @@ Q_SIGNALS:
 
 private:
     void save() const;
-    void save_tarvik(const Value& changes) const;
+    void save_tarvik(const TarvikConfig& config) const;
 
     const std::filesystem::path folder_;
     ConfigModel data_;

@@ -1,20 +1,31 @@
 #pragma once
 
+#include "editor/ui/dialogs/runtime_settings.h"
 #include "ui_configuration_editor.h"
 
 #include <QDialog>
 
-// The credentials of the cloud service and the runtime's settings.
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/settings/app_config.h"
+#endif
+
+// Asks for the credentials of the cloud service before the editor first opens. It is accepted when they work
+// and are stored.
 class EditConfigurationDialog : public QDialog, public Ui_configuration_editor_dialog
 {
     Q_OBJECT
 
 public:
-    explicit EditConfigurationDialog(QWidget* parent = nullptr);
+    explicit EditConfigurationDialog(std::filesystem::path folder = tarvik::editor::storage().editor);
 
 protected:
     void changeEvent(QEvent* event) override;
 
 private:
     void retranslate();
+    void handle_accept();
+    void handle_reject();
+
+    tarvik::editor::AppConfig config_;
+    std::optional<RuntimeSettings> fields_;
 };
