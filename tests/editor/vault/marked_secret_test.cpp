@@ -180,7 +180,7 @@ TEST(MarkedSecret, StandsNowhereButInThePasswordStore)
         DesktopWindow window;
         auto session = TarvikService::open(DesktopProfile{.name = "this desktop"});
         VariableDict variables;
-        ActionExecutor run(manager.scenario().root, session, variables.mapping(),
+        ActionExecutor run({manager.scenario().root}, session, variables.mapping(),
                            {.temporary_folder = folder.path(), .log_folder = folder.path()}, 0);
         QObject::connect(&run, &ActionExecutor::error, [&](const QString& summary, const QString& detail) {
             seen["message of the failed run"] = (summary + detail).toStdString();
