@@ -166,6 +166,7 @@ def figures_of_the_editor():
     results = run_benchmarks("_blocks$")
     ms = {name: result["ms"] for name, result in results.items()}
     line = results["run_blocks"]["us_of_line"]
+    turns = {name.split("_")[0]: result["longest_turn_ms"] for name, result in run_benchmarks("_large_scenario$").items()}
     return [
         Figure("expression seen before, in the editor", 1000 * statistics.median(passed), 50, "us"),
         Figure("scenario of 10,000 blocks, loaded", ms["load_blocks"], 1000, "ms"),
@@ -173,6 +174,8 @@ def figures_of_the_editor():
         Figure("the same, exported as a script", ms["export_blocks"], 2000, "ms"),
         Figure(f"one block in a run, beyond the {line:.0f} us of its line in a script",
                ms["run_blocks"] / 10 - line, 100, "us"),
+        *(Figure(f"longest time that its window does not answer, to {what} it", turns[what], 16, "ms")
+          for what in ("scroll", "search", "run")),
     ]
 
 

@@ -178,7 +178,7 @@ std::vector<const BlockType*> message_blocks()
             BlockInfo info{{translated(context, "Subject"), shortened(block["report_title"].text(), 32)},
                            {translated(context, "Recipients"), shortened(block["recipients"].text(), 64)}};
             if (is_sent_by_account(block))
-                info.emplace_back(translated(context, "Account"), shortened(account(block), 32));
+                info.emplace_back(translated(context, "Account"), shortened(block["delivery"]["account"].text(), 32));
             return info;
         })
         .steps(report)

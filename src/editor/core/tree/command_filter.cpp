@@ -3,6 +3,8 @@
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"
 
+#include <algorithm>
+
 namespace tarvik::editor {
 
 const CommandTreeViewModel& CommandTreeProxyModel::source() const
@@ -14,13 +16,10 @@ void CommandTreeProxyModel::setFilterText(const QString& text)
 {
     if (text == text_)
         return;
-    if (!sourceModel()) {
-        text_ = text;
-        return;
-    }
-    begin_relayout();
+    beginResetModel();
     text_ = text;
-    end_relayout();
+    find_all_shown();
+    endResetModel();
 }
 
 void CommandTreeProxyModel::setSourceModel(QAbstractItemModel* source)
@@ -67,14 +66,16 @@ void CommandTreeProxyModel::begin_relayout()
 {
     Q_EMIT layoutAboutToBeChanged();
     for (const QModelIndex& index : persistentIndexList())
-        kept_.emplace_back(index, mapToSource(index));
+        kept_.emplace_back(index, block_at(index)->weak_from_this());
 }
 
 void CommandTreeProxyModel::end_relayout()
 {
     find_all_shown();
-    for (const auto& [before, source] : std::exchange(kept_, {}))
-        changePersistentIndex(before, mapFromSource(source));
+    for (const auto& [before, kept] : std::exchange(kept_, {})) {
+        const BlockPtr block = kept.lock();
+        changePersistentIndex(before, block ? index_of(*block) : QModelIndex());
+    }
     Q_EMIT layoutChanged();
 }
 
@@ -88,17 +89,24 @@ void CommandTreeProxyModel::find_all_shown()
 // Whether the block, or one inside it, is what is searched.
 bool CommandTreeProxyModel::find_shown(Block& block, const std::string& query)
 {
-    Shown shown;
+    std::vector<Block*> children;
     for (const BlockPtr& child : block.children())
-        if (find_shown(*child, query)) {
-            shown_[child.get()].row = static_cast<int>(shown.children.size());
-            shown.children.push_back(child.get());
-        }
-    const bool is_shown =
-        !shown.children.empty() || is_cursor(block) || has_all_words(source().searched_text(block), query);
-    if (is_shown || !block.parent())
-        shown_[&block] = std::move(shown);
-    return is_shown;
+        if (find_shown(*child, query))
+            children.push_back(child.get());
+    if (!children.empty())
+        shown_.emplace(&block, std::move(children));
+    return shown_.contains(&block) || is_cursor(block) || has_all_words(source().searched_text(block), query);
+}
+
+QModelIndex CommandTreeProxyModel::index_of(const Block& block) const
+{
+    const auto siblings = shown_.find(block.parent());
+    if (siblings == shown_.end())
+        return {};
+    const auto place = std::ranges::lower_bound(siblings->second, block.place(), {}, &Block::place);
+    return place != siblings->second.end() && *place == &block
+               ? createIndex(static_cast<int>(place - siblings->second.begin()), 0, &block)
+               : QModelIndex();
 }
 
 QModelIndex CommandTreeProxyModel::mapToSource(const QModelIndex& index) const
@@ -108,10 +116,9 @@ QModelIndex CommandTreeProxyModel::mapToSource(const QModelIndex& index) const
 
 QModelIndex CommandTreeProxyModel::mapFromSource(const QModelIndex& index) const
 {
-    if (!index.isValid() || !is_filtered())
+    if (!is_filtered())
         return index.isValid() ? createIndex(index.row(), 0, index.internalPointer()) : QModelIndex();
-    auto shown = shown_.find(block_at(index));
-    return shown == shown_.end() ? QModelIndex() : createIndex(shown->second.row, 0, index.internalPointer());
+    return index.isValid() ? index_of(*block_at(index)) : QModelIndex();
 }
 
 QModelIndex CommandTreeProxyModel::index(int row, int column, const QModelIndex& parent) const
@@ -120,8 +127,7 @@ QModelIndex CommandTreeProxyModel::index(int row, int column, const QModelIndex&
         return {};
     const Block& around = source().block(parent);
     const auto place = static_cast<std::size_t>(row);
-    return createIndex(row, 0,
-                       is_filtered() ? shown_.at(&around).children[place] : around.children()[place].get());
+    return createIndex(row, 0, is_filtered() ? shown_.at(&around)[place] : around.children()[place].get());
 }
 
 QModelIndex CommandTreeProxyModel::parent(const QModelIndex& index) const
@@ -136,8 +142,8 @@ int CommandTreeProxyModel::rowCount(const QModelIndex& parent) const
     const Block& around = source().block(parent);
     if (!is_filtered())
         return static_cast<int>(around.children().size());
-    auto shown = shown_.find(&around);
-    return shown == shown_.end() ? 0 : static_cast<int>(shown->second.children.size());
+    const auto shown = shown_.find(&around);
+    return shown == shown_.end() ? 0 : static_cast<int>(shown->second.size());
 }
 
 bool CommandTreeProxyModel::removeRows(int row, int count, const QModelIndex& parent)

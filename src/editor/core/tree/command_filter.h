@@ -19,6 +19,7 @@ public:
     void setFilterText(const QString& text);
 
     void setSourceModel(QAbstractItemModel* source) override; // a CommandTreeViewModel
+    const CommandTreeViewModel& source() const;
 
     QModelIndex mapToSource(const QModelIndex& index) const override;
     QModelIndex mapFromSource(const QModelIndex& index) const override; // invalid for what is not shown
@@ -30,22 +31,17 @@ public:
     bool removeRows(int row, int count, const QModelIndex& parent) override;
 
 private:
-    struct Shown
-    {
-        int row = 0;
-        std::vector<Block*> children = {};
-    };
-
-    const CommandTreeViewModel& source() const;
     bool is_filtered() const { return !text_.isEmpty(); }
     void find_all_shown();
     bool find_shown(Block& block, const std::string& query);
+    QModelIndex index_of(const Block& block) const; // while there is a text
     void begin_relayout();
     void end_relayout();
 
     QString text_;
-    std::unordered_map<const Block*, Shown> shown_;                   // only while there is a text
-    std::vector<std::pair<QModelIndex, QPersistentModelIndex>> kept_; // indexes of others, during a change
+    // The children that are shown, of blocks that have some; only while there is a text.
+    std::unordered_map<const Block*, std::vector<Block*>> shown_;
+    std::vector<std::pair<QModelIndex, std::weak_ptr<Block>>> kept_; // indexes of others, during a change
     std::vector<QMetaObject::Connection> connections_;
 };
 

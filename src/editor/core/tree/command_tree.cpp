@@ -162,6 +162,17 @@ const std::string& CommandTreeViewModel::searched_text(const Block& block) const
     return *text;
 }
 
+bool CommandTreeViewModel::read_searched_texts(int at_most) const
+{
+    root_->visit([&](const Block& block) {
+        if (at_most > 0 && !known_[&block].searched_text) {
+            searched_text(block);
+            --at_most;
+        }
+    });
+    return at_most > 0;
+}
+
 bool CommandTreeViewModel::is_imported(const Block& block) const
 {
     for (const Block* around = block.parent(); around; around = around->parent())
@@ -395,7 +406,9 @@ void CommandTreeViewModel::clear_all_execution()
     root_->set_listener(nullptr);
     root_->visit([](Block& block) { block.clear_state(); });
     root_->set_listener(this);
-    forget_info();
+    for (auto& [block, known] : known_)
+        known.info.reset();
+    Q_EMIT dataChanged({}, {});
 }
 
 void CommandTreeViewModel::rebuild_list()
@@ -407,43 +420,49 @@ void CommandTreeViewModel::rebuild_list()
     Q_EMIT model_changed();
 }
 
-void CommandTreeViewModel::forget_info()
-{
-    known_.clear();
-    Q_EMIT dataChanged({}, {});
-}
-
 void CommandTreeViewModel::values_changed(Block& block)
 {
-    state_changed(block);
+    tell_later({block.weak_from_this(), true});
+}
+
+void CommandTreeViewModel::state_changed(Block& block)
+{
+    tell_later({block.weak_from_this(), false});
 }
 
 // A run may change thousands of states between two pictures of the screen; each block is told once.
-void CommandTreeViewModel::state_changed(Block& block)
+void CommandTreeViewModel::tell_later(Change change)
 {
     {
         std::lock_guard lock(mutex_);
-        other_states_.push_back(block.weak_from_this());
-        if (other_states_.size() > 1)
+        untold_.push_back(std::move(change));
+        if (untold_.size() > 1)
             return;
     }
-    QMetaObject::invokeMethod(this, &CommandTreeViewModel::tell_states, Qt::AutoConnection);
+    QMetaObject::invokeMethod(this, &CommandTreeViewModel::tell_changes, Qt::AutoConnection);
 }
 
-void CommandTreeViewModel::tell_states()
+void CommandTreeViewModel::tell_changes()
 {
-    std::vector<std::weak_ptr<Block>> blocks;
+    std::vector<Change> changes;
     {
         std::lock_guard lock(mutex_);
-        blocks.swap(other_states_);
+        changes.swap(untold_);
     }
     std::set<const Block*> told;
-    for (const std::weak_ptr<Block>& changed : blocks)
-        if (BlockPtr block = changed.lock(); block && told.insert(block.get()).second && holds(*block)) {
-            known_.erase(block.get());
+    for (const auto& [changed, has_other_values] : changes) {
+        const BlockPtr block = changed.lock();
+        if (!block || !holds(*block))
+            continue;
+        Known& known = known_[block.get()];
+        known.info.reset(); // that of a loop tells its present pass
+        if (has_other_values)
+            known.searched_text.reset();
+        if (told.insert(block.get()).second) {
             const QModelIndex row = index_of(*block);
             Q_EMIT dataChanged(row, row);
         }
+    }
 }
 
 bool CommandTreeViewModel::holds(const Block& block) const

@@ -71,7 +71,11 @@ public:
     void rebuild_list(); // after blocks were changed without the model
 
     bool is_imported(const Block& block) const;
-    const std::string& searched_text(const Block& block) const; // its name and what it shows, in plain form
+
+    // A block's name and what it shows, in plain form. Thousands of them take a while, so they can be read
+    // little by little before they are needed; true when all are.
+    const std::string& searched_text(const Block& block) const;
+    bool read_searched_texts(int at_most) const;
 
     QModelIndex index(int row, int column, const QModelIndex& parent = {}) const override;
     QModelIndex parent(const QModelIndex& index) const override;
@@ -89,9 +93,6 @@ public:
     bool dropMimeData(const QMimeData* data, Qt::DropAction action, int row, int column,
                       const QModelIndex& parent) override;
 
-public Q_SLOTS:
-    void forget_info(); // what blocks show of variables has changed
-
 Q_SIGNALS:
     void model_changed(); // once for each change of the scenario
 
@@ -100,7 +101,14 @@ private:
 
     void values_changed(Block& block) override;
     void state_changed(Block& block) override;
-    void tell_states();
+
+    struct Change
+    {
+        std::weak_ptr<Block> block;
+        bool has_other_values; // not only another state
+    };
+    void tell_later(Change change);
+    void tell_changes();
     bool holds(const Block& block) const;
     void insert(const QModelIndex& parent, int row, std::vector<BlockPtr> blocks);
     const BlockInfo& info(const Block& block) const;
@@ -119,7 +127,7 @@ private:
     mutable std::optional<const Block*> cursor_; // null: there is none; nothing: somebody has to look
 
     std::mutex mutex_;
-    std::vector<std::weak_ptr<Block>> other_states_; // of which the views haven't heard
+    std::vector<Change> untold_; // to the views
 };
 
 }

@@ -125,6 +125,13 @@ void CommandsTreeView::reveal(const Block& block)
     scrollTo(row);
 }
 
+void CommandsTreeView::dataChanged(const QModelIndex& first, const QModelIndex& last, const QList<int>& roles)
+{
+    QTreeView::dataChanged(first, last, roles);
+    if (!first.isValid()) // of all rows, which may have other heights now
+        scheduleDelayedItemsLayout();
+}
+
 void CommandsTreeView::contextMenuEvent(QContextMenuEvent* event)
 {
     guarded([&] {

@@ -34,6 +34,7 @@ Q_SIGNALS:
     void ai_prompt_triggered(const std::vector<tarvik::editor::BlockPtr>& blocks); // AI shall change these
 
 protected:
+    void dataChanged(const QModelIndex& first, const QModelIndex& last, const QList<int>& roles) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;

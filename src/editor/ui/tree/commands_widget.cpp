@@ -2,6 +2,7 @@
 
 #include "editor/ui/menu/actions_menu.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/tree/tree_view_expand_manager.h"
 
 #include <QEvent>
 
@@ -31,6 +32,12 @@ CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_
     });
     on(force_stop_button, &QAbstractButton::clicked, this, [this] { Q_EMIT force_stopped(); });
     on(settings_button, &QAbstractButton::clicked, this, [this] { Q_EMIT open_settings(); });
+
+    on(&reading_, &QTimer::timeout, this, [this] {
+        constexpr int AT_ONCE = 500;
+        if (!proxy_.sourceModel() || proxy_.source().read_searched_texts(AT_ONCE))
+            reading_.stop();
+    });
 
     update_buttons();
     fill_add_menu();
@@ -95,21 +102,30 @@ void CommandsWidget::fill_add_menu()
 void CommandsWidget::toggle_search(bool shown)
 {
     command_search_box->setVisible(shown);
-    if (shown)
+    if (shown) {
         command_search_box->setFocus();
-    else
+        reading_.start();
+    } else
         command_search_box->clear();
 }
 
+// While something is searched, all that is found is open. Afterwards the tree is as it was, and shows the
+// block that the user picked meanwhile.
 void CommandsWidget::filter(const QString& text)
 {
     if (!proxy_.sourceModel())
         return proxy_.setFilterText(text);
-    const QPersistentModelIndex current = proxy_.mapToSource(treeView->currentIndex());
+    TreeViewExpandManager opened(*treeView, static_cast<int>(CommandTreeDataRoles::UNIQUE_ID));
+    if (proxy_.filter_text().isEmpty())
+        opened_before_ = opened.get_actions_expanded_state();
+    if (treeView->currentIndex().isValid())
+        last_current_ = proxy_.mapToSource(treeView->currentIndex());
+
     proxy_.setFilterText(text);
     if (!text.isEmpty())
-        treeView->expandAll();
-    else if (const QModelIndex row = proxy_.mapFromSource(current); row.isValid()) {
+        return treeView->expandAll();
+    opened.restore_actions_expanded_state(opened_before_);
+    if (const QModelIndex row = proxy_.mapFromSource(last_current_); row.isValid()) {
         treeView->setCurrentIndex(row);
         treeView->scrollTo(row, QAbstractItemView::PositionAtCenter);
     }

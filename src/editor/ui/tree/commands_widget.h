@@ -2,6 +2,7 @@
 
 #include "ui_commands_widget.h"
 
+#include <QTimer>
 #include <QWidget>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
@@ -60,4 +61,8 @@ private:
     tarvik::editor::RobotType robot_type_ = tarvik::editor::RobotType::NONE;
     bool is_locked_ = false;
     Run run_ = Run::NONE;
+
+    QTimer reading_;                         // the texts that can be searched
+    std::vector<std::string> opened_before_; // the blocks that were open when the search began
+    QPersistentModelIndex last_current_;     // in the whole tree
 };

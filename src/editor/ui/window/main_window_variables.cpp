@@ -53,9 +53,5 @@ void MainWindow::announce_variables()
 void MainWindow::show_variables()
 {
     variables_changed_ = false;
-    guarded([this] {
-        variable_model_.update_data();
-        if (command_tree_view_model_)
-            command_tree_view_model_->forget_info();
-    });
+    guarded([this] { variable_model_.update_data(); });
 }

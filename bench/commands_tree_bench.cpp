@@ -1,0 +1,143 @@
+#include "editor/core/families/families.h"
+#include "editor/ui/look/fonts.h"
+#include "editor/ui/tree/commands_widget.h"
+
+#include <QApplication>
+#include <QScrollBar>
+#include <QStyleFactory>
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <thread>
+
+// A scenario of 10,000 blocks. The window must answer while its user scrolls, searches and runs it, so what
+// counts is the longest time that its thread was busy without a break.
+namespace tarvik::editor {
+namespace {
+
+const BlockType& type(const char* module, const char* name)
+{
+    return *find_block_type({std::string("tarvik_editor.actions.") + module, name});
+}
+
+BlockPtr large_scenario()
+{
+    static const BlockType &section = type("markup", "Section"),
+                           &typing = type("keyboard_actions", "TypeText"),
+                           &click = type("mouse_actions", "ClickAction");
+    std::vector<BlockPtr> sections;
+    for (int i = 0; i < 1000; ++i) {
+        std::vector<BlockPtr> steps;
+        for (int k = 0; k < 9; ++k) {
+            ParameterValues values;
+            values.set("text", wrap_value("Invoice " + std::to_string(i * 9 + k) +
+                                          " of the customer with a long name"));
+            steps.push_back(k % 2 ? Block::create(click) : Block::create(typing, std::move(values)));
+        }
+        ParameterValues values;
+        values.set("title", wrap_value("Customer " + std::to_string(i)));
+        sections.push_back(Block::create(section, std::move(values), std::move(steps)));
+    }
+    return Block::create(action_block(), {}, std::move(sections));
+}
+
+// Of this thread. The clock would also count what other programs do meanwhile.
+double worked_ms()
+{
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
+}
+
+class Window
+{
+public:
+    Window()
+    {
+        static const bool IS_READY = [] {
+            qputenv("QT_QPA_PLATFORM", "offscreen");
+            static int count = 1;
+            static char name[] = "bench", *arguments[] = {name, nullptr};
+            new QApplication(count, arguments); // ends with the process
+            QApplication::setStyle(QStyleFactory::create("Fusion"));
+            register_fonts();
+            return true;
+        }();
+        benchmark::DoNotOptimize(IS_READY);
+        widget.emplace();
+        widget->set_model(&model.emplace(large_scenario()));
+        widget->resize(500, 900);
+        widget->show();
+        widget->treeView->expandAll();
+        QApplication::processEvents();
+    }
+
+    // Does something and everything that follows from it.
+    void turn(const std::function<void()>& action)
+    {
+        const double start = worked_ms();
+        action();
+        QApplication::processEvents();
+        longest_ = std::max(longest_, worked_ms() - start);
+    }
+
+    void report(benchmark::State& state) const { state.counters["longest_turn_ms"] = longest_; }
+
+    std::optional<CommandTreeViewModel> model;
+    std::optional<CommandsWidget> widget;
+
+private:
+    double longest_ = 0;
+};
+
+void scroll_large_scenario(benchmark::State& state)
+{
+    Window window;
+    QScrollBar& bar = *window.widget->treeView->verticalScrollBar();
+    for (auto _ : state)
+        for (int i = 0; i < 200; ++i)
+            window.turn([&] { bar.setValue(i % 2 ? i * 50 : bar.value() + 3); });
+    window.report(state);
+}
+BENCHMARK(scroll_large_scenario)->Unit(benchmark::kMillisecond);
+
+void search_large_scenario(benchmark::State& state)
+{
+    Window window;
+    QLineEdit& box = *window.widget->command_search_box;
+    for (auto _ : state) {
+        window.turn([&] { window.widget->search_button->click(); });
+        for (int i = 0; i < 30; ++i) // until the user has begun to type
+            window.turn([] {});
+        for (const char letter : std::string("customer 512"))
+            window.turn([&] { box.setText(box.text() + letter); });
+        window.turn([&] { window.widget->search_button->click(); });
+    }
+    window.report(state);
+}
+BENCHMARK(search_large_scenario)->Unit(benchmark::kMillisecond);
+
+void run_large_scenario(benchmark::State& state)
+{
+    Window window;
+    for (auto _ : state) {
+        std::atomic<bool> is_done = false;
+        std::thread run([&] {
+            window.model->root()->visit([](Block& block) {
+                block.set_state(ExecuteState::RUNNING);
+                std::this_thread::sleep_for(std::chrono::microseconds(10));
+                block.set_state(ExecuteState::SUCCESS);
+            });
+            is_done = true;
+        });
+        while (!is_done)
+            window.turn([] {});
+        run.join();
+    }
+    window.report(state);
+}
+BENCHMARK(run_large_scenario)->Unit(benchmark::kMillisecond);
+
+}
+}
