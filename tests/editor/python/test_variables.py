@@ -2,7 +2,9 @@ from types import SimpleNamespace
 
 import pytest
 
-from tarvik_editor.variables import PromptVariableException, VariableDict, get_by_path, rows, set_by_path
+from tarvik_editor import support
+from tarvik_editor.variables import (PromptVariableException, VariableDict, get_by_path, notifications, rows,
+                                     set_by_path)
 
 
 def test_each_change_is_told_once():
@@ -60,3 +62,10 @@ def test_values_are_reached_by_their_path():
                           ("items[new]", "Variable references not supported in path expressions.")]:
         with pytest.raises((ValueError, PromptVariableException), match="^" + message.replace("[", r"\[")):
             set_by_path(variables, path, 0)
+
+
+def test_what_a_run_has_to_report():
+    record = support.Notification(message="saved", msg_type="success")
+    found = notifications({"TARVIK_NOTIFICATIONS": [record, (5, "error"), ("a", "b", "c"), "text"]})
+    assert [(entry.message, entry.msg_type) for entry in found] == [("saved", "success"), ("5", "error")]
+    assert notifications({}) == []

@@ -153,6 +153,14 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
 
     EXPECT_TRUE(ends());
     EXPECT_EQ(blocks[1]->state(), ExecuteState::STOPPED);
+    QThreadPool::globalInstance()->waitForDone();
+    QCoreApplication::processEvents();
+    const std::filesystem::directory_iterator archives(storage().runs);
+    ASSERT_NE(archives, end(archives));
+    const auto kept = ScenarioRunStorage::load_from_zip(archives->path());
+    EXPECT_EQ(kept.properties.scenario_name, "clicks");
+    EXPECT_EQ(kept.properties.status, ScenarioEndStatus::FORCE_CANCELLED);
+    EXPECT_EQ(kept.actions_state.back().second, ExecuteState::STOPPED);
     EXPECT_EQ(output_of("pgrep -P " + std::to_string(getpid()) + " tarvik_runner"), "");
     GlobalContext::clear();
 }

@@ -5,7 +5,7 @@ import itertools
 import sys
 from collections.abc import Iterable, Mapping, MutableMapping, MutableSet, Sequence, Set
 
-from tarvik_editor import sandbox
+from tarvik_editor import sandbox, support
 
 SINGLE_VALUES = (type(None), int, float, complex, str, bytes, bytearray, memoryview, decimal.Decimal)
 LONGEST_TEXT = 1000  # of a value that is shown in one line
@@ -55,6 +55,17 @@ class VaultSecretValue:
 
     def __repr__(self):
         return "********"
+
+
+def notifications(variables):
+    """What a run has to report. Scripts may have added pairs of a text and its type."""
+    found = []
+    for entry in variables.get("TARVIK_NOTIFICATIONS") or ():
+        if isinstance(entry, tuple) and len(entry) == 2:
+            entry = support.Notification(message=str(entry[0]), msg_type=entry[1])
+        if isinstance(entry, support.Notification):
+            found.append(entry)
+    return found
 
 
 def _is_closed(value):

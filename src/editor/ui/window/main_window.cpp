@@ -24,7 +24,7 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
       screenshot_model_(std::make_shared<ScreenshotModel>()),
       element_list_model_(std::make_shared<ScreenElementListModel>()), key_filter_(new KeyPressFilter(this)),
       mouse_filter_(new MousePressFilter(&screen_frame_scene_)), detecting_(this),
-      session_(screenshot_model_, std::move(connect))
+      session_(screenshot_model_, std::move(connect)), saving_run_(this)
 {
     setupUi(this);
     set_failure_reporter([this](std::exception_ptr failure) { process_exception(failure); });
@@ -34,6 +34,7 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
     set_up_tabs();
     connect_panels();
     connect_screen();
+    set_up_runs();
     connect_actions();
     load_shortcuts();
     set_up_icons();

@@ -7,6 +7,8 @@
 #include <QTemporaryDir>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/archive/run_archive.h"
+#include "editor/core/archive/runs_table.h"
 #include "editor/core/project/project_manager.h"
 #include "editor/core/python/variables.h"
 #include "editor/core/run/action_events.h"
@@ -135,6 +137,12 @@ private:
     void execution_request_interaction(int request, const QString& what);
     void execution_handle_finished();
 
+    // main_window_runs.cpp: what is kept of past runs
+    void set_up_runs();
+    void update_folder_run_model();
+    void begin_run_log(bool is_scheduled);
+    void save_run_log();
+
     // main_window_session.cpp: the robot
     void open_create_robot_dialog();
     void prompt_open_robot();
@@ -185,6 +193,16 @@ private:
     std::unique_ptr<tarvik::editor::ActionExecutor> executor_; // while blocks run
     bool is_released_ = false;                                 // the user ended the run by force
     std::optional<std::pair<QString, QString>> run_failure_;   // summary and details
+
+    struct RecordedRun // of a whole scenario
+    {
+        BlockPtr root; // that runs; by its end another project may be open
+        tarvik::editor::ScenarioRunStorage storage;
+    };
+    std::optional<RecordedRun> run_storage_;
+    tarvik::editor::FolderRunDataModel folder_run_data_model_;
+    tarvik::editor::RunDataProxyModel run_data_proxy_model_;
+    tarvik::editor::Background saving_run_;
 
     bool is_closing_ = false, has_ended_ = false;
 };

@@ -54,9 +54,12 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
             options.forced_ids.insert(block->unique_id());
 
     logger().info("Starting action execution - check tarvik logs for more details");
-    auto executor =
-        std::make_unique<ActionExecutor>(event.action, session_.service(), variable_data_.mapping(),
-                                         std::move(options), general.wait_after_timeout);
+    run_storage_.reset(); // of a run that could not start
+    if (event.is_root)
+        begin_run_log(event.is_scheduled);
+    auto executor = std::make_unique<ActionExecutor>(
+        event.action, session_.service(), variable_data_.mapping(), std::move(options),
+        general.wait_after_timeout, run_storage_ ? run_storage_->storage.log_data : nullptr);
     *context->metrics_storage() = {};
     execution_status_widget->assign_execution_storage(context->metrics_storage());
     on(executor.get(), &ActionExecutor::action_finished, execution_status_widget,
@@ -85,6 +88,8 @@ void MainWindow::stop_execution()
         return;
     logger().info("Stopping action execution");
     executor_->stop();
+    if (run_storage_)
+        run_storage_->storage.properties.status = ScenarioEndStatus::CANCELLED;
     execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
 }
 
@@ -94,6 +99,8 @@ void MainWindow::stop_execution_forced()
         return;
     logger().warning("Forced stopping action execution");
     executor_->stop(true);
+    if (run_storage_)
+        run_storage_->storage.properties.status = ScenarioEndStatus::FORCE_CANCELLED;
     is_released_ = true;
     execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
     update_controls();
@@ -113,7 +120,7 @@ void MainWindow::execution_handle_finished()
     execution_status_widget->set_run_status(run_failure_ ? ScenarioRunStatus::FAILED
                                                          : ScenarioRunStatus::COMPLETED);
     execution_status_widget->update_actions_count();
-    execution_status_widget->reset_execution_storage();
+    save_run_log();
     update_controls();
     if (is_closing_)
         return end_when_idle();

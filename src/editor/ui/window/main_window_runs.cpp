@@ -1,0 +1,116 @@
+#include "editor/core/log/editor_log.h"
+#include "editor/core/settings/storage.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/look/tinted_icons.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/window/main_window.h"
+#include "tarvik/base/date_time.h"
+
+#include <QHeaderView>
+#include <QStyledItemDelegate>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+// The core knows icons by their paths only.
+class RunDelegate final : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
+    {
+        QStyledItemDelegate::initStyleOption(option, index);
+        const QString icon = index.data(ICON_ROLE).toString();
+        if (icon.isEmpty())
+            return;
+        option->icon = index.column() == STATUS ? QIcon(icon) : get_themed_icon(icon);
+        option->features |= QStyleOptionViewItem::HasDecoration;
+        option->decorationSize = {16, 16};
+    }
+};
+
+// What the run had to report, as a web page and as a text; nothing when it reported nothing.
+void attach_run_report(ScenarioRunStorage& run, const PyRef& variables, const std::string& title)
+{
+    const PyRef notifications = PyRef::imported("tarvik_editor.variables", "notifications").call({variables});
+    if (!notifications.truth())
+        return;
+    const PyRef start = variables.attribute("get").call({Value("TARVIK_REPORT_START_TIME")});
+    const auto render = [](const char* function) {
+        return PyRef::imported("tarvik_editor.support", function);
+    };
+    run.report_html = render("render_report_html").call({Value(title), notifications, start}).text();
+    run.report_plain_text = render("render_report_plain_text").call({Value(title), notifications}).text();
+}
+
+}
+
+void MainWindow::set_up_runs()
+{
+    create_directories(storage().runs);
+    folder_run_data_model_.set_source_folder(storage().runs);
+    run_data_proxy_model_.setSourceModel(&folder_run_data_model_);
+    all_runs_widget->setModel(&run_data_proxy_model_);
+    all_runs_widget->setItemDelegate(new RunDelegate(all_runs_widget));
+    all_runs_widget->verticalHeader()->hide();
+    all_runs_widget->horizontalHeader()->setMinimumSectionSize(0);
+    all_runs_widget->horizontalHeader()->setStretchLastSection(true);
+    on(&run_data_proxy_model_, &QAbstractItemModel::rowsInserted, all_runs_widget,
+       &QTableView::resizeColumnsToContents);
+    on(left_tabs_upper, &QTabWidget::currentChanged, this, &MainWindow::update_folder_run_model);
+}
+
+// Years of runs take a moment to read, so that waits until somebody wants to see them.
+void MainWindow::update_folder_run_model()
+{
+    if (left_tabs_upper->currentWidget() == all_runs_tab && folder_run_data_model_.canFetchMore())
+        folder_run_data_model_.fetchMore();
+}
+
+void MainWindow::begin_run_log(bool is_scheduled)
+{
+    const BlockPtr& root = project().scenario.root;
+    run_storage_ = {
+        .root = root,
+        .storage = {.root_action = root->copy(true),
+                    .properties = {.scenario_name = project().name,
+                                   .project_file = project().file,
+                                   .start_time = DateTime::now_local(),
+                                   .execution_mode = is_scheduled ? ScenarioExecutionMode::SCHEDULED
+                                                                  : ScenarioExecutionMode::MANUAL}}};
+}
+
+void MainWindow::save_run_log()
+{
+    const auto used = execution_status_widget->reset_execution_storage();
+    if (!run_storage_)
+        return;
+    get_editor_logger("main").info("Saving run log");
+    ScenarioRunStorage run = std::move(run_storage_->storage);
+    const DateTime end = DateTime::now_local();
+    run.add_state(*run_storage_->root);
+    run_storage_.reset();
+    run.properties.end_time = end;
+    run.properties.metrics_storage = *used;
+    if (run_failure_)
+        run.properties.status = ScenarioEndStatus::FAILURE;
+    const Path file =
+        storage().runs / (run.properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S") + ".zip");
+    saving_run_.run(
+        [run = std::move(run), file,
+         variables = PyRef::imported("builtins", "dict").call({variable_data_.mapping()}), // as they are now
+         title = T("MainWindow", "Tarvik Editor Report").toStdString()]() mutable {
+            try {
+                attach_run_report(run, variables, title);
+            } catch (const std::exception& error) {
+                get_editor_logger("main").warning(std::string("Failed to render run report: ") +
+                                                  error.what());
+            }
+            run.save_as_zip(file);
+        },
+        [this] { update_folder_run_model(); });
+}
