@@ -5,7 +5,10 @@
 // What can be typed. The tables stand beside the commands that they describe.
 namespace tarvik::cli {
 
+Command create_commands();
 Command config_commands();
+Command test_connection_commands();
+Command database_commands();
 
 // The whole tool.
 const Command& root_command();

@@ -60,6 +60,8 @@ int spawn(const ProgramStart& start)
     if (start.is_silent)
         for (int output : {STDOUT_FILENO, STDERR_FILENO})
             posix_spawn_file_actions_addopen(&files, output, "/dev/null", O_WRONLY, 0);
+    if (!start.folder.empty())
+        posix_spawn_file_actions_addchdir_np(&files, start.folder.c_str());
     posix_spawn_file_actions_addclosefrom_np(&files, is_helper ? HELPER_SOCKET + 1 : STDERR_FILENO + 1);
 
     posix_spawnattr_t attributes;
@@ -132,6 +134,7 @@ bool ChildProcess::wait(std::optional<double> seconds) const
         ::kill(-id_, SIGKILL);
     waitid(P_PID, static_cast<id_t>(id_), &info, WEXITED);
     ending_ = describe(info);
+    has_succeeded_ = info.si_code == CLD_EXITED && info.si_status == 0;
     return true;
 }
 
@@ -143,6 +146,14 @@ std::string ChildProcess::ending() const
     return ending_;
 }
 
+bool ChildProcess::has_succeeded() const
+{
+    if (is_running())
+        return false;
+    std::lock_guard lock(mutex_);
+    return has_succeeded_;
+}
+
 void ChildProcess::terminate() const
 {
     syscall(SYS_pidfd_send_signal, end_.number(), SIGTERM, nullptr, 0);
@@ -151,6 +162,15 @@ void ChildProcess::terminate() const
 void ChildProcess::kill() const
 {
     syscall(SYS_pidfd_send_signal, end_.number(), SIGKILL, nullptr, 0);
+}
+
+void run_program(const ProgramStart& start)
+{
+    const ChildProcess process(start);
+    process.wait({});
+    if (!process.has_succeeded())
+        throw RuntimeError(fmt::format("The command '{} {}' failed: {}.", start.program,
+                                       fmt::join(start.arguments, " "), process.ending()));
 }
 
 }

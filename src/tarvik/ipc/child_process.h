@@ -2,6 +2,7 @@
 
 #include "tarvik/ipc/file_descriptor.h"
 
+#include <filesystem>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -22,6 +23,7 @@ struct ProgramStart
     std::vector<std::string> variables; // "NAME=value", added to this process's environment
     bool is_silent = false;             // what it prints is dropped
     bool leads_group = false;           // it and what it starts can be killed together
+    std::filesystem::path folder;       // that it starts in; empty = this process's
 };
 
 // A program that was started here, without a shell.
@@ -39,6 +41,7 @@ public:
     void kill() const;
 
     std::string ending() const; // "it ended with exit status 1"; empty while it runs
+    bool has_succeeded() const; // it has ended, with exit status 0
 
 private:
     int id_ = 0;
@@ -46,6 +49,10 @@ private:
     FileDescriptor end_;
     mutable std::mutex mutex_; // guards the ending
     mutable std::string ending_;
+    mutable bool has_succeeded_ = false;
 };
+
+// Runs a program to its end. Throws RuntimeError, with the whole command, where it does not succeed.
+void run_program(const ProgramStart& start);
 
 }
