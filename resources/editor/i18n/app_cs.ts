@@ -448,6 +448,21 @@ Všechna práva vyhrazena.</translation>
     </message>
 </context>
 <context>
+    <name>ActionEditWizard</name>
+    <message>
+        <source>Create {} action</source>
+        <translation>Vytvořit akci „{}“</translation>
+    </message>
+    <message>
+        <source>Edit {} action</source>
+        <translation>Upravit akci „{}“</translation>
+    </message>
+    <message>
+        <source>Finding the element on the screen...</source>
+        <translation>Hledá se prvek na obrazovce...</translation>
+    </message>
+</context>
+<context>
     <name>ActionSearchWidget</name>
     <message>
         <source>Form</source>
@@ -2644,6 +2659,17 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
 </context>
 <context>
+    <name>FieldWidget</name>
+    <message>
+        <source>Leave without a value</source>
+        <translation>Ponechat bez hodnoty</translation>
+    </message>
+    <message>
+        <source>Use an expression with variables</source>
+        <translation>Použít výraz s proměnnými</translation>
+    </message>
+</context>
+<context>
     <name>FileInputEdit</name>
     <message>
         <source>All Files</source>
@@ -2795,6 +2821,25 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <message>
         <source>To</source>
         <translation>Na</translation>
+    </message>
+</context>
+<context>
+    <name>GetCommandResult</name>
+    <message>
+        <source>Raw output</source>
+        <translation>Nezpracovaný výstup</translation>
+    </message>
+    <message>
+        <source>Regex</source>
+        <translation>Regulární výraz</translation>
+    </message>
+    <message>
+        <source>Text</source>
+        <translation>Text</translation>
+    </message>
+    <message>
+        <source>Visibility (bool)</source>
+        <translation>Viditelnost (bool)</translation>
     </message>
 </context>
 <context>
@@ -5479,6 +5524,109 @@ běhů</translation>
     <message>
         <source>[SMTP] Outlook OAuth2</source>
         <translation>[SMTP] Outlook OAuth2</translation>
+    </message>
+</context>
+<context>
+    <name>VarTypeWidget</name>
+    <message>
+        <source>boolean</source>
+        <translation>logická hodnota</translation>
+    </message>
+    <message>
+        <source>decimal number</source>
+        <translation>desetinné číslo</translation>
+    </message>
+    <message>
+        <source>Decimal number.</source>
+        <translation>Desetinné číslo.</translation>
+    </message>
+    <message>
+        <source>Dictionary with text keys and any values.</source>
+        <translation>Slovník s textovými klíči a libovolnými hodnotami.</translation>
+    </message>
+    <message>
+        <source>Example: {}</source>
+        <translation>Příklad: {}</translation>
+    </message>
+    <message>
+        <source>File or folder path.</source>
+        <translation>Cesta k souboru nebo složce.</translation>
+    </message>
+    <message>
+        <source>key-value</source>
+        <translation>klíč-hodnota</translation>
+    </message>
+    <message>
+        <source>Key-value pairs.</source>
+        <translation>Dvojice klíč-hodnota.</translation>
+    </message>
+    <message>
+        <source>key-value[text, any]</source>
+        <translation>klíč-hodnota[text, cokoli]</translation>
+    </message>
+    <message>
+        <source>List of decimal numbers.</source>
+        <translation>Seznam desetinných čísel.</translation>
+    </message>
+    <message>
+        <source>List of key-value pairs.</source>
+        <translation>Seznam dvojic klíč-hodnota.</translation>
+    </message>
+    <message>
+        <source>List of text values.</source>
+        <translation>Seznam textů.</translation>
+    </message>
+    <message>
+        <source>List of True/False values.</source>
+        <translation>Seznam logických hodnot.</translation>
+    </message>
+    <message>
+        <source>List of whole numbers.</source>
+        <translation>Seznam celých čísel.</translation>
+    </message>
+    <message>
+        <source>list[boolean]</source>
+        <translation>seznam[logická hodnota]</translation>
+    </message>
+    <message>
+        <source>list[decimal number]</source>
+        <translation>seznam[desetinné číslo]</translation>
+    </message>
+    <message>
+        <source>list[key-value]</source>
+        <translation>seznam[klíč-hodnota]</translation>
+    </message>
+    <message>
+        <source>list[text]</source>
+        <translation>seznam[text]</translation>
+    </message>
+    <message>
+        <source>list[whole number]</source>
+        <translation>seznam[celé číslo]</translation>
+    </message>
+    <message>
+        <source>path</source>
+        <translation>cesta</translation>
+    </message>
+    <message>
+        <source>text</source>
+        <translation>text</translation>
+    </message>
+    <message>
+        <source>Text value.</source>
+        <translation>Textová hodnota.</translation>
+    </message>
+    <message>
+        <source>True or False value.</source>
+        <translation>Pravda nebo nepravda.</translation>
+    </message>
+    <message>
+        <source>whole number</source>
+        <translation>celé číslo</translation>
+    </message>
+    <message>
+        <source>Whole number.</source>
+        <translation>Celé číslo.</translation>
     </message>
 </context>
 <context>

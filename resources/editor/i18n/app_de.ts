@@ -448,6 +448,21 @@ Alle Rechte vorbehalten.</translation>
     </message>
 </context>
 <context>
+    <name>ActionEditWizard</name>
+    <message>
+        <source>Create {} action</source>
+        <translation>Aktion „{}“ erstellen</translation>
+    </message>
+    <message>
+        <source>Edit {} action</source>
+        <translation>Aktion „{}“ bearbeiten</translation>
+    </message>
+    <message>
+        <source>Finding the element on the screen...</source>
+        <translation>Das Element wird auf dem Bildschirm gesucht...</translation>
+    </message>
+</context>
+<context>
     <name>ActionSearchWidget</name>
     <message>
         <source>Form</source>
@@ -2644,6 +2659,17 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
 </context>
 <context>
+    <name>FieldWidget</name>
+    <message>
+        <source>Leave without a value</source>
+        <translation>Ohne Wert lassen</translation>
+    </message>
+    <message>
+        <source>Use an expression with variables</source>
+        <translation>Einen Ausdruck mit Variablen verwenden</translation>
+    </message>
+</context>
+<context>
     <name>FileInputEdit</name>
     <message>
         <source>All Files</source>
@@ -2795,6 +2821,25 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <message>
         <source>To</source>
         <translation>An</translation>
+    </message>
+</context>
+<context>
+    <name>GetCommandResult</name>
+    <message>
+        <source>Raw output</source>
+        <translation>Rohausgabe</translation>
+    </message>
+    <message>
+        <source>Regex</source>
+        <translation>Regulärer Ausdruck</translation>
+    </message>
+    <message>
+        <source>Text</source>
+        <translation>Text</translation>
+    </message>
+    <message>
+        <source>Visibility (bool)</source>
+        <translation>Sichtbarkeit (boolesch)</translation>
     </message>
 </context>
 <context>
@@ -5479,6 +5524,109 @@ Läufe</translation>
     <message>
         <source>[SMTP] Outlook OAuth2</source>
         <translation>[SMTP] Outlook OAuth2</translation>
+    </message>
+</context>
+<context>
+    <name>VarTypeWidget</name>
+    <message>
+        <source>boolean</source>
+        <translation>Boolescher Wert</translation>
+    </message>
+    <message>
+        <source>decimal number</source>
+        <translation>Dezimalzahl</translation>
+    </message>
+    <message>
+        <source>Decimal number.</source>
+        <translation>Eine Dezimalzahl.</translation>
+    </message>
+    <message>
+        <source>Dictionary with text keys and any values.</source>
+        <translation>Ein Wörterbuch mit Texten als Schlüsseln und beliebigen Werten.</translation>
+    </message>
+    <message>
+        <source>Example: {}</source>
+        <translation>Beispiel: {}</translation>
+    </message>
+    <message>
+        <source>File or folder path.</source>
+        <translation>Der Pfad einer Datei oder eines Ordners.</translation>
+    </message>
+    <message>
+        <source>key-value</source>
+        <translation>Schlüssel-Wert</translation>
+    </message>
+    <message>
+        <source>Key-value pairs.</source>
+        <translation>Paare aus Schlüssel und Wert.</translation>
+    </message>
+    <message>
+        <source>key-value[text, any]</source>
+        <translation>Schlüssel-Wert[Text, beliebig]</translation>
+    </message>
+    <message>
+        <source>List of decimal numbers.</source>
+        <translation>Eine Liste von Dezimalzahlen.</translation>
+    </message>
+    <message>
+        <source>List of key-value pairs.</source>
+        <translation>Eine Liste von Paaren aus Schlüssel und Wert.</translation>
+    </message>
+    <message>
+        <source>List of text values.</source>
+        <translation>Eine Liste von Texten.</translation>
+    </message>
+    <message>
+        <source>List of True/False values.</source>
+        <translation>Eine Liste von Wahrheitswerten.</translation>
+    </message>
+    <message>
+        <source>List of whole numbers.</source>
+        <translation>Eine Liste ganzer Zahlen.</translation>
+    </message>
+    <message>
+        <source>list[boolean]</source>
+        <translation>Liste[Boolescher Wert]</translation>
+    </message>
+    <message>
+        <source>list[decimal number]</source>
+        <translation>Liste[Dezimalzahl]</translation>
+    </message>
+    <message>
+        <source>list[key-value]</source>
+        <translation>Liste[Schlüssel-Wert]</translation>
+    </message>
+    <message>
+        <source>list[text]</source>
+        <translation>Liste[Text]</translation>
+    </message>
+    <message>
+        <source>list[whole number]</source>
+        <translation>Liste[Ganze Zahl]</translation>
+    </message>
+    <message>
+        <source>path</source>
+        <translation>Pfad</translation>
+    </message>
+    <message>
+        <source>text</source>
+        <translation>Text</translation>
+    </message>
+    <message>
+        <source>Text value.</source>
+        <translation>Ein Text.</translation>
+    </message>
+    <message>
+        <source>True or False value.</source>
+        <translation>Wahr oder falsch.</translation>
+    </message>
+    <message>
+        <source>whole number</source>
+        <translation>Ganze Zahl</translation>
+    </message>
+    <message>
+        <source>Whole number.</source>
+        <translation>Eine ganze Zahl.</translation>
     </message>
 </context>
 <context>

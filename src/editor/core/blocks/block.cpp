@@ -76,7 +76,7 @@ static void add_unset(const ParameterTable& parameters, const ParameterValues& v
         const ParameterValue& value = values[parameter.name];
         if (!value.type().fields().empty())
             add_unset(value.type().fields(), value.fields(), labels);
-        else if (!value.content() && &value.type() != &values::implicit_wait())
+        else if (!value.is_set())
             labels.push_back(T("field_name", parameter.label.c_str()).toStdString());
     }
 }
@@ -185,17 +185,12 @@ void Block::clear_state()
     set_state(ExecuteState::NOT_EXECUTED);
 }
 
-bool Block::has_search_object() const
+const Parameter* Block::search_object_parameter() const
 {
-    return !type_.picked_object.empty() || std::ranges::count_if(type_.parameters, is_search_object) == 1;
-}
-
-void Block::set_search_object(ParameterValue search_object)
-{
-    if (!has_search_object())
-        throw ValueError(type_.key.name + " action does not have a search object");
-    auto only = std::ranges::find_if(type_.parameters, is_search_object);
-    set(type_.picked_object.empty() ? only->name : type_.picked_object, std::move(search_object));
+    if (!type_.picked_object.empty())
+        return type_.parameters.find(type_.picked_object);
+    const bool is_only_one = std::ranges::count_if(type_.parameters, is_search_object) == 1;
+    return is_only_one ? &*std::ranges::find_if(type_.parameters, is_search_object) : nullptr;
 }
 
 BlockPtr Block::copy(bool keep_unique_ids) const

@@ -72,9 +72,8 @@ public:
     void set_iteration(std::optional<int> iteration);
     void clear_state();
 
-    // The element that was picked on the screen goes into the parameter that is there for it.
-    bool has_search_object() const;
-    void set_search_object(ParameterValue search_object);
+    // The one for the element that was picked on the screen; null without one.
+    const Parameter* search_object_parameter() const;
 
     BlockPtr copy(bool keep_unique_ids = false) const;
     std::set<std::string> vault_keys() const; // that it and everything inside it uses

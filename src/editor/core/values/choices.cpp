@@ -12,7 +12,7 @@ namespace tarvik::editor::values {
 namespace {
 
 // `tarvik.find_method.EQUAL.EXCLUSIVE`: members that scripts name one after the other.
-class RuntimeMembersType : public ValueType
+class RuntimeMembersType : public MembersType
 {
 public:
     // Files hold the names as a list, as one text with "|" between them, or as the only name.
@@ -25,15 +25,18 @@ public:
 
     RuntimeMembersType(std::string module, std::string name, std::string path, const EnumType& members,
                        Form form)
-        : ValueType(std::move(module), std::move(name)), path_(std::move(path)), members_(members),
-          form_(form)
+        : MembersType(std::move(module), std::move(name), members), path_(std::move(path)), form_(form)
     {
     }
 
+    Value content(const EnumType::Member& member) const override
+    {
+        return form_ == Form::list ? Value(ValueList{member.name}) : Value(member.name);
+    }
     bool accepts(const Value& content) const override
     {
         return content.is_null() || std::ranges::all_of(names(content), [&](const std::string& name) {
-                   return members_.with_name(name) != nullptr;
+                   return members().with_name(name) != nullptr;
                });
     }
     std::string text(const ParameterValue& value) const override
@@ -59,7 +62,6 @@ protected:
 
 private:
     const std::string path_;
-    const EnumType& members_;
     const Form form_;
 };
 
@@ -73,24 +75,21 @@ public:
     std::string text(const ParameterValue& value) const override { return get_key_text(chosen_keys(value)); }
 };
 
-class ChoiceType final : public ValueType
+class ChoiceType final : public MembersType
 {
 public:
-    explicit ChoiceType(const EnumType& members)
-        : ValueType("enum", members.name + "Value"), members_(members)
-    {
-    }
+    explicit ChoiceType(const EnumType& members) : MembersType("enum", members.name + "Value", members) {}
 
-    const EnumType& members() const { return members_; }
+    Value content(const EnumType::Member& member) const override { return member.value; }
     bool accepts(const Value& content) const override
     {
-        return content.is_null() || members_.with_value(content) != nullptr;
+        return content.is_null() || members().with_value(content) != nullptr;
     }
     std::string text(const ParameterValue& value) const override { return printed(value.value()); }
     Term term(const ParameterValue& value) const override { return value.value(); }
     ParameterValue read(const Value& stored, const StoredReader& reader) const override
     {
-        if (&members_ == &enum_type(GetCommandResult{}) && stored["value"] == Value("all")) {
+        if (&members() == &enum_type(GetCommandResult{}) && stored["value"] == Value("all")) {
             get_editor_logger("serialization")
                 .warning("Option 'GetCommandResult.ALL' no longer available. Using fallback value "
                          "'GetCommandResult.TEXT'.");
@@ -98,9 +97,6 @@ public:
         }
         return ValueType::read(stored, reader);
     }
-
-private:
-    const EnumType& members_;
 };
 
 }

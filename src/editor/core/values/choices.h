@@ -26,6 +26,23 @@ TARVIK_TEXT_ENUMERATION(EmailSeenStatus, EDITOR_SEEN_FILTERS)
 #define EDITOR_REPORT_LANGUAGES(X) X(CS, "cs") X(EN, "en") X(DE, "de") X(SK, "sk")
 TARVIK_TEXT_ENUMERATION(ReportLanguage, EDITOR_REPORT_LANGUAGES)
 
+// A kind of value that is a member of an enumeration, or several of them.
+class MembersType : public ValueType
+{
+public:
+    MembersType(std::string module, std::string name, const EnumType& members)
+        : ValueType(std::move(module), std::move(name)), members_(members)
+    {
+    }
+
+    const EnumType& members() const { return members_; }
+    // What stands for the member. Where it is a list, the lists of several members go together.
+    virtual Value content(const EnumType::Member& member) const = 0;
+
+private:
+    const EnumType& members_;
+};
+
 namespace values {
 
 // Members of the runtime's enumerations; files hold their names.

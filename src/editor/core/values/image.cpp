@@ -3,15 +3,27 @@
 #include "tarvik/actions/arguments.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
+#include "tarvik/image/screen.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <opencv2/core/mat.hpp>
 
 namespace tarvik::editor {
 
 Value picture_value(const PixelArray& pixels)
 {
     return value_of_object(pixels);
+}
+
+Value picture_value(const Screen& picture)
+{
+    const cv::Mat& image = picture.image();
+    PixelArray pixels{.shape = {static_cast<std::size_t>(image.rows), static_cast<std::size_t>(image.cols),
+                                static_cast<std::size_t>(image.channels())}};
+    for (int row = 0; row < image.rows; ++row)
+        pixels.bytes.append(image.ptr<char>(row), static_cast<std::size_t>(image.cols) * image.elemSize());
+    return picture_value(pixels);
 }
 
 const PixelArray* picture_in(const Value& value)

@@ -130,6 +130,11 @@ const Value& ParameterValue::value() const
     return *content_;
 }
 
+bool ParameterValue::is_set() const
+{
+    return content_ || fields_.begin() != fields_.end() || type_ == &values::implicit_wait();
+}
+
 std::string ParameterValue::text() const
 {
     return type_->text(*this);

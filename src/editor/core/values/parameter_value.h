@@ -59,6 +59,7 @@ public:
     const std::optional<Value>& content() const { return content_; }
     const Value& value() const; // the same; throws ValueNotSetError
     bool is_null() const { return content_ && content_->is_null(); }
+    bool is_set() const; // the fields of one that has some may not be
 
     const ParameterValues& fields() const { return fields_; }
     const ParameterValue& operator[](std::string_view field) const { return fields_[field]; }

@@ -6,8 +6,6 @@
 #include "tarvik/base/type_name.h"
 #include "tarvik/search/objects.h"
 
-#include <opencv2/core/mat.hpp>
-
 namespace tarvik::editor {
 
 namespace {
@@ -24,16 +22,6 @@ std::vector<std::string> names(F flags)
     for (F flag : single_flags(flags))
         names.push_back(flag_type(flag).with_value(static_cast<int>(flag))->name);
     return names;
-}
-
-Value pixels(const Screen& picture)
-{
-    const cv::Mat& image = picture.image();
-    PixelArray pixels{.shape = {static_cast<std::size_t>(image.rows), static_cast<std::size_t>(image.cols),
-                                static_cast<std::size_t>(image.channels())}};
-    for (int row = 0; row < image.rows; ++row)
-        pixels.bytes.append(image.ptr<char>(row), static_cast<std::size_t>(image.cols) * image.elemSize());
-    return picture_value(pixels);
 }
 
 // Contents by the names of the fields; those without a field are left out.
@@ -53,7 +41,7 @@ void fill_from(ParameterValue& value, const SearchObject& object)
                      {"element_index", number(element->element_index)},
                      {"strict", element->strict}});
     } else if (auto* image = dynamic_cast<const Image*>(&object)) {
-        fill(value, {{"image", pixels(image->image)},
+        fill(value, {{"image", picture_value(image->image)},
                      {"matching_threshold", image->matching_threshold},
                      {"element_index", number(image->element_index)}});
     } else if (auto* beside = dynamic_cast<const PositionalSearchObject*>(&object)) {

@@ -48,7 +48,17 @@ public:
 
     bool run_after_save() const; // the user asked for it
 
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
 private:
+    void fill_context();
+    QLayout* create_status_row();
+    QWidget* create_form();
+    QWidget* create_buttons();
+    void find_picked_element();
+    void save(bool run_afterwards);
+
     struct Parts;
     const std::unique_ptr<Parts> parts_;
 };

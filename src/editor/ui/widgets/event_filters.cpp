@@ -12,12 +12,9 @@
 #include <QPlainTextEdit>
 #include <QTextEdit>
 
-#include <optional>
 #include <utility>
 
 namespace tarvik::editor {
-
-namespace {
 
 std::optional<BaseKey> key_of(const QKeyEvent& event)
 {
@@ -28,10 +25,12 @@ std::optional<BaseKey> key_of(const QKeyEvent& event)
 #endif
     try {
         return get_key_from_native_code(static_cast<int>(code));
-    } catch (const ValueError&) { // robots have no such key
+    } catch (const ValueError&) {
         return {};
     }
 }
+
+namespace {
 
 bool has_focus_for_texts()
 {

@@ -6,14 +6,18 @@
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "tarvik/constants/keys.h"
 
+#include <optional>
 #include <set>
 #endif
 
 class QGraphicsSceneMouseEvent;
+class QKeyEvent;
 
 // What the user does in the main window while it controls the robot. A filter is made with the object that it
 // watches, and lives as long.
 namespace tarvik::editor {
+
+std::optional<BaseKey> key_of(const QKeyEvent& event); // nothing for one that robots don't have
 
 // The keys that reach a window, but for those that a field for texts has the focus for.
 class KeyPressFilter final : public QObject

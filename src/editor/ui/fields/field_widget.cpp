@@ -1,0 +1,185 @@
+#include "editor/ui/fields/field_widget.h"
+
+#include "editor/core/texts/translation.h"
+#include "editor/core/values/primitive.h"
+#include "editor/core/values/secret_store.h"
+#include "editor/ui/expression/variable_drop_down.h"
+#include "editor/ui/fields/field_label.h"
+#include "editor/ui/support/guarded.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/robot/waiting.h"
+
+#include <QLabel>
+#include <QToolButton>
+#include <QVBoxLayout>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+constexpr const char *VARIABLE_COLOR = "#e75f18", *NIL_COLOR = "#cc5ceb";
+
+QToolButton* toggle(const char* text, const char* color, const QString& tool_tip, bool is_offered)
+{
+    auto* button = new QToolButton;
+    button->setText(text);
+    button->setToolTip(tool_tip);
+    button->setCheckable(true);
+    button->setStyleSheet(QString("QToolButton:checked { background: %1; color: white; }").arg(color));
+    if (!is_offered)
+        button->hide();
+    return button;
+}
+
+// What the control shows of it.
+Value plain(const ParameterValue& value)
+{
+    if (&value.type() == &values::implicit_wait())
+        return AnyMember{&enum_type(IMPLICIT_WAIT), 0};
+    if (&value.type() == &values::vault_entry() && !value.is_null())
+        return Value(find_secret(value.value().as_text()).value_or(Secret("")));
+    return value.value();
+}
+
+VariableDropDown::OutputWrapper as_text_of(const std::string& locale, const LocaleFormat& formats)
+{
+    return [locale, formats = to_value(formats)](const PyRef& value) {
+        return PyRef::imported("tarvik_editor.support", "format_to_locale")
+            .call({value}, {{"locale_name", Value(locale)}, {"locale_formats", formats}});
+    };
+}
+
+}
+
+FieldWidget::FieldWidget(const Parameter& parameter, ParameterWidgetContext& context, int level)
+    : parameter_(parameter), context_(context), control_(make_control(parameter, context)),
+      variable_toggle_(toggle("VAR", VARIABLE_COLOR, T("FieldWidget", "Use an expression with variables"),
+                              parameter.variable)),
+      nil_toggle_(toggle("NIL", NIL_COLOR, T("FieldWidget", "Leave without a value"), offers_nothing())),
+      refusal_(new QLabel)
+{
+    refusal_->setTextFormat(Qt::PlainText);
+    refusal_->setWordWrap(true);
+    refusal_->setStyleSheet(style_sheet(StatusLabelStyleState::NOTE));
+    refusal_->hide();
+
+    auto* line = new QHBoxLayout;
+    line->setSpacing(4);
+    if (control_.is_large)
+        line->addWidget(new FieldLabel(parameter, level)), line->addStretch();
+    else
+        line->addWidget(control_.widget, 1, Qt::AlignTop);
+    line->addWidget(nil_toggle_, 0, Qt::AlignTop);
+    line->addWidget(variable_toggle_, 0, Qt::AlignTop);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(4);
+    layout->addLayout(line);
+    if (control_.is_large) {
+        auto* indented = new QHBoxLayout;
+        indented->setContentsMargins(FieldLabel::INDENTATION, 0, 0, 0);
+        indented->addWidget(control_.widget);
+        layout->addLayout(indented, 1);
+    }
+    layout->addWidget(refusal_);
+
+    setSizePolicy(QSizePolicy::Preferred,
+                  grows(*control_.widget) ? QSizePolicy::Expanding : QSizePolicy::Preferred);
+    setFocusProxy(control_.widget);
+    on(variable_toggle_, &QToolButton::toggled, this, &FieldWidget::show_part);
+    on(nil_toggle_, &QToolButton::toggled, control_.widget, &QWidget::setDisabled);
+}
+
+VariableDropDown& FieldWidget::expression()
+{
+    if (expression_)
+        return *expression_;
+    expression_ = new VariableDropDown;
+    if (context_.variables)
+        expression_->set_variables(*context_.variables);
+    expression_->set_cloud_client(context_.cloud_client);
+    if (hint(parameter_, "view_variable_as") == Value("localized_str"))
+        expression_->set_output_wrapper(as_text_of(context_.locale_name, context_.locale_formats));
+    expression_->set_secret(hint(parameter_, "default_secret_state").truth());
+    auto* layout = static_cast<QVBoxLayout*>(this->layout());
+    if (control_.is_large)
+        layout->insertWidget(1, expression_);
+    else
+        static_cast<QHBoxLayout*>(layout->itemAt(0)->layout())->insertWidget(1, expression_, 1);
+    return *expression_;
+}
+
+void FieldWidget::show_part()
+{
+    const bool is_expression = variable_toggle_->isChecked();
+    nil_toggle_->setVisible(offers_nothing() && !is_expression);
+    control_.widget->setVisible(!is_expression);
+    if (is_expression || expression_)
+        expression().setVisible(is_expression);
+    setFocusProxy(is_expression ? static_cast<QWidget*>(expression_) : control_.widget);
+}
+
+void FieldWidget::set_value(const ParameterValue& value)
+{
+    const bool is_expression = values::is_variable(value);
+    const Value content = is_expression ? Value() : plain(value);
+    given_ = value;
+    refusal_->hide();
+    variable_toggle_->setChecked(is_expression);
+    if (is_expression) {
+        expression().set_text(QString::fromStdString(value.value().as_text()));
+        auto* prompt = value.fields().find("prompt");
+        expression().set_llm_prompt(prompt ? QString::fromStdString(prompt->value().as_text()) : QString());
+    } else {
+        const bool is_nothing = content.is_null() && !control_.shows_nothing;
+        nil_toggle_->setChecked(is_nothing);
+        try {
+            if (!is_nothing)
+                control_.write(content);
+        } catch (const std::exception& error) {
+            refuse(QString::fromUtf8(error.what()));
+        }
+    }
+    state_when_given_ = state();
+}
+
+void FieldWidget::refuse(const QString& reason)
+{
+    refusal_->setText(reason);
+    refusal_->show();
+}
+
+Value FieldWidget::state() const
+{
+    if (variable_toggle_->isChecked())
+        return ValueList{"variable", expression_->text().toStdString(),
+                         expression_->get_llm_prompt().toStdString()};
+    return nil_toggle_->isChecked() ? Value("nothing") : Value(ValueList{control_.read()});
+}
+
+ParameterValue FieldWidget::get_value() const
+{
+    const Value state = this->state();
+    const bool hides_text = state.is_list() && state.as_list().front().is(Value::Kind::secret) && given_ &&
+                            given_->content() && given_->value().is_text() &&
+                            &given_->type() != &values::vault_entry();
+    if (given_ && state == state_when_given_ && !hides_text)
+        return *given_;
+    if (variable_toggle_->isChecked())
+        return values::variable(expression_->text().toStdString(),
+                                expression_->get_llm_prompt().toStdString());
+    return nil_toggle_->isChecked() ? ParameterValue() : typed(control_.read());
+}
+
+ParameterValue FieldWidget::typed(Value content) const
+{
+    if (content.is_null())
+        return ParameterValue();
+    if (content.is(Value::Kind::secret))
+        return values::hidden_text(content.as_secret());
+    if (parameter_.type && parameter_.type->accepts(content))
+        return {*parameter_.type, std::move(content)};
+    return wrap_value(content);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "editor/core/values/parameter_value.h"
+#include "editor/ui/fields/parameter_widget_context.h"
+#include "editor/ui/fields/value_widget.h"
+
+#include <QBoxLayout>
+
+// One field for each parameter, with its label. Those of a group are shown while the context says so.
+class ParameterForm : public QWidget
+{
+public:
+    ParameterForm(const tarvik::editor::ParameterTable& parameters,
+                  tarvik::editor::ParameterWidgetContext& context, int level = 0,
+                  QBoxLayout::Direction direction = QBoxLayout::TopToBottom);
+
+    void
+    set_values(const tarvik::editor::ParameterValues& values); // one that is not set leaves its field alone
+    // The same values with what the user changed.
+    tarvik::editor::ParameterValues get_values(tarvik::editor::ParameterValues values) const;
+
+    IValueWidget* field(std::string_view name) const; // null when there is none
+
+private:
+    struct Row
+    {
+        std::string name, group;
+        QWidget* whole;
+        IValueWidget* field;
+    };
+    std::vector<Row> rows_;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <QObject>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/blocks/block.h"
+#include "editor/core/project/scenario.h"
+#include "editor/core/python/reference.h"
+#include "editor/core/session/profile.h"
+#include "tarvik/image/screen.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#endif
+
+namespace tarvik {
+class CloudClient;
+}
+
+namespace tarvik::editor {
+
+// What the widgets of one page know of their surroundings, and which groups of parameters are shown. It must
+// outlive them.
+class ParameterWidgetContext final : public QObject
+{
+    Q_OBJECT
+
+public:
+    using QObject::QObject;
+
+    std::optional<PyRef> variables = {}; // a mapping from names to values
+    std::shared_ptr<CloudClient> cloud_client = {};
+    std::string locale_name = {};
+    LocaleFormat locale_formats = {};
+    BlockPtr model = {};
+    std::optional<RobotType> robot_type = {};
+    Screen image = {};         // the robot's screen
+    Screen cropped_image = {}; // the element that was picked on it
+
+    void set_group_visible(const std::string& group, bool is_visible);
+    bool get_group_visible(const std::string& group) const; // no group: always
+
+Q_SIGNALS:
+    void group_changed(const std::string& group, bool is_visible);
+
+private:
+    std::map<std::string, bool> groups_;
+};
+
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "editor/ui/fields/choice_box.h"
+
+// A choice among the types that a variable can have. Its contents are what projects call them.
+class VarTypeWidget : public ChoiceBox
+{
+public:
+    explicit VarTypeWidget(bool include_lists = false, bool include_path = false, QWidget* parent = nullptr);
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QWidget>
+
+#ifndef Q_MOC_RUN
+#include <functional>
+#include <vector>
+#endif
+
+class QGridLayout;
+class QPushButton;
+
+// Rows of widgets that the user adds and deletes.
+class InteractiveTableWidget : public QWidget
+{
+    Q_OBJECT
+
+public:
+    using MakeCell = std::function<QWidget*()>;
+    using Row = std::vector<QWidget*>;
+
+    // One for each column. The headers are shown as they are.
+    InteractiveTableWidget(std::vector<MakeCell> cols, const QStringList& headers, QWidget* parent = nullptr);
+
+    const std::vector<Row>& rows() const { return rows_; }
+    void add_row();
+    void remove_row(std::size_t index);
+    void set_fixed(bool is_fixed); // the user neither adds nor deletes
+
+Q_SIGNALS:
+    void changed(); // a row more or less
+
+private:
+    const std::vector<MakeCell> cols_;
+    std::vector<Row> rows_;
+    std::vector<QWidget*> delete_buttons_;
+    QGridLayout* grid_;
+    QPushButton* add_button_;
+    bool is_fixed_ = false;
+};

@@ -1,0 +1,68 @@
+#include "editor/ui/widgets/key_edit.h"
+
+#include "editor/core/keys/key_texts.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/widgets/event_filters.h"
+
+#include <QKeyEvent>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+KeyEdit::KeyEdit(QWidget* parent) : QLineEdit(parent)
+{
+    setContextMenuPolicy(Qt::NoContextMenu);
+    setPlaceholderText(T("KeyEdit", "Push key combination"));
+    setClearButtonEnabled(true);
+    // Only the clear button changes the text by itself.
+    on(this, &QLineEdit::textChanged, this, [this](const QString& text) {
+        if (text.isEmpty() && current_key_)
+            set_current_key({});
+    });
+}
+
+void KeyEdit::set_current_key(std::optional<KeyChain> keys)
+{
+    current_key_ = std::move(keys);
+    setText(QString::fromStdString(get_key_text(current_key_)));
+    Q_EMIT key_combination_changed();
+}
+
+bool KeyEdit::event(QEvent* event)
+{
+    if (event->type() == QEvent::ShortcutOverride) {
+        event->accept(); // no shortcut of a window, but the next key
+        return true;
+    }
+    return QLineEdit::event(event);
+}
+
+void KeyEdit::keyPressEvent(QKeyEvent* event)
+{
+    const auto key = key_of(*event);
+    if (!key)
+        return;
+    if (const KeyGroup group = key_group(*key); group != KeyGroup::other) {
+        modifiers_.insert_or_assign(static_cast<int>(group), *key);
+        return;
+    }
+    std::vector<BaseKey> keys{*key};
+    for (const auto& [group, modifier] : modifiers_)
+        keys.push_back(modifier);
+    set_current_key(join_key_combination(sort_key_combo(std::move(keys))));
+}
+
+void KeyEdit::keyReleaseEvent(QKeyEvent* event)
+{
+    if (const auto key = key_of(*event))
+        modifiers_.erase(static_cast<int>(key_group(*key)));
+}
+
+void KeyEdit::focusOutEvent(QFocusEvent* event)
+{
+    modifiers_.clear(); // nobody tells when they are let go elsewhere
+    QLineEdit::focusOutEvent(event);
+}
+
+#include "moc_key_edit.cpp"

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QLineEdit>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "tarvik/constants/keys.h"
+
+#include <map>
+#include <optional>
+#endif
+
+// Takes the keys that the user presses, instead of what they would write.
+class KeyEdit : public QLineEdit
+{
+    Q_OBJECT
+
+public:
+    explicit KeyEdit(QWidget* parent = nullptr);
+
+    const std::optional<tarvik::KeyChain>& current_key() const { return current_key_; }
+    void set_current_key(std::optional<tarvik::KeyChain> keys);
+
+Q_SIGNALS:
+    void key_combination_changed();
+
+protected:
+    bool event(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void keyReleaseEvent(QKeyEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+
+private:
+    std::optional<tarvik::KeyChain> current_key_;
+    // Those that are held down. Of the left and the right one, the last counts.
+    std::map<int, tarvik::BaseKey> modifiers_;
+};
