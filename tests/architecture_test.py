@@ -11,7 +11,7 @@ EDITOR_FLOORS = [
     *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "expression", "variables", "script",
                                       "stored", "run_log", "values", "blocks", "export", "vault", "session", "screen", "run",
                                       "families", "project", "archive", "settings", "tree")),
-    *(f"ui/{folder}" for folder in ("support", "look", "widgets", "expression", "menu", "screen", "tree", "variables", "diagram", "logs", "assistant",
+    *(f"ui/{folder}" for folder in ("support", "look", "widgets", "expression", "menu", "screen", "tree", "variables", "diagram", "logs", "assistant", "fields",
                                     "dialogs", "window")),
 ]
 

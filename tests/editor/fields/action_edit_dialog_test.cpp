@@ -8,7 +8,6 @@
 
 #include <QPushButton>
 
-
 using namespace tarvik;
 using namespace tarvik::editor;
 

@@ -4,41 +4,67 @@
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
 #include "fields_test.h"
+#include "support/seen_texts.h"
 #include "support/temporary_folder.h"
 
 #include <QApplication>
 #include <QStyleFactory>
 
-
 using namespace tarvik;
 using namespace tarvik::editor;
 
-TEST_F(Fields, Draw)
+namespace {
+
+// Set TARVIK_PICTURES to a folder, and the dialog of each block is painted there, light and dark.
+const QString PICTURES = qEnvironmentVariable("TARVIK_PICTURES");
+
+// With fields inside of fields.
+BlockPtr block_of(const BlockType& type)
 {
-    const QString PICTURES = qEnvironmentVariable("TARVIK_PICTURES");
+    BlockPtr block = Block::create(type);
+    if (auto* parameter = block->search_object_parameter())
+        block->set(parameter->name, ParameterValue(values::search_object("Below")));
+    return block;
+}
+
+// Also of words that are longer than their column.
+void expect_labels_wrapped_between_words(const QWidget& window)
+{
+    for (const QLabel* label : window.findChildren<QLabel*>())
+        if (label->isVisibleTo(&window) && label->wordWrap())
+            EXPECT_GE(label->width(), label->minimumSizeHint().width()) << label->text().toStdString();
+}
+
+}
+
+TEST_F(Fields, ShowTheirTextsInEachLanguage)
+{
     register_fonts();
     qApp->setStyle(QStyleFactory::create("Fusion"));
     const TemporaryFolder folder;
     QSettings settings(QString::fromStdString((folder.path() / "settings.ini").string()),
                        QSettings::IniFormat);
     LanguageManager languages(settings);
-    for (const BlockType* type : block_types()) {
-        if (type->is_abstract || type->parameters.empty() || PICTURES.isEmpty())
-            continue;
-        for (const char* code : {"en", "de"})
-            for (bool is_dark : {false, true}) {
-                if (std::string(code) == "en" && is_dark)
+    for (const char* language : {"en", "de", "cs"})
+        for (bool is_dark : {false, true}) {
+            if (is_dark && PICTURES.isEmpty())
+                continue;
+            languages.set_language(language);
+            apply_color_scheme(is_dark ? StyleTheme::DARK : StyleTheme::LIGHT);
+            for (const BlockType* type : block_types()) {
+                if (type->is_abstract || type->parameters.empty())
                     continue;
-                languages.set_language(code);
-                apply_color_scheme(is_dark ? StyleTheme::DARK : StyleTheme::LIGHT);
-                BlockPtr block = Block::create(*type);
-                if (auto* parameter = block->search_object_parameter())
-                    block->set(parameter->name, ParameterValue(values::search_object("Below")));
-                ActionEditWizard dialog({.action_model = block, .additional_options_visible = true});
+                SCOPED_TRACE(type->key.name + ", " + language);
+                ActionEditWizard dialog(
+                    {.action_model = block_of(*type), .additional_options_visible = true});
                 dialog.show();
                 QCoreApplication::processEvents();
-                dialog.grab().save(QString("%1/%2-%3%4.png")
-                                       .arg(PICTURES, type->key.name.c_str(), code, is_dark ? "-dark" : ""));
+                expect_all_texts_seen(dialog);
+                expect_labels_wrapped_between_words(dialog);
+                if (!PICTURES.isEmpty())
+                    dialog.grab().save(
+                        QString("%1/%2-%3%4.png")
+                            .arg(PICTURES, type->key.name.c_str(), language, is_dark ? "-dark" : ""));
             }
-    }
+        }
 }

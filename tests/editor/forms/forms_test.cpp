@@ -40,6 +40,7 @@
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
+#include "support/seen_texts.h"
 #include "support/temporary_folder.h"
 
 #include <QStyleFactory>
@@ -127,29 +128,6 @@ bool turn_to(int page, const QWidget& window)
         }
     QCoreApplication::processEvents(); // lays the page out
     return turned;
-}
-
-// What a widget needs so that all of its text is seen.
-QSize wanted(const QWidget& widget)
-{
-    if (const auto* label = qobject_cast<const QLabel*>(&widget))
-        return label->hasScaledContents() ? QSize()
-               : label->wordWrap()        ? QSize(0, label->heightForWidth(label->width()))
-                                          : label->sizeHint();
-    if (qobject_cast<const QAbstractButton*>(&widget) || qobject_cast<const QTabBar*>(&widget))
-        return widget.sizeHint();
-    return {};
-}
-
-void expect_all_texts_seen(const QWidget& window)
-{
-    for (const QWidget* widget : window.findChildren<QWidget*>()) {
-        if (!widget->isVisibleTo(&window))
-            continue;
-        const QSize size = wanted(*widget);
-        EXPECT_GE(widget->width(), size.width()) << widget->objectName().toStdString() << " is cut off";
-        EXPECT_GE(widget->height(), size.height()) << widget->objectName().toStdString() << " is cut off";
-    }
 }
 
 // The tab key goes down and to the right, never back up a column.

@@ -20,6 +20,7 @@ QToolButton* explaining_button(const QString& tool_tip)
 {
     auto* button = new QToolButton;
     button->setIcon(get_themed_icon(Rc_IconsPaths::INFO_CIRCLE));
+    button->setIconSize({14, 14});
     button->setAutoRaise(true);
     button->setFocusPolicy(Qt::NoFocus);
     button->setToolTip(tool_tip);

@@ -11,7 +11,7 @@ class QToolButton;
 class FieldLabel : public QWidget
 {
 public:
-    static constexpr int INDENTATION = 18; // of each level; a button that folds the row fits in
+    static constexpr int INDENTATION = 20; // of each level; a button that folds the row fits in
 
     // Without a text it only keeps the place.
     FieldLabel(const QString& text, const QString& tool_tip, int level,
