@@ -3,7 +3,7 @@
 #include "editor/ui/expression/function_hint.h"
 #include "editor/ui/expression/suggestion_popup.h"
 #include "editor/ui/expression/variable_drop_down.h"
-#include "variables_test.h"
+#include "support/variables_test.h"
 
 #include <QLabel>
 #include <QTextDocument>

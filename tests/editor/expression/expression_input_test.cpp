@@ -1,6 +1,6 @@
 #include "editor/ui/expression/preview_dialog.h"
 #include "editor/ui/expression/variable_assign_widget.h"
-#include "variables_test.h"
+#include "support/variables_test.h"
 
 #include <QApplication>
 #include <QClipboard>

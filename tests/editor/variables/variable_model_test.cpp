@@ -1,6 +1,9 @@
 #include "editor/core/python/evaluator.h"
-#include "editor/core/python/interpreter.h"
-#include "editor/core/variables/variable_model.h"
+#include "editor/ui/variables/variable_model.h"
+#include "support/variables_test.h"
+
+#include <QAbstractItemModelTester>
+#include <QtTest>
 
 #include <gmock/gmock.h>
 
@@ -12,13 +15,9 @@ namespace {
 
 using testing::ElementsAre;
 
-class Variables : public testing::Test
+class Variables : public VariablesTest
 {
 protected:
-    static void SetUpTestSuite() { static Interpreter interpreter; }
-
-    void set(const std::string& name, const Value& value) { store.mapping().set_item(Value(name), value); }
-
     std::vector<std::string> lines(const QModelIndex& parent = {})
     {
         std::vector<std::string> lines;
@@ -27,26 +26,48 @@ protected:
         return lines;
     }
 
-    VariableDict store;
+    // The rows below an index, once they have been read.
+    std::vector<std::string> opened(const QModelIndex& parent = {})
+    {
+        QSignalSpy updated(&model, &VariableModel::updated);
+        if (model.canFetchMore(parent))
+            model.fetchMore(parent);
+        else
+            model.update_data();
+        EXPECT_TRUE(updated.wait());
+        return lines(parent);
+    }
+
     VariableModel model{store.mapping()};
+    QAbstractItemModelTester rules{&model, QAbstractItemModelTester::FailureReportingMode::Fatal};
 };
 
 TEST_F(Variables, AreATreeOfWhatRunsPutThere)
 {
-    QObject::connect(&store, &VariableDict::data_changed, &model, &VariableModel::update_data);
-    set("name", "Anna");
-    set("items", ValueMap{{"b", 5}, {"a", ValueList{3}}});
-    EXPECT_THAT(lines(), ElementsAre("items = dict {'b': 5, 'a': [3]}", "name = str 'Anna'"));
+    set("name", Value("Anna"));
+    set("items", Value(ValueMap{{"b", 5}, {"a", ValueList{3}}}));
+    EXPECT_THAT(opened(), ElementsAre("items = dict {'b': 5, 'a': [3]}", "name = str 'Anna'"));
 
-    const QModelIndex items = model.index(0, 0), list = model.index(0, 0, items),
-                      number = model.index(0, 0, list);
-    EXPECT_THAT(lines(items), ElementsAre("a = list [3]", "b = int 5"));
+    const QPersistentModelIndex items = model.index(0, 0);
+    EXPECT_THAT(opened(items), ElementsAre("a = list [3]", "b = int 5"));
+    const QPersistentModelIndex list = model.index(0, 0, items);
+    EXPECT_THAT(opened(list), ElementsAre("0 = int 3"));
+    const QPersistentModelIndex number = model.index(0, 0, list);
     EXPECT_EQ(number.data(PATH), "items['a'][0]");
     EXPECT_EQ(number.data(VALUE).value<PyRef>().value().as_integer(), 3);
     EXPECT_TRUE(items.data(IS_ITERABLE).toBool() && model.hasChildren(items) && !model.hasChildren(number));
 
-    EXPECT_TRUE(items.parent().isValid() && !items.parent().parent().isValid());
-    EXPECT_EQ(number.parent(), list);
+    // What stays the same keeps its row, and what the user has opened stays open.
+    set("address", Value("Main Street"));
+    set("items", Value(ValueMap{{"a", ValueList{4, 3}}, {"c", 1}}));
+    EXPECT_THAT(opened(), ElementsAre("address = str 'Main Street'", "items = dict {'a': [4, 3], 'c': 1}",
+                                      "name = str 'Anna'"));
+    EXPECT_EQ(items.row(), 1);
+    EXPECT_THAT(lines(items), ElementsAre("a = list [4, 3]", "c = int 1"));
+    EXPECT_THAT(lines(list), ElementsAre("0 = int 4", "1 = int 3"));
+    store.mapping().attribute("clear").call();
+    EXPECT_THAT(opened(), ElementsAre());
+    EXPECT_FALSE(items.isValid());
 }
 
 TEST_F(Variables, TellOfEachChangeFromAnyThread)
@@ -55,7 +76,7 @@ TEST_F(Variables, TellOfEachChangeFromAnyThread)
     QObject::connect(&store, &VariableDict::data_changed, [&] { ++changes; });
     std::thread([&] {
         for (int i = 0; i < 5; ++i)
-            set("count", i);
+            set("count", Value(i));
     }).join();
     EXPECT_EQ(changes, 5);
 }
@@ -73,7 +94,7 @@ TEST_F(Variables, OutliveTheirStoreInTheHandsOfAScript)
 
 TEST_F(Variables, AreNotChangedByAnExpressionBeingTyped)
 {
-    set("items", ValueList{1, 2});
+    set("items", Value(ValueList{1, 2}));
     EXPECT_EQ(preview("items[0]", store.mapping()).value->value().as_integer(), 1);
     const ExpressionPreview change = preview("items.pop()", store.mapping());
     EXPECT_TRUE(!change.value && change.error.empty());

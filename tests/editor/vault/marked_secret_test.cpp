@@ -7,7 +7,7 @@
 #include "editor/core/settings/app_config.h"
 #include "editor/core/values/email_client.h"
 #include "editor/core/values/primitive.h"
-#include "editor/core/variables/variable_model.h"
+#include "editor/ui/variables/variable_model.h"
 #include "editor/core/vault/vault_manager.h"
 #include "support/desktop_window.h"
 #include "support/recording_handler.h"
@@ -100,6 +100,24 @@ std::string shown_by(const QAbstractItemModel& model, const QModelIndex& parent 
     return lines;
 }
 
+std::string shown_when_opened(VariableModel& model)
+{
+    auto open = [&](auto open, const QModelIndex& parent) -> void {
+        if (model.canFetchMore(parent))
+            model.fetchMore(parent);
+        for (int row = 0; row < model.rowCount(parent); ++row)
+            open(open, model.index(row, 0, parent));
+    };
+    for (int depth = 0; depth < 4; ++depth) {
+        QEventLoop loop;
+        QObject::connect(&model, &VariableModel::updated, &loop, &QEventLoop::quit);
+        model.update_data();
+        loop.exec();
+        open(open, {});
+    }
+    return shown_by(model);
+}
+
 std::string shown_by(const Block& block)
 {
     std::string lines = block.caption().toStdString() + "\n";
@@ -189,7 +207,8 @@ TEST(MarkedSecret, StandsNowhereButInThePasswordStore)
         QObject::connect(&run, &ActionExecutor::finished, &loop, &QEventLoop::quit);
         run.start();
         loop.exec();
-        seen["tree of variables"] = shown_by(VariableModel(variables.mapping()));
+        VariableModel tree(variables.mapping());
+        seen["tree of variables"] = shown_when_opened(tree);
         session->close();
         GlobalContext::clear();
     }

@@ -103,7 +103,9 @@ def _path(parent, owner, key):
 
 def line(value):
     """The value as a script would write it, cut where nobody reads on."""
-    if type(value) in (str, bytes, list, tuple):
+    if isinstance(value, bytes):
+        return "'<Binary Data>'"
+    if type(value) in (str, list, tuple):
         value = value[:LONGEST_TEXT]
     elif type(value) in (set, frozenset, dict) and len(value) > LONGEST_TEXT:
         start = itertools.islice(value.items() if type(value) is dict else value, LONGEST_TEXT)

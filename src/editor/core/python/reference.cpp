@@ -4,6 +4,8 @@
 #include <QThread>
 #include <QThreadPool>
 
+#include <mutex>
+
 namespace tarvik::editor {
 
 using python::in_script;
@@ -12,11 +14,32 @@ namespace {
 
 // Letting go takes the interpreter's lock. A script may hold it for long, and the window must not wait for
 // that.
+class LetGoInBackground
+{
+public:
+    void operator()(const PyRef::Object* object)
+    {
+        std::lock_guard lock(mutex_);
+        objects_.emplace_back(object);
+        if (objects_.size() == 1)
+            QThreadPool::globalInstance()->start([this] {
+                std::unique_lock lock(mutex_);
+                const auto objects = std::exchange(objects_, {});
+                lock.unlock(); // before they go
+            });
+    }
+
+private:
+    std::mutex mutex_;
+    std::vector<std::unique_ptr<const PyRef::Object>> objects_;
+};
+
 void let_go(const PyRef::Object* object)
 {
+    static auto* in_background = new LetGoInBackground; // threads may outlive static objects
     const QCoreApplication* application = QCoreApplication::instance();
     if (application && application->thread() == QThread::currentThread())
-        QThreadPool::globalInstance()->start([object] { delete object; });
+        (*in_background)(object);
     else
         delete object;
 }

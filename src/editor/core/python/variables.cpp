@@ -60,4 +60,24 @@ void set_by_path(const PyRef& variables, const std::string& path, const PyRef& v
     PyRef::imported("tarvik_editor.variables", "set_by_path").call({variables, Value(path), value});
 }
 
+std::string variables_text(const NamedValues& variables)
+{
+    std::vector<PyRef> lines;
+    for (const auto& [name, value] : variables)
+        lines.push_back(list_of({Value(name), value}));
+    return PyRef::imported("tarvik_editor.variables_text", "write").call({list_of(lines)}).text();
+}
+
+ReadVariables read_variables_text(const std::string& text)
+{
+    const PyRef found = PyRef::imported("tarvik_editor.variables_text", "read").call({Value(text)});
+    ReadVariables read;
+    PyRef item;
+    for (PyIteration values(found[Value(0)]); values.next(item);)
+        read.values.emplace_back(item[Value(0)].text(), item[Value(1)]);
+    for (PyIteration failed(found[Value(1)]); failed.next(item);)
+        read.failed.push_back(item.text());
+    return read;
+}
+
 }

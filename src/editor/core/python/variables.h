@@ -57,4 +57,15 @@ PyRef vault_variable(const std::string& key, std::function<Secret()> read);
 PyRef get_by_path(const PyRef& variables, const std::string& path);
 void set_by_path(const PyRef& variables, const std::string& path, const PyRef& value);
 
+// Variables as text that users copy and paste: one line for each, as "name = 'Anna'". Whatever the text says,
+// reading it runs nothing.
+using NamedValues = std::vector<std::pair<std::string, PyRef>>;
+std::string variables_text(const NamedValues& variables);
+struct ReadVariables
+{
+    NamedValues values;
+    std::vector<std::string> failed; // names whose values are no literals
+};
+ReadVariables read_variables_text(const std::string& text);
+
 }

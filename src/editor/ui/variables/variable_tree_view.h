@@ -1,12 +1,44 @@
 #pragma once
 
+#include "editor/ui/support/background.h"
+
 #include <QTreeView>
 
-// The variables of a run with their values.
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/python/variables.h"
+#endif
+
+class QMenu;
+
+// The variables of a run with their values, which can be copied from here and pasted.
 class VariableTreeView : public QTreeView
 {
     Q_OBJECT
 
 public:
-    explicit VariableTreeView(QWidget* parent = nullptr) : QTreeView(parent) {}
+    explicit VariableTreeView(QWidget* parent = nullptr);
+
+    void set_read_only(bool is_read_only) { is_read_only_ = is_read_only; }
+    void copy_all_variables();
+    void paste_variables();
+
+Q_SIGNALS:
+    void clear_triggered(const QString& name);
+    void loop_over_requested(const QString& path);
+    void paste_variables_requested(const QString& name, const tarvik::editor::PyRef& value);
+
+protected:
+    bool event(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+
+private:
+    void fill_menu(QMenu& menu, const QModelIndex& clicked);
+    void copy_variables(const QModelIndexList& rows);
+    void copy_value(const QModelIndex& row);
+    void show_full_value(const QModelIndex& row);
+    void take(const tarvik::editor::ReadVariables& pasted);
+
+    bool is_read_only_ = false;
+    tarvik::editor::Background copying_{this}, pasting_{this}, showing_{this};
 };

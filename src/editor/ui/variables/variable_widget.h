@@ -5,7 +5,7 @@
 #include <QWidget>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/variables/variable_model.h"
+#include "editor/ui/variables/variable_model.h"
 #endif
 
 // The variables of a run, with a line that sets one.
@@ -18,10 +18,20 @@ public:
 
     void set_model(tarvik::editor::VariableModel* model);
     void set_read_only(bool is_read_only);
+    void set_variables(const tarvik::editor::PyRef& variables); // for the expressions of the line
+    void set_status_error(const QString& text);                 // why a variable could not be set
 
 Q_SIGNALS:
     void clear_variables();
     void clear_triggered(const QString& name);
     void loop_over_requested(const QString& path); // a block that does so shall be added
     void set_variable_signal(const QString& path, const tarvik::editor::PyRef& value);
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    void refresh_line();
+
+    std::optional<tarvik::editor::PyRef> variables_;
 };

@@ -17,7 +17,7 @@
 #include "editor/core/settings/app_config.h"
 #include "editor/core/texts/language_manager.h"
 #include "editor/core/tree/command_tree.h"
-#include "editor/core/variables/variable_model.h"
+#include "editor/ui/variables/variable_model.h"
 #include "editor/core/vault/vault_manager.h"
 #include "editor/ui/screen/screen_scene.h"
 #include "editor/ui/support/background.h"
