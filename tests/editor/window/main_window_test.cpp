@@ -125,6 +125,29 @@ TEST_F(MainWindowTest, LosesNoWork)
     EXPECT_EQ(blocks(), 1);
 }
 
+TEST_F(MainWindowTest, ChangesVariablesFromTheirPanel)
+{
+    VariableWidget& panel = *window->variables_widget;
+    const QAbstractItemModel& rows = *panel.variable_list_view->model();
+    auto text_of = [&](const char* name) {
+        const QModelIndexList found = rows.match(rows.index(0, 0), KEY, name, 1, Qt::MatchExactly);
+        return found.isEmpty() ? "" : found.front().data(TEXT).toString().toStdString();
+    };
+    Q_EMIT panel.set_variable_signal("items", Value(ValueList{1, 2}));
+    Q_EMIT panel.set_variable_signal("items[0]", Value(5));
+    EXPECT_TRUE(shows([&] { return text_of("items") == "[5, 2]"; }));
+    Q_EMIT panel.set_variable_signal("items[7]", Value(5));
+    EXPECT_TRUE(panel.variable_assign_input->isVisible()) << "says what went wrong";
+    Q_EMIT panel.clear_triggered("items");
+    EXPECT_TRUE(shows([&] { return text_of("items").empty(); }));
+
+    Q_EMIT panel.loop_over_requested("orders['open']");
+    dialog<ActionEditWizard>()->accept();
+    ASSERT_TRUE(shows([&] { return !window->project().scenario.root->children().empty(); }));
+    const Block& loop = *window->project().scenario.root->children()[0];
+    EXPECT_EQ(loop["iterable"].text(), "orders['open']");
+}
+
 TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
 {
     VirtualDesktop desktop;

@@ -57,6 +57,7 @@ void VariableWidget::refresh_line()
 
 void VariableWidget::set_status_error(const QString& text)
 {
+    show_prompt_button->setChecked(true); // a pasted variable fails here too
     variable_assign_input->set_status_error(text);
 }
 

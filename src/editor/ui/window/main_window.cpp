@@ -144,9 +144,11 @@ void MainWindow::connect_panels()
     on(commands_widget, &CommandsWidget::force_stopped, this, &MainWindow::stop_execution_forced);
 
     variables_widget->set_model(&variable_model_);
-    variables_widget->variable_assign_input->update_auto_completer_variables(variable_data_.mapping());
+    variables_widget->set_variables(variable_data_.mapping());
     on(variables_widget, &VariableWidget::clear_variables, this, [this] { update_default_variables(true); });
     on(variables_widget, &VariableWidget::set_variable_signal, this, &MainWindow::set_variable);
+    on(variables_widget, &VariableWidget::clear_triggered, this, &MainWindow::delete_variable);
+    on(variables_widget, &VariableWidget::loop_over_requested, this, &MainWindow::loop_over);
     // A run may change thousands of them in a second, each on its own thread.
     on(
         &variable_data_, &VariableDict::data_changed, this, [this] { announce_variables(); },

@@ -17,12 +17,12 @@
 #include "editor/core/settings/app_config.h"
 #include "editor/core/texts/language_manager.h"
 #include "editor/core/tree/command_tree.h"
-#include "editor/ui/variables/variable_model.h"
 #include "editor/core/vault/vault_manager.h"
 #include "editor/ui/screen/screen_scene.h"
 #include "editor/ui/support/background.h"
 #include "editor/ui/support/questions.h"
 #include "editor/ui/tree/tree_view_expand_manager.h"
+#include "editor/ui/variables/variable_model.h"
 #include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/window/robot_session.h"
 #include "editor/ui/window/shell_state.h"
@@ -113,6 +113,8 @@ private:
     void update_default_variables(bool clear);
     void clear_notifications();
     void set_variable(const QString& path, const tarvik::editor::PyRef& value);
+    void delete_variable(const QString& name);
+    void loop_over(const QString& path);
     void announce_variables();
     void show_variables();
 

@@ -1,5 +1,6 @@
 #include "editor/core/families/families.h"
 #include "editor/core/log/editor_log.h"
+#include "editor/core/python/evaluator.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/dialogs/action_edit_dialog.h"
 #include "editor/ui/support/guarded.h"
@@ -117,7 +118,7 @@ void MainWindow::load_first_item(const Block& loop)
     const Value collection = loop["iterable"].value(), variable = loop["iterator"].value();
     loading_item_.run(
         [variables = variable_data_.mapping(), collection, variable] {
-            PyIteration items(variables[collection]);
+            PyIteration items(evaluate(collection.as_text(), variables));
             if (PyRef first; items.next(first))
                 variables.set_item(variable, first);
         },

@@ -1,3 +1,5 @@
+#include "editor/core/families/families.h"
+#include "editor/core/values/primitive.h"
 #include "editor/core/values/secret_store.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/environment_toggle.h"
@@ -37,8 +39,21 @@ void MainWindow::set_variable(const QString& path, const PyRef& value)
         set_by_path(variable_data_.mapping(), path.toStdString(), value);
         announce_variables(); // what is inside a value changes without a word
     } catch (const std::exception& error) {
-        variables_widget->variable_assign_input->set_status_error(QString::fromUtf8(error.what()));
+        variables_widget->set_status_error(QString::fromUtf8(error.what()));
     }
+}
+
+void MainWindow::delete_variable(const QString& name)
+{
+    variable_data_.mapping().attribute("pop").call({Value(name.toStdString()), PyRef()});
+}
+
+// Opens a new block that does so.
+void MainWindow::loop_over(const QString& path)
+{
+    on_action_event(CreateEventData{.action_class = &for_each_block(), .preconfigure = [path](Block& block) {
+                                        block.set("iterable", wrap_value(path.toStdString()));
+                                    }});
 }
 
 // Called by any thread, thousands of times in a second when a run does nothing else.
