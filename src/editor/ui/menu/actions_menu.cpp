@@ -5,6 +5,7 @@
 #include "editor/core/families/shortcuts.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/tree/command_filter.h"
+#include "editor/ui/look/styles.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
 
@@ -84,8 +85,10 @@ public:
         list_ = new QListWidget(&menu);
         list_->setFixedHeight(320);
         list_->setIconSize({16, 16});
-        list_->setStyleSheet(
-            "QListWidget { border: none; background: transparent; } QListWidget::item { padding: 4px; }");
+        list_->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        list_->setStyleSheet(QString(STYLE_SCROLLBAR) +
+                             "QListWidget { border: none; background: transparent; }"
+                             "QListWidget::item { padding: 4px; }");
         list_->setFocusPolicy(Qt::NoFocus);
         results_->setDefaultWidget(list_);
         results_->setVisible(false);
@@ -100,9 +103,11 @@ public:
 private:
     void show_found(const QString& text)
     {
+        menu_.setMinimumWidth(menu_.width()); // else it would jump with each letter
         for (QAction* entry : std::exchange(hidden_, {}))
             entry->setVisible(true);
         results_->setVisible(!text.isEmpty());
+        list_->setVisible(!text.isEmpty()); // an open menu leaves that to us
         if (text.isEmpty())
             return;
         for (QAction* entry : menu_.actions())

@@ -1,5 +1,7 @@
 #include "editor/ui/tree/commands_widget.h"
 
+#include "editor/core/resources/resource_paths.h"
+#include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/menu/actions_menu.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/tree/tree_view_expand_manager.h"
@@ -12,6 +14,7 @@ CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_
 {
     setupUi(this);
     add_button->setStyleSheet("QToolButton::menu-indicator { image: none; }");
+    apply_themed_icons({{search_button, Rc_IconsPaths::SEARCH}, {settings_button, Rc_IconsPaths::GEAR}});
     stop_button->setEnabled(true);
     force_stop_button->setEnabled(true);
 
