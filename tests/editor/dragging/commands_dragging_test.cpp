@@ -1,8 +1,7 @@
 #include "editor/core/families/families.h"
 #include "editor/ui/tree/commands_widget.h"
-#include "support/widgets.h"
+#include "support/real_mouse.h"
 
-#include <QProcess>
 #include <QSignalSpy>
 
 #include <gmock/gmock.h>
@@ -58,43 +57,10 @@ TEST(CommandsDragging, MovesBlocksWithAllThatTheyAre)
         const QPoint point(row.center().x(), place == ABOVE ? row.top() + 1
                                              : place == ON  ? row.center().y()
                                                             : row.bottom() - 1);
-        const QPoint there = view.viewport()->mapToGlobal(point);
-        return std::vector{QString::number(there.x()), QString::number(there.y())};
+        return view.viewport()->mapToGlobal(point);
     };
     const auto drag = [&](const std::string& title, Place place, const std::string& other) {
-        QCoreApplication::processEvents();
-        const auto from = place_of(title, ON), to = place_of(other, place);
-        QProcess mouse;
-        mouse.start("xdotool", {"mousemove",
-                                from[0],
-                                from[1],
-                                "mousedown",
-                                "1",
-                                "mousemove_relative",
-                                "15",
-                                "3",
-                                "sleep",
-                                "0.1",
-                                "mousemove_relative",
-                                "15",
-                                "3",
-                                "sleep",
-                                "0.1",
-                                "mousemove",
-                                to[0],
-                                to[1],
-                                "sleep",
-                                "0.1",
-                                "mousemove_relative",
-                                "1",
-                                "0",
-                                "sleep",
-                                "0.1",
-                                "mouseup",
-                                "1"});
-        EXPECT_TRUE(shows([&] { return mouse.state() == QProcess::NotRunning; }));
-        for (int i = 0; i < 20; ++i)
-            QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
+        editor::drag(place_of(title, ON), place_of(other, place));
     };
     const BlockPtr e = model.root()->children()[2];
     drag("e", ABOVE, "a");

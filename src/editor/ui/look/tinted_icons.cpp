@@ -64,20 +64,35 @@ QString only_paint(const QByteArray& svg)
     return fills == strokes ? QString() : fills ? FILL : STROKE;
 }
 
+QPixmap tinted_picture(const QString& path, const QColor& color)
+{
+    QPixmap picture(path);
+    QPainter painter(&picture);
+    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    painter.fillRect(picture.rect(), color);
+    return picture;
+}
+
 class TintedIcon final : public QIconEngine
 {
 public:
-    TintedIcon(QString path, std::optional<QColor> color, Tint tint)
-        : path_(std::move(path)), color_(std::move(color)), tint_(tint)
+    TintedIcon(QString path, std::optional<QColor> color, Tint tint, QString checked_path = {})
+        : path_(std::move(path)), color_(std::move(color)), tint_(tint),
+          checked_path_(std::move(checked_path))
     {
     }
 
-    void paint(QPainter* painter, const QRect& place, QIcon::Mode mode, QIcon::State) override
+    void paint(QPainter* painter, const QRect& place, QIcon::Mode mode, QIcon::State state) override
     {
         if (mode == QIcon::Disabled)
             painter->setOpacity(painter->opacity() * 0.4);
         const QColor color = color_.value_or(QApplication::palette().color(QPalette::WindowText));
-        get_svg_renderer(path_, color, tint_).render(painter, place);
+        if (state == QIcon::On && !checked_path_.isEmpty())
+            get_svg_renderer(checked_path_, color, Tint::BLACK).render(painter, place);
+        else if (path_.endsWith(".png"))
+            painter->drawPixmap(place, tinted_picture(path_, color));
+        else
+            get_svg_renderer(path_, color, tint_).render(painter, place);
     }
 
     QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State state) override
@@ -95,6 +110,7 @@ private:
     const QString path_;
     const std::optional<QColor> color_; // else that of the texts
     const Tint tint_;
+    const QString checked_path_;
 };
 
 }
@@ -144,9 +160,9 @@ QIcon get_colorized_icon(const QString& resource_path, const QColor& color, Tint
     return QIcon(new TintedIcon(resource_path, color, tint));
 }
 
-QIcon get_themed_icon(const QString& resource_path)
+QIcon get_themed_icon(const QString& resource_path, const QString& checked_path)
 {
-    return QIcon(new TintedIcon(resource_path, {}, Tint::ALL_PAINT));
+    return QIcon(new TintedIcon(resource_path, {}, Tint::ALL_PAINT, checked_path));
 }
 
 void apply_themed_icons(std::initializer_list<std::pair<IconTarget, QLatin1StringView>> icons)

@@ -28,8 +28,9 @@ QSvgRenderer& get_svg_renderer(const QString& resource_path, const QColor& color
 
 QIcon get_colorized_icon(const QString& resource_path, const QColor& color, Tint tint = Tint::BLACK);
 
-// In the colour of the texts around it, also after a change of the theme.
-QIcon get_themed_icon(const QString& resource_path);
+// In the colour of the texts around it, also after a change of the theme. A button that is checked may have
+// another one, in colours of its own.
+QIcon get_themed_icon(const QString& resource_path, const QString& checked_path = {});
 
 //   apply_themed_icons({{copyButton, Rc_IconsPaths::COPY}, {action_save, Rc_IconsPaths::SAVE}});
 using IconTarget = std::variant<QAbstractButton*, QAction*>;

@@ -13,7 +13,7 @@ class ScreenFrame : public QWidget, public Ui_ScreenFrame
 public:
     explicit ScreenFrame(QWidget* parent = nullptr);
 
-    void set_scene(ScreenViewScene* scene);
+    void set_scene(ScreenViewScene* scene); // null: none
 
     void set_running(bool is_locked); // while blocks run, or one is edited
     void update_detect_action_visibility(bool has_elements);
@@ -25,4 +25,10 @@ Q_SIGNALS:
     void detect_elements();
     void clear_elements();
     void remote_control_toggled(bool is_on);
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    void update_remote_control_tooltip();
 };
