@@ -26,6 +26,12 @@ void LineEditPlainText::setText(const QString& text)
     setPlainText(text);
 }
 
+// No more than a QLineEdit asks for, so that a panel doesn't widen when such a field appears.
+QSize LineEditPlainText::sizeHint() const
+{
+    return {140, height()};
+}
+
 bool LineEditPlainText::event(QEvent* event)
 {
     if (event->type() == QEvent::FontChange || event->type() == QEvent::Polish)

@@ -15,6 +15,7 @@ public:
 
     QString text() const; // every character as it was typed or set
     void setText(const QString& text);
+    QSize sizeHint() const override;
 
 Q_SIGNALS:
     void focus_in();

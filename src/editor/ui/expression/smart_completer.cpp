@@ -127,7 +127,6 @@ void SmartCompleter::show_completion(Completion completion)
     shown_ = std::move(completion);
     if (!field_->hasFocus() || !is_current())
         return;
-    show_hint(shown_.hint);
     const bool is_complete =
         shown_.rows.size() == 1 &&
         shown_.rows[0].insert_text == shown_.text.mid(shown_.start, shown_.end - shown_.start);
@@ -136,14 +135,18 @@ void SmartCompleter::show_completion(Completion completion)
         popup_->hide();
     else
         popup_->show_below();
+    show_hint(shown_.hint);
 }
 
+// Above the field, unless the suggestions had to go there.
 void SmartCompleter::show_hint(const QString& html)
 {
     hint_->setText(html);
     hint_->adjustSize();
-    const QPoint cursor = field_->viewport()->mapToGlobal(field_->cursorRect().topLeft());
-    hint_->move(cursor - QPoint(0, hint_->height() + 5));
+    const QPoint field = field_->mapToGlobal(QPoint()), cursor = field_->cursorRect().topLeft();
+    const bool is_above = !popup_->isVisible() || popup_->y() > field.y();
+    hint_->move(field.x() + cursor.x(),
+                is_above ? field.y() - hint_->height() - 5 : field.y() + field_->height() + 5);
     hint_->setVisible(!html.isEmpty());
 }
 

@@ -18,8 +18,6 @@ using namespace tarvik::editor;
 
 namespace {
 
-constexpr int NARROWEST = 360; // below the cell of a table
-
 class HTMLDelegate final : public QStyledItemDelegate
 {
 public:
@@ -114,18 +112,24 @@ QListView* CodeSuggestionPopup::add_list(const QString& title)
     return list;
 }
 
-// Or above the field, where the screen ends below it.
+// As wide as the field, or as all tabs need. It stands above the field where the screen ends below it.
 void CodeSuggestionPopup::show_below()
 {
     const QRect screen = field_->screen()->availableGeometry();
     setMinimumHeight(screen.height() / 4);
-    resize(std::max(field_->width(), NARROWEST), height());
+    resize(std::max(field_->width(), tabs_->tabBar()->sizeHint().width()), height());
     QPoint place = field_->mapToGlobal(field_->rect().bottomLeft());
     place.setX(std::min(place.x(), screen.right() - width()));
     if (place.y() + height() > screen.bottom())
         place.setY(field_->mapToGlobal(QPoint()).y() - height());
     move(place);
     show();
+}
+
+void CodeSuggestionPopup::hideEvent(QHideEvent* event)
+{
+    tabs_->setCurrentIndex(VARIABLES);
+    QFrame::hideEvent(event);
 }
 
 void CodeSuggestionPopup::set_result(const QString& text, bool success)

@@ -62,6 +62,9 @@ public:
 Q_SIGNALS:
     void picked(int tab, const QString& insert_text);
 
+protected:
+    void hideEvent(QHideEvent* event) override;
+
 private:
     QListView* add_list(const QString& title);
     void pick(int tab, const QModelIndex& index);

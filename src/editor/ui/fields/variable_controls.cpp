@@ -1,4 +1,6 @@
+#include "editor/core/python/evaluator.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/expression/preview_dialog.h"
 #include "editor/ui/expression/variable_assign_widget.h"
 #include "editor/ui/fields/control.h"
 #include "editor/ui/support/guarded.h"
@@ -22,27 +24,63 @@ Control expression_control(const Parameter& parameter, ParameterWidgetContext& c
             .write = [=](const Value& value) { input->set_text(QString::fromStdString(value.as_text())); }};
 }
 
+namespace {
+
+// Says that a variable has a name already, with a way to look at its value.
+class VariableNotice final : public QWidget
+{
+public:
+    explicit VariableNotice(PyRef variables) : variables_(std::move(variables))
+    {
+        auto* text = new QLabel(T("VariableNoticeWidget", "A variable with this name already exists."));
+        text->setStyleSheet("color: #d88a00; font-size: 11px;");
+        text->setWordWrap(true);
+        auto* layout = new QVBoxLayout(this);
+        layout->setContentsMargins({});
+        layout->setSpacing(0);
+        layout->addWidget(text);
+        layout->addWidget(value_ = new ExpandPreviewButton(this));
+        hide();
+    }
+
+    void look_for(const QString& name)
+    {
+        looking_.run(
+            [variables = variables_, name = name.trimmed().toStdString()] {
+                const bool exists = variables.attribute("__contains__").call({Value(name)}).truth();
+                return exists ? std::optional(variables[Value(name)]) : std::nullopt;
+            },
+            [this](const std::optional<PyRef>& found) {
+                if (found)
+                    value_->set_preview([found] { return full_text(*found); });
+                setVisible(found.has_value());
+            });
+    }
+
+private:
+    const PyRef variables_;
+    ExpandPreviewButton* value_;
+    Background looking_{this};
+};
+
+}
+
 // A name for a result. Below it stands when a variable has that name already.
 Control variable_name_control(const Parameter& parameter, ParameterWidgetContext& context)
 {
     auto* widget = new QWidget;
     auto* line = new QLineEdit;
-    auto* notice = new QLabel(T("VariableNoticeWidget", "A variable with this name already exists."));
     line->setPlaceholderText(text_hint(parameter, "placeholder"));
-    notice->setStyleSheet("color: #d88a00; font-size: 11px;");
-    notice->setWordWrap(true);
-    notice->hide();
     auto* layout = new QVBoxLayout(widget);
     layout->setContentsMargins({});
     layout->setSpacing(2);
     layout->addWidget(line);
-    layout->addWidget(notice);
     widget->setFocusProxy(line);
-    if (context.variables)
-        on(line, &QLineEdit::textChanged, notice,
-           [notice, has = context.variables->attribute("__contains__")](const QString& text) {
-               notice->setVisible(has.call({Value(text.trimmed().toStdString())}).truth());
-           });
+    if (context.variables) {
+        auto* notice = new VariableNotice(*context.variables);
+        layout->addWidget(notice);
+        on(line, &QLineEdit::textChanged, notice, &VariableNotice::look_for);
+    }
     return {.widget = widget,
             .read = [=] { return line->text().toStdString(); },
             .write = [=](const Value& value) { line->setText(QString::fromStdString(value.as_text())); }};

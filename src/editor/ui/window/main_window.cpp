@@ -68,7 +68,7 @@ void MainWindow::set_up_tabs()
     left_dock_widget->setTitleBarWidget(new QWidget(left_dock_widget));
     splitter->setStretchFactor(0, 4);
     splitter->setStretchFactor(1, 1);
-    splitter->setSizes({720, 200});
+    splitter->setSizes({600, 300});
 
     const auto side = static_cast<QTabBar::ButtonPosition>(
         style()->styleHint(QStyle::SH_TabBar_CloseButtonPosition, nullptr, main_tab->tabBar()));
