@@ -3,12 +3,9 @@
 #include "editor/core/export/generation_context.h"
 #include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_context.h"
-
-#include "editor/core/values/secret_store.h"
+#include "support/memory_vault.h"
 
 #include <gmock/gmock.h>
-
-#include <map>
 
 namespace tarvik::editor {
 
@@ -24,20 +21,6 @@ inline std::ostream& operator<<(std::ostream& out, const Outcome& outcome)
     return out << printed(outcome.calls) << " " << printed(outcome.variables) << " "
                << printed(outcome.failures);
 }
-
-struct Vault : SecretStore
-{
-    std::map<std::string, std::string> entries;
-
-    Vault() { set_current_secrets(this); }
-    ~Vault() override { set_current_secrets(nullptr); }
-    std::optional<Secret> secret(const std::string& key) const override
-    {
-        auto found = entries.find(key);
-        return found == entries.end() ? std::nullopt : std::optional(Secret(found->second));
-    }
-    void keep(const std::string& key, const Secret& secret) override { entries[key] = secret.plain_text(); }
-};
 
 // Runs blocks, and the script made of them, each with a new recording robot.
 class ScenarioTest : public testing::Test, protected RunControl

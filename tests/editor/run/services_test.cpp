@@ -109,7 +109,7 @@ const char* const ACCOUNT = R"({"has_imap": true, "has_smtp": true, "same_creden
 
 TEST_F(Services, MailUsesAccountsOfTheVault)
 {
-    Vault vault;
+    MemoryVault vault;
     vault.entries["work"] = ACCOUNT;
     const std::string
         module = "email_v2",
@@ -150,7 +150,7 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
 
 TEST_F(Services, MailSendsTheReport)
 {
-    Vault vault;
+    MemoryVault vault;
     vault.entries["work"] = ACCOUNT;
     ParameterValue by_account(values::account_delivery());
     by_account.fields().set("account", wrap_value("work"));
@@ -174,7 +174,7 @@ TEST_F(Services, MailSendsTheReport)
 
 TEST_F(Services, OlderMailClientsStillRun)
 {
-    Vault vault;
+    MemoryVault vault;
     ParameterValue account = ParameterValue(*email_client_parameter("", "").choices[3].type);
     account.fields().set("server", wrap_value("in.example.com"));
     account.fields().set("username", variable("name"));

@@ -5,6 +5,7 @@
 #include "editor/core/screen/screen_models.h"
 #include "editor/core/screen/search_object_convertor.h"
 #include "editor/core/texts/translation.h"
+#include "editor/core/values/advanced_options.h"
 #include "editor/core/values/wrap_search_object.h"
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/fields/parameter_form.h"
@@ -43,13 +44,6 @@ ParameterTable parameters_of(const Block& block, bool of_state)
         if ((parameter.group == ACTION_STATE) == of_state)
             some.add(parameter);
     return some;
-}
-
-bool has_advanced_options(const Parameter& parameter)
-{
-    return parameter.group == ADVANCED_OPTIONS || parameter.is_advanced ||
-           std::ranges::any_of(parameter.choices, has_advanced_options) ||
-           (parameter.type && std::ranges::any_of(parameter.type->fields(), has_advanced_options));
 }
 
 // "Edit send email action". A name that has no translation is an English one.
@@ -142,6 +136,7 @@ QLayout* ActionEditWizard::create_status_row()
         new ParameterForm(parameters_of(block, true), parts_->context, 0, QBoxLayout::LeftToRight);
     auto* row = new QHBoxLayout;
     row->setContentsMargins(FieldLabel::INDENTATION, 0, 0, 0);
+    parts_->state->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Preferred);
     row->addWidget(parts_->state);
     row->addStretch();
     if (std::ranges::any_of(block.type().parameters, has_advanced_options)) {

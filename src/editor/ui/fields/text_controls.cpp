@@ -50,7 +50,8 @@ Control text_control(const Parameter& parameter, ParameterWidgetContext&)
     widget->setFocusProxy(line);
     on(lock, &QToolButton::toggled, line,
        [line](bool is_secret) { line->setEchoMode(is_secret ? QLineEdit::Password : QLineEdit::Normal); });
-    lock->setChecked(hint(parameter, "default_secret_state").truth());
+    const bool is_secret_at_first = hint(parameter, "default_secret_state").truth();
+    lock->setChecked(is_secret_at_first);
 
     return {.widget = widget,
             .read = [=]() -> Value {
@@ -60,8 +61,7 @@ Control text_control(const Parameter& parameter, ParameterWidgetContext&)
             .write =
                 [=](const Value& value) {
                     const bool is_secret = value.is(Value::Kind::secret);
-                    if (is_secret)
-                        lock->setChecked(true);
+                    lock->setChecked(is_secret || is_secret_at_first);
                     line->setText(is_secret ? QString::fromStdString(value.as_secret().plain_text())
                                             : shown(value));
                 }};

@@ -1,0 +1,283 @@
+#include "editor/core/families/families.h"
+#include "editor/core/screen/detection.h"
+#include "editor/core/values/choices.h"
+#include "editor/core/values/primitive.h"
+#include "editor/core/values/search_object.h"
+#include "editor/ui/dialogs/action_edit_dialog.h"
+#include "editor/ui/expression/line_edit_plain_text.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/widgets/multi_combo_box.h"
+#include "editor/ui/widgets/toggle_switch.h"
+#include "fields_test.h"
+#include "support/fake_robot.h"
+#include "support/local_cloud.h"
+#include "support/memory_vault.h"
+#include "support/page_picture.h"
+
+#include <QComboBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QSpinBox>
+#include <QTest>
+#include <QToolButton>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+BlockPtr block_named(const std::string& name)
+{
+    for (const BlockType* type : block_types())
+        if (type->key.name == name)
+            return Block::create(*type);
+    throw KeyError(name);
+}
+
+// A user at the dialog of a block.
+class Editing
+{
+public:
+    explicit Editing(ActionEditData data) : dialog(std::move(data))
+    {
+        dialog.show();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&dialog));
+    }
+
+    // Of the parameter; the first of its kind that is seen.
+    template <class Widget>
+    Widget& in(const char* parameter) const
+    {
+        for (QWidget* field : dialog.findChildren<QWidget*>(parameter))
+            for (Widget* widget : field->findChildren<Widget*>())
+                if (widget->isVisible())
+                    return *widget;
+        throw KeyError(parameter);
+    }
+
+    void type(const char* parameter, const char* text) const
+    {
+        auto& line = in<QLineEdit>(parameter);
+        line.setFocus();
+        line.selectAll();
+        QTest::keyClicks(&line, text);
+    }
+
+    void choose(const char* parameter, const char* text) const
+    {
+        in<QComboBox>(parameter).setCurrentText(text);
+    }
+
+    void click(const char* parameter, const char* text) const
+    {
+        for (QWidget* field : dialog.findChildren<QWidget*>(parameter))
+            for (QToolButton* button : field->findChildren<QToolButton*>())
+                if (button->text() == text && button->isVisible())
+                    return QTest::mouseClick(button, Qt::LeftButton);
+        FAIL() << "There is no button " << text << " for " << parameter;
+    }
+
+    void press(const char* text) const
+    {
+        for (QPushButton* button : dialog.findChildren<QPushButton*>())
+            if (button->text() == text)
+                return QTest::mouseClick(button, Qt::LeftButton);
+        FAIL() << "There is no button " << text;
+    }
+
+    bool shows(const char* parameter) const { return dialog.findChild<QWidget*>(parameter)->isVisible(); }
+
+    ActionEditWizard dialog;
+};
+
+}
+
+TEST_F(Fields, MakeAClickOfWhatTheUserEnters)
+{
+    const BlockPtr click = block_named("ClickAction");
+    Editing user({.action_model = click, .create_event = CreateEventData{&click->type()}});
+    EXPECT_EQ(user.dialog.windowTitle(), "Create click action");
+    EXPECT_FALSE(user.shows("offset_x"));
+    QTest::mouseClick(user.dialog.findChildren<ToggleSwitch*>().back(), Qt::LeftButton);
+    user.choose("search_object", "Button");
+    user.type("text", "Save");
+    user.click("modifiers", "Ctrl");
+    user.in<QSpinBox>("offset_x").setValue(7);
+    EXPECT_TRUE((*click)["search_object"].is_null()) << "before the user saves";
+    user.press("Save and Execute");
+
+    EXPECT_TRUE(user.dialog.run_after_save());
+    EXPECT_EQ((*click)["search_object"].text(), "Button(Save)");
+    EXPECT_EQ((*click)["modifiers"].value(), Value(ValueList{"LEFT_CONTROL"}));
+    EXPECT_EQ((*click)["offset_x"].value(), Value(7));
+}
+
+TEST_F(Fields, LeaveTheBlockWhenTheUserCancels)
+{
+    const BlockPtr section = block_named("Section");
+    const ParameterValues before = section->values();
+    Editing user({.action_model = section});
+    EXPECT_EQ(user.dialog.windowTitle(), "Edit section action");
+    user.type("title", "Invoices");
+    QTest::keyClick(&user.dialog, Qt::Key_Escape);
+    EXPECT_EQ(user.dialog.result(), QDialog::Rejected);
+    EXPECT_EQ(section->values(), before);
+}
+
+TEST_F(Fields, HoldAnExpressionOrNothing)
+{
+    const BlockPtr mail = block_named("SendEmail");
+    {
+        Editing user({.action_model = mail});
+        user.click("recipients", "VAR");
+        QTest::keyClicks(&user.in<LineEditPlainText>("recipients"), "$customer");
+        user.click("subject", "NIL"); // it was on
+        user.type("subject", "Hello");
+        user.press("Save");
+    }
+    EXPECT_TRUE(values::is_variable((*mail)["recipients"]));
+    EXPECT_EQ((*mail)["recipients"].value(), Value("customer"));
+    EXPECT_EQ((*mail)["subject"].value(), Value("Hello"));
+    Editing user({.action_model = mail});
+    user.click("recipients", "VAR");
+    user.click("subject", "NIL");
+    user.press("Save");
+    EXPECT_EQ((*mail)["recipients"], ParameterValue(values::text(), ""));
+    EXPECT_TRUE((*mail)["subject"].is_null());
+}
+
+TEST_F(Fields, KeepSecretsInTheVaultAlone)
+{
+    const BlockPtr message = block_named("SendSlackMessage");
+    message->set("slack_token", wrap_value("typed before there were secrets"));
+    std::string failure;
+    set_failure_reporter([&](std::exception_ptr error) {
+        try {
+            std::rethrow_exception(error);
+        } catch (const std::exception& reason) {
+            failure = reason.what();
+        }
+    });
+    {
+        Editing user({.action_model = message});
+        EXPECT_EQ(user.in<QLineEdit>("slack_token").echoMode(), QLineEdit::Password);
+        user.type("channel_id", "C1");
+        user.press("Save");
+        EXPECT_EQ(failure, "A hidden text can't be kept while no project is open.");
+        EXPECT_TRUE(user.dialog.isVisible()) << "so that nothing is lost";
+        EXPECT_FALSE((*message)["channel_id"].is_set()) << "all or nothing";
+
+        const MemoryVault vault;
+        user.press("Save");
+        EXPECT_FALSE(user.dialog.isVisible());
+        EXPECT_EQ(&(*message)["slack_token"].type(), &values::hidden_text());
+        ASSERT_EQ(vault.entries.size(), 1u);
+        EXPECT_EQ(vault.entries.begin()->second, "typed before there were secrets");
+    }
+    set_failure_reporter({});
+}
+
+TEST_F(Fields, TellOfADriverThatIsMissingHere)
+{
+    const BlockPtr query = block_named("ExecuteSQLAction");
+    query->set("driver", wrap_value("Oracle of elsewhere"));
+    Editing user({.action_model = query});
+    EXPECT_EQ(user.in<QComboBox>("driver").currentIndex(), -1);
+    EXPECT_EQ(user.in<QLabel>("driver").text(), "Invalid driver Oracle of elsewhere");
+    user.press("Save");
+    EXPECT_EQ((*query)["driver"].value(), Value("Oracle of elsewhere"));
+}
+
+TEST_F(Fields, AskForAPathOnlyWhereAFileGetsOne)
+{
+    Editing user({.action_model = block_named("RDPTransferToMachine")});
+    EXPECT_TRUE(user.shows("remote_path"));
+    user.choose("transfer_mode", "To clipboard only");
+    EXPECT_FALSE(user.shows("remote_path"));
+}
+
+// What the user does to the widget of a parameter, and what the block gets.
+TEST_F(Fields, ReadWhatTheUserEnters)
+{
+    struct Case
+    {
+        const char *block, *parameter;
+        std::function<void(const Editing&)> enter;
+        Value expected;
+    };
+    const Case cases[]{
+        {"ClickAction", "wait", [](auto& user) { user.choose("wait", "Disabled"); }, false},
+        {"ClickAction", "wait",
+         [](auto& user) {
+             user.choose("wait", "Seconds");
+             user.template in<QSpinBox>("wait").setValue(5);
+         },
+         5},
+        {"ClickAction", "wait",
+         [](auto& user) {
+             user.choose("wait", "Milliseconds");
+             user.template in<QSpinBox>("wait").setValue(2000);
+         },
+         2.0},
+        {"LoadCSVFileAction", "delimiter", [](auto& user) { user.click("delimiter", "Tab"); }, "\t"},
+        {"LoadCSVFileAction", "delimiter",
+         [](auto& user) {
+             user.click("delimiter", "Custom");
+             user.type("delimiter", R"(\t\x23'\\)");
+         },
+         "\t#'\\"},
+        {"LoadCSVFileAction", "delimiter",
+         [](auto& user) {
+             user.click("delimiter", "Custom");
+             user.type("delimiter", R"(\x)");
+         },
+         "\\x"},
+        {"LoopWhileAction", "is_do_while",
+         [](auto& user) { user.choose("is_do_while", "Repeat until condition is met (Run at least once)"); },
+         true},
+        {"SetEmailSeen", "seen", [](auto& user) { user.template in<ToggleSwitch>("seen").click(); }, false},
+        {"FetchEmails", "seen_status", [](auto& user) { user.choose("seen_status", "Only seen emails"); },
+         "seen"},
+        {"RDPOpenUrl", "url",
+         [](auto& user) {
+             user.type("url", "www.example.com/a");
+             QTest::keyClick(&user.template in<QLineEdit>("url"), Qt::Key_Tab);
+         },
+         "https://www.example.com/a"},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(std::string(one.block) + "." + one.parameter + " " + printed(one.expected));
+        const BlockPtr block = block_named(one.block);
+        Editing user({.action_model = block, .additional_options_visible = true});
+        one.enter(user);
+        user.press("Save");
+        EXPECT_EQ((*block)[one.parameter].value(), one.expected);
+    }
+}
+
+TEST_F(Fields, ShowTheElementThatWasPickedOnTheScreen)
+{
+    const testing_support::LocalCloud cloud;
+    const FakeRobot<WebRobot> robot;
+    robot.services->cloud = std::make_shared<CloudClient>(
+        CloudClientOptions{cloud.url("/"), testing_support::LocalCloud::CLIENT_ID,
+                           testing_support::LocalCloud::API_KEY, robot.services->folder.path()});
+    ScreenshotModel screenshot;
+    screenshot.set_image(Screen(testing_support::page_picture("repeated").picture));
+    const auto elements = detect_elements(*robot.services, screenshot.image());
+    const auto picked =
+        std::ranges::find(elements, "Staplers", [](const auto& element) { return element->address(); });
+    ASSERT_NE(picked, elements.end());
+
+    const BlockPtr click = block_named("ClickAction");
+    Editing user({.action_model = click,
+                  .create_event = CreateEventData{.action_class = &click->type(), .screen_model = *picked},
+                  .tarvik_service = std::make_shared<TarvikService>(robot.robot, RobotType::WEB),
+                  .sc_model = &screenshot});
+    user.press("Save"); // too early
+    EXPECT_TRUE(user.dialog.isVisible());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return user.in<QComboBox>("search_object").isEnabled(); }, 20000));
+    user.press("Save");
+    EXPECT_EQ((*click)["search_object"]["text"].value(), Value("Staplers"));
+}
