@@ -1,5 +1,7 @@
 #include "editor/core/families/families.h"
+#include "editor/core/texts/language_manager.h"
 #include "editor/ui/tree/commands_widget.h"
+#include "support/temporary_folder.h"
 #include "support/widgets.h"
 
 #include <QClipboard>
@@ -280,6 +282,48 @@ TEST_F(CommandsView, FindsBlocksAndTheWayBack)
     EXPECT_EQ(view.model()->rowCount(), 5);
     EXPECT_EQ(block_at(view.currentIndex())->caption(), "d");
     EXPECT_TRUE(view.visualRect(row("d")).isValid());
+}
+
+TEST_F(CommandsView, SpeaksAnotherLanguageAtOnce)
+{
+    model.add_actions({block("ClickAction")});
+    const auto label = [&] {
+        return view.model()
+            ->index(5, 0)
+            .data(static_cast<int>(CommandTreeDataRoles::PROPERTIES))
+            .value<BlockInfo>()[0]
+            .first;
+    };
+    EXPECT_EQ(label(), "On");
+    const TemporaryFolder folder;
+    QSettings settings(QString::fromStdString((folder.path() / "settings.ini").string()),
+                       QSettings::IniFormat);
+    LanguageManager languages(settings);
+    languages.set_language("de");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(label(), "Auf");
+    EXPECT_EQ(widget.add_button->menu()->actions()[2]->text().section('\t', 0, 0), "Klick");
+    languages.set_language("en");
+}
+
+TEST_F(CommandsView, FollowsScenariosThatComeAndGo)
+{
+    for (const char* text : {"", "d"}) {
+        widget.command_search_box->setText(text);
+        {
+            CommandTreeViewModel other(Block::create(action_block(), {}, {section("d")}));
+            widget.set_model(&other);
+            QCoreApplication::processEvents();
+            EXPECT_EQ(view.model()->rowCount(), 1);
+        }
+        widget.grab();
+        EXPECT_EQ(view.model()->rowCount(), 0);
+        widget.set_model(nullptr);
+        EXPECT_FALSE(widget.add_button->isEnabled());
+        view.setFocus();
+        for (Qt::Key key : {Qt::Key_Delete, Qt::Key_Down})
+            QTest::keyClick(&view, key);
+    }
 }
 
 TEST_F(CommandsView, ButtonsFollowTheRun)

@@ -30,6 +30,8 @@ void CommandTreeProxyModel::setSourceModel(QAbstractItemModel* source)
     QAbstractProxyModel::setSourceModel(source);
     find_all_shown();
 
+    if (!source)
+        return endResetModel();
     using Model = QAbstractItemModel;
     auto follow = [&](auto signal, auto handler) {
         connections_.push_back(connect(source, signal, this, handler));
@@ -38,6 +40,11 @@ void CommandTreeProxyModel::setSourceModel(QAbstractItemModel* source)
         if (QModelIndex from = mapFromSource(first), to = mapFromSource(last);
             from.isValid() == first.isValid() && to.isValid() == last.isValid())
             Q_EMIT dataChanged(from, to);
+    });
+    follow(&QObject::destroyed, [this] {
+        beginResetModel();
+        shown_.clear();
+        endResetModel();
     });
     follow(&Model::modelAboutToBeReset, [this] { beginResetModel(); });
     follow(&Model::modelReset, [this] {

@@ -420,6 +420,12 @@ void CommandTreeViewModel::rebuild_list()
     Q_EMIT model_changed();
 }
 
+void CommandTreeViewModel::retranslate()
+{
+    known_.clear();
+    Q_EMIT dataChanged({}, {});
+}
+
 void CommandTreeViewModel::values_changed(Block& block)
 {
     tell_later({block.weak_from_this(), true});

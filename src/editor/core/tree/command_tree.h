@@ -69,6 +69,7 @@ public:
 
     void clear_all_execution();
     void rebuild_list(); // after blocks were changed without the model
+    void retranslate();  // after the editor speaks another language
 
     bool is_imported(const Block& block) const;
 

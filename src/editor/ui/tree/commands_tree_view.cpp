@@ -17,31 +17,30 @@
 #include <QDrag>
 #include <QHeaderView>
 #include <QMimeData>
+#include <QPainter>
 #include <QScrollBar>
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 
 using namespace tarvik::editor;
 
 namespace {
 
-constexpr auto dereferenced = [](const BlockPtr& block) -> const Block& { return *block; };
-
-bool is_inside(const Block& block, const auto& others)
-{
-    for (const Block* around = block.parent(); around; around = around->parent())
-        if (std::ranges::find(others, around, &BlockPtr::get) != others.end())
-            return true;
-    return false;
-}
-
 // Without those that come along with a block around them.
 std::vector<BlockPtr> topmost(const std::vector<BlockPtr>& blocks)
 {
+    std::set<const Block*> all;
+    for (const BlockPtr& block : blocks)
+        all.insert(block.get());
     std::vector<BlockPtr> kept;
-    std::ranges::copy_if(blocks, std::back_inserter(kept),
-                         [&](const BlockPtr& block) { return !is_inside(*block, blocks); });
+    std::ranges::copy_if(blocks, std::back_inserter(kept), [&](const BlockPtr& block) {
+        const Block* around = block->parent();
+        while (around && !all.contains(around))
+            around = around->parent();
+        return !around;
+    });
     return kept;
 }
 
@@ -93,6 +92,8 @@ void CommandsTreeView::set_read_only(bool read_only)
 {
     is_read_only_ = read_only;
     setDragDropMode(read_only ? NoDragDrop : InternalMove);
+    if (menu_)
+        menu_->close(); // it offers what can't be done any more
 }
 
 void CommandsTreeView::set_robot_type(RobotType type)
@@ -132,18 +133,25 @@ void CommandsTreeView::dataChanged(const QModelIndex& first, const QModelIndex& 
         scheduleDelayedItemsLayout();
 }
 
+void CommandsTreeView::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::LanguageChange && tree())
+        tree()->retranslate();
+    QTreeView::changeEvent(event);
+}
+
 void CommandsTreeView::contextMenuEvent(QContextMenuEvent* event)
 {
     guarded([&] {
         if (!tree())
             return;
-        auto* menu = new QMenu(this);
-        menu->setAttribute(Qt::WA_DeleteOnClose);
-        fill_menu(*menu, indexAt(event->pos()));
-        if (menu->isEmpty())
-            delete menu;
+        menu_ = new QMenu(this);
+        menu_->setAttribute(Qt::WA_DeleteOnClose);
+        fill_menu(*menu_, indexAt(event->pos()));
+        if (menu_->isEmpty())
+            delete menu_;
         else
-            menu->popup(event->globalPos());
+            menu_->popup(event->globalPos());
     });
 }
 
@@ -257,7 +265,7 @@ void CommandsTreeView::edit_block(const QModelIndex& target)
 
 void CommandsTreeView::copy_selected_actions()
 {
-    if (!std::ranges::all_of(selected_blocks(), is_cursor, dereferenced))
+    if (!std::ranges::all_of(selected_blocks(), [](const BlockPtr& block) { return is_cursor(*block); }))
         QApplication::clipboard()->setMimeData(model()->mimeData(selectionModel()->selectedRows()));
 }
 
@@ -339,6 +347,12 @@ void CommandsTreeView::keyPressEvent(QKeyEvent* event)
     });
 }
 
+// Rows show themselves what they hold. What Qt puts there, such as the colour of a selected row, goes.
+void CommandsTreeView::drawBranches(QPainter* painter, const QRect& place, const QModelIndex&) const
+{
+    painter->fillRect(place, palette().base());
+}
+
 // Whether the event is about the sign that opens and closes a row, and not about its block.
 bool CommandsTreeView::toggle_at(const QMouseEvent& event)
 {
@@ -370,20 +384,21 @@ void CommandsTreeView::mouseDoubleClickEvent(QMouseEvent* event)
 
 void CommandsTreeView::mouseMoveEvent(QMouseEvent* event)
 {
-    viewport()->setCursor(has_chevron_at(event->pos()) ? Qt::PointingHandCursor : Qt::ArrowCursor);
+    const Qt::CursorShape shape = has_chevron_at(event->pos()) ? Qt::PointingHandCursor : Qt::ArrowCursor;
+    if (viewport()->cursor().shape() != shape)
+        viewport()->setCursor(shape);
     QTreeView::mouseMoveEvent(event);
 }
 
 // Blocks move within the tree and stay the same ones, so the drag itself carries nothing.
 void CommandsTreeView::startDrag(Qt::DropActions)
 {
-    const QRect row = visualRect(currentIndex());
     auto* data = new QMimeData;
     data->setData(tree()->mimeTypes().front(), {});
     auto* drag = new QDrag(this);
     drag->setMimeData(data);
-    drag->setPixmap(viewport()->grab(row));
-    drag->setHotSpot(viewport()->mapFromGlobal(QCursor::pos()) - row.topLeft());
+    drag->setPixmap(viewport()->grab(visualRect(currentIndex())));
+    drag->setHotSpot({-12, -12}); // so that nothing covers the place where it will land
     drag->exec(Qt::MoveAction);
 }
 

@@ -35,6 +35,7 @@ Q_SIGNALS:
 
 protected:
     void dataChanged(const QModelIndex& first, const QModelIndex& last, const QList<int>& roles) override;
+    void changeEvent(QEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
@@ -42,8 +43,7 @@ protected:
     void mouseMoveEvent(QMouseEvent* event) override;
     void startDrag(Qt::DropActions) override;
     void dropEvent(QDropEvent* event) override;
-    void drawBranches(QPainter*, const QRect&, const QModelIndex&) const override {
-    } // rows show it themselves
+    void drawBranches(QPainter* painter, const QRect& place, const QModelIndex&) const override;
 
 private:
     using Blocks = std::vector<tarvik::editor::BlockPtr>;
@@ -68,6 +68,7 @@ private:
 
     ActionsMenu* const actions_menu_;
     tarvik::editor::Background exporting_;
+    QPointer<QMenu> menu_; // while it is open
     bool is_read_only_ = false;
     bool is_ai_prompt_enabled_ = false;
 };

@@ -128,7 +128,7 @@ void draw_card(QPainter& painter, const QRect& row, QStyle::State state, const Q
         painter.fillPath(card, gradient);
     }
     if (state & QStyle::State_MouseOver)
-        painter.fillPath(card, QColor(255, 255, 255, 25));
+        painter.fillPath(card, faded(theme.text_primary, 0.06));
     painter.strokePath(card, QPen(faded(theme.border, 0.25), 1));
 }
 
