@@ -6,6 +6,7 @@
 #include "editor/core/settings/editor_runtime.h"
 #include "editor/core/settings/storage.h"
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
+#include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/run/global_context.h"
@@ -108,6 +109,7 @@ int run(int count, char** arguments)
         create_directories(folder);
 
     QApplication application(count, arguments);
+    application.setStyle(new ApplicationStyle);
     application.setQuitOnLastWindowClosed(false); // but when everything behind the window has ended
     // Most of what runs in the background waits for a robot or a server, so their number says little.
     QThreadPool::globalInstance()->setMaxThreadCount(std::max(16, QThread::idealThreadCount()));

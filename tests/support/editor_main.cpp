@@ -1,9 +1,10 @@
 #include "editor/core/texts/language_manager.h"
+#include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
 
 #include <QApplication>
 #include <QDir>
-#include <QStyleFactory>
+
 
 #include <gmock/gmock.h>
 
@@ -13,7 +14,7 @@ int main(int count, char** arguments)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(count, arguments);
-    application.setStyle(QStyleFactory::create("Fusion"));
+    application.setStyle(new ApplicationStyle);
     tarvik::editor::register_fonts();
     QSettings settings(QDir::temp().filePath("tarvik-tests.ini"), QSettings::IniFormat);
     tarvik::editor::LanguageManager languages(settings);

@@ -30,6 +30,7 @@ const Theme& theme(StyleTheme name)
         .icon_selected = "#FFFFFF",
         .disabled_text = "#888888",
         .disabled_border = "#888888",
+        .link = "#3F51B5",
         .progress = "blue",
         .success = "green",
         .failure = "red",
@@ -54,6 +55,7 @@ const Theme& theme(StyleTheme name)
         .icon_selected = "#F0F0F0",
         .disabled_text = "#777777",
         .disabled_border = "#888888",
+        .link = "#9FA8FF",
         .progress = "#8ab4f8",
         .success = "#81c995",
         .failure = "#f28b82",
@@ -66,8 +68,7 @@ const Theme& theme(StyleTheme name)
     return name == StyleTheme::DARK ? DARK : LIGHT;
 }
 
-QPalette palette_of(const Theme& theme, const QColor& window, const QColor& button, const QColor& lines,
-                    const QColor& link)
+QPalette palette_of(const Theme& theme, const QColor& window, const QColor& button, const QColor& lines)
 {
     QPalette palette(button, window);
     for (auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::ToolTipText}) {
@@ -82,8 +83,8 @@ QPalette palette_of(const Theme& theme, const QColor& window, const QColor& butt
     palette.setColor(QPalette::HighlightedText, theme.selected_text);
     palette.setColor(QPalette::Disabled, QPalette::Highlight, theme.disabled_border);
     palette.setColor(QPalette::Mid, lines);
-    palette.setColor(QPalette::Link, link);
-    palette.setColor(QPalette::LinkVisited, link);
+    palette.setColor(QPalette::Link, theme.link);
+    palette.setColor(QPalette::LinkVisited, theme.link);
     return palette;
 }
 
@@ -132,6 +133,23 @@ const QColor& Theme::action_menu_color(ActionMenuName top_menu) const
     }
 }
 
+namespace {
+
+// The rest follows the desktop.
+QPalette accents_on_desktop()
+{
+    QApplication::setPalette(QPalette());
+    const Theme& theme = current_theme();
+    QPalette palette;
+    palette.setColor(QPalette::Highlight, theme.selected_bg);
+    palette.setColor(QPalette::HighlightedText, theme.selected_text);
+    for (auto role : {QPalette::Link, QPalette::LinkVisited})
+        palette.setColor(role, theme.link);
+    return palette;
+}
+
+}
+
 void apply_color_scheme(StyleTheme name)
 {
     static QPointer<PolishesAnew> polisher;
@@ -139,11 +157,11 @@ void apply_color_scheme(StyleTheme name)
         qApp->installEventFilter(polisher = new PolishesAnew(qApp));
     switch (name) {
     case StyleTheme::SYSTEM:
-        return QApplication::setPalette(QPalette());
+        return QApplication::setPalette(accents_on_desktop());
     case StyleTheme::LIGHT:
-        return QApplication::setPalette(palette_of(theme(name), "#F3F3F4", "#EAEAEC", "#B4B4B8", "#3F51B5"));
+        return QApplication::setPalette(palette_of(theme(name), "#F3F3F4", "#EAEAEC", "#B4B4B8"));
     case StyleTheme::DARK:
-        return QApplication::setPalette(palette_of(theme(name), "#212123", "#3A3A3E", "#5C5C62", "#9FA8FF"));
+        return QApplication::setPalette(palette_of(theme(name), "#212123", "#3A3A3E", "#5C5C62"));
     }
 }
 

@@ -16,6 +16,7 @@ struct Theme
     QColor selected_bg, selected_text, selected_text_secondary, selected_text_tertiary;
     QColor icon_default, icon_selected;
     QColor disabled_text, disabled_border;
+    QColor link;                                                 // and whatever stands out
     QColor progress, success, failure;                           // texts that tell how something goes
     QColor flow_blocks, tool_blocks, robot_blocks, other_blocks; // laid over a block
     const char* code_style_name;
