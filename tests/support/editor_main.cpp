@@ -5,7 +5,6 @@
 #include <QApplication>
 #include <QDir>
 
-
 #include <gmock/gmock.h>
 
 // Widgets need an application, and tests of theirs no screen.

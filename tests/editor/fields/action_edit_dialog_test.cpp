@@ -143,8 +143,9 @@ TEST_F(Fields, LeaveBlocksAsTheyWere)
         const ParameterValues fresh = block->values();
         save_unchanged(block);
         for (const auto& [name, value] : fresh)
-            if (value.is_set() && value.type().fields().empty())
+            if (value.is_set() && value.type().fields().empty()) {
                 EXPECT_EQ(value, (*block)[name]) << name;
+            }
         const ParameterValues saved = block->values(); // what was not set has the value that its field showed
         save_unchanged(block);
         EXPECT_EQ(block->values(), saved);

@@ -8,7 +8,6 @@
 #include "support/temporary_folder.h"
 
 #include <QApplication>
-#include <QStyleFactory>
 
 using namespace tarvik;
 using namespace tarvik::editor;
@@ -31,8 +30,9 @@ BlockPtr block_of(const BlockType& type)
 void expect_labels_wrapped_between_words(const QWidget& window)
 {
     for (const QLabel* label : window.findChildren<QLabel*>())
-        if (label->isVisibleTo(&window) && label->wordWrap())
+        if (label->isVisibleTo(&window) && label->wordWrap()) {
             EXPECT_GE(label->width(), label->minimumSizeHint().width()) << label->text().toStdString();
+        }
 }
 
 }
@@ -40,7 +40,6 @@ void expect_labels_wrapped_between_words(const QWidget& window)
 TEST_F(Fields, ShowTheirTextsInEachLanguage)
 {
     register_fonts();
-    qApp->setStyle(QStyleFactory::create("Fusion"));
     const TemporaryFolder folder;
     QSettings settings(QString::fromStdString((folder.path() / "settings.ini").string()),
                        QSettings::IniFormat);

@@ -38,12 +38,9 @@
 #include "editor/ui/dialogs/about_dialog.h"
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
-#include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
 #include "support/seen_texts.h"
 #include "support/temporary_folder.h"
-
-#include <QStyleFactory>
 
 #include <gmock/gmock.h>
 
@@ -151,12 +148,6 @@ void expect_tab_key_in_reading_order(const QWidget& window)
 
 class Forms : public testing::TestWithParam<Form>
 {
-protected:
-    static void SetUpTestSuite()
-    {
-        tarvik::editor::register_fonts();
-        qApp->setStyle(QStyleFactory::create("Fusion"));
-    }
 };
 
 TEST_P(Forms, ShowTheirTextsInEachLanguage)
