@@ -6,6 +6,15 @@ namespace tarvik::editor {
 
 using namespace std::chrono_literals;
 
+namespace {
+
+PyRef function(const char* name) // the first import takes longer than any expression may
+{
+    return PyRef::imported("tarvik_editor.preview", name);
+}
+
+}
+
 PyRef evaluate(const std::string& expression, const PyRef& variables)
 {
     return PyRef::imported("tarvik_editor.sandbox", "evaluate").call({Value(expression), variables});
@@ -13,11 +22,11 @@ PyRef evaluate(const std::string& expression, const PyRef& variables)
 
 ExpressionPreview preview(const std::string& expression, const PyRef& variables)
 {
+    const PyRef ask = function("preview");
     ExpressionPreview preview;
     try {
         in_time(300ms, [&] {
-            const PyRef found =
-                PyRef::imported("tarvik_editor.preview", "preview").call({Value(expression), variables});
+            const PyRef found = ask.call({Value(expression), variables});
             const PyRef values = found[Value(0)];
             if (values.truth())
                 preview.value = values[Value(0)];
@@ -32,15 +41,17 @@ ExpressionPreview preview(const std::string& expression, const PyRef& variables)
 
 std::string short_text(const PyRef& value)
 {
+    const PyRef ask = function("short_text");
     std::string text;
-    in_time(1s, [&] { text = PyRef::imported("tarvik_editor.preview", "short_text").call({value}).text(); });
+    in_time(1s, [&] { text = ask.call({value}).text(); });
     return text;
 }
 
 std::string full_text(const PyRef& value)
 {
+    const PyRef ask = function("full_text");
     std::string text;
-    in_time(10s, [&] { text = PyRef::imported("tarvik_editor.preview", "full_text").call({value}).text(); });
+    in_time(10s, [&] { text = ask.call({value}).text(); });
     return text;
 }
 

@@ -143,6 +143,8 @@ void Interpreter::OwnThread::interrupt_work()
 
 void Interpreter::OwnThread::run(std::chrono::milliseconds limit, const std::function<void()>& work)
 {
+    if (std::this_thread::get_id() == thread_.get_id())
+        return work(); // within the limit of the work around it
     std::lock_guard turn(turn_);
     std::packaged_task<void()> task(work);
     std::future<void> done = task.get_future();

@@ -23,9 +23,10 @@ private:
 };
 
 // Asks Python for something that may take for ever, such as a search for a pattern, which keeps the
-// interpreter's lock all the while. After the limit it is ended by a TimeoutError of Python. Only on the
-// thread that started the interpreter does that work inside of Python's own functions too, so the work is
-// done there. Returns when it is done; throws what it throws.
+// interpreter's lock all the while. After the limit it is ended by a TimeoutError of Python. That reaches
+// into Python's own functions only on the thread that started the interpreter, so the work is done there.
+// Returns when it is done; throws what it throws. Not for the thread of the widgets, nor for one that holds
+// the interpreter's lock.
 void in_time(std::chrono::milliseconds limit, const std::function<void()>& work);
 
 }

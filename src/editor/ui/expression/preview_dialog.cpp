@@ -4,6 +4,7 @@
 #include "editor/ui/look/styles.h"
 
 #include <QClipboard>
+#include <QEvent>
 #include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QPlainTextEdit>
@@ -41,15 +42,27 @@ VariablePreviewDialog::VariablePreviewDialog(const QString& title, const QString
     on(close, &QPushButton::clicked, this, &QDialog::accept);
 }
 
-ExpandPreviewButton::ExpandPreviewButton(QWidget* parent)
-    : QPushButton(T("ExpandPreviewButton", "Show full preview..."), parent)
+ExpandPreviewButton::ExpandPreviewButton(QWidget* parent) : QPushButton(parent)
 {
+    retranslate();
     setFlat(true);
     setStyleSheet(STYLE_PREVIEW_LINK);
     setCursor(Qt::PointingHandCursor);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     hide();
     on(this, &QPushButton::clicked, this, &ExpandPreviewButton::open_dialog);
+}
+
+void ExpandPreviewButton::retranslate()
+{
+    setText(T("ExpandPreviewButton", "Show full preview..."));
+}
+
+void ExpandPreviewButton::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+    QPushButton::changeEvent(event);
 }
 
 void ExpandPreviewButton::set_preview(MakeText make_text)

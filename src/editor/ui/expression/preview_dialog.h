@@ -31,7 +31,11 @@ public:
     void set_preview(MakeText make_text);
     void clear_preview();
 
+protected:
+    void changeEvent(QEvent* event) override;
+
 private:
+    void retranslate();
     void open_dialog();
 
     MakeText make_text_;

@@ -6,6 +6,7 @@
 #include "editor/ui/support/guarded.h"
 
 #include <QAbstractTextDocumentLayout>
+#include <QEvent>
 #include <QListView>
 #include <QPainter>
 #include <QScreen>
@@ -17,6 +18,9 @@
 using namespace tarvik::editor;
 
 namespace {
+
+constexpr std::array TITLES = {"Variables", "Operators", "Constants",  "General",
+                               "Math",      "Text",      "Date & Time"};
 
 class HTMLDelegate final : public QStyledItemDelegate
 {
@@ -90,16 +94,30 @@ CodeSuggestionPopup::CodeSuggestionPopup(QWidget* field)
     tabs_->setFocusPolicy(Qt::NoFocus);
     tabs_->tabBar()->setFocusPolicy(Qt::NoFocus);
     tabs_->setStyleSheet(QString(STYLE_POPUP_TABS) + STYLE_SCROLLBAR);
-    for (const char* title :
-         {"Variables", "Operators", "Constants", "General", "Math", "Text", "Date & Time"})
-        lists_.push_back(add_list(T("CodeSuggestionPopup", title)));
+    for (std::size_t i = 0; i < TITLES.size(); ++i)
+        lists_.push_back(add_list());
+    retranslate();
     lists_[VARIABLES]->setUniformItemSizes(true); // there may be thousands
 }
 
-QListView* CodeSuggestionPopup::add_list(const QString& title)
+void CodeSuggestionPopup::retranslate()
+{
+    for (int tab = 0; const char* title : TITLES)
+        tabs_->setTabText(tab++,
+                          T("CodeSuggestionPopup", title).replace('&', "&&")); // or it underlines a letter
+}
+
+void CodeSuggestionPopup::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::LanguageChange)
+        retranslate();
+    QFrame::changeEvent(event);
+}
+
+QListView* CodeSuggestionPopup::add_list()
 {
     auto* list = new QListView(this);
-    const int tab = tabs_->addTab(list, QString(title).replace('&', "&&")); // which would underline a letter
+    const int tab = tabs_->addTab(list, QString());
     list->setModel(models_.emplace_back(new SuggestionModel(list)));
     list->setItemDelegate(new HTMLDelegate(list));
     list->setEditTriggers(QListView::NoEditTriggers);

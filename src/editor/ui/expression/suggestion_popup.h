@@ -63,10 +63,12 @@ Q_SIGNALS:
     void picked(int tab, const QString& insert_text);
 
 protected:
+    void changeEvent(QEvent* event) override;
     void hideEvent(QHideEvent* event) override;
 
 private:
-    QListView* add_list(const QString& title);
+    QListView* add_list();
+    void retranslate();
     void pick(int tab, const QModelIndex& index);
 
     QWidget* const field_;

@@ -43,6 +43,7 @@ struct VariableDropDown::Parts : QObject
     std::optional<ExpressionResult> result;
     QString llm_prompt;
     bool is_secret = false, is_status_enabled = true;
+    bool is_outdated = false; // what is being checked
 
     QTimer check_timer;
     Background background{owner};
@@ -120,14 +121,15 @@ void VariableDropDown::Parts::on_text_change()
 // One at a time, so that typing in front of a slow expression doesn't pile them up.
 void VariableDropDown::Parts::check()
 {
-    if (background.is_running())
+    is_outdated = background.is_running();
+    if (is_outdated)
         return;
     background.run(
         [text = known_text, script = owner->text(), variables = variables, wrapper = wrapper] {
             return std::pair(text, check_expression(text, script, variables, wrapper));
         },
         [this](std::pair<QString, ExpressionCheck> found) {
-            if (found.first != known_text || check_timer.isActive())
+            if (found.first != known_text || is_outdated)
                 return check();
             outcome = std::move(found.second);
             result = outcome->result;
@@ -286,6 +288,8 @@ void VariableDropDown::changeEvent(QEvent* event)
 {
     if (event->type() == QEvent::PaletteChange)
         parts_->highlighter->rehighlight();
+    if (event->type() == QEvent::LanguageChange && parts_->outcome)
+        parts_->show_check();
     QWidget::changeEvent(event);
 }
 
