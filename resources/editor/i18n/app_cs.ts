@@ -5185,6 +5185,10 @@ běhů</translation>
         <source>Database not showing up? Install ODBC Driver for the database you want to use.</source>
         <translation>Databáze se nezobrazuje? Nainstalujte ovladač ODBC pro databázi, kterou chcete používat.</translation>
     </message>
+    <message>
+        <source>Invalid driver {}. Install it here, or choose another one.</source>
+        <translation>Neplatný ovladač {}. Nainstalujte jej zde, nebo vyberte jiný.</translation>
+    </message>
 </context>
 <context>
     <name>TarvikReaderAction</name>

@@ -5185,6 +5185,10 @@ Läufe</translation>
         <source>Database not showing up? Install ODBC Driver for the database you want to use.</source>
         <translation>Datenbank wird nicht angezeigt? Installieren Sie den ODBC-Treiber für die gewünschte Datenbank.</translation>
     </message>
+    <message>
+        <source>Invalid driver {}. Install it here, or choose another one.</source>
+        <translation>Ungültiger Treiber {}. Installieren Sie ihn hier, oder wählen Sie einen anderen.</translation>
+    </message>
 </context>
 <context>
     <name>TarvikReaderAction</name>

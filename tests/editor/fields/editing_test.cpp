@@ -184,7 +184,8 @@ TEST_F(Fields, TellOfADriverThatIsMissingHere)
     query->set("driver", wrap_value("Oracle of elsewhere"));
     Editing user({.action_model = query});
     EXPECT_EQ(user.in<QComboBox>("driver").currentIndex(), -1);
-    EXPECT_EQ(user.in<QLabel>("driver").text(), "Invalid driver Oracle of elsewhere");
+    EXPECT_EQ(user.in<QLabel>("driver").text(),
+              "Invalid driver Oracle of elsewhere. Install it here, or choose another one.");
     user.press("Save");
     EXPECT_EQ((*query)["driver"].value(), Value("Oracle of elsewhere"));
 }

@@ -89,7 +89,10 @@ Control driver_control(const Parameter&, ParameterWidgetContext&)
                 [=](const Value& value) {
                     box->select(value);
                     if (!box->is_offered(value))
-                        throw ValueError("Invalid driver " + value.as_text());
+                        throw ValueError(fill(T("SQLDriverWidget",
+                                                "Invalid driver {}. Install it here, or choose another one."),
+                                              {value})
+                                             .toStdString());
                 }};
 }
 

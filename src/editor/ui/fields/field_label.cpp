@@ -14,7 +14,7 @@ using namespace tarvik::editor;
 
 namespace {
 
-constexpr int COLUMN = 230;
+constexpr int COLUMN = 230, NARROWEST = 110;
 
 QToolButton* explaining_button(const QString& tool_tip)
 {
@@ -45,7 +45,7 @@ QString tool_tip_text(const std::string& text)
 
 FieldLabel::FieldLabel(const QString& text, const QString& tool_tip, int level, QToolButton* folding_button)
 {
-    setFixedWidth(COLUMN - level * INDENTATION);
+    setFixedWidth(std::max(COLUMN - level * INDENTATION, NARROWEST));
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins(folding_button ? 0 : INDENTATION, 0, 8, 0);

@@ -12,8 +12,6 @@ namespace tarvik::editor {
 
 namespace {
 
-constexpr int LEVEL_IN_TABLE = 5; // leaves more room to the fields than to their labels
-
 QWidget* line()
 {
     return new QLineEdit;
@@ -99,9 +97,10 @@ Control text_table_control(const Parameter& parameter, ParameterWidgetContext& c
 Control search_table_control(const Parameter&, ParameterWidgetContext& context)
 {
     auto search_object = [&context] {
-        return make_value_widget(search_object_parameter("", "", {.limited = true}), context, LEVEL_IN_TABLE);
+        return make_value_widget(search_object_parameter("", "", {.limited = true}), context, 1);
     };
     auto* table = new InteractiveTableWidget({line, search_object}, {"Key", "Element"});
+    table->set_column_stretch(1, 3);
     return {.widget = table,
             .read =
                 [=] {

@@ -31,6 +31,11 @@ InteractiveTableWidget::InteractiveTableWidget(std::vector<MakeCell> cols, const
     add_row();
 }
 
+void InteractiveTableWidget::set_column_stretch(int column, int stretch)
+{
+    grid_->setColumnStretch(column, stretch);
+}
+
 void InteractiveTableWidget::add_row()
 {
     const int place = grid_->rowCount();

@@ -23,6 +23,7 @@ public:
     InteractiveTableWidget(std::vector<MakeCell> cols, const QStringList& headers, QWidget* parent = nullptr);
 
     const std::vector<Row>& rows() const { return rows_; }
+    void set_column_stretch(int column, int stretch); // 1 at first
     void add_row();
     void remove_row(std::size_t index);
     void set_fixed(bool is_fixed); // the user neither adds nor deletes
