@@ -1,7 +1,10 @@
 #include "editor/core/keys/key_texts.h"
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/choices.h"
 #include "editor/ui/fields/control.h"
+#include "editor/ui/support/guarded.h"
 #include "editor/ui/widgets/key_edit.h"
+#include "editor/ui/widgets/keyboard_dialog.h"
 
 #include <QHBoxLayout>
 #include <QToolButton>
@@ -28,8 +31,24 @@ std::optional<KeyChain> keys_in(const Value& value)
 
 Control key_control(const Parameter&, ParameterWidgetContext&)
 {
+    auto* widget = new QWidget;
     auto* edit = new KeyEdit;
-    return {.widget = edit,
+    auto* select = new QToolButton;
+    select->setText(T("KeyShortcutWidget", "Select"));
+    auto* layout = new QHBoxLayout(widget);
+    layout->setContentsMargins({});
+    layout->setSpacing(4);
+    layout->addWidget(edit);
+    layout->addWidget(select);
+    widget->setFocusProxy(edit);
+    on(select, &QToolButton::clicked, widget, [=] {
+        KeyboardDialog dialog(widget);
+        if (dialog.exec() != QDialog::Accepted)
+            return;
+        edit->set_current_key(dialog.selected_key());
+        edit->setFocus();
+    });
+    return {.widget = widget,
             .read = [=] { return names_of(edit->current_key()); },
             .write = [=](const Value& value) { edit->set_current_key(keys_in(value)); },
             .shows_nothing = true};
