@@ -103,6 +103,7 @@ TEST_F(MainWindowTest, LosesNoWork)
     window->action_undo->trigger();
     EXPECT_EQ(blocks(), 1);
 
+    take_picture(*window, "main_window");
     answers.buttons = {QMessageBox::Cancel, QMessageBox::Save};
     EXPECT_FALSE(window->close());
     EXPECT_FALSE(window->close()) << "nobody told where to save it";

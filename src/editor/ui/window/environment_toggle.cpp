@@ -73,7 +73,7 @@ void TextToggleSwitch::paintEvent(QPaintEvent*)
     const QRectF track = rect();
     const qreal radius = track.height() / 2;
     painter.setPen(Qt::NoPen);
-    painter.setBrush(palette().brush(isChecked() ? QPalette::Highlight : QPalette::Midlight));
+    painter.setBrush(palette().brush(isChecked() ? QPalette::Highlight : QPalette::Mid));
     painter.drawRoundedRect(track, radius, radius);
     painter.setBrush(Qt::white);
     painter.drawEllipse(QRectF(offset_, radius - thumb_ / 2.0, thumb_, thumb_));

@@ -108,6 +108,12 @@ void MainWindow::connect_actions()
         QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(config_.folder().string())));
     });
 
+    // What these open is still to come.
+    for (QAction* action : {action_open_vault, action_schedule_enable_toggle, action_edit_configuration,
+                            actionManual, action_zip_log, action_tarvik_log_directory})
+        action->setEnabled(false);
+    commands_widget->settings_button->hide();
+
     auto* themes = new QActionGroup(this);
     for (QAction* theme : {action_system, action_light, action_dark})
         themes->addAction(theme);
@@ -134,8 +140,11 @@ void MainWindow::connect_panels()
        [this](const std::vector<std::string>& ids) { expanded_rows().restore_actions_expanded_state(ids); });
     on(&config_, &AppConfig::config_data_changed, this, &MainWindow::on_config_change);
 
-    on(projects_tab->new_project_button, &QAbstractButton::clicked, this, &MainWindow::create_empty_project);
-    on(projects_tab->open_project_button, &QAbstractButton::clicked, this, &MainWindow::open_file_dialog);
+    projects_tab->set_config(config_);
+    on(projects_tab, &ProjectView::load_file, this,
+       [this](const QString& path) { open_scenario(path.toStdString()); });
+    on(projects_tab, &ProjectView::create_project, this, &MainWindow::create_empty_project);
+    on(projects_tab, &ProjectView::open_project, this, &MainWindow::open_file_dialog);
 
     on(commands_widget, &CommandsWidget::action_event_signal, this, &MainWindow::on_action_event);
     on(commands_widget, &CommandsWidget::exception_occurred, this, &MainWindow::process_exception);

@@ -100,7 +100,6 @@ private:
     void export_scenario(std::function<void(const std::string&)> take);
     void on_project_update_scenario();
     void load_project_vault(const std::shared_ptr<tarvik::editor::VaultManager>& former = {});
-    void remember_project(const Path& file);
     std::string default_scenario_or_system_locale() const;
 
     // main_window_appearance.cpp: theme and icons

@@ -57,9 +57,12 @@ void MainWindow::offer_recovery(const Question& question)
 void MainWindow::open_file_dialog()
 {
     const Path folder = existing(config_.data().general.default_projects_location);
-    if (auto file = questions().file_to_open(
-            this, {.title = "Open File", .proposal = folder, .filter = PROJECT_FILES}))
-        open_scenario(*file);
+    const auto file =
+        questions().file_to_open(this, {.title = "Open File", .proposal = folder, .filter = PROJECT_FILES});
+    if (!file)
+        return;
+    open_scenario(*file);
+    config_.add_recent_file(file->string());
 }
 
 void MainWindow::open_scenario(const Path& file)
@@ -68,7 +71,7 @@ void MainWindow::open_scenario(const Path& file)
                            T("MainWindow", "The project has unsaved changes. Do you want to save them?")))
         return;
     read_project(file, [this, file] {
-        remember_project(file);
+        settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
         offer_recovery(
             {.title = T("MainWindow", "Backup File Found"),
              .text = T("MainWindow", "Do you want to load the backup file?"),
@@ -157,11 +160,6 @@ void MainWindow::save_scenario(const Path& file, bool new_id)
         load_project_vault(former);
     } else
         project_manager_.save_project(file);
-    remember_project(file);
-}
-
-void MainWindow::remember_project(const Path& file)
-{
     settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
     config_.add_recent_file(file.string());
 }

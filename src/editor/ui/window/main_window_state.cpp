@@ -69,10 +69,10 @@ void MainWindow::update_window_title()
 void MainWindow::set_own_texts()
 {
     action_detect_elements->setShortcut(QKeySequence("Ctrl+E"));
-    if (session_.state() == RobotSession::State::OPENING)
-        no_robot_label->setText(T("MainWindow", "Connecting to the robot..."));
-    else
-        no_robot_label->setText(T("MainWindow", "No robot is currently open"));
+    const bool is_connecting = session_.state() == RobotSession::State::OPENING;
+    no_robot_label->setText(is_connecting ? T("MainWindow", "Connecting to the robot...")
+                                          : T("MainWindow", "No robot is currently open"));
+    no_robot_sublabel->setVisible(!is_connecting);
     set_robot_tab_name();
     update_window_title();
 }
