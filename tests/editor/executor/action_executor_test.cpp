@@ -62,6 +62,30 @@ TEST(ActionExecutor, WakesABlockThatSleeps)
     EXPECT_EQ(sleeps->state(), ExecuteState::STOPPED);
 }
 
+TEST(ActionExecutor, OutlivesTheCodeOfUsers)
+{
+    start_interpreter();
+    const auto code = [](const char* text) {
+        BlockPtr block = Block::create(*find_block_type({"tarvik_editor.actions.other", "PythonCodeBlock"}));
+        block->set("code", wrap_value(text));
+        return block;
+    };
+    BlockPtr leaves = code("import sys\ndef run(robot, variables):\n    sys.exit()\n");
+    ActionExecutor first({leaves}, nullptr, dict_of({}), {}, 0);
+    first.start();
+    ASSERT_TRUE(ends(first, 10'000));
+    EXPECT_EQ(leaves->state(), ExecuteState::ERROR);
+    EXPECT_THAT(first.context().failures_summary(), testing::HasSubstr("SystemExit"));
+
+    BlockPtr never_ends = code("def run(robot, variables):\n    while True:\n        pass\n");
+    ActionExecutor second({never_ends}, nullptr, dict_of({}), {}, 0);
+    second.start();
+    EXPECT_FALSE(ends(second, 300));
+    second.stop(true);
+    EXPECT_TRUE(ends(second, 10'000));
+    EXPECT_EQ(never_ends->state(), ExecuteState::STOPPED);
+}
+
 // What runs after a failure stands beside the failed block, not inside it.
 TEST(ActionExecutor, LogsEachBlockInItsPlace)
 {

@@ -8,6 +8,7 @@
 #include "editor/core/values/image.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/interruption.h"
 #include "tarvik/base/text.h"
 #include "tarvik/robot/waiting.h"
 
@@ -129,6 +130,9 @@ void ActionContext::do_work(Block& block)
             carry_out(block.type().steps(block), block);
     } catch (const ValueNotSetError&) {
         throw block.not_set_error();
+    } catch (const Interruption& ending) { // of the user's code, which must not end the editor
+        check_interruption();
+        throw RuntimeError("The code ended itself with " + ending.type_name() + ". Let it return instead.");
     }
 }
 

@@ -1,6 +1,7 @@
 #include "editor/core/run/action_executor.h"
 
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/interruption.h"
 #include "tarvik/base/sleep.h"
 
 #include <chrono>
@@ -40,16 +41,29 @@ void ActionExecutor::stop(bool force)
         context_.trigger_end();
     std::lock_guard lock(mutex_);
     changed_.notify_all();
+    if (context_.is_interrupted() && script_thread_)
+        script_thread_->interrupt();
+}
+
+void ActionExecutor::set_script_thread(bool is_working)
+{
+    std::lock_guard lock(mutex_);
+    script_thread_.reset();
+    if (is_working)
+        script_thread_.emplace();
 }
 
 void ActionExecutor::work()
 {
+    set_script_thread(true);
     ScopedSleep interruptible([this](double seconds) { sleep(seconds); });
     try {
         for (const BlockPtr& block : blocks_)
             context_.start(*block);
     } catch (const StopThreadExecution&) {
+    } catch (const Interruption&) {
     }
+    set_script_thread(false);
     if (session_)
         session_->unlock();
     log_.reset();

@@ -3,6 +3,7 @@
 #include <QObject>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/python/script_thread.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/run_log/run_log_recorder.h"
 #include "editor/core/session/tarvik_service.h"
@@ -59,6 +60,7 @@ private:
     void pass_ends() override;
     Value ask(const std::string& what, const Value& values) override;
     void work();
+    void set_script_thread(bool is_working);
     void sleep(double seconds);
 
     const std::vector<BlockPtr> blocks_;
@@ -72,6 +74,7 @@ private:
     std::mutex mutex_; // guards what follows
     std::condition_variable changed_;
     int last_request_ = 0;
+    std::optional<ScriptThread> script_thread_; // while the run lasts
     Answer answer_;
 };
 

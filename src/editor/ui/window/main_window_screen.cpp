@@ -74,8 +74,7 @@ void MainWindow::on_mouse_move(QPoint place)
 
 std::optional<BoundBox> MainWindow::place_on_screen(QPoint place) const
 {
-    const UiSize size = screenshot_model_->size();
-    if (!QRect(0, 0, size.width, size.height).contains(place))
+    if (!screen_frame_scene_.sceneRect().toRect().contains(place))
         return {};
     return BoundBox(place.x() - 1, place.y() - 1, place.x() + 1, place.y() + 1);
 }
