@@ -71,6 +71,7 @@ TEST(CommandsDragging, MovesBlocksWithAllThatTheyAre)
         << "and still selected";
     drag("a", ON, "e");
     EXPECT_EQ(titles(*model.root()), "e(a)b(cd)");
+    EXPECT_TRUE(view.isExpanded(view.model()->index(0, 0))) << "nobody has to look for it";
     drag("e", BELOW, "b");
     EXPECT_EQ(titles(*model.root()), "b(e(a)cd)") << "where the line was: above its first block";
     drag("b", ON, "c");

@@ -433,6 +433,8 @@ void CommandsTreeView::dropEvent(QDropEvent* event)
             break;
         }
         tree.move_blocks(moved, parent, place);
+        if (!moved.empty())
+            reveal(*moved.front());
     });
     event->accept();
     stopAutoScroll();

@@ -28,6 +28,8 @@ public:
     void set_robot_type(tarvik::editor::RobotType type); // NONE: no robot is there to run blocks
     void set_ai_prompt_enabled(bool enabled) { is_ai_prompt_enabled_ = enabled; }
 
+    void reveal(const tarvik::editor::Block& block); // opens what is around it and scrolls there
+
 Q_SIGNALS:
     void action_event_signal(const tarvik::editor::ActionEvent& event);
     void exception_occurred(std::exception_ptr failure);
@@ -52,7 +54,6 @@ private:
     Blocks selected_blocks() const;                     // in the order in which they were selected
     bool has_chevron_at(const QPoint& place) const;
     bool toggle_at(const QMouseEvent& event);
-    void reveal(const tarvik::editor::Block& block);
 
     void fill_menu(QMenu& menu, const QModelIndex& clicked);
     void add_states(QMenu& menu, bool enabled);

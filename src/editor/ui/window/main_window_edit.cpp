@@ -93,9 +93,11 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
 void MainWindow::insert_block(const BlockPtr& block)
 {
     const QModelIndexList added = command_tree_view_model_->add_actions({block});
+    commands_widget->treeView->reveal(*block);
     if (!is_loop(*block))
         return;
     command_tree_view_model_->move_cursor_inside(added.first());
+    commands_widget->treeView->reveal(*block->children().back()); // the cursor
     if (block->is(for_each_block()) && should_load_cycle_variable())
         load_first_item(*block);
 }
