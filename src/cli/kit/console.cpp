@@ -49,7 +49,7 @@ private:
 
 std::string styled(std::string_view text, Style style, std::FILE* stream)
 {
-    static constexpr std::array CODES{"", "1", "2", "31", "32", "33"};
+    static constexpr std::array CODES{"", "1", "2", "31", "32", "33", "37;41"};
     const char* no_color = std::getenv("NO_COLOR");
     if (style == Style::PLAIN || !isatty(fileno(stream)) || (no_color && *no_color))
         return std::string(text);

@@ -15,7 +15,8 @@ enum class Style
     FAINT,
     RED,
     GREEN,
-    YELLOW
+    YELLOW,
+    ALARM // white on red
 };
 std::string styled(std::string_view text, Style style, std::FILE* stream = stdout);
 

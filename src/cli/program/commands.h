@@ -6,6 +6,7 @@
 namespace tarvik::cli {
 
 Command create_commands();
+Command deploy_commands();
 Command config_commands();
 Command test_connection_commands();
 Command database_commands();

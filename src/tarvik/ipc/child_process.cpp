@@ -168,9 +168,14 @@ void run_program(const ProgramStart& start)
 {
     const ChildProcess process(start);
     process.wait({});
-    if (!process.has_succeeded())
+    check_success(process, start);
+}
+
+void check_success(const ChildProcess& ended, const ProgramStart& start)
+{
+    if (!ended.has_succeeded())
         throw RuntimeError(fmt::format("The command '{} {}' failed: {}.", start.program,
-                                       fmt::join(start.arguments, " "), process.ending()));
+                                       fmt::join(start.arguments, " "), ended.ending()));
 }
 
 }

@@ -54,5 +54,6 @@ private:
 
 // Runs a program to its end. Throws RuntimeError, with the whole command, where it does not succeed.
 void run_program(const ProgramStart& start);
+void check_success(const ChildProcess& ended, const ProgramStart& start); // the same afterwards
 
 }

@@ -10,6 +10,9 @@ class LocalAgent:
         self.server = []  # the flow runs that wait there; a test fills it
         self.failed = {}  # those that could not be deployed, with the reason
 
+    def start(self):  # the real one asks the server again and again
+        print("Started", self.name)
+
     def _get_ready_flow_runs(self):
         return {flow_run.id for flow_run in self.server} - self.submitting_flow_runs
 
