@@ -185,7 +185,7 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
     EXPECT_EQ(kept.properties.scenario_name, "clicks");
     EXPECT_EQ(kept.properties.status, ScenarioEndStatus::FORCE_CANCELLED);
     EXPECT_EQ(kept.actions_state.back().second, ExecuteState::STOPPED);
-    EXPECT_EQ(output_of("pgrep -P " + std::to_string(getpid()) + " tarvik_runner"), "");
+    EXPECT_EQ(output_of("pgrep -f -P " + std::to_string(getpid()) + " [t]arvik_runner"), "");
     GlobalContext::clear();
 }
 

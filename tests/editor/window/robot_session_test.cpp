@@ -51,9 +51,11 @@ TEST(RobotSession, ConnectsToTheLastRobotThatWasAskedFor)
     EXPECT_EQ(profile_name(session.profile()), "third");
     EXPECT_TRUE(second.expired()) << "there is one robot at a time";
     EXPECT_TRUE(shows([&] { return is_shown.load(); }));
-    session.close();
-    EXPECT_TRUE(shows([&] { return session.state() == State::CLOSED; }));
     EXPECT_TRUE(failures.empty());
+
+    kill(std::stoi(output_of("pgrep -f -P " + std::to_string(getpid()) + " [t]arvik_runner")), SIGKILL);
+    EXPECT_TRUE(shows([&] { return session.state() == State::CLOSED; }));
+    EXPECT_EQ(failures.size(), 1);
     GlobalContext::clear();
 }
 

@@ -1,6 +1,7 @@
 #include "editor/core/screen/detection.h"
 
 #include "editor/core/log/editor_log.h"
+#include "tarvik/base/exceptions.h"
 #include "tarvik/recognition/line_grouping.h"
 #include "tarvik/recognition/recognition_service.h"
 #include "tarvik/robot/service_factory.h"
@@ -54,6 +55,9 @@ bool ScreenshotUpdater::update_image()
     try {
         model_->set_image(image_collector_->get_current_screen());
         is_new = true;
+    } catch (const ChildProcessRunnerError&) {
+        Q_EMIT update_finished();
+        throw;
     } catch (const std::exception& error) {
         get_editor_logger("screen").debug("No new screen: " + std::string(error.what()));
     }

@@ -22,7 +22,9 @@ public:
                       std::shared_ptr<ScreenshotModel> model);
 
 public Q_SLOTS:
-    bool update_image(); // false: there is no new one, and the model keeps the former
+    // False when there is no new one, and the model keeps the former. Throws ChildProcessRunnerError when
+    // there will be none any more.
+    bool update_image();
 
 Q_SIGNALS:
     void update_finished(); // in any case

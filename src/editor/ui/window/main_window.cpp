@@ -42,6 +42,7 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
     on_project_update_scenario();
     on_session_changed();
     execution_status_widget->set_loaded_project({});
+    take_metrics();
     main_tab->setCurrentWidget(projects_tab);
     restore_window_state();
 }

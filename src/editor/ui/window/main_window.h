@@ -143,6 +143,7 @@ private:
     void update_folder_run_model();
     void begin_run_log(bool is_scheduled);
     void save_run_log();
+    tarvik::MetricsStorage take_metrics();
 
     // main_window_session.cpp: the robot
     void open_create_robot_dialog();

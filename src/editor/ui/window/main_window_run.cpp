@@ -40,7 +40,6 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
                                                      : "Tarvik service is not initialized");
     reload_imported();
     const GeneralConfig& general = config_.data().general;
-    const std::shared_ptr<GlobalContext> context = GlobalContext::instance();
     RunOptions options{.is_prod = environment_toggle_widget_->is_prod(),
                        .settings = run_settings(project().scenario.settings, general,
                                                 default_scenario_or_system_locale(), event.is_scheduled),
@@ -48,7 +47,7 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
                            prepare_scenario_temp_dir(temporary_directory_.path().toStdString(),
                                                      slugify(project().name), event.is_root)
                                .string(),
-                       .log_folder = context->script_run_log_folder().string()};
+                       .log_folder = GlobalContext::instance()->script_run_log_folder().string()};
     if (event.force)
         for (const BlockPtr& block : event.action)
             options.forced_ids.insert(block->unique_id());
@@ -60,8 +59,7 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     auto executor = std::make_unique<ActionExecutor>(
         event.action, session_.service(), variable_data_.mapping(), std::move(options),
         general.wait_after_timeout, run_storage_ ? run_storage_->storage.log_data : nullptr);
-    *context->metrics_storage() = {};
-    execution_status_widget->assign_execution_storage(context->metrics_storage());
+    take_metrics(); // that of teaching the robot is none of the run
     on(executor.get(), &ActionExecutor::action_finished, execution_status_widget,
        &ExecutionStatusWidget::update_actions_count);
     on(executor.get(), &ActionExecutor::interaction_requested, this,
@@ -119,7 +117,6 @@ void MainWindow::execution_handle_finished()
     commands_widget->set_state_finished();
     execution_status_widget->set_run_status(run_failure_ ? ScenarioRunStatus::FAILED
                                                          : ScenarioRunStatus::COMPLETED);
-    execution_status_widget->update_actions_count();
     save_run_log();
     update_controls();
     if (is_closing_)

@@ -5,6 +5,7 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/base/date_time.h"
+#include "tarvik/run/global_context.h"
 
 #include <QHeaderView>
 #include <QStyledItemDelegate>
@@ -86,7 +87,7 @@ void MainWindow::begin_run_log(bool is_scheduled)
 
 void MainWindow::save_run_log()
 {
-    const auto used = execution_status_widget->reset_execution_storage();
+    const MetricsStorage used = take_metrics();
     if (!run_storage_)
         return;
     get_editor_logger("main").info("Saving run log");
@@ -95,7 +96,7 @@ void MainWindow::save_run_log()
     run.add_state(*run_storage_->root);
     run_storage_.reset();
     run.properties.end_time = end;
-    run.properties.metrics_storage = *used;
+    run.properties.metrics_storage = used;
     if (run_failure_)
         run.properties.status = ScenarioEndStatus::FAILURE;
     const Path file =
@@ -113,4 +114,16 @@ void MainWindow::save_run_log()
             run.save_as_zip(file);
         },
         [this] { update_folder_run_model(); });
+}
+
+// What robots have consumed since the last call. The status strip goes on adding it up.
+MetricsStorage MainWindow::take_metrics()
+{
+    const std::shared_ptr<MetricsStorage> live = GlobalContext::instance()->metrics_storage();
+    const MetricsStorage used = *live;
+    execution_status_widget->update_actions_count();
+    execution_status_widget->reset_execution_storage();
+    *live = {};
+    execution_status_widget->assign_execution_storage(live);
+    return used;
 }

@@ -19,6 +19,7 @@ void MainWindow::detect_elements()
         [this](std::vector<ScreenElementListModel::Element> elements) {
             element_list_model_->clear();
             element_list_model_->extend(elements);
+            execution_status_widget->update_actions_count();
             update_controls();
         },
         [this](std::exception_ptr failure) {

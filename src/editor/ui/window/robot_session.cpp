@@ -130,6 +130,10 @@ void RobotSession::fetch_screen()
         [this](bool is_new) {
             if (is_live_)
                 next_fetch_.start(is_new ? BETWEEN_FETCHES : AFTER_NO_SCREEN);
+        },
+        [this](std::exception_ptr failure) {
+            close();
+            Q_EMIT failed(failure);
         });
 }
 

@@ -43,7 +43,7 @@ public:
 
 Q_SIGNALS:
     void state_changed();
-    void failed(std::exception_ptr failure); // to connect
+    void failed(std::exception_ptr failure); // to connect, or the robot has ended by itself
 
 private:
     void set_state(State state);
