@@ -65,6 +65,10 @@ TEST_F(Variables, AreATreeOfWhatRunsPutThere)
     EXPECT_EQ(items.row(), 1);
     EXPECT_THAT(lines(items), ElementsAre("a = list [4, 3]", "c = int 1"));
     EXPECT_THAT(lines(list), ElementsAre("0 = int 4", "1 = int 3"));
+    store.mapping().set_item(Value("items"), evaluate("{float('nan'): 1, float('nan'): 2}", store.mapping()));
+    EXPECT_TRUE(!opened().empty() && lines(items).size() == 2);
+    store.mapping().set_item(Value("items"), evaluate("{float('nan'): 3}", store.mapping()));
+    EXPECT_TRUE(!opened().empty() && lines(items).size() == 1);
     store.mapping().attribute("clear").call();
     EXPECT_THAT(opened(), ElementsAre());
     EXPECT_FALSE(items.isValid());

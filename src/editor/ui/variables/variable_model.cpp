@@ -30,16 +30,19 @@ struct VariableModel::Node
 // What was read below one value.
 struct VariableModel::Branch
 {
+    int row = 0; // in the branch around it
     std::vector<VariableRow> rows;
-    std::map<std::string, Branch> branches; // those that are open, by their path
+    std::vector<Branch> branches; // below those rows that are open
 
     static Branch read(const PyRef& value, const std::optional<std::string>& path,
                        const std::set<std::string>& open)
     {
         Branch branch{.rows = variable_rows(value, path)};
-        for (const VariableRow& row : branch.rows)
+        for (int i = 0; const VariableRow& row : branch.rows) {
             if (open.contains(row.path))
-                branch.branches.emplace(row.path, read(row.value, row.path, open));
+                branch.branches.emplace_back(read(row.value, row.path, open)).row = i;
+            ++i;
+        }
         return branch;
     }
 };
@@ -79,66 +82,83 @@ void VariableModel::update_data()
         });
 }
 
-// Most of the rows are those of before.
 void VariableModel::merge(const QModelIndex& parent, Branch branch)
 {
-    std::set<std::string> paths;
-    for (const VariableRow& row : branch.rows)
-        paths.insert(row.path);
-    remove_all_but(parent, paths);
-
     auto& children = node(parent).children;
-    std::set<std::string> kept;
+    const auto path_of_child = [](const auto& child) -> auto&
+    {
+        return child->content.path;
+    };
+    if (!std::ranges::equal(children, branch.rows, {}, path_of_child, &VariableRow::path))
+        arrange(parent, branch.rows);
+    for (std::size_t i = 0; i < children.size(); ++i)
+        std::swap(children[i]->content, branch.rows[i]);
+    if (!children.empty())
+        Q_EMIT dataChanged(index(0, 0, parent), index(static_cast<int>(children.size()) - 1, 0, parent));
+    for (Branch& below : branch.branches)
+        merge(index(below.row, 0, parent), std::move(below));
+}
+
+// Removes and inserts what it takes to have these rows in their order. Most of them are there already.
+void VariableModel::arrange(const QModelIndex& parent, const std::vector<VariableRow>& rows)
+{
+    std::set<std::string> wanted, kept;
+    for (const VariableRow& row : rows)
+        wanted.insert(row.path);
+    remove_all_but(parent, wanted);
+    const auto& children = node(parent).children;
     for (const auto& child : children)
         kept.insert(child->content.path);
-    for (std::size_t i = 0; i < branch.rows.size();) {
-        if (i < children.size() && children[i]->content.path == branch.rows[i].path) {
-            std::swap(children[i]->content, branch.rows[i]);
+    for (std::size_t i = 0; i < rows.size();) {
+        if (i < children.size() && children[i]->content.path == rows[i].path) {
             ++i;
-        } else if (kept.erase(branch.rows[i].path)) { // it has moved, and is new at its place
-            std::set<std::string> others = paths;
-            others.erase(branch.rows[i].path);
+        } else if (kept.erase(rows[i].path)) { // it has moved, and is new at its place
+            std::set<std::string> others = wanted;
+            others.erase(rows[i].path);
             remove_all_but(parent, others);
         } else {
             const std::size_t first = i;
-            while (i < branch.rows.size() && !kept.contains(branch.rows[i].path))
+            while (i < rows.size() && !kept.contains(rows[i].path))
                 ++i;
-            insert(parent, static_cast<int>(first), std::span(branch.rows).subspan(first, i - first));
+            insert(parent, static_cast<int>(first), std::span(rows).subspan(first, i - first));
         }
     }
-    if (!children.empty())
-        Q_EMIT dataChanged(index(0, 0, parent), index(static_cast<int>(children.size()) - 1, 0, parent));
-    for (const auto& child : children)
-        if (auto found = branch.branches.find(child->content.path); found != branch.branches.end())
-            merge(createIndex(child->row, 0, child.get()), std::move(found->second));
+    if (children.size() > rows.size()) // keys that look the same
+        remove(parent, static_cast<int>(rows.size()), static_cast<int>(children.size()) - 1);
 }
 
 void VariableModel::remove_all_but(const QModelIndex& parent, const std::set<std::string>& paths)
 {
     auto& children = node(parent).children;
-    auto stays = [&](int row) { return paths.contains(children[row]->content.path); };
+    const auto stays = [&](int row) { return paths.contains(children[row]->content.path); };
     for (int last = static_cast<int>(children.size()) - 1; last >= 0; --last) {
         if (stays(last))
             continue;
         int first = last;
         while (first > 0 && !stays(first - 1))
             --first;
-        beginRemoveRows(parent, first, last);
-        children.erase(children.begin() + first, children.begin() + last + 1);
-        for (std::size_t row = first; row < children.size(); ++row)
-            children[row]->row = static_cast<int>(row);
-        endRemoveRows();
+        remove(parent, first, last);
         last = first;
     }
 }
 
-void VariableModel::insert(const QModelIndex& parent, int first, std::span<VariableRow> rows)
+void VariableModel::remove(const QModelIndex& parent, int first, int last)
+{
+    auto& children = node(parent).children;
+    beginRemoveRows(parent, first, last);
+    children.erase(children.begin() + first, children.begin() + last + 1);
+    for (std::size_t row = first; row < children.size(); ++row)
+        children[row]->row = static_cast<int>(row);
+    endRemoveRows();
+}
+
+void VariableModel::insert(const QModelIndex& parent, int first, std::span<const VariableRow> rows)
 {
     Node& owner = node(parent);
     beginInsertRows(parent, first, first + static_cast<int>(rows.size()) - 1);
     std::vector<std::unique_ptr<Node>> added;
-    for (VariableRow& row : rows)
-        added.push_back(std::make_unique<Node>(Node{std::move(row), &owner}));
+    for (const VariableRow& row : rows)
+        added.push_back(std::make_unique<Node>(Node{row, &owner}));
     owner.children.insert(owner.children.begin() + first, std::make_move_iterator(added.begin()),
                           std::make_move_iterator(added.end()));
     for (std::size_t row = first; row < owner.children.size(); ++row)

@@ -56,8 +56,10 @@ private:
 
     Node& node(const QModelIndex& index) const;
     void merge(const QModelIndex& parent, Branch branch);
+    void arrange(const QModelIndex& parent, const std::vector<VariableRow>& rows);
     void remove_all_but(const QModelIndex& parent, const std::set<std::string>& paths);
-    void insert(const QModelIndex& parent, int first, std::span<VariableRow> rows);
+    void remove(const QModelIndex& parent, int first, int last);
+    void insert(const QModelIndex& parent, int first, std::span<const VariableRow> rows);
 
     const PyRef variables_;
     std::unique_ptr<Node> root_;

@@ -50,6 +50,7 @@ VariableTreeView::VariableTreeView(QWidget* parent) : QTreeView(parent)
         bar->setStyleSheet(STYLE_SCROLLBAR);
     header()->setStretchLastSection(false);
     header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    header()->setResizeContentsPrecision(0); // only to what can be seen
 }
 
 void VariableTreeView::contextMenuEvent(QContextMenuEvent* event)
