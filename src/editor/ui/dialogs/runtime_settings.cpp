@@ -1,7 +1,5 @@
 #include "editor/ui/dialogs/runtime_settings.h"
 
-#include "editor/core/texts/translation.h"
-#include "editor/ui/look/theme.h"
 
 using namespace tarvik::editor;
 
@@ -60,11 +58,8 @@ tarvik::TarvikConfig RuntimeSettings::read(tarvik::TarvikConfig config) const
 
 void RuntimeSettings::check_auth_credentials_validity(std::function<void()> on_success)
 {
-    if (!client_id_->check() || !api_key_->check()) {
-        test_result_->setStyleSheet("color: " + current_theme().failure.name());
-        test_result_->setText(T("EditConfigurationDialog", "Please type in your credentials"));
-        return;
-    }
+    if (client_id_->check())
+        api_key_->check();
     test_button_->setEnabled(false);
     tester_.verify_credentials(api_url_->text(), client_id_->text(), api_key_->text(), std::move(on_success));
 }

@@ -6,22 +6,99 @@
 #include <QComboBox>
 #include <QWidget>
 
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/project/scenario.h"
+#endif
+
 // A choice among the languages and countries that dates and numbers are written for.
 class LocaleComboBox : public QComboBox
 {
     Q_OBJECT
 
 public:
-    explicit LocaleComboBox(QWidget* parent = nullptr) : QComboBox(parent) {}
+    explicit LocaleComboBox(QWidget* parent = nullptr);
+
+    QString get_locale_name() const { return currentData().toString(); } // "cs"; empty: that of the editor
+    void set_locale_name(const QString& name);
+
+Q_SIGNALS:
+    void locale_changed(const QString& name);
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    void retranslate();
 };
 
-// A choice of how dates are written, with an example below it.
-class BaseDateFormatWidget : public QWidget, public Ui_DateFormatWidget
+// A choice of how values are written: ready ones, or a pattern that the user types. Below it stands an
+// example, written as scripts will do it, or why the pattern can't be used.
+class FormatWidget : public QWidget
 {
     Q_OBJECT
 
+public:
+    void set_locale_name(const QString& name);
+
 protected:
-    explicit BaseDateFormatWidget(QWidget* parent) : QWidget(parent) { setupUi(this); }
+    struct Choice
+    {
+        const char* text;
+        const char* format = nullptr; // null: the text is the format, and in no language
+    };
+    struct Symbol // of a pattern
+    {
+        const char *symbol, *meaning;
+    };
+    struct Texts
+    {
+        const char *context_of_choices, *context_of_symbols;
+        std::vector<Choice> choices;
+        std::vector<Symbol> symbols;
+    };
+    struct Parts // of a form
+    {
+        QComboBox* formats;
+        QLabel *info, *preview;
+    };
+
+    using QWidget::QWidget;
+    void set_up(const Parts& parts, Texts texts);
+    std::string chosen_format() const;
+    void choose_format(const std::string& format);
+    void update_preview();
+
+    void changeEvent(QEvent* event) override;
+
+private:
+    virtual void retranslate_form() = 0;
+    virtual tarvik::Value sample() const = 0;
+    virtual tarvik::editor::LocaleFormat formats() const = 0; // with the chosen one
+
+    void retranslate();
+
+    Parts parts_{};
+    Texts texts_;
+    QString locale_name_;
+};
+
+class BaseDateFormatWidget : public FormatWidget, public Ui_DateFormatWidget
+{
+    Q_OBJECT
+
+public:
+    std::string get_format() const
+    {
+        return chosen_format();
+    } // a pattern, or "full", "long", "medium", "short"
+    void set_format(const std::string& format) { choose_format(format); }
+
+protected:
+    BaseDateFormatWidget(QWidget* parent, const char* context, std::vector<Choice> patterns,
+                         std::vector<Symbol> symbols);
+
+private:
+    void retranslate_form() override { retranslateUi(this); }
 };
 
 class DateFormatWidget : public BaseDateFormatWidget
@@ -29,7 +106,11 @@ class DateFormatWidget : public BaseDateFormatWidget
     Q_OBJECT
 
 public:
-    explicit DateFormatWidget(QWidget* parent = nullptr) : BaseDateFormatWidget(parent) {}
+    explicit DateFormatWidget(QWidget* parent = nullptr);
+
+private:
+    tarvik::Value sample() const override;
+    tarvik::editor::LocaleFormat formats() const override;
 };
 
 class DatetimeFormatWidget : public BaseDateFormatWidget
@@ -37,14 +118,25 @@ class DatetimeFormatWidget : public BaseDateFormatWidget
     Q_OBJECT
 
 public:
-    explicit DatetimeFormatWidget(QWidget* parent = nullptr) : BaseDateFormatWidget(parent) {}
+    explicit DatetimeFormatWidget(QWidget* parent = nullptr);
+
+private:
+    tarvik::Value sample() const override;
+    tarvik::editor::LocaleFormat formats() const override;
 };
 
-// A choice of how numbers are written, with an example below it.
-class DecimalFormatWidget : public QWidget, public Ui_DecimalFormatWidget
+class DecimalFormatWidget : public FormatWidget, public Ui_DecimalFormatWidget
 {
     Q_OBJECT
 
 public:
-    explicit DecimalFormatWidget(QWidget* parent = nullptr) : QWidget(parent) { setupUi(this); }
+    explicit DecimalFormatWidget(QWidget* parent = nullptr);
+
+    tarvik::editor::DecimalFormat get_format() const;
+    void set_format(const tarvik::editor::DecimalFormat& format);
+
+private:
+    void retranslate_form() override { retranslateUi(this); }
+    tarvik::Value sample() const override;
+    tarvik::editor::LocaleFormat formats() const override;
 };

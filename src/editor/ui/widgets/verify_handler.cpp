@@ -52,6 +52,13 @@ TarvikVerifyHandler::TarvikVerifyHandler(QWidget* dialog, std::chrono::milliseco
 void TarvikVerifyHandler::verify_credentials(const QString& api_url, const QString& client_id,
                                              const QString& api_key, std::function<void()> on_success)
 {
+    if (client_id.isEmpty() || api_key.isEmpty()) {
+        stop();
+        last_status_ = {};
+        show(T("EditConfigurationDialog", "Please type in your credentials"), current_theme().failure);
+        Q_EMIT finished();
+        return;
+    }
     show_result({ConnectionResultState::CONNECTING});
     timer_.start();
     testing_.run([url = api_url.toStdString(), id = client_id.toStdString(),
@@ -79,8 +86,19 @@ void TarvikVerifyHandler::show_result(const ConnectionResult& result)
 {
     last_status_ = result;
     const auto [text, color] = display_of(result.status);
+    show(result.format_into(text), color);
+}
+
+void TarvikVerifyHandler::show(const QString& text, const QColor& color)
+{
     Q_EMIT update_stylesheet(color.isValid() ? QString("color: %1;").arg(color.name()) : QString());
-    Q_EMIT update_status_text(result.format_into(text));
+    Q_EMIT update_status_text(text);
+}
+
+void TarvikVerifyHandler::stop()
+{
+    testing_.drop();
+    timer_.stop();
 }
 
 bool TarvikVerifyHandler::eventFilter(QObject*, QEvent* event)
@@ -90,8 +108,7 @@ bool TarvikVerifyHandler::eventFilter(QObject*, QEvent* event)
     if (looks_different && last_status_.status != ConnectionResultState::NONE)
         show_result(last_status_);
     if (event->type() == QEvent::Hide && !event->spontaneous() && testing_.is_running()) { // it was closed
-        testing_.drop();
-        timer_.stop();
+        stop();
         Q_EMIT finished();
     }
     return false;

@@ -2,6 +2,7 @@
 
 #include "editor/ui/support/background.h"
 
+#include <QColor>
 #include <QTimer>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
@@ -34,6 +35,8 @@ private:
                        const std::function<void()>& on_success);
     void handle_timeout();
     void show_result(const tarvik::editor::ConnectionResult& result);
+    void show(const QString& text, const QColor& color);
+    void stop();
 
     tarvik::editor::Background testing_;
     QTimer timer_;
