@@ -1,6 +1,5 @@
 #include "editor/ui/dialogs/runtime_settings.h"
 
-
 using namespace tarvik::editor;
 
 namespace {

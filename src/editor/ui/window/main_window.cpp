@@ -104,14 +104,15 @@ void MainWindow::connect_actions()
     does(action_detect_elements, &MainWindow::detect_elements);
     does(action_cancel_detection, &MainWindow::clear_detection);
     does(action_run, &MainWindow::start_execution);
+    does(action_edit_configuration, &MainWindow::show_edit_configuration_dialog);
     does(actionAbout, [this] { AboutDialog(this).exec(); });
     does(action_open_config_folder, [this] {
         QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(config_.folder().string())));
     });
 
     // What these open is still to come.
-    for (QAction* action : {action_open_vault, action_schedule_enable_toggle, action_edit_configuration,
-                            actionManual, action_zip_log, action_tarvik_log_directory})
+    for (QAction* action : {action_open_vault, action_schedule_enable_toggle, actionManual, action_zip_log,
+                            action_tarvik_log_directory})
         action->setEnabled(false);
     commands_widget->settings_button->hide();
 

@@ -103,6 +103,7 @@ private:
     std::string default_scenario_or_system_locale() const;
 
     // main_window_appearance.cpp: theme and icons
+    void show_edit_configuration_dialog();
     void on_config_change(int changes);
     void set_up_icons();
     void apply_theme();

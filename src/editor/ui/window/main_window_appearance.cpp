@@ -1,4 +1,6 @@
 #include "editor/core/resources/resource_paths.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/dialogs/settings_window.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/widgets/button_style.h"
@@ -13,6 +15,21 @@ namespace {
 
 constexpr const char* OWN_STYLE = "static_toolbutton_style";
 
+}
+
+// The runtime reads its settings when the editor starts, and only then.
+void MainWindow::show_edit_configuration_dialog()
+{
+    SettingsWindow settings(config_, languages_, this);
+    settings.exec();
+    if (!(settings.status() & changes::RESTART_REQUIRED))
+        return;
+    questions().ask(this, {.title = T("MainWindow", "Restart required"),
+                           .text = T("MainWindow", "Application needs to restart to apply new configuration. "
+                                                   "Please restart the application"),
+                           .buttons = QMessageBox::Ok,
+                           .icon = QMessageBox::Information});
+    close(); // which asks for unsaved changes
 }
 
 void MainWindow::on_config_change(int changed)
