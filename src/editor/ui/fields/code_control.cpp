@@ -1,19 +1,15 @@
 #include "editor/ui/fields/control.h"
-
-#include <QFontDatabase>
-#include <QPlainTextEdit>
+#include "editor/ui/widgets/python_code_editor.h"
 
 namespace tarvik::editor {
 
-Control code_control(const Parameter&, ParameterWidgetContext&)
+Control code_control(const Parameter& parameter, ParameterWidgetContext&)
 {
-    auto* edit = new QPlainTextEdit;
-    edit->setFont(QFont("Roboto Mono", 10));
-    edit->setLineWrapMode(QPlainTextEdit::NoWrap);
-    edit->setMinimumHeight(16 * edit->fontMetrics().lineSpacing());
-    return {.widget = edit,
-            .read = [=] { return edit->toPlainText().toStdString(); },
-            .write = [=](const Value& value) { edit->setPlainText(QString::fromStdString(value.as_text())); },
+    const Value usual = parameter.default_value.value_or("");
+    auto* editor = new PythonCodeEditor(QString::fromStdString(usual.as_text()));
+    return {.widget = editor,
+            .read = [=] { return editor->get_text().toStdString(); },
+            .write = [=](const Value& value) { editor->set_text(QString::fromStdString(value.as_text())); },
             .is_large = true};
 }
 
