@@ -147,6 +147,37 @@ TEST_F(Fields, HoldAnExpressionOrNothing)
     EXPECT_TRUE((*mail)["subject"].is_null());
 }
 
+TEST_F(Fields, LetGoOfWhatTheyWouldNotOffer)
+{
+    const BlockPtr message = block_named("SendSlackMessage");
+    message->set("channel_id", ParameterValue());
+    message->set("message", values::variable("total"));
+    Editing user({.action_model = message});
+    user.click("channel_id", "NIL");
+    user.type("channel_id", "C1");
+    user.click("message", "VAR");
+    user.type("message", "Done");
+    user.press("Save");
+    EXPECT_EQ((*message)["channel_id"].value(), Value("C1"));
+    EXPECT_EQ((*message)["message"].value(), Value("Done"));
+}
+
+TEST_F(Fields, ScrollWithThePage)
+{
+    Editing user({.action_model = block_named("ScrollAction")});
+    auto& clicks = user.in<QSpinBox>("clicks");
+    auto turn_wheel = [&] {
+        QWheelEvent event({5, 5}, clicks.mapToGlobal(QPointF(5, 5)), {}, {0, 120}, Qt::NoButton,
+                          Qt::NoModifier, Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(&clicks, &event);
+    };
+    turn_wheel();
+    EXPECT_EQ(clicks.value(), 1);
+    clicks.setFocus();
+    turn_wheel();
+    EXPECT_EQ(clicks.value(), 2);
+}
+
 TEST_F(Fields, KeepSecretsInTheVaultAlone)
 {
     const BlockPtr message = block_named("SendSlackMessage");
@@ -243,7 +274,9 @@ TEST_F(Fields, ReadWhatTheUserEnters)
         {"RDPOpenUrl", "url",
          [](auto& user) {
              user.type("url", "www.example.com/a");
-             QTest::keyClick(&user.template in<QLineEdit>("url"), Qt::Key_Tab);
+             auto& line = user.template in<QLineEdit>("url");
+             QTest::keyClick(&line, Qt::Key_Tab);
+             EXPECT_TRUE(QTest::qWaitFor([&] { return line.text().startsWith("https"); }));
          },
          "https://www.example.com/a"},
     };

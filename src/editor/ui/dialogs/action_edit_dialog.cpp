@@ -10,6 +10,7 @@
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/fields/parameter_form.h"
 #include "editor/ui/support/background.h"
+#include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/widgets/toggle_switch.h"
 
 #include <QDialogButtonBox>
@@ -161,6 +162,7 @@ QWidget* ActionEditWizard::create_form()
     area->setFrameShape(QFrame::NoFrame);
     area->setWidgetResizable(true);
     area->setWidget(page);
+    new WheelFilter(page);
     return area;
 }
 

@@ -1,6 +1,7 @@
 #include "editor/ui/expression/line_edit_plain_text.h"
 
 #include <QKeyEvent>
+#include <QStyleOption>
 
 LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
 {
@@ -39,9 +40,14 @@ bool LineEditPlainText::event(QEvent* event)
     return QTextEdit::event(event);
 }
 
+// As high as the other fields of a line, with the text in its middle.
 void LineEditPlainText::resize_to_font()
 {
-    setFixedHeight(fontMetrics().height() + 8);
+    const int text = fontMetrics().height();
+    const QStyleOptionFrame frame;
+    const int height = style()->sizeFromContents(QStyle::CT_LineEdit, &frame, {0, text + 2}, this).height();
+    document()->setDocumentMargin((height - 2 * frameWidth() - text) / 2.0);
+    setFixedHeight(height);
 }
 
 bool LineEditPlainText::select_next_place()

@@ -26,6 +26,7 @@ QToolButton* toggle(const char* text, const char* color, const QString& tool_tip
     button->setText(text);
     button->setToolTip(tool_tip);
     button->setCheckable(true);
+    button->setFixedHeight(field_height());
     button->setStyleSheet(QString("QToolButton:checked { background: %1; color: white; }").arg(color));
     if (!is_offered)
         button->hide();
@@ -64,6 +65,8 @@ FieldWidget::FieldWidget(const Parameter& parameter, ParameterWidgetContext& con
     refusal_->setStyleSheet(style_sheet(StatusLabelStyleState::NOTE));
     refusal_->hide();
 
+    if (control_.widget->sizePolicy().verticalPolicy() == QSizePolicy::Fixed)
+        control_.widget->setFixedHeight(field_height());
     auto* line = new QHBoxLayout;
     line->setSpacing(4);
     if (control_.is_large)
@@ -114,7 +117,7 @@ VariableDropDown& FieldWidget::expression()
 void FieldWidget::show_part()
 {
     const bool is_expression = variable_toggle_->isChecked();
-    nil_toggle_->setVisible(offers_nothing() && !is_expression);
+    nil_toggle_->setVisible((offers_nothing() || nil_toggle_->isChecked()) && !is_expression);
     control_.widget->setVisible(!is_expression);
     if (is_expression || expression_)
         expression().setVisible(is_expression);
@@ -129,12 +132,15 @@ void FieldWidget::set_value(const ParameterValue& value)
     refusal_->hide();
     variable_toggle_->setChecked(is_expression);
     if (is_expression) {
+        variable_toggle_->show(); // the way out, also where the parameter doesn't offer it
         expression().set_text(QString::fromStdString(value.value().as_text()));
         auto* prompt = value.fields().find("prompt");
         expression().set_llm_prompt(prompt ? QString::fromStdString(prompt->value().as_text()) : QString());
     } else {
         const bool is_nothing = content.is_null() && !control_.shows_nothing;
         nil_toggle_->setChecked(is_nothing);
+        if (is_nothing)
+            nil_toggle_->show();
         try {
             if (!is_nothing)
                 control_.write(content);

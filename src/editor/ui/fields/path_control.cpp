@@ -1,6 +1,6 @@
 #include "editor/core/texts/translation.h"
 #include "editor/ui/fields/control.h"
-#include "editor/ui/support/guarded.h"
+#include "editor/ui/support/background.h"
 #include "editor/ui/support/questions.h"
 #include "tarvik/base/text.h"
 
@@ -62,11 +62,19 @@ Control path_control(const Parameter& parameter, ParameterWidgetContext&)
 Control url_control(const Parameter&, ParameterWidgetContext&)
 {
     auto* line = new QLineEdit;
+    auto completing = std::make_shared<Background>(line);
     on(line, &QLineEdit::editingFinished, line, [=] {
-        if (!line->text().isEmpty())
-            line->setText(QString::fromStdString(PyRef::imported("tarvik_editor.support", "convert_to_url")
-                                                     .call({Value(line->text().toStdString())})
-                                                     .text()));
+        const QString typed = line->text();
+        if (typed.isEmpty())
+            return;
+        completing->run(
+            [url = typed.toStdString()] {
+                return PyRef::imported("tarvik_editor.support", "convert_to_url").call({Value(url)}).text();
+            },
+            [=](const std::string& url) {
+                if (line->text() == typed)
+                    line->setText(QString::fromStdString(url));
+            });
     });
     return {.widget = line,
             .read = [=] { return line->text().toStdString(); },

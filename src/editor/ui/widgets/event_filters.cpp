@@ -131,6 +131,24 @@ bool MousePressFilter::take(const QGraphicsSceneMouseEvent& event)
     return true;
 }
 
+WheelFilter::WheelFilter(QWidget* page) : QObject(page), page_(page)
+{
+    qApp->installEventFilter(this);
+}
+
+bool WheelFilter::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() != QEvent::Wheel)
+        return false;
+    auto* field = qobject_cast<QWidget*>(watched);
+    const bool is_changed_by_wheel =
+        qobject_cast<QComboBox*>(watched) || qobject_cast<QAbstractSpinBox*>(watched);
+    if (!is_changed_by_wheel || field->hasFocus() || !page_->isAncestorOf(field))
+        return false;
+    event->ignore(); // so that the page gets it
+    return true;
+}
+
 FocusEventFilter::FocusEventFilter(QObject* watched) : QObject(watched)
 {
     watched->installEventFilter(this);

@@ -65,6 +65,19 @@ private:
     bool is_left_pressed_ = false;
 };
 
+// Keeps choices and numbers below a widget from changing when the wheel only moves the page under the mouse:
+// they take it once they have the focus.
+class WheelFilter final : public QObject
+{
+public:
+    explicit WheelFilter(QWidget* page);
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+    const QWidget* page_;
+};
+
 class FocusEventFilter final : public QObject
 {
     Q_OBJECT
