@@ -10,6 +10,28 @@ namespace tarvik {
 
 namespace {
 
+class OpenCvVideo final : public VideoFile
+{
+public:
+    OpenCvVideo(const std::filesystem::path& path, cv::Size resolution, double frames_per_second)
+        : writer_(path.string(), cv::CAP_FFMPEG, cv::VideoWriter::fourcc('m', 'p', '4', 'v'),
+                  frames_per_second, resolution),
+          resolution_(resolution)
+    {
+        if (!writer_.isOpened())
+            throw ImageError("The video '" + path.string() + "' cannot be written.");
+    }
+
+    void add(const cv::Mat& frame) override
+    {
+        writer_.write(resize_image(frame, resolution_.width, resolution_.height));
+    }
+
+private:
+    cv::VideoWriter writer_;
+    const cv::Size resolution_;
+};
+
 class OpenCvFiles final : public MediaFiles
 {
 public:
@@ -34,15 +56,10 @@ public:
         }
     }
 
-    void write_mp4(const std::filesystem::path& path, const std::vector<cv::Mat>& frames, cv::Size resolution,
-                   double frames_per_second) const override
+    std::unique_ptr<VideoFile> create_mp4(const std::filesystem::path& path, cv::Size resolution,
+                                          double frames_per_second) const override
     {
-        cv::VideoWriter writer(path.string(), cv::CAP_FFMPEG, cv::VideoWriter::fourcc('m', 'p', '4', 'v'),
-                               frames_per_second, resolution);
-        if (!writer.isOpened())
-            throw ImageError("The video '" + path.string() + "' cannot be written.");
-        for (const cv::Mat& frame : frames)
-            writer.write(resize_image(frame, resolution.width, resolution.height));
+        return std::make_unique<OpenCvVideo>(path, resolution, frames_per_second);
     }
 };
 

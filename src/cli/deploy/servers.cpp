@@ -6,7 +6,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
 #include "tarvik/http/errors.h"
-#include "tarvik/http/http_client.h"
+#include "tarvik/http/graphql.h"
 #include "tarvik/record/json.h"
 
 #include <algorithm>
@@ -45,17 +45,9 @@ std::string database_password(const DotEnv& former)
     return known.empty() ? to_hex(random_bytes(16)) : known;
 }
 
-// Gives the data of an answer; throws HttpConnectionError while the server starts.
 Value ask_graphql(const std::string& port, const std::string& query)
 {
-    HttpResponse response = HttpClient().send({.method = "POST",
-                                               .url = "http://localhost:" + port + "/graphql",
-                                               .headers = {{"Content-Type", "application/json"}},
-                                               .body = to_json(ValueMap{{"query", query}})});
-    const Value answer = response.json();
-    if (!response.ok() || !answer["errors"].is_null())
-        throw RuntimeError("The server refuses '" + query + "': " + to_json(answer["errors"]));
-    return answer["data"];
+    return execute_graphql_query("http://localhost:" + port + "/graphql", query);
 }
 
 void check_containers(const ChildProcess& containers)

@@ -5,6 +5,7 @@
 // What can be typed. The tables stand beside the commands that they describe.
 namespace tarvik::cli {
 
+Command log_commands();
 Command create_commands();
 Command deploy_commands();
 Command config_commands();

@@ -140,7 +140,9 @@ void create_and_save_mp4(const std::filesystem::path& path, const std::vector<cv
                          cv::Size resolution, double frames_per_second)
 {
     need_frames(frames);
-    media_files().write_mp4(path, frames, resolution, frames_per_second);
+    const std::unique_ptr<VideoFile> video = media_files().create_mp4(path, resolution, frames_per_second);
+    for (const cv::Mat& frame : frames)
+        video->add(frame);
 }
 
 }
