@@ -3,6 +3,7 @@
 #include "editor/ui/expression/function_hint.h"
 #include "editor/ui/expression/suggestion_popup.h"
 #include "editor/ui/expression/variable_drop_down.h"
+#include "editor/ui/look/status_label.h"
 #include "support/variables_test.h"
 
 #include <QLabel>
@@ -182,6 +183,9 @@ TEST_F(Suggesting, ComesAndGoes)
     EXPECT_TRUE(wait_for_popup(false));
     type("$name|");
     EXPECT_TRUE(wait_for_popup(false)) << "there is nothing left to pick";
+    type("$name + $|");
+    ASSERT_TRUE(wait_for_popup());
+    EXPECT_EQ(popup->findChild<StatusLabel*>()->text(), "Ann$") << "in place of the status line below it";
 }
 
 }

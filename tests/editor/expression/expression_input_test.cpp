@@ -4,7 +4,6 @@
 
 #include <QApplication>
 #include <QClipboard>
-#include <QLabel>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QtTest>
@@ -16,12 +15,10 @@ using namespace tarvik::editor;
 
 namespace {
 
-std::string status_of(const QWidget& input)
+std::string status_of(const VariableDropDown& input)
 {
-    for (auto* label : input.findChildren<QLabel*>())
-        if (label->isVisible())
-            return label->text().toStdString();
-    return {};
+    const auto* status = input.findChild<StatusLabel*>({}, Qt::FindDirectChildrenOnly);
+    return status->isVisible() ? status->text().toStdString() : "";
 }
 
 std::string repeated(const char* text, int times)

@@ -24,8 +24,12 @@ def _find(mapping, name):
 def _read(owner, name):
     """An attribute for the list of all. A property written in Python may do anything, so it isn't asked."""
     found = inspect.getattr_static(owner, name, None)
-    is_harmless = not isinstance(found, property) or not inspect.isfunction(found.fget)
-    return getattr(owner, name, None) if is_harmless else found
+    if isinstance(found, property) and inspect.isfunction(found.fget):
+        return found
+    try:
+        return getattr(owner, name)
+    except Exception:
+        return None
 
 
 def _symbol(name):

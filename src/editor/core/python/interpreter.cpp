@@ -52,6 +52,7 @@ private:
     void live(std::promise<void> started);
     void wait_for_work();
     void interrupt_work();
+    void on_signal();
 
     const int signal_ = SIGRTMAX; // which nobody else sends
     std::mutex turn_;             // of those who have work
@@ -98,14 +99,8 @@ void Interpreter::OwnThread::live(std::promise<void> started)
         add_path(library_folder() / "python3.11" / "dist-packages");
         add_path(resource_folder() / "editor" / "python");
         py::module_::import("tarvik");
-        py::module_::import("signal").attr("signal")(signal_, py::cpp_function([this](py::args) {
-                                                         std::lock_guard lock(mutex_);
-                                                         if (is_overdue_) { // or it ended meanwhile
-                                                             PyErr_SetString(PyExc_TimeoutError,
-                                                                             "it takes too long");
-                                                             throw py::error_already_set();
-                                                         }
-                                                     }));
+        py::module_::import("signal").attr("signal")(signal_,
+                                                     py::cpp_function([this](py::args) { on_signal(); }));
     } catch (...) {
         started.set_exception(std::current_exception());
         return;
@@ -131,6 +126,16 @@ void Interpreter::OwnThread::wait_for_work()
         lock.lock();
         is_working_ = is_overdue_ = false;
     }
+}
+
+// Python calls it between two steps of the work.
+void Interpreter::OwnThread::on_signal()
+{
+    std::lock_guard lock(mutex_);
+    if (!is_overdue_) // it ended meanwhile
+        return;
+    PyErr_SetString(PyExc_TimeoutError, "it takes too long");
+    throw py::error_already_set();
 }
 
 void Interpreter::OwnThread::interrupt_work()

@@ -17,6 +17,12 @@
 
 using namespace tarvik::editor;
 
+namespace {
+
+constexpr int LONGEST_TEXT = 64; // of a value in the status line
+
+}
+
 struct VariableDropDown::Parts : QObject
 {
     Parts(VariableDropDown* owner, bool has_completer);
@@ -141,17 +147,19 @@ void VariableDropDown::Parts::check()
 void VariableDropDown::Parts::show_check()
 {
     Q_EMIT owner->status_updated();
-    if (!is_status_enabled || !outcome)
-        return;
     const auto& [result, type, text, wrapper_error] = *outcome;
-    if (result.success && text.isEmpty())
+    const bool is_masked = is_secret || result.is_secret;
+    QString shown =
+        QString::fromStdString(shortened((result.success ? text : result.error).toStdString(), LONGEST_TEXT));
+    if (is_masked && !shown.isEmpty())
+        shown = SECRET_MASK;
+    if (completer)
+        completer->popup().set_result(shown, result.success);
+    if (!is_status_enabled)
+        return;
+    if (shown.isEmpty())
         return owner->set_status_visibility(false);
 
-    const bool is_masked = is_secret || result.is_secret;
-    const QString shown =
-        is_masked
-            ? QString(SECRET_MASK)
-            : QString::fromStdString(shortened((result.success ? text : result.error).toStdString(), 64));
     const QString type_name = get_python_type_display_name(type.toStdString());
     if (!result.success)
         owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}));
