@@ -28,6 +28,8 @@ public:
 
     // Of threads that have no sleep of their own. Throws when the user wants the process to stop.
     virtual void sleep(double seconds) const;
+    // Why nothing goes on here, for whoever waits for this process; empty = all goes well.
+    virtual void report_trouble(const std::string&) const {}
     // A log was opened with these levels by logger name: loggers that live beside the runtime's own follow
     // them.
     virtual void log_opened(const std::map<std::string, int>&) const {}

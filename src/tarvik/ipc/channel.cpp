@@ -79,9 +79,11 @@ void Channel::send(const Value& content, const std::vector<int>& descriptors)
         Packet packet(bytes.data() + sent, bytes.size() - sent);
         if (sent == 0 && !descriptors.empty())
             attach(packet, descriptors);
-        ssize_t count = sendmsg(socket_.number(), &packet.header, MSG_NOSIGNAL);
+        ssize_t count = sendmsg(socket_.number(), &packet.header, MSG_NOSIGNAL | MSG_DONTWAIT);
         if (count >= 0)
             sent += static_cast<std::size_t>(count);
+        else if (errno == EAGAIN)
+            wait_for(POLLOUT);
         else if (errno != EINTR)
             lost();
     }
@@ -108,18 +110,28 @@ bool Channel::receive(std::string& bytes, std::vector<FileDescriptor>* descripto
         Packet packet(bytes.data() + received, bytes.size() - received);
         packet.header.msg_control = packet.control;
         packet.header.msg_controllen = sizeof packet.control;
-        ssize_t count = recvmsg(socket_.number(), &packet.header, MSG_CMSG_CLOEXEC);
+        ssize_t count = recvmsg(socket_.number(), &packet.header, MSG_CMSG_CLOEXEC | MSG_DONTWAIT);
         if (count == 0 || (count < 0 && errno == ECONNRESET))
             return false;
         if (count > 0) {
             received += static_cast<std::size_t>(count);
             if (descriptors)
                 detach(packet, *descriptors);
+        } else if (errno == EAGAIN) {
+            wait_for(POLLIN);
         } else if (errno != EINTR) {
             lost();
         }
     }
     return true;
+}
+
+void Channel::wait_for(short event) const
+{
+    constexpr int SLICE = 100; // milliseconds
+    pollfd polled{socket_.number(), event, 0};
+    if (poll(&polled, 1, while_waiting_ ? SLICE : -1) == 0)
+        while_waiting_();
 }
 
 void Channel::end()

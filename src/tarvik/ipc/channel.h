@@ -3,6 +3,7 @@
 #include "tarvik/ipc/file_descriptor.h"
 #include "tarvik/record/value.h"
 
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -20,7 +21,12 @@ struct Message
 class Channel
 {
 public:
-    explicit Channel(FileDescriptor socket) : socket_(std::move(socket)) {}
+    // `while_waiting` is called several times a second while the other side is to take or to finish a
+    // message. It throws when that is not to be expected any more; the connection is of no use then.
+    explicit Channel(FileDescriptor socket, std::function<void()> while_waiting = {})
+        : socket_(std::move(socket)), while_waiting_(std::move(while_waiting))
+    {
+    }
 
     // Any thread may send. ConnectionError when the other side is gone.
     void send(const Value& content, const std::vector<int>& descriptors = {});
@@ -33,8 +39,10 @@ public:
 
 private:
     bool receive(std::string& bytes, std::vector<FileDescriptor>* descriptors = nullptr);
+    void wait_for(short event) const;
 
     const FileDescriptor socket_;
+    const std::function<void()> while_waiting_;
     std::mutex sending_;
 };
 

@@ -4,6 +4,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/resources.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
 #include "tarvik/record/record.h"
 
 #include <algorithm>
@@ -16,7 +17,11 @@ namespace tarvik {
 
 namespace {
 
-constexpr double SLICE = 0.1; // seconds after which a host may interrupt a wait
+// Seconds.
+constexpr double SLICE = 0.1; // after which a host may interrupt a wait
+constexpr double MAX_SILENCE = 30;
+constexpr double MAX_SILENCE_AT_END = 5; // nobody needs its work any more
+constexpr double LATE = 5; // a look that comes so late says nothing: the whole machine stood still
 
 std::filesystem::path& chosen_program()
 {
@@ -35,13 +40,16 @@ Helper::Helper(const HelperStart& start) : name_(start.name)
 {
     auto [here, there] = connected_sockets(SOCK_STREAM);
     auto [failure_here, failure_there] = connected_sockets(SOCK_SEQPACKET);
-    channel_ = std::make_unique<Channel>(std::move(here));
+    auto [troubles_here, troubles_there] = connected_sockets(SOCK_SEQPACKET);
+    channel_ = std::make_unique<Channel>(std::move(here), [this] { check(); });
     failure_ = std::move(failure_here);
+    troubles_ = std::move(troubles_here);
     std::string program = chosen_program().empty() ? program_path("tarvik-child") : chosen_program();
     process_ = std::make_unique<ChildProcess>(ProgramStart{program, {}, start.title, there.number()});
     there.close(); // so that the end of the process ends the connection
 
-    std::vector<int> shared{failure_there.number()};
+    last_sign_ = last_look_ = monotonic_time();
+    std::vector<int> shared{failure_there.number(), troubles_there.number(), sign_of_life_.descriptor()};
     shared.insert(shared.end(), start.shared.begin(), start.shared.end());
     send(ValueMap{{"mode", start.mode},
                   {"process_name", start.process_name},
@@ -124,6 +132,7 @@ bool Helper::wait_for(int descriptor, std::optional<double> timeout) const
         }
         if (left == 0)
             return false;
+        check_signs_of_life();
         tarvik_sleep(0); // where a host may throw, to end the wait
     }
 }
@@ -138,21 +147,62 @@ std::string Helper::failure() const
     return text;
 }
 
+std::string Helper::trouble() const
+{
+    std::lock_guard lock(watching_);
+    char text[1000];
+    for (ssize_t size; (size = recv(troubles_.number(), text, sizeof text, MSG_DONTWAIT)) > 0;)
+        trouble_.assign(text, static_cast<std::size_t>(size));
+    return trim(trouble_);
+}
+
+double Helper::silence() const
+{
+    std::lock_guard lock(watching_);
+    const double now = monotonic_time(), last_look = std::exchange(last_look_, now);
+    if (now - last_look > LATE)
+        last_sign_ += now - last_look;
+    if (sign_of_life_.is_set()) {
+        sign_of_life_.clear();
+        last_sign_ = now;
+    }
+    return now - last_sign_;
+}
+
+void Helper::check_signs_of_life() const
+{
+    if (silence() < MAX_SILENCE)
+        return;
+    {
+        std::lock_guard lock(watching_);
+        is_given_up_ = true;
+    }
+    process_->kill();
+    process_->wait(1);
+}
+
 void Helper::check() const
 {
+    check_signs_of_life();
     if (std::string text = failure(); !text.empty())
         throw ChildProcessRunnerError(fmt::format(
             "{} process ended with an error.\n\n{:->80}\nFollowing traceback is from the process: \n\n{}",
             name_, "", text));
-    if (std::string ending = process_->ending(); !ending.empty())
-        throw ChildProcessRunnerError(fmt::format("{} process is gone: {}.", name_, ending));
+    std::string ending = process_->ending();
+    if (ending.empty())
+        return;
+    std::lock_guard lock(watching_);
+    if (is_given_up_)
+        ending = fmt::format("it did not react for {} seconds and was killed", MAX_SILENCE);
+    throw ChildProcessRunnerError(fmt::format("{} process is gone: {}.", name_, ending));
 }
 
 bool Helper::stop(double timeout)
 {
     channel_->end();
-    if (process_->wait(timeout))
-        return true;
+    for (double end = monotonic_time() + timeout; monotonic_time() < end && silence() < MAX_SILENCE_AT_END;)
+        if (process_->wait(std::min(SLICE, timeout)))
+            return true;
     process_->kill();
     process_->wait(timeout);
     return false;

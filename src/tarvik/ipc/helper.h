@@ -23,7 +23,8 @@ struct HelperStart
 };
 
 // A process that runs the helper program tarvik-child, and the connection to it. Its failure or death ends
-// every wait here with an error.
+// every wait here with an error. It sends a sign of life every second; when none came for half a minute it is
+// killed.
 class Helper
 {
 public:
@@ -43,6 +44,7 @@ public:
     bool wait(const SharedEvent& event, std::optional<double> timeout) const;
     void check() const;
     std::string failure() const;                              // why it ended by itself, if it could tell
+    std::string trouble() const;                              // why it does not get on, if it told
     std::string ending() const { return process_->ending(); } // "it ended with exit status 1", or empty
 
     // Asks the process to end; whether it did so in time. Otherwise it is killed.
@@ -50,15 +52,24 @@ public:
 
 private:
     bool wait_for(int descriptor, std::optional<double> timeout) const;
+    void check_signs_of_life() const;
+    double silence() const; // seconds since the last sign of life
     void send(const Value& message, const std::vector<int>& shared = {});
     Value take_answer(std::optional<double> timeout = {});
 
     const std::string name_;
     std::unique_ptr<Channel> channel_;
-    FileDescriptor failure_; // carries one message, the reason why the helper ends; nobody takes it out
+    FileDescriptor failure_;  // carries one message, the reason why the helper ends; nobody takes it out
+    FileDescriptor troubles_; // the last message counts
+    SharedEvent sign_of_life_;
     std::unique_ptr<ChildProcess> process_;
     std::mutex calling_;
     int unanswered_ = 0; // calls, also those whose wait was interrupted
+
+    mutable std::mutex watching_; // guards what follows
+    mutable std::string trouble_;
+    mutable double last_sign_ = 0, last_look_ = 0; // times
+    mutable bool is_given_up_ = false;
 };
 
 // Tests run a helper program of their own.

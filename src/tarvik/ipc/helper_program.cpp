@@ -6,6 +6,7 @@
 #include "tarvik/logging/context.h"
 #include "tarvik/record/record.h"
 
+#include <atomic>
 #include <csignal>
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -25,22 +26,35 @@ constexpr std::size_t MAX_FAILURE_TEXT = 1 << 16;
 class HelperHost : public Host
 {
 public:
-    explicit HelperHost(std::string process_name) : process_name_(std::move(process_name)) {}
-    std::string process_name() const override { return process_name_; }
+    explicit HelperHost(ParentProcess& parent) : parent_(parent) {}
+    std::string process_name() const override { return parent_.start()["process_name"].as_text(); }
+    void report_trouble(const std::string& text) const override { parent_.report_trouble(text); }
+
+    // Ends what works long, once: what has to be done at the end may take its time.
+    void sleep(double seconds) const override
+    {
+        if (seconds == 0 && parent_.wants_end() && !is_interrupted_.exchange(true))
+            throw RuntimeError("The robot is closing.");
+        Host::sleep(seconds);
+    }
 
 private:
-    const std::string process_name_;
+    ParentProcess& parent_;
+    mutable std::atomic<bool> is_interrupted_ = false;
 };
 
+// Tells the parent every second that this process runs, whatever keeps its other threads busy.
+//
 // An orphan whose work does not let go would stay for ever, with all that it started. (The system's own
 // signal for orphans comes when the parent's thread ends, which is too early.)
-void end_with_parent(pid_t parent)
+void stay_with_parent(const ParentProcess& process)
 {
-    std::thread([parent] {
+    std::thread([&process, parent = static_cast<pid_t>(process.start()["parent"].as_integer())] {
         FileDescriptor end(static_cast<int>(syscall(SYS_pidfd_open, parent, 0)));
         int number = end.number();
         if (end && getppid() == parent)
-            wait_readable({&number, 1}, std::nullopt);
+            while (!wait_readable({&number, 1}, 1))
+                process.give_sign_of_life();
         shutdown(HELPER_SOCKET, SHUT_RD);
         std::this_thread::sleep_for(TIME_TO_END);
         kill(0, SIGKILL);
@@ -50,8 +64,8 @@ void end_with_parent(pid_t parent)
 int run(ParentProcess& parent, const std::map<std::string, HelperMode>& modes)
 {
     const Value& start = parent.start();
-    end_with_parent(static_cast<pid_t>(start["parent"].as_integer()));
-    set_host(std::make_unique<HelperHost>(start["process_name"].as_text()));
+    stay_with_parent(parent);
+    set_host(std::make_unique<HelperHost>(parent));
     std::optional<LoggingContext> log;
     try {
         if (start["log_folder"].is_text())
@@ -75,6 +89,7 @@ ParentProcess::ParentProcess(FileDescriptor socket) : channel_(std::move(socket)
     if (!start)
         throw ConnectionError("The parent process is gone.");
     start_ = *std::move(start);
+    sign_of_life_ = SharedEvent(std::move(start_.descriptors.at(SIGN_OF_LIFE)));
 }
 
 std::optional<Command> ParentProcess::next_command(std::optional<double> seconds, const SharedEvent& or_event)
@@ -105,11 +120,22 @@ void ParentProcess::answer(const Command& command, const std::exception& error)
 
 void ParentProcess::report_failure(const std::exception& error)
 {
-    if (!start_.descriptors.at(0))
+    FileDescriptor& failure = start_.descriptors.at(FAILURE);
+    if (!failure)
         return;
     std::string text = exception_text(error).substr(0, MAX_FAILURE_TEXT);
-    send(start_.descriptors[0].number(), text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
-    start_.descriptors[0].close();
+    send(failure.number(), text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    failure.close();
+}
+
+void ParentProcess::report_trouble(const std::string& text)
+{
+    if (text == trouble_)
+        return;
+    trouble_ = text;
+    std::string message = text + " "; // an empty one would look like the end
+    send(start_.descriptors.at(TROUBLES).number(), message.data(), message.size(),
+         MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
 int run_helper(const std::map<std::string, HelperMode>& modes)
@@ -120,7 +146,7 @@ int run_helper(const std::map<std::string, HelperMode>& modes)
     }
     std::signal(SIGPIPE, SIG_IGN); // the robot works on when nobody reads its console any more
     try {
-        ParentProcess parent{FileDescriptor(HELPER_SOCKET)};
+        static ParentProcess parent{FileDescriptor(HELPER_SOCKET)}; // threads use it until the very end
         return run(parent, modes);
     } catch (const ConnectionError&) {
         return 1; // the parent ended before it said what to do

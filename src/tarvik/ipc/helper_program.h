@@ -24,7 +24,7 @@ public:
 
     const Value& start() const { return start_.content; }
     const Value& settings() const { return start()["settings"]; }
-    FileDescriptor take_shared(std::size_t index) { return std::move(start_.descriptors.at(index + 1)); }
+    FileDescriptor take_shared(std::size_t index) { return std::move(start_.descriptors.at(index + OWN)); }
 
     bool wants_end() const { return channel_.is_ended(); } // it asked for the end of this process, or is gone
     // Waits so long (nothing = without limit), or until the event is set.
@@ -34,10 +34,22 @@ public:
 
     // Ends the parent's waits with this reason. The first reason counts.
     void report_failure(const std::exception& error);
+    void report_trouble(const std::string& text); // why nothing goes on; empty = it does
+    void give_sign_of_life() const { sign_of_life_.set(); }
 
 private:
+    enum Shared : std::size_t // what every helper gets before its own
+    {
+        FAILURE,
+        TROUBLES,
+        SIGN_OF_LIFE,
+        OWN
+    };
+
     Channel channel_;
     Message start_;
+    SharedEvent sign_of_life_;
+    std::string trouble_;
 };
 
 using HelperMode = std::function<void(ParentProcess& parent)>;

@@ -145,17 +145,34 @@ void RunnerManager::unpause()
     runner->is_paused = false;
 }
 
+void RunnerManager::check_target(const Runner& runner)
+{
+    if (!runner.events.replaced.is_set())
+        return;
+    runner.events.replaced.clear();
+    throw RuntimeError("The browser has ended by itself. A new one took its place, which shows no page yet.");
+}
+
 Value RunnerManager::mediate_command(std::string_view name, const ValueList& arguments)
 {
-    return unpaused()->helper.call(name, arguments);
+    auto runner = unpaused();
+    check_target(*runner);
+    return runner->helper.call(name, arguments);
 }
 
 CapturedScreen RunnerManager::last_image()
 {
     auto runner = running();
     runner->helper.check();
+    check_target(*runner);
     Frame frame = runner->frames->latest(FramePlace::last_image);
     return {frame.screen, frame.time};
+}
+
+std::string RunnerManager::trouble() const
+{
+    std::lock_guard lock(mutex_);
+    return runner_ ? runner_->helper.trouble() : "";
 }
 
 bool RunnerManager::wait(ScreenEvent event, std::optional<double> timeout)
@@ -163,7 +180,9 @@ bool RunnerManager::wait(ScreenEvent event, std::optional<double> timeout)
     auto runner = unpaused();
     if (event == ScreenEvent::new_screen)
         runner->events.screen_wanted.set();
-    return runner->helper.wait(runner->events.of(event), timeout);
+    bool came = runner->helper.wait(runner->events.of(event), timeout);
+    check_target(*runner);
+    return came;
 }
 
 void RunnerManager::forget(ScreenEvent event)

@@ -33,6 +33,7 @@ public:
 
     Value mediate_command(std::string_view name, const ValueList& arguments = {}) override;
     CapturedScreen last_image() override;
+    std::string trouble() const override;
     bool wait(ScreenEvent event, std::optional<double> timeout) override;
     void forget(ScreenEvent event) override;
 
@@ -41,6 +42,7 @@ private:
     void end(double timeout);
     std::shared_ptr<Runner> running() const;
     std::shared_ptr<Runner> unpaused() const;
+    static void check_target(const Runner& runner); // throws once when it is no longer the same
 
     const LoggingConfig logging_;
     const RunnerTimeouts timeouts_;

@@ -47,6 +47,8 @@ public:
     virtual Value mediate_command(std::string_view name, const ValueList& arguments = {}) = 0;
 
     virtual CapturedScreen last_image() = 0; // masked
+    // Why the target does not get on, as far as it is known.
+    virtual std::string trouble() const { return {}; }
 
     // Waits for the event at most so many seconds, without limit for nothing; whether it came. This one
     // function is what a host replaces to make waits interruptible.

@@ -134,6 +134,8 @@ std::optional<Screen> RunnerProcess::take_screen()
     } catch (const ReconnectingError&) {
         throw;
     } catch (const std::exception& error) {
+        if (parent_.wants_end())
+            return std::nullopt;
         if (!failing_since_)
             logger().exception("The screen cannot be captured, trying on", error);
         failing_since_ = failing_since_.value_or(last_capture_);
@@ -161,6 +163,7 @@ void RunnerProcess::execute(const Command& command)
             wait_for_reconnect();
         } catch (const std::exception& error) {
             logger().exception(fmt::format("Command `{}` failed", command.name), error);
+            is_loss_told_ = command.wants_answer && !device_->is_running();
             parent_.answer(command, error);
             return;
         }
@@ -176,6 +179,9 @@ void RunnerProcess::replace_device()
     device_ = get_device(robot_id(), specs_);
     device_->start();
     wait_for_device("Unable to start device");
+    // A remote desktop goes on where it was; the pages of a browser are gone.
+    if (std::holds_alternative<WebDeviceSpecs>(specs_) && !std::exchange(is_loss_told_, false))
+        events_.replaced.set();
 }
 
 void RunnerProcess::wait_for_device(const std::string& problem)

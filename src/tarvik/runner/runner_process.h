@@ -35,6 +35,7 @@ private:
     ScreenFeed feed_;
     std::unique_ptr<BaseDevice> device_;
     bool is_paused_;
+    bool is_loss_told_ = false; // the command that met no browser any more has failed
 
     double last_capture_ = 0;             // when it began
     double busy_until_ = 0;               // the time in which frames come at the full rate

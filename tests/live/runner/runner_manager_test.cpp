@@ -164,11 +164,14 @@ TEST(RunnerManager, SurvivesTroubleOfTheDevice)
     run_script(*manager, "reconnect 2");
     EXPECT_GT(run_script(*manager, ""), 0) << "the command waits for the device";
 
-    for (const char* trouble : {"alert 3", "close"}) {
-        run_script(*manager, trouble);
-        manager->forget(ScreenEvent::new_screen);
-        EXPECT_TRUE(manager->wait_for_new_screen(60)) << trouble;
-    }
+    run_script(*manager, "alert 3");
+    EXPECT_TRUE(manager->wait_for_new_screen(60));
+
+    run_script(*manager, "close");
+    EXPECT_THAT(message_of<RuntimeError>([&] { manager->wait_for_new_screen(60); }),
+                StartsWith("The browser has ended by itself"))
+        << "no action may take the new one for its success";
+    EXPECT_TRUE(manager->wait_for_new_screen(60));
     EXPECT_EQ(blue(manager->last_image().screen), 20) << "a new device took the place of the closed one";
 
     run_script(*manager, "reconnect 100");

@@ -113,6 +113,7 @@ public:
         return manager_->mediate_command(name, arguments);
     }
     CapturedScreen last_image() override { return manager_->last_image(); }
+    std::string trouble() const override { return manager_->trouble(); }
     void forget(ScreenEvent event) override { manager_->forget(event); }
     bool wait(ScreenEvent event, std::optional<double> timeout) override
     {

@@ -22,8 +22,11 @@ private:
     void start();
     Value ask(const Value& question); // also when somebody has ended the program
     Value exchange(const Value& question);
+    void check_time();
 
+    std::unique_ptr<ChildProcess> program_;
     std::unique_ptr<Channel> channel_;
+    double end_of_time_ = 0; // for the answer
 };
 
 }

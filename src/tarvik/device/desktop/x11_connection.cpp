@@ -1,17 +1,47 @@
 #include "tarvik/device/desktop/x11_connection.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/ipc/file_descriptor.h"
 
 #include <fmt/format.h>
+#include <future>
+#include <thread>
+#include <xcb/xcbext.h>
 
 namespace tarvik {
 
 namespace {
 
+constexpr int TIME_TO_ANSWER = 20; // seconds
+
 std::string display_name()
 {
     const char* name = std::getenv("DISPLAY");
     return name ? name : "";
+}
+
+[[noreturn]] void hangs()
+{
+    throw TimeoutError(fmt::format("The X server of the desktop '{}' has not answered for {} seconds.",
+                                   display_name(), TIME_TO_ANSWER));
+}
+
+// A server that hangs takes connections and then says nothing. The thread is left to itself.
+xcb_connection_t* connect(int& screen)
+{
+    using Connection = std::pair<xcb_connection_t*, int>;
+    auto connected = std::make_shared<std::promise<Connection>>();
+    std::thread([connected] {
+        int screen = 0;
+        xcb_connection_t* connection = xcb_connect(nullptr, &screen);
+        connected->set_value({connection, screen});
+    }).detach();
+    auto result = connected->get_future();
+    if (result.wait_for(std::chrono::seconds(TIME_TO_ANSWER)) != std::future_status::ready)
+        hangs();
+    auto [connection, preferred] = result.get();
+    screen = preferred;
+    return connection;
 }
 
 }
@@ -23,7 +53,7 @@ X11Connection::X11Connection()
             "There is no desktop: the environment variable DISPLAY is not set. Start the robot "
             "in a desktop session, or with xvfb-run.");
     int number = 0;
-    connection_.reset(xcb_connect(nullptr, &number));
+    connection_.reset(connect(number));
     if (!is_alive())
         throw ConnectionError(
             fmt::format("The desktop '{}', which the environment variable DISPLAY names, cannot be "
@@ -35,8 +65,24 @@ X11Connection::X11Connection()
     screen_ = screens.data;
 }
 
+// The functions of the library would wait for ever.
+void* X11Connection::answer_to(unsigned request)
+{
+    void* answer = nullptr;
+    xcb_generic_error_t* error = nullptr;
+    xcb_flush(*this);
+    const int connection = xcb_get_file_descriptor(*this);
+    while (!xcb_poll_for_reply(*this, request, &answer, &error))
+        if (!wait_readable({&connection, 1}, TIME_TO_ANSWER))
+            hangs();
+    if (!answer)
+        fail(XMessage<xcb_generic_error_t>(error));
+    return answer;
+}
+
 void X11Connection::check(xcb_void_cookie_t request)
 {
+    answer(xcb_get_input_focus_reply, xcb_get_input_focus(*this)); // then the request before it is done, too
     XMessage<xcb_generic_error_t> error(xcb_request_check(*this, request));
     if (error || !is_alive())
         fail(std::move(error));

@@ -16,7 +16,7 @@ template <class T>
 using XMessage = std::unique_ptr<T, FreeMemory>; // an answer or event of the X server
 
 // The display that the environment names. Whatever the server refuses is a RuntimeError; once the connection
-// is lost, everything is a ConnectionError.
+// is lost, everything is a ConnectionError. A server that does not answer is a TimeoutError.
 class X11Connection
 {
 public:
@@ -29,14 +29,9 @@ public:
 
     //   connection.answer(xcb_query_pointer_reply, xcb_query_pointer(connection, window))
     template <class Answer, class Request>
-    XMessage<Answer> answer(Answer* (*take)(xcb_connection_t*, Request, xcb_generic_error_t**),
-                            Request request)
+    XMessage<Answer> answer(Answer* (*)(xcb_connection_t*, Request, xcb_generic_error_t**), Request request)
     {
-        xcb_generic_error_t* error = nullptr;
-        XMessage<Answer> answer(take(*this, request, &error));
-        if (!answer)
-            fail(XMessage<xcb_generic_error_t>(error));
-        return answer;
+        return XMessage<Answer>(static_cast<Answer*>(answer_to(request.sequence)));
     }
     void check(xcb_void_cookie_t request); // of a request that was sent to be checked; waits until it is done
     XMessage<xcb_generic_event_t> next_event(); // of those that have come; nothing when there is none
@@ -45,6 +40,7 @@ public:
     std::string name_of(xcb_atom_t atom);
 
 private:
+    void* answer_to(unsigned request);
     [[noreturn]] void fail(XMessage<xcb_generic_error_t> error) const;
 
     struct Disconnect
