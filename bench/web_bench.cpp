@@ -2,6 +2,7 @@
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/browser_session.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/page_feed.h"
 #include "tarvik/image/encoding.h"
@@ -23,12 +24,11 @@ struct TextPage
 {
     BrowserFamily family;
     DriverProgram driver{"chromedriver"};
-    BrowserSession session;
+    NewSession started = create_session(driver.url(), new_session(specs()));
+    BrowserSession session{driver.url(), started.id};
+    DevtoolsPage page{started.devtools, session.window()};
 
-    TextPage() : session(driver.url(), create_session(driver.url(), new_session(specs())))
-    {
-        session.open("data:text/html;base64," + to_base64(as_bytes(PAGE)));
-    }
+    TextPage() { session.open("data:text/html;base64," + to_base64(as_bytes(PAGE))); }
 
     void change()
     {
@@ -86,14 +86,14 @@ BENCHMARK(plain_screenshot)->UseRealTime()->Unit(benchmark::kMillisecond);
 void quick_screenshot(benchmark::State& state)
 {
     TextPage page;
-    measure(state, page, [&] { show(page.session.take_picture({})); });
+    measure(state, page, [&] { show(page.page.take_picture()); });
 }
 BENCHMARK(quick_screenshot)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 void changed_page(benchmark::State& state)
 {
     TextPage page;
-    PageFeed feed(page.session);
+    PageFeed feed(page.page);
     std::string last;
     measure(state, page, [&] {
         page.change();
@@ -107,7 +107,7 @@ BENCHMARK(changed_page)->UseRealTime()->Unit(benchmark::kMillisecond);
 void still_page(benchmark::State& state)
 {
     TextPage page;
-    PageFeed feed(page.session);
+    PageFeed feed(page.page);
     measure(state, page, [&] { feed.latest(); });
 }
 BENCHMARK(still_page)->UseRealTime()->Unit(benchmark::kMillisecond);

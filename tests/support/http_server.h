@@ -87,10 +87,12 @@ private:
         }
         response.status = answer.status;
         response.headers = answer.headers;
+        const std::string type = response.get_header_value("Content-Type");
+        const char* content_type = type.empty() ? "application/json" : type.c_str();
         if (answer.pause == 0 && !answer.dropped)
-            return response.set_content(answer.body, "application/json");
+            return response.set_content(answer.body, content_type);
         response.set_content_provider(
-            answer.body.size(), "application/json",
+            answer.body.size(), content_type,
             [this, answer](std::size_t at, std::size_t, httplib::DataSink& sink) {
                 auto wants_end = [&] {
                     return ended_.wait_for(std::chrono::duration<double>(answer.pause)) ==

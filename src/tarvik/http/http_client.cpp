@@ -220,7 +220,7 @@ public:
             set(CURLOPT_SEEKDATA, &body);
         }
 
-        CURLcode code = run(request.stop, timeouts.inactivity, reason);
+        CURLcode code = run(request, timeouts.inactivity, reason);
         if (body.failure)
             std::rethrow_exception(body.failure);
         if (code != CURLE_OK)
@@ -254,7 +254,7 @@ private:
             set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
     }
 
-    CURLcode run(const std::stop_token& stop, double inactivity, char* reason)
+    CURLcode run(const HttpRequest& request, double inactivity, char* reason)
     {
         struct Attached
         {
@@ -266,15 +266,17 @@ private:
             }
             ~Attached() { curl_multi_remove_handle(multi, easy); }
         } attached(multi_.get(), easy_.get());
-        std::stop_callback wake(stop, [this] { curl_multi_wakeup(multi_.get()); });
+        std::stop_callback wake(request.stop, [this] { curl_multi_wakeup(multi_.get()); });
 
         auto last_sign = Clock::now(), asked = last_sign;
         std::int64_t seen = 0;
         for (int running = 1;;) {
-            if (stop.stop_requested())
+            if (request.stop.stop_requested())
                 throw HttpStoppedError("The request was stopped.");
             if (Clock::now() - asked >= std::chrono::seconds(1)) {
                 tarvik_sleep(0);
+                if (request.while_waiting)
+                    request.while_waiting();
                 asked = Clock::now();
             }
             curl_multi_perform(multi_.get(), &running);

@@ -47,7 +47,8 @@ struct HttpRequest
     // Gets a connection of its own. One that was kept may have ended, and then the request would be sent
     // again.
     bool only_once = false;
-    std::stop_token stop; // ends the request from another thread, with HttpStoppedError
+    std::stop_token stop;                // ends the request from another thread, with HttpStoppedError
+    std::function<void()> while_waiting; // called every second; what it throws ends the request
     // Takes the body of a success as it comes, for answers without an end; the response has none then.
     std::function<void(std::string_view)> receive;
 };

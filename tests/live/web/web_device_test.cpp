@@ -1,4 +1,8 @@
 #include "support/browser_family.h"
+#include "support/fast_time.h"
+#include "support/http_server.h"
+#include "support/message_of.h"
+#include "support/recording_handler.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/web_device.h"
@@ -24,6 +28,7 @@ const std::string MARKED_PAGE = R"(<!DOCTYPE html><meta charset="utf-8"><title>x
         mark.addEventListener(name, () => events += name + " ");
 </script>)";
 
+const httplib::Headers HTML{{"Content-Type", "text/html"}};
 const std::vector<std::string> NO_WINDOW{"--headless", "--window-size=1920,1080"};
 
 std::string address_of(const std::string& page)
@@ -71,7 +76,8 @@ TEST_F(WebDeviceTest, ClicksWhatThePictureShows)
     show(MARKED_PAGE);
     EXPECT_EQ(find_mark(device->get_screen()), BoundBox(700, 300, 706, 306));
     for (const char* change : {"", "scrollTo(500, 200)", "document.body.style.zoom = 1.5",
-                               "document.documentElement.style.transform = 'translate(-90px, 40px)'"}) {
+                               "document.documentElement.style.transform = 'translate(-90px, 40px)'",
+                               "innerWidth = 100; visualViewport = null"}) {
         run(std::string(change) + "; return events = ''");
         device->click(find_mark(device->get_screen()), 0, 0, false);
         EXPECT_EQ(run("return events"), "mousedown mouseup ") << change;
@@ -193,6 +199,88 @@ TEST_F(WebDeviceTest, GetsOverMessagesOfAPage)
     EXPECT_EQ(run("return events"), "mousedown mouseup nomousedown mouseup no");
 }
 
+TEST_F(WebDeviceTest, LosesNothingToMessagesOfAPage)
+{
+    show(R"page(<input id="field" autofocus oninput="if (value.length == 5) alert('five\nletters')">
+        <script>let clicks = 0; onclick = () => ++clicks;</script>)page");
+    RecordingHandler log;
+    device->type_text({}, "hello world", false);
+    EXPECT_EQ(run("return field.value"), "hello world");
+    device->get_screen();
+    EXPECT_THAT(log.messages(),
+                testing::Contains("A message of the page was closed as with Cancel: 'five\\nletters'"));
+
+    run("return '' + setInterval(() => alert('again'), 5)");
+    for (int i = 0; i < 50; ++i)
+        device->click(BoundBox(300, 300, 310, 310), 0, 0, false);
+    EXPECT_EQ(run("return '' + clicks"), "50");
+}
+
+// Chromium leaves a picture without an answer when its page goes away meanwhile.
+TEST_F(WebDeviceTest, KeepsLookingWhileAPageGoesAway)
+{
+    testing_support::ScriptedServer server;
+    server.answer("/next", {{.body = "<body style='background:#00f'>", .headers = HTML}});
+    for (int delay = 0; delay < 200; delay += 40) {
+        server.answer("/start", {{.body = fmt::format(R"(<body style='background:#fff'><script>
+            onunload = () => {{}};
+            onclick = () => setTimeout(() => location.href = '/next', {});</script>)",
+                                                      delay),
+                                  .headers = HTML}});
+        device->open_website(server.url("/start"));
+        device->get_screen();
+        device->click(BoundBox(300, 300, 310, 310), 0, 0, false);
+        EXPECT_TRUE(comes_true([&] {
+            double start = monotonic_time();
+            cv::Vec3b color = device->get_screen().image().at<cv::Vec3b>(300, 300);
+            EXPECT_LT(monotonic_time() - start, 8);
+            return color == cv::Vec3b(255, 0, 0);
+        })) << delay;
+    }
+}
+
+TEST_F(WebDeviceTest, ShowsPagesOnceTheyAreLoaded)
+{
+    testing_support::ScriptedServer server;
+    server.answer("/start", {{.body = "<a href='/slow' style='font-size:99px'>slow</a>", .headers = HTML}});
+    server.answer("/slow", {{.body = "<body style='background:#f00'>" + std::string(100'000, ' ') +
+                                     "<script>document.body.style.background = '#00f'</script>",
+                             .headers = HTML,
+                             .pause = 1}});
+    device->open_website(server.url("/start"));
+    device->click(BoundBox(50, 50, 60, 60), 0, 0, false);
+    EXPECT_TRUE(comes_true([&] {
+        cv::Vec3b color = device->get_screen().image().at<cv::Vec3b>(300, 300);
+        EXPECT_NE(color, cv::Vec3b(0, 0, 255)) << "only its first half was there";
+        return color == cv::Vec3b(255, 0, 0);
+    }));
+}
+
+TEST_F(WebDeviceTest, NamesAPageThatHangsAndFreesTheBrowser)
+{
+    testing_support::ScriptedServer server;
+    server.answer("/busy", {{.body = "<body onclick='while (true);'>", .headers = HTML}});
+    device->open_website(server.url("/busy"));
+    Screen before = device->get_screen();
+    RecordingHandler log;
+    {
+        FastTime time(100);
+        EXPECT_EQ(
+            message_of<TimeoutError>([&] { device->click(BoundBox(300, 300, 310, 310), 0, 0, false); }),
+            fmt::format("The page '{}' did not answer for 300 seconds. The script that held it was stopped.",
+                        server.url("/busy")));
+    }
+    EXPECT_THAT(log.messages(), testing::Contains(testing::HasSubstr("/busy' does not answer. Waiting")));
+    EXPECT_EQ(device->get_screen(), before);
+
+    device->execute_script("setTimeout(() => { while (true); }, 500)");
+    tarvik_sleep(1);
+    EXPECT_EQ(device->get_screen(), before) << "nothing changes on it";
+    FastTime time(100);
+    EXPECT_THROW(device->execute_script("return 1"), TimeoutError);
+    EXPECT_EQ(run("return 'free'"), "free");
+}
+
 TEST_F(WebDeviceTest, ScrollsByWheelSteps)
 {
     show(MARKED_PAGE);
@@ -268,6 +356,23 @@ TEST(WebDevice, TakesItsWholeFamilyAlong)
     EXPECT_TRUE(family.is_gone());
 }
 
+TEST(WebDevice, ComesToAnEndWhateverHangs)
+{
+    BrowserFamily family;
+    WebDevice device("web-1", {.browser_settings = NO_WINDOW});
+    for (bool also_guard : {false, true}) {
+        device.start();
+        const int group = getpgid(family.members().at(0)); // without the browser's own guards
+        for (int process : also_guard ? family.members_and_guards() : family.members())
+            if (getpgid(process) == group || !std::ranges::count(family.members(), process))
+                kill(process, SIGSTOP);
+        EXPECT_THROW(device.get_current_website(), ConnectionError);
+        EXPECT_FALSE(device.is_running());
+        device.close();
+        EXPECT_TRUE(family.is_gone());
+    }
+}
+
 TEST(WebDevice, LeavesTheBrowserOpenOnRequest)
 {
     BrowserFamily family;
@@ -287,7 +392,7 @@ TEST(WebDevice, LeavesTheBrowserOpenOnRequest)
 TEST(RemoteWebDevice, JoinsAndLeavesARunningBrowser)
 {
     DriverProgram driver("chromedriver");
-    std::string id = create_session(driver.url(), new_session({.browser_settings = NO_WINDOW}));
+    std::string id = create_session(driver.url(), new_session({.browser_settings = NO_WINDOW})).id;
     RemoteWebDevice device("remote-1", RemoteWebDeviceSpecs{.driver_url = driver.url(), .session_id = id});
     device.start();
     device.open_website(address_of(MARKED_PAGE));

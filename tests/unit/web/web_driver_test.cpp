@@ -16,8 +16,12 @@ using testing_support::ScriptedServer;
 std::string body_for(const WebDeviceSpecs& specs, const Surroundings& surroundings = {})
 {
     ScriptedServer endpoint;
-    endpoint.answer("/session", {{.body = R"({"value": {"sessionId": "1f", "capabilities": {}}})"}});
-    EXPECT_EQ(create_session(endpoint.url(), new_session(specs, surroundings)), "1f");
+    endpoint.answer("/session",
+                    {{.body = R"({"value": {"sessionId": "1f", "capabilities": {"browserVersion": "9",
+                                             "goog:chromeOptions": {"debuggerAddress": "localhost:1234"}}}})"}});
+    auto [id, devtools] = create_session(endpoint.url(), new_session(specs, surroundings));
+    EXPECT_EQ(id, "1f");
+    EXPECT_EQ(devtools, "localhost:1234");
     Value body = parse_json(endpoint.requests("/session").at(0).body);
     return to_json(body["capabilities"]["alwaysMatch"], {.compact = true});
 }
@@ -30,8 +34,7 @@ TEST(NewSession, AsksEachBrowserInItsOwnWords)
                          .desired_capabilities = {{"pageLoadStrategy", "eager"}}};
     EXPECT_EQ(body_for(specs),
               R"({"browserName":"chrome","timeouts":{"pageLoad":300000},"pageLoadStrategy":"eager",)"
-              R"("goog:chromeOptions":{"args":["--start-maximized","--lang=cs"],)"
-              R"("perfLoggingPrefs":{"enableNetwork":false}},"goog:loggingPrefs":{"performance":"ALL"}})");
+              R"("goog:chromeOptions":{"args":["--start-maximized","--lang=cs"]}})");
     specs.driver_type = SupportedWebDrivers::EDGE;
     EXPECT_EQ(body_for(specs),
               R"({"browserName":"MicrosoftEdge","timeouts":{"pageLoad":300000},"pageLoadStrategy":"eager",)"
@@ -61,29 +64,17 @@ TEST(NewSession, SuitsTheMachineAndKeepsWhatTheUserChose)
               R"(["--no-sandbox", "--headless=new", "--window-size=800,600"])");
 }
 
-TEST(BrowserSession, TakesPlainScreenshotsWhereTheQuickCommandIsMissing)
+TEST(BrowserSession, AsksThePageForItsViewWhereTheBrowserCannotTell)
 {
     ScriptedServer endpoint;
+    endpoint.answer("/session/1f/window", {{.body = R"({"value": "w"})"}});
     endpoint.answer("/session/1f/goog/cdp/execute",
                     {{.status = 404, .body = R"({"value": {"error": "unknown command", "message": ""}})"}});
-    endpoint.answer("/session/1f/screenshot", {{.body = R"({"value": "iVBO"})"}});
+    endpoint.answer("/session/1f/execute/sync", {{.body = R"({"value": [0, 5, 800, true]})"}});
     BrowserSession session(endpoint.url("/"), "1f");
     for (int i = 0; i < 2; ++i)
-        EXPECT_EQ(session.take_picture({}), "iVBO");
+        EXPECT_EQ(session.view().width, 800);
     EXPECT_EQ(endpoint.requests("/session/1f/goog/cdp/execute").size(), 1u);
-}
-
-TEST(BrowserSession, LogsAMessageOfThePageOnOneLineWithoutControlCodes)
-{
-    ScriptedServer endpoint;
-    endpoint.answer("/session/1f/url",
-                    {{.status = 500,
-                      .body = R"({"value": {"error": "unexpected alert open", "message": "1\n2\u001b[2J"}})"},
-                     {.body = R"({"value": "http://page.invalid"})"}});
-    RecordingHandler log;
-    EXPECT_EQ(BrowserSession(endpoint.url("/"), "1f").address(), "http://page.invalid");
-    EXPECT_THAT(log.messages(),
-                testing::Contains("A message of the page was closed as with Cancel: '1\\n2\\x1b[2J'"));
 }
 
 TEST(InputActions, LetsMouseAndKeysTakeTurns)

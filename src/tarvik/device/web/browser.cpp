@@ -75,13 +75,6 @@ ValueMap new_session(const WebDeviceSpecs& specs, const Surroundings& surroundin
             options = ValueMap();
         options.as_map()["args"] = std::move(arguments);
     }
-    if (specs.driver_type == CHROME) { // for PageFeed
-        Value& logs = capabilities["goog:loggingPrefs"];
-        if (!logs.is_map())
-            logs = ValueMap();
-        logs.as_map()["performance"] = "ALL";
-        capabilities["goog:chromeOptions"].as_map()["perfLoggingPrefs"] = ValueMap{{"enableNetwork", false}};
-    }
     return {{"capabilities", ValueMap{{"alwaysMatch", std::move(capabilities)}}}};
 }
 

@@ -17,10 +17,8 @@ constexpr HttpTimeouts TIMEOUTS{.connect = 5, .inactivity = 330};
 constexpr HttpTimeouts QUIT_TIMEOUTS{.connect = 5, .inactivity = 10};
 constexpr int MAX_ALERTS = 5; // in a row
 
-// In Chromium `innerWidth` counts the scroll bar, as the picture does, and knows the page's zoom.
-constexpr const char* VIEW_SCRIPT = R"(
-    const view = window.visualViewport || {offsetLeft: 0, offsetTop: 0, scale: 1};
-    return [view.offsetLeft, view.offsetTop, innerWidth / view.scale, document.visibilityState == "visible"];)";
+constexpr int LOOK_AT_DRIVER = 5; // seconds between two looks whether it still lives
+constexpr HttpTimeouts STATUS_TIMEOUTS{.connect = 5, .inactivity = 10};
 
 Value send(HttpClient& client, const HttpRequest& request)
 {
@@ -51,21 +49,33 @@ WebDriverError::WebDriverError(std::string code, std::string message)
 {
 }
 
-std::string create_session(const std::string& endpoint, const ValueMap& new_session)
+NewSession create_session(const std::string& endpoint, const ValueMap& new_session)
 {
     HttpClient client(TIMEOUTS);
-    return send(client, command("POST", join_url(endpoint, "session"), new_session))["sessionId"].as_text();
+    Value answer = send(client, command("POST", join_url(endpoint, "session"), new_session));
+    NewSession session{answer["sessionId"].as_text(), {}};
+    if (answer["capabilities"].is_map())
+        for (const auto& [name, options] : answer["capabilities"].as_map())
+            if (const Value& address = options["debuggerAddress"]; address.is_text())
+                session.devtools = address.as_text();
+    return session;
 }
 
 BrowserSession::BrowserSession(std::string endpoint, std::string id, std::string maker)
-    : client_(TIMEOUTS), url_(join_url(endpoint, "session/" + id)), id_(std::move(id)),
-      maker_(std::move(maker))
+    : client_(TIMEOUTS), status_url_(join_url(endpoint, "status")), url_(join_url(endpoint, "session/" + id)),
+      id_(std::move(id)), maker_(std::move(maker))
 {
 }
 
 Value BrowserSession::call(const std::string& method, const std::string& path, const Value& parameters)
 {
     HttpRequest request = command(method, url_ + path, parameters);
+    request.while_waiting = [this, waited = 0]() mutable {
+        if (++waited % LOOK_AT_DRIVER == 0)
+            client_.send({.url = status_url_, .timeouts = STATUS_TIMEOUTS});
+        if (watch_)
+            watch_();
+    };
     for (int alerts = 0;; ++alerts)
         try {
             return send(client_, request);
@@ -157,28 +167,20 @@ void BrowserSession::close_window()
 
 PageView BrowserSession::view()
 {
-    Value view = run_script(VIEW_SCRIPT);
-    if (view.is_null()) // an alert came up meanwhile
-        view = run_script(VIEW_SCRIPT);
-    const ValueList& numbers = view.as_list();
-    return {numbers.at(0).as_number(), numbers.at(1).as_number(), numbers.at(2).as_number(),
-            numbers.at(3).as_bool()};
+    auto ask = [this](const std::string& command, const ValueMap& parameters) {
+        return run_devtools(command, parameters);
+    };
+    std::optional<PageView> view;
+    if (has_devtools_)
+        view = view_of_window(window(), ask);
+    while (!view) // nothing, too, when an alert came up meanwhile
+        view = view_from(run_script("return " + VIEW_EXPRESSION));
+    return *view;
 }
 
 std::string BrowserSession::screenshot()
 {
     return call("GET", "/screenshot").as_text();
-}
-
-// The quick command would wait for minutes for a hidden page; the other one brings it to the front.
-std::string BrowserSession::take_picture(const PageView& view)
-{
-    if (view.is_visible) {
-        Value picture = run_devtools("Page.captureScreenshot", {{"optimizeForSpeed", true}});
-        if (picture["data"].is_text()) // not when an alert came up meanwhile
-            return picture["data"].as_text();
-    }
-    return screenshot();
 }
 
 Value BrowserSession::run_devtools(const std::string& command, const ValueMap& parameters)
@@ -194,11 +196,6 @@ Value BrowserSession::run_devtools(const std::string& command, const ValueMap& p
         has_devtools_ = false;
         return {};
     }
-}
-
-ValueList BrowserSession::take_log(const std::string& type)
-{
-    return std::move(call("POST", "/se/log", ValueMap{{"type", type}}).as_list());
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/device/web/input_actions.h"
+#include "tarvik/device/web/page_view.h"
 #include "tarvik/http/http_client.h"
 
 #include <string>
@@ -21,15 +22,12 @@ private:
     std::string code_;
 };
 
-// The part of a page that a browser window shows, in the page's own pixels.
-struct PageView
+struct NewSession
 {
-    double left = 0, top = 0, width = 1;
-    bool is_visible = true; // false for a tab behind another one
+    std::string id;
+    std::string devtools; // "host:port" where Chromium speaks its own protocol; empty = nowhere
 };
-
-// Starts a browser and gives the id of its session.
-std::string create_session(const std::string& endpoint, const ValueMap& new_session);
+NewSession create_session(const std::string& endpoint, const ValueMap& new_session); // starts a browser
 
 // A running browser behind a WebDriver endpoint (https://www.w3.org/TR/webdriver2/). Commands act on its
 // current window; a tab is a window too.
@@ -58,18 +56,20 @@ public:
     void close_window();                       // then one has to switch to another
 
     PageView view();
-    std::string screenshot();                       // a PNG file as Base64
-    std::string take_picture(const PageView& view); // the same, in half the time where the browser can
+    std::string screenshot(); // a PNG file as Base64
 
-    // A command of Chromium's own; null where the browser has none.
-    Value run_devtools(const std::string& command, const ValueMap& parameters = {});
-    ValueList take_log(const std::string& type); // what came since the last time
+    // Called every second while a command takes its time; what it throws ends the wait.
+    void set_watch(std::function<void()> watch) { watch_ = std::move(watch); }
 
 private:
+    // A command of Chromium's own; null where the browser has none.
+    Value run_devtools(const std::string& command, const ValueMap& parameters);
+
     Value call(const std::string& method, const std::string& path, const Value& parameters = {});
 
     HttpClient client_;
-    std::string url_, id_, maker_;
+    std::function<void()> watch_;
+    std::string status_url_, url_, id_, maker_;
     bool is_alive_ = true;
     bool has_devtools_ = true;
 };

@@ -4,6 +4,7 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/http/errors.h"
 
+#include <csignal>
 #include <cstdlib>
 #include <fmt/format.h>
 #include <sys/prctl.h>
@@ -56,8 +57,13 @@ DriverProgram::DriverProgram(const std::string& program)
 
 DriverProgram::~DriverProgram()
 {
-    guard_.end();
+    bool is_clean = guard_.end();
     process_.kill(); // the guard may have been killed itself
+    if (!is_browser_spared_ && !is_clean) {
+        kill(-process_.id(), SIGKILL);
+        std::error_code ignored;
+        std::filesystem::remove_all(folder_, ignored);
+    }
     process_.wait(MAX_END);
     if (!is_browser_spared_)
         collect_browser();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarvik/device/web/browser_session.h"
+#include "tarvik/device/web/devtools_page.h"
 
 namespace tarvik {
 
@@ -9,25 +9,24 @@ namespace tarvik {
 class PageFeed
 {
 public:
-    explicit PageFeed(BrowserSession& session) : session_(session), window_(session.window()) {}
+    explicit PageFeed(DevtoolsPage& page) : page_(page) {}
 
-    const std::string& latest();           // a PNG file as Base64
+    // A PNG file as Base64. Of a page that does not answer the last one: nothing changes there.
+    const std::string& latest();
     void forget() { is_current_ = false; } // after a command, whose effect must be on the next picture
 
 private:
     void start_watching();
-    void stop_watching();
     bool is_still_watched();
     int take_frames();
 
-    BrowserSession& session_;
-    const std::string window_;
+    DevtoolsPage& page_;
     std::string picture_;
     bool is_current_ = false;
-    bool is_watched_ = true; // perhaps, since an earlier visit to this window
+    bool is_watched_ = false;
 
-    double watched_since_ = 0, seen_ = 0; // times
-    int last_count_ = 0;                  // of frames that came until the look before
+    double watched_since_ = 0;
+    int last_count_ = 0; // of frames that came until the look before
 };
 
 }

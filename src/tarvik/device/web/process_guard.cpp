@@ -51,10 +51,14 @@ void ProcessGuard::tell(int target)
     send(connection_.number(), line.data(), line.size(), MSG_NOSIGNAL);
 }
 
-void ProcessGuard::end()
+bool ProcessGuard::end()
 {
     connection_.close();
+    if (process_->wait(MAX_END))
+        return true;
+    process_->kill();
     process_->wait(MAX_END);
+    return false;
 }
 
 }

@@ -16,7 +16,7 @@ public:
 
     void kill_group_at_end(int group);  // and removes the folder
     void kill_only_at_end(int process); // and leaves the folder to those who live on
-    void end();
+    bool end();                         // whether it could do its work; otherwise it hung, and was killed
 
 private:
     void tell(int target);

@@ -34,23 +34,47 @@ Point page_point(const Point& pixel, int screenshot_width, const PageView& view)
     return {static_cast<int>(view.left + pixel.x * scale), static_cast<int>(view.top + pixel.y * scale)};
 }
 
-void BaseWebDevice::begin(std::unique_ptr<BrowserSession> session, bool has_feed)
+void BaseWebDevice::begin(std::unique_ptr<BrowserSession> session, std::string devtools)
 {
     logger().debug("Starting device");
     auto windows = session->windows();
     auto current = std::ranges::find(windows, session->window());
-    std::unique_ptr<PageFeed> feed;
-    if (has_feed)
-        feed = std::make_unique<PageFeed>(*session);
     tab_id_ = current == windows.end() ? 0 : static_cast<int>(current - windows.begin());
     session_ = std::move(session);
-    feed_ = std::move(feed);
+    devtools_ = std::move(devtools);
+    join_page();
 }
 
 std::unique_ptr<BrowserSession> BaseWebDevice::end()
 {
+    mouse_.reset();
     feed_.reset();
+    page_.reset();
     return std::move(session_);
+}
+
+void BaseWebDevice::join_page()
+{
+    feed_.reset();
+    page_.reset();
+    session_->set_watch({});
+    if (devtools_.empty()) {
+        mouse_ = std::make_unique<DriverMouse>(*session_);
+        return;
+    }
+    page_ = std::make_unique<DevtoolsPage>(devtools_, session_->window());
+    feed_ = std::make_unique<PageFeed>(*page_);
+    mouse_ = std::make_unique<DevtoolsMouse>(*page_, held_keys_);
+    session_->set_watch([this] { page_->check_life(); });
+}
+
+// The driver knows when a page counts as loaded; before, it does no command.
+void BaseWebDevice::wait_until_loaded()
+{
+    if (!page_ || !page_->is_loading())
+        return;
+    session_->address();
+    page_->forget_loading();
 }
 
 BrowserSession& BaseWebDevice::browser()
@@ -60,6 +84,13 @@ BrowserSession& BaseWebDevice::browser()
     if (feed_)
         feed_->forget();
     return *session_;
+}
+
+WebMouse& BaseWebDevice::mouse()
+{
+    browser();
+    wait_until_loaded();
+    return *mouse_;
 }
 
 Screen BaseWebDevice::get_screen()
@@ -76,10 +107,13 @@ std::string BaseWebDevice::take_picture()
 {
     for (bool is_again = false;; is_again = true)
         try {
-            return feed_ ? feed_->latest() : browser().take_picture(browser().view());
-        } catch (const WebDriverError& error) {
-            auto windows =
-                error.code() == "no such window" ? browser().windows() : std::vector<std::string>();
+            wait_until_loaded();
+            return feed_ ? feed_->latest() : browser().screenshot();
+        } catch (const Error& error) {
+            auto* refused = dynamic_cast<const WebDriverError*>(&error);
+            bool is_gone = refused ? refused->code() == "no such window"
+                                   : dynamic_cast<const ConnectionError*>(&error) != nullptr;
+            auto windows = is_gone ? browser().windows() : std::vector<std::string>();
             if (windows.empty() || is_again)
                 throw;
             logger().warning("The page closed its own tab");
@@ -87,57 +121,66 @@ std::string BaseWebDevice::take_picture()
         }
 }
 
+PageView BaseWebDevice::view()
+{
+    return page_ ? page_->view() : browser().view();
+}
+
 Point BaseWebDevice::find(const BoundBox& box, int offset_x, int offset_y)
 {
     if (screen_.empty())
         get_screen();
-    Point point = page_point(box.center_point(), screen_.width(), browser().view()).move(offset_x, offset_y);
+    Point point = page_point(box.center_point(), screen_.width(), view()).move(offset_x, offset_y);
     log_mouse_event("move-to", point, box, offset_x, offset_y);
     return point;
 }
 
-InputActions BaseWebDevice::click_on(const std::optional<BoundBox>& element)
+void BaseWebDevice::click_on(const std::optional<BoundBox>& element)
 {
-    return element ? InputActions().move_to(find(*element)).click() : InputActions();
+    if (!element)
+        return;
+    WebMouse& mouse = this->mouse();
+    mouse.move_to(find(*element));
+    mouse.click();
 }
 
 void BaseWebDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", {}, box, offset_x, offset_y);
-    InputActions actions;
-    actions.move_to(find(box, offset_x, offset_y));
-    browser().perform(hold ? actions.press() : actions.click());
-    is_holding_ = hold;
+    WebMouse& mouse = this->mouse();
+    mouse.move_to(find(box, offset_x, offset_y));
+    mouse.press();
+    if (!hold)
+        mouse.release();
 }
 
 void BaseWebDevice::release()
 {
     logger().debug("release event");
-    browser().perform(InputActions().release());
-    is_holding_ = false;
+    mouse().release();
 }
 
 void BaseWebDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("double-click", {}, box, offset_x, offset_y);
-    browser().perform(InputActions().move_to(find(box, offset_x, offset_y)).click().click());
+    WebMouse& mouse = this->mouse();
+    mouse.move_to(find(box, offset_x, offset_y));
+    mouse.click();
+    mouse.click(WebMouse::Button::left, 2);
 }
 
 void BaseWebDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("right-click", {}, box, offset_x, offset_y);
-    browser().perform(
-        InputActions().move_to(find(box, offset_x, offset_y)).click(InputActions::Button::right));
+    WebMouse& mouse = this->mouse();
+    mouse.move_to(find(box, offset_x, offset_y));
+    mouse.click(WebMouse::Button::right);
 }
 
 void BaseWebDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("move-over", {}, box, offset_x, offset_y);
-    Point point = find(box, offset_x, offset_y);
-    if (is_holding_)
-        browser().drag_to(point);
-    else
-        browser().perform(InputActions().move_to(point));
+    mouse().move_to(find(box, offset_x, offset_y));
 }
 
 void BaseWebDevice::scroll(int steps)
@@ -159,13 +202,15 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
 {
     log_element_event("clear-element", element);
     std::string control = keyboard_[BaseKey::LEFT_CONTROL], remove = keyboard_[BaseKey::DELETE];
-    browser().perform(click_on(element).key_down(control).strike("a").key_up(control).strike(remove));
+    click_on(element);
+    browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
 }
 
 void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool)
 {
     log_element_event("type-text", element);
-    browser().perform(click_on(element).type(text));
+    click_on(element);
+    browser().perform(InputActions().type(text));
 }
 
 void BaseWebDevice::press_key(const KeyChain& key)
@@ -176,11 +221,14 @@ void BaseWebDevice::press_key(const KeyChain& key)
 void BaseWebDevice::key_down(const KeyChain& key)
 {
     browser().perform(InputActions().key_down(keyboard_[key]));
+    held_keys_.insert(held_keys_.end(), key.begin(), key.end());
 }
 
 void BaseWebDevice::key_up(const KeyChain& key)
 {
     browser().perform(InputActions().key_up(keyboard_[key]));
+    for (BaseKey released : key)
+        std::erase(held_keys_, released);
 }
 
 void BaseWebDevice::hot_key(const KeyChain& keys)
@@ -247,8 +295,7 @@ void BaseWebDevice::go_to_tab(int tab_id, const std::vector<std::string>& window
     int nearest = std::min(tab_id, static_cast<int>(windows.size()) - 1);
     browser().switch_to(windows.at(static_cast<std::size_t>(nearest)));
     tab_id_ = nearest;
-    if (feed_)
-        feed_ = std::make_unique<PageFeed>(*session_);
+    join_page();
 }
 
 int BaseWebDevice::get_tab_id()
@@ -265,10 +312,10 @@ void WebDevice::start()
 {
     const Browser& kind = browser_of(specs_.driver_type);
     auto driver = std::make_unique<DriverProgram>(specs_.driver_path.value_or(kind.driver));
-    std::string id = create_session(driver->url(), new_session(specs_));
+    auto [id, devtools] = create_session(driver->url(), new_session(specs_));
     auto session = std::make_unique<BrowserSession>(driver->url(), id, kind.maker);
     session->open(specs_.start_page);
-    begin(std::move(session), specs_.driver_type == SupportedWebDrivers::CHROME);
+    begin(std::move(session), devtools);
     if (specs_.keep_alive)
         driver->spare_browser();
     driver_ = std::move(driver);
@@ -298,7 +345,7 @@ RemoteWebDevice::RemoteWebDevice(std::string robot_id, RemoteWebDeviceSpecs spec
 void RemoteWebDevice::start()
 {
     try {
-        begin(std::make_unique<BrowserSession>(specs_.driver_url, specs_.session_id), false);
+        begin(std::make_unique<BrowserSession>(specs_.driver_url, specs_.session_id));
     } catch (const WebDriverError& error) {
         throw ConnectionError(fmt::format("The browser session at '{}' cannot be joined: {}",
                                           url_for_messages(specs_.driver_url), error.message()));

@@ -5,6 +5,7 @@
 #include "tarvik/device/specs.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/page_feed.h"
+#include "tarvik/device/web/web_mouse.h"
 
 #include <memory>
 
@@ -49,26 +50,33 @@ public:
     int get_tab_id() override;
 
 protected:
-    // Takes the browser over once it has answered. With a feed it sends its pictures by itself.
-    void begin(std::unique_ptr<BrowserSession> session, bool has_feed);
+    // Takes the browser over once it has answered. Chromium also speaks at the address of its own protocol.
+    void begin(std::unique_ptr<BrowserSession> session, std::string devtools = {});
     std::unique_ptr<BrowserSession> end(); // nothing when the device did not run
     std::vector<BaseKey> supported_modifier_keys() const override;
 
 private:
     // For a command, whose effect will be on the next screen. ValueError before the start.
     BrowserSession& browser();
+    WebMouse& mouse();
+    void wait_until_loaded();
+    void join_page();
     std::string take_picture();
+    PageView view();
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
-    InputActions click_on(const std::optional<BoundBox>& element);
+    void click_on(const std::optional<BoundBox>& element);
     void scroll(int steps);
 
     const WebKeyboard keyboard_;
     std::unique_ptr<BrowserSession> session_;
-    std::unique_ptr<PageFeed> feed_;
+    std::string devtools_;
+    std::unique_ptr<DevtoolsPage> page_; // of the current tab, where the browser is Chromium
+    std::unique_ptr<PageFeed> feed_;     // its pictures
+    std::unique_ptr<WebMouse> mouse_;
+    std::vector<BaseKey> held_keys_;
     int tab_id_ = 0;
-    bool is_holding_ = false; // the left button
-    std::string picture_;     // the file of the last screen
+    std::string picture_; // the file of the last screen
     Screen screen_;
 };
 

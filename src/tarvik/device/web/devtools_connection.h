@@ -1,0 +1,30 @@
+#pragma once
+
+#include "tarvik/record/value.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace tarvik {
+
+// A connection to one page of Chromium, beside that of its driver: it serves while the driver waits for the
+// page (https://chromedevtools.github.io/devtools-protocol/).
+class DevtoolsConnection
+{
+public:
+    // The browser's "host:port", and the page's id, which is also that of its window. ConnectionError when
+    // nobody answers there.
+    DevtoolsConnection(const std::string& address, const std::string& page);
+    ~DevtoolsConnection();
+
+    int send(const std::string& command, const ValueMap& parameters = {}); // gives the id of the answer
+    std::optional<Value> receive(double seconds); // the next answer or event, if one comes in time
+
+private:
+    class Socket;
+    std::unique_ptr<Socket> socket_;
+    int last_id_ = 0;
+};
+
+}

@@ -1,0 +1,249 @@
+#include "tarvik/device/web/devtools_page.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/host.h"
+#include "tarvik/base/printed.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/device/web/browser_session.h"
+#include "tarvik/http/url.h"
+#include "tarvik/logging/logger.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// Seconds.
+constexpr double LOOK_AGAIN = 1;
+constexpr double PICTURE_PATIENCE = 3; // meanwhile nothing else is done; the next try is not far
+constexpr double SILENCE_TO_TELL = 10;
+constexpr double MAX_SILENCE = 300;
+
+// Runs before the scripts of a page, which no longer find the function that tells the message.
+constexpr const char* ANSWER_MESSAGES = R"(
+    if (window.tarvikTell) {
+        const tell = window.tarvikTell;
+        delete window.tarvikTell;
+        for (const [name, answer] of [["alert"], ["confirm", false], ["prompt", null]])
+            window[name] = (text = "") => { tell(`${text}`); return answer; };
+    })";
+
+Logger& logger()
+{
+    static Logger& logger = get_logger("core.DevtoolsPage");
+    return logger;
+}
+
+void log_message(const Value& text)
+{
+    logger().warning("A message of the page was closed as with Cancel: " + printed(text));
+}
+
+}
+
+DevtoolsPage::DevtoolsPage(const std::string& browser_address, std::string window)
+    : connection_(browser_address, window), window_(std::move(window))
+{
+    auto run = [this](const char* command, const ValueMap& parameters = {}) {
+        return this->run(command, parameters, MAX_SILENCE);
+    };
+    run("Page.enable");
+    run("Inspector.enable");
+    run("Runtime.enable"); // or later pages would not get the function
+    address_ = run("Page.getFrameTree")["frameTree"]["frame"]["url"].as_text();
+    run("Runtime.addBinding", {{"name", "tarvikTell"}});
+    run("Page.addScriptToEvaluateOnNewDocument", {{"source", ANSWER_MESSAGES}});
+    run("Runtime.evaluate", {{"expression", ANSWER_MESSAGES}});
+}
+
+// Pages refuse much while they go away.
+template <class Ask>
+auto DevtoolsPage::of_a_page_that_stays(Ask ask)
+{
+    constexpr int TRIES = 20;
+    for (int i = 1, page = pages_;; ++i, page = pages_)
+        try {
+            return ask();
+        } catch (const WebDriverError&) {
+            take_messages(LOOK_AGAIN);
+            if (i == TRIES || (pages_ == page && !is_loading_))
+                throw;
+        }
+}
+
+Value DevtoolsPage::run(const std::string& command, const ValueMap& parameters, double patience)
+{
+    return of_a_page_that_stays([&] {
+        while (!is_answered(connection_.send(command, parameters), patience))
+            continue;
+        if (const Value& error = (*answer_)["error"]; !error.is_null())
+            throw WebDriverError("devtools", fmt::format("{}: {}", command, error["message"].as_text()));
+        return std::move((*answer_)["result"]);
+    });
+}
+
+bool DevtoolsPage::is_answered(int id, double patience)
+{
+    awaited_ = id;
+    answer_.reset();
+    const double end = monotonic_time() + patience;
+    for (int page = pages_; !answer_ && pages_ == page;) {
+        take_messages(LOOK_AGAIN);
+        if (answer_)
+            break;
+        tarvik_sleep(0);
+        silence();
+        if (monotonic_time() > end)
+            give_up(patience);
+    }
+    return answer_.has_value();
+}
+
+void DevtoolsPage::take_messages(double seconds)
+{
+    for (auto message = connection_.receive(seconds); message; message = connection_.receive(0)) {
+        const Value& id = (*message)["id"];
+        if (id.is_null())
+            take_event((*message)["method"].as_text(), (*message)["params"]);
+        else if (id == question_)
+            question_ = 0;
+        else if (id == awaited_)
+            answer_ = std::move(message);
+    }
+}
+
+void DevtoolsPage::take_event(const std::string& name, const Value& event)
+{
+    if (name == "Page.frameNavigated" && event["frame"]["parentId"].is_null()) {
+        address_ = event["frame"]["url"].as_text();
+        ++pages_;
+        question_ = 0;
+    } else if (name == "Page.frameStartedLoading" && event["frameId"] == window_) {
+        is_loading_ = true;
+    } else if (name == "Page.frameStoppedLoading" && event["frameId"] == window_) {
+        is_loading_ = false;
+    } else if (name == "Page.screencastFrame") {
+        pictures_.push_back(event["data"].as_text());
+        connection_.send("Page.screencastFrameAck", {{"sessionId", event["sessionId"]}});
+    } else if (name == "Page.screencastVisibilityChanged") {
+        is_in_front_ = event["visible"].as_bool();
+    } else if (name == "Runtime.bindingCalled" && event["name"] == "tarvikTell") {
+        log_message(event["payload"]);
+    } else if (name == "Page.javascriptDialogOpening" && event["type"] != "beforeunload") {
+        // Of a page from before the start.
+        connection_.send("Page.handleJavaScriptDialog", {{"accept", false}});
+        log_message(event["message"]);
+    } else if (name == "Inspector.targetCrashed") {
+        throw ConnectionError(this->name() + " has crashed.");
+    }
+}
+
+double DevtoolsPage::silence()
+{
+    take_messages();
+    const double seconds = monotonic_time() - asked_;
+    if (question_ != 0 && seconds >= LOOK_AGAIN) {
+        host().report_trouble(name() + " does not answer.");
+        if (seconds >= SILENCE_TO_TELL && !std::exchange(is_silence_told_, true))
+            logger().warning(
+                fmt::format("{} does not answer. Waiting up to {} seconds...", name(), MAX_SILENCE));
+        return seconds;
+    }
+    if (question_ == 0 && seconds >= LOOK_AGAIN) {
+        host().report_trouble({});
+        is_silence_told_ = false;
+        question_ = connection_.send("Runtime.evaluate", {{"expression", "1"}});
+        asked_ = monotonic_time();
+    }
+    return 0;
+}
+
+void DevtoolsPage::check_life()
+{
+    if (silence() >= MAX_SILENCE)
+        give_up(MAX_SILENCE);
+}
+
+void DevtoolsPage::give_up(double patience)
+{
+    if (patience < MAX_SILENCE)
+        throw TimeoutError(name() + " does not answer.");
+    question_ = 0;
+    connection_.send("Runtime.terminateExecution");
+    throw TimeoutError(fmt::format("{} did not answer for {} seconds. The script that held it was stopped.",
+                                   name(), patience));
+}
+
+std::string DevtoolsPage::name() const
+{
+    constexpr std::size_t LONGEST = 200;
+    return fmt::format("The page '{}'", url_for_messages(address_).substr(0, LONGEST));
+}
+
+std::string DevtoolsPage::take_picture()
+{
+    new_pictures(); // older ones
+
+    if (!view(PICTURE_PATIENCE).is_visible) // a page that nobody sees may be drawn minutes later
+        run("Page.bringToFront", {}, PICTURE_PATIENCE);
+    return run("Page.captureScreenshot", {{"optimizeForSpeed", true}}, PICTURE_PATIENCE)["data"].as_text();
+}
+
+PageView DevtoolsPage::view()
+{
+    return view(MAX_SILENCE);
+}
+
+PageView DevtoolsPage::view(double patience)
+{
+    auto ask = [&](const std::string& command, const ValueMap& parameters) {
+        return run(command, parameters, patience);
+    };
+    return of_a_page_that_stays([&] {
+        if (auto view = view_of_window(window_, ask))
+            return *view;
+        throw WebDriverError("devtools", name() + " does not tell which part of it the window shows.");
+    });
+}
+
+// It is not sent again: who had it may be gone just because of it.
+void DevtoolsPage::send_input(const std::string& command, const ValueMap& parameters)
+{
+    const int id = connection_.send(command, parameters);
+    try {
+        is_answered(id, MAX_SILENCE);
+    } catch (const ConnectionError&) { // the window closed itself
+    }
+}
+
+bool DevtoolsPage::is_loading()
+{
+    take_messages();
+    return is_loading_;
+}
+
+// When the answer was lost with a page or came too late, the browser may be at it already, and refuse to
+// start.
+bool DevtoolsPage::start_pictures()
+{
+    pictures_.clear();
+    is_in_front_ = true;
+    connection_.send("Page.stopScreencast");
+    const int start = connection_.send("Page.startScreencast", {{"format", "png"}});
+    return is_answered(start, PICTURE_PATIENCE) && (*answer_)["error"].is_null();
+}
+
+void DevtoolsPage::stop_pictures()
+{
+    run("Page.stopScreencast", {}, PICTURE_PATIENCE);
+}
+
+std::vector<std::string> DevtoolsPage::new_pictures()
+{
+    take_messages();
+    return std::exchange(pictures_, {});
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "tarvik/device/web/devtools_connection.h"
+#include "tarvik/device/web/page_view.h"
+
+#include <vector>
+
+namespace tarvik {
+
+// One window of Chromium with the pages that it shows one after the other. What a page leaves without an
+// answer because it goes away is asked again of the next one. A TimeoutError names a page that does not
+// answer.
+//
+// Messages of a page (alert, confirm, prompt) would swallow what the robot types and clicks meanwhile. So
+// they never open: they are answered as with Cancel, and the log tells them.
+class DevtoolsPage
+{
+public:
+    DevtoolsPage(const std::string& browser_address, std::string window); // throws ConnectionError
+
+    // A PNG file as Base64, also of a tab behind another one. Waits for seconds only.
+    std::string take_picture();
+    PageView view();
+
+    void send_input(const std::string& command, const ValueMap& parameters); // until the page has taken it
+    bool is_loading();
+    void forget_loading() { is_loading_ = false; } // somebody else has waited for it
+
+    // The pictures that the browser sends by itself when something changes.
+    bool start_pictures(); // false where the page was just going away
+    void stop_pictures();
+    std::vector<std::string> new_pictures();
+    bool is_in_front() const { return is_in_front_; } // as it told with them
+
+    // How many seconds ago the page should have answered. Who looks every second lets the log know, too.
+    double silence();
+    // For whoever needs the page: after minutes it stops the script that holds it, and throws.
+    void check_life();
+
+private:
+    Value run(const std::string& command, const ValueMap& parameters, double patience);
+    bool is_answered(int id, double patience); // false where the page went away first
+    PageView view(double patience);
+    template <class Ask>
+    auto of_a_page_that_stays(Ask ask);
+    void take_messages(double seconds = 0);
+    void take_event(const std::string& name, const Value& event);
+    std::string name() const;
+    [[noreturn]] void give_up(double patience);
+
+    DevtoolsConnection connection_;
+    const std::string window_;
+    std::string address_;
+    int pages_ = 0; // that have come to the window
+    int awaited_ = 0;
+    std::optional<Value> answer_; // to the awaited command
+    std::vector<std::string> pictures_;
+    bool is_in_front_ = true;
+    bool is_loading_ = true; // perhaps, at the start
+
+    int question_ = 0; // that any living page answers at once; 0 = it did
+    double asked_ = 0;
+    bool is_silence_told_ = false;
+};
+
+}
