@@ -3,6 +3,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/base/time_limit.h"
 #include "tarvik/base/type_name.h"
 #include "tarvik/geometry/results.h"
 #include "tarvik/logging/image.h"
@@ -21,6 +22,7 @@ const std::vector<std::vector<BoundBox>> STILL_THERE{{}};
 ConditionResult BaseCondition::evaluate_in_cycle(double timeout)
 {
     const double start = monotonic_time();
+    const TimeLimit limit(timeout);
     while (true) {
         ConditionResult result = one_evaluation();
         double elapsed = monotonic_time() - start;
@@ -37,8 +39,22 @@ ConditionResult BaseCondition::evaluate_in_cycle(double timeout)
     }
 }
 
+Screen BaseCondition::stable_screen() const
+{
+    try {
+        return image_collector_->get_stable_screen();
+    } catch (const TimeoutError& error) {
+        if (TimeLimit::left() != 0.0)
+            throw;
+        logger().debug("[result] No screen - " + error.message());
+        return {};
+    }
+}
+
 bool BaseCondition::is_new_screen_different(const Screen& new_screen)
 {
+    if (new_screen.empty())
+        return false;
     Screen last = std::exchange(last_screen_, new_screen);
     return last.empty() || !(last == new_screen);
 }
@@ -67,7 +83,7 @@ TarvikLoggerAdapter BaseCondition::logger() const
 
 ConditionResult SeeElementCondition::one_evaluation()
 {
-    Screen screen = image_collector_->get_stable_screen();
+    Screen screen = stable_screen();
     if (!is_new_screen_different(screen)) {
         logger().debug("[result] Not found elements - same screen");
         return {screen, {}};
@@ -85,7 +101,7 @@ ConditionResult SeeElementCondition::one_evaluation()
 
 ConditionResult DisappearElementCondition::one_evaluation()
 {
-    Screen screen = image_collector_->get_stable_screen();
+    Screen screen = stable_screen();
     if (!is_new_screen_different(screen)) {
         logger().debug("[result] Not found elements, same screen");
         return {screen, STILL_THERE};

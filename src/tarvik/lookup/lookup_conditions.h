@@ -24,18 +24,21 @@ public:
     }
     virtual ~BaseCondition() = default;
 
-    // Looks at the screen every 2 seconds until no further look is needed, and once more after the time-out.
+    // Looks at the screen every 2 seconds until no further look is needed, and once more after the time-out,
+    // then whether it has settled or not.
     virtual ConditionResult evaluate_in_cycle(double timeout);
 
     virtual ConditionResult one_evaluation() = 0;
     virtual bool repeat_condition(const ConditionResult& result) const = 0; // another look is needed
 
-    bool is_new_screen_different(const Screen& new_screen); // from the one of the last call
+    bool is_new_screen_different(const Screen& new_screen); // from the one of the last call; not if empty
 
     // One list of boxes for each element, also when some of them were not there.
     const std::vector<std::vector<BoundBox>>& last_found() const { return last_found_; }
 
 protected:
+    Screen stable_screen() const; // empty when the target showed none until the time was up
+
     // Searches the elements on a stable screen. Nothing when they moved; then the same screen counts as new
     // the next time, because nobody knows yet what is on it.
     std::optional<FoundBoxes> search(const Screen& stable_screen,

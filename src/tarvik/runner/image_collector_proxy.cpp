@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/retry.h"
+#include "tarvik/base/time_limit.h"
 
 #include <fmt/format.h>
 
@@ -11,6 +12,7 @@ namespace {
 
 constexpr double MAX_SCREEN_AGE = 5;        // seconds
 constexpr double MAX_WAIT_FOR_SCREEN = 120; // seconds
+constexpr double TIME_FOR_A_FRAME = 1;      // seconds, also when the time is up
 constexpr int SILENT_WAIT = 10;             // seconds
 
 Screen try_twice(const std::function<Screen()>& get)
@@ -50,13 +52,25 @@ void ImageCollectorProxy::wait_scene_stability_transition()
     if (!wait_for_rest(ScreenEvent::stable_transition,
                        "The screen has not changed and settled since the last input. If that input changes "
                        "nothing, give it wait=False, or all of them a limit with set_animation_timeout"))
-        throw TimeoutError("Screen stability transition wasn't detected for way too long.");
+        give_up("Screen stability transition wasn't detected for way too long.");
+}
+
+// Names what the target is stuck at, where that is known.
+void ImageCollectorProxy::give_up(std::string reason) const
+{
+    if (std::string trouble = runner_manager_->trouble(); !trouble.empty())
+        reason += " " + trouble;
+    throw TimeoutError(reason);
 }
 
 // Whether to go on. Who watches the run learns after a while what it waits for, and how to spare it.
 bool ImageCollectorProxy::wait_for_rest(ScreenEvent event, std::string_view delay)
 {
     auto [seconds, set_by_user] = timeout_->get();
+    if (auto left = TimeLimit::left(); left && *left < seconds.value_or(*left + 1)) {
+        runner_manager_->wait(event, *left);
+        return true;
+    }
     bool is_long = !seconds || *seconds > SILENT_WAIT;
     if (is_long) {
         if (runner_manager_->wait(event, SILENT_WAIT))
@@ -74,7 +88,7 @@ Screen ImageCollectorProxy::get_stable_screen()
 {
     return try_twice([this] {
         if (!wait_for_rest(ScreenEvent::stable, "The screen does not stop changing"))
-            throw TimeoutError("Screen isn't stable for way too long.");
+            give_up("Screen isn't stable for way too long.");
         return get_current_screen();
     });
 }
@@ -90,8 +104,9 @@ Screen ImageCollectorProxy::next_screen()
     CapturedScreen latest = _get_latest_screen();
     if (latest.time > handed_out && monotonic_time() - latest.time < MAX_SCREEN_AGE)
         return latest.screen;
-    if (!runner_manager_->wait_for_new_screen(MAX_WAIT_FOR_SCREEN))
-        throw TimeoutError("Screen wasn't updated for way too long.");
+    double patience = std::max(TimeLimit::left().value_or(MAX_WAIT_FOR_SCREEN), TIME_FOR_A_FRAME);
+    if (!runner_manager_->wait_for_new_screen(std::min(patience, MAX_WAIT_FOR_SCREEN)))
+        give_up("Screen wasn't updated for way too long.");
     return _get_latest_screen().screen;
 }
 

@@ -56,6 +56,7 @@ protected:
 
 private:
     bool wait_for_rest(ScreenEvent event, std::string_view delay);
+    [[noreturn]] void give_up(std::string reason) const;
     Screen next_screen();
 
     const std::shared_ptr<BaseRunnerManager> runner_manager_;

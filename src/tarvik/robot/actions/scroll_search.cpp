@@ -1,5 +1,6 @@
 #include "tarvik/robot/actions/scroll_search.h"
 
+#include "tarvik/base/time_limit.h"
 #include "tarvik/robot/actions/keyboard.h"
 #include "tarvik/robot/actions/mouse.h"
 #include "tarvik/robot/actions/waits.h"
@@ -11,7 +12,7 @@ namespace tarvik {
 
 namespace {
 
-// Without a wait: the search that follows waits for a settled screen.
+// Without the ordinary wait, which would not end at the end of a page.
 std::function<void()> scroll_by(ScrollOption option, int speed, ServiceFactory& services)
 {
     switch (option) {
@@ -25,6 +26,14 @@ std::function<void()> scroll_by(ScrollOption option, int speed, ServiceFactory& 
         break;
     }
     return [&services] { KeyboardKeyPress{.key = BaseKey::PAGE_DOWN, .wait = false}(services); };
+}
+
+// Lists and remote desktops follow the wheel with a delay. At the end of a page nothing moves.
+void wait_for_reaction(BaseImageCollector& image_collector)
+{
+    constexpr double MAX_DELAY = 1; // seconds
+    TimeLimit limit(MAX_DELAY);
+    image_collector.wait_scene_stability_transition();
 }
 
 void check_scroll_function(Value& input, Problems& problems)
@@ -62,7 +71,9 @@ ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
     std::string reason = fmt::format("Couldn't find the element(s) after max_scroll={}.", max_scrolls);
     for (int attempt = 1; attempt <= max_scrolls; ++attempt) {
         logger().info(fmt::format("\t-> Scroll {}/{}", attempt, max_scrolls));
+        image_collector->reset_scene_stability_transition();
         scroll();
+        wait_for_reaction(*image_collector);
         if (auto boxes = search(wait_between_scrolls))
             return *boxes;
         Screen screen = image_collector->get_stable_screen();

@@ -4,6 +4,7 @@
 #include "tarvik/lookup/lookup_service.h"
 #include "tarvik/robot/find_boxes.h"
 #include "tarvik/robot/search_failure.h"
+#include "tarvik/runner/runner_manager_base.h"
 
 #include <fmt/format.h>
 
@@ -19,6 +20,13 @@ bool found_all(const ManyBoxes& boxes)
 bool found_any(const ManyBoxes& boxes)
 {
     return std::ranges::any_of(boxes, [](const auto& list) { return !list.empty(); });
+}
+
+std::string with_trouble_of_target(std::string reason, ServiceFactory& services)
+{
+    if (std::string trouble = services.runner_manager()->trouble(); !trouble.empty())
+        reason += (reason.ends_with('.') ? " " : ". ") + trouble;
+    return reason;
 }
 
 void check_timeout(int timeout)
@@ -40,11 +48,12 @@ ManyBoxes WaitForElements::execute(ServiceFactory& services) const
         fmt::format("-> Wait for elements, timeout={}: {}", timeout, joined_forms(elements, " && ")));
     auto [screen, boxes] = services.lookup_service()->lookup_as_list(elements, timeout, true);
     if (!found_all(boxes)) {
-        if (!ignore_timeout_exception)
-            fail_search(SearchObjectError(fmt::format("Search-objects {} not found in {} seconds.",
-                                                      joined_forms(elements, " && "), timeout),
-                                          elements, screen),
+        if (!ignore_timeout_exception) {
+            std::string reason = fmt::format("Search-objects {} not found in {} seconds.",
+                                             joined_forms(elements, " && "), timeout);
+            fail_search(SearchObjectError(with_trouble_of_target(reason, services), elements, screen),
                         exception_to_raise, logger(), "wait_for");
+        }
         logger().debug("[result] wait_for_element - ignore timeout exception");
         return ManyBoxes(1);
     }
@@ -97,12 +106,12 @@ ManyBoxes WaitUntilDisappear::execute(ServiceFactory& services) const
     logger().debug("[result] wait_until_disappear",
                    {.image = logging::Image(left->screen).draw_boxes(convert_get_result_to_list(left->boxes)),
                     .data = left->boxes});
-    if (!ignore_timeout_exception)
-        fail_search(
-            SearchObjectError(fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
-                                          joined_forms(elements, " && "), timeout),
-                              elements, left->screen),
-            exception_to_raise, logger(), "wait_until_disappear");
+    if (!ignore_timeout_exception) {
+        std::string reason = fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
+                                         joined_forms(elements, " && "), timeout);
+        fail_search(SearchObjectError(with_trouble_of_target(reason, services), elements, left->screen),
+                    exception_to_raise, logger(), "wait_until_disappear");
+    }
     return left->boxes;
 }
 
