@@ -19,10 +19,12 @@ void ImageCollector::update(const CapturedScreen& frame)
     last_ = frame.screen;
     runner_service_.set_last_image(frame);
     WorkingAreaSettings settings = working_area_.settings();
+    std::optional<Area> watched;
     if (settings.working_area && !settings.check_stability_outside)
-        checker_.add_next(frame.screen, *settings.working_area);
-    else
-        checker_.add_next(frame.screen);
+        watched = *settings.working_area;
+    // The second small change may be a cursor that blinks.
+    bool any_change_counts = !has_reacted_ && runner_service_.awaits_reaction();
+    has_reacted_ |= checker_.add_next(frame.screen, watched, any_change_counts);
     set_stable(checker_.is_stable(frames_to_stability()));
     runner_service_.notify_new_screen();
 }
@@ -44,6 +46,7 @@ void ImageCollector::set_stable(bool stable)
         return;
     is_stable_ = stable;
     if (stable) {
+        has_reacted_ = false;
         logger().debug("Detected unstable-stable screen transition", {.image = last_});
         runner_service_.notify_stable();
     } else {

@@ -19,6 +19,7 @@ public:
     virtual void notify_stable() = 0;
     virtual void notify_unstable() = 0;
     virtual void notify_new_screen() = 0;
+    virtual bool awaits_reaction() const { return false; } // the next change counts, however small it is
 };
 
 // Takes the frames in the capture process: publishes each and tells when the screen has settled.
@@ -50,6 +51,7 @@ private:
     StabilityChecker checker_;
     Screen last_;
     bool is_stable_ = false;
+    bool has_reacted_ = false; // since the screen was still
 };
 
 const std::vector<Operation>& image_collector_operations();

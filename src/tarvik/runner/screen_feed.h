@@ -29,6 +29,7 @@ private:
     void notify_stable() override;
     void notify_unstable() override;
     void notify_new_screen() override;
+    bool awaits_reaction() const override { return !events_.stable_transition.is_set(); }
 
     const std::shared_ptr<FrameStore> frames_;
     const RunnerEvents& events_;

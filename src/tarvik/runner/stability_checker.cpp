@@ -1,6 +1,7 @@
 #include "tarvik/runner/stability_checker.h"
 
 #include <algorithm>
+#include <cstring>
 #include <functional>
 #include <opencv2/imgproc.hpp>
 
@@ -42,23 +43,45 @@ bool differs(const cv::Mat& before, const cv::Mat& now)
     return cv::countNonZero(changed) > 0;
 }
 
+// Every pixel counts.
+bool differs_at_all(const cv::Mat& before, const cv::Mat& now, const std::optional<Area>& working_area)
+{
+    cv::Rect watched({}, now.size());
+    if (working_area)
+        watched &=
+            cv::Rect(working_area->x_min, working_area->y_min, working_area->width(), working_area->height());
+    std::size_t row_size = now.elemSize() * static_cast<std::size_t>(watched.width);
+    for (int y = watched.y; y < watched.y + watched.height; ++y)
+        if (std::memcmp(before.ptr(y, watched.x), now.ptr(y, watched.x), row_size) != 0)
+            return true;
+    return false;
 }
 
-void StabilityChecker::add_next(const Screen& screen, const std::optional<Area>& working_area)
+}
+
+bool StabilityChecker::add_next(const Screen& screen, const std::optional<Area>& working_area,
+                                bool any_change_counts)
 {
     // A capture that saw no change hands out the same screen again.
     bool is_same = !screen_.empty() && screen.image().data == screen_.image().data &&
                    screen.image().size() == screen_.image().size() && working_area == working_area_;
     cv::Mat reduced = is_same ? reduced_ : reduce(screen, working_area);
-    if (reduced.size() != reduced_.size())
+    bool has_changed = false;
+    if (reduced.size() != reduced_.size()) {
         changes_.clear();
-    else
-        changes_.push_front(!is_same && differs(reduced_, reduced));
+    } else {
+        bool is_comparable = any_change_counts && screen.image().size() == screen_.image().size();
+        has_changed =
+            !is_same && (differs(reduced_, reduced) ||
+                         (is_comparable && differs_at_all(screen_.image(), screen.image(), working_area)));
+        changes_.push_front(has_changed);
+    }
     if (changes_.size() > DEPTH)
         changes_.pop_back();
     screen_ = screen;
     working_area_ = working_area;
     reduced_ = reduced;
+    return has_changed;
 }
 
 bool StabilityChecker::is_stable(std::optional<std::size_t> count) const

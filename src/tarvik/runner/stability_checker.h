@@ -15,8 +15,9 @@ class StabilityChecker
 public:
     static constexpr std::size_t DEPTH = 16; // frames that are remembered
 
-    // With an area, changes outside it do not count.
-    void add_next(const Screen& screen, const std::optional<Area>& working_area = {});
+    // Whether it changed. With an area, changes outside it do not count.
+    bool add_next(const Screen& screen, const std::optional<Area>& working_area = {},
+                  bool any_change_counts = false);
 
     // Whether the last frames were all like the one before them; at most DEPTH frames, and all for nothing.
     bool is_stable(std::optional<std::size_t> count = {}) const;

@@ -71,6 +71,8 @@ public:
     void notify_stable() override { events.push_back("stable"); }
     void notify_unstable() override { events.push_back("unstable"); }
     void notify_new_screen() override { ++new_screens; }
+    bool awaits_reaction() const override { return is_reaction_awaited; }
+    bool is_reaction_awaited = false;
     int new_screens = 0;
 };
 
@@ -108,6 +110,38 @@ TEST(ImageCollector, TellsWhenTheScreenSettlesAndChanges)
     EXPECT_EQ(runner.last.time, 0);
     EXPECT_EQ(runner.last.screen.image().data, full.image().data);
     EXPECT_EQ(runner.new_screens, 20);
+}
+
+TEST(ImageCollector, TakesTheFirstChangeForAReactionHoweverSmallItIs)
+{
+    RecordingRunner runner;
+    WorkingAreaService area("r");
+    ImageCollector collector("r", runner, area, 30, 0.05);
+    Screen still = plain_screen(200, 100, {}), dot = with_rectangle(still, {50, 20, 1, 1});
+    auto show = [&](const Screen& screen, int times) {
+        for (int i = 0; i < times; ++i)
+            collector.update({screen, 5});
+    };
+    show(still, 4);
+    runner.events.clear();
+    show(dot, 3);
+    EXPECT_THAT(runner.events, ElementsAre()) << "nobody waits for it";
+
+    runner.is_reaction_awaited = true;
+    show(dot, 3);
+    EXPECT_THAT(runner.events, ElementsAre()) << "nothing has changed yet";
+    show(still, 1);
+    EXPECT_THAT(runner.events, ElementsAre("unstable"));
+    show(dot, 1);
+    show(still, 1);
+    EXPECT_THAT(runner.events, ElementsAre("unstable", "stable"))
+        << "a cursor that blinks keeps nobody waiting";
+
+    area.update_working_area(BoundBox(0, 0, 40, 100), false, {});
+    show(still, 4);
+    runner.events.clear();
+    show(dot, 3);
+    EXPECT_THAT(runner.events, ElementsAre()) << "outside the working area";
 }
 
 class Collector : public testing::Test
