@@ -108,7 +108,7 @@ PreFormatter debug_formatter(UtcOffset offset)
 std::string image_timestamp(const LogRecord& record, UtcOffset offset)
 {
     DateTime time = record.created.at_offset(offset);
-    return format_time(time, TIMESTAMP_FORMAT) + "-" + std::to_string(time.fields().microsecond / 1000);
+    return format_time(time, TIMESTAMP_FORMAT) + fmt::format("-{:03}", time.fields().microsecond / 1000);
 }
 
 }

@@ -47,7 +47,7 @@ TEST(LogFormat, fills_columns_from_the_left_and_uses_the_runs_offset)
 
 TEST(LogFormat, image_names_hold_milliseconds_without_zeros)
 {
-    EXPECT_EQ(image_timestamp(some_record(), std::chrono::hours(-5)), "2024-10-16_18-05-23-7");
+    EXPECT_EQ(image_timestamp(some_record(), std::chrono::hours(-5)), "2024-10-16_18-05-23-007");
 }
 
 TEST(LogBuffers, keep_the_newest)
@@ -65,7 +65,7 @@ TEST(LogBuffers, keep_the_newest)
     EXPECT_THAT(texts.buffer.entries(), ElementsAre("2", "3", "4"));
     ASSERT_EQ(images.buffer.entries().size(), 2u);
     EXPECT_EQ(images.buffer.entries()[1].image, record.image) << "the picture of the log call, not a copy";
-    EXPECT_EQ(images.buffer.entries()[1].name, "2024-10-16_23-05-23-7_tarvik.core.actions_INFO.png");
+    EXPECT_EQ(images.buffer.entries()[1].name, "2024-10-16_23-05-23-007_tarvik.core.actions_INFO.png");
     EXPECT_THROW(ImageBufferHandler(0, {}), ValueError);
 }
 

@@ -112,14 +112,14 @@ TEST_F(ImageLogs, store_a_screenshot_once_and_draw_it_for_every_record)
 
     generate_image_logs_from_metadata(metadata_, {.output_folder = images_});
     EXPECT_THAT(names_in(images_, ".png"),
-                testing::ElementsAre("2024-10-17_01-05-21-0_tarvik.core_INFO.png",
-                                     "2024-10-17_01-05-22-0_tarvik.core_INFO.png",
-                                     "2024-10-17_01-05-23-0_tarvik.core_INFO.png",
-                                     "2024-10-17_01-05-24-0_tarvik.core_INFO.png"));
+                testing::ElementsAre("2024-10-17_01-05-21-000_tarvik.core_INFO.png",
+                                     "2024-10-17_01-05-22-000_tarvik.core_INFO.png",
+                                     "2024-10-17_01-05-23-000_tarvik.core_INFO.png",
+                                     "2024-10-17_01-05-24-000_tarvik.core_INFO.png"));
     for (int i = 0; i < 4; ++i)
-        EXPECT_TRUE(same(
-            load_image(images_ / ("2024-10-17_01-05-2" + std::to_string(i + 1) + "-0_tarvik.core_INFO.png")),
-            logged[static_cast<std::size_t>(i)].processed_image()))
+        EXPECT_TRUE(same(load_image(images_ / ("2024-10-17_01-05-2" + std::to_string(i + 1) +
+                                               "-000_tarvik.core_INFO.png")),
+                         logged[static_cast<std::size_t>(i)].processed_image()))
             << i;
 }
 
