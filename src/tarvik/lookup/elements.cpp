@@ -14,7 +14,7 @@ namespace {
 
 using Boxes = std::vector<BoundBox>;
 
-constexpr const char* RULES = "|2"; // counts up when the same search of a text begins to give other boxes
+constexpr const char* RULES = "|2"; // counts up when the same search begins to give other boxes
 
 template <class Search>
 Boxes remembered(const CacheContextPtr& context, Search search)
@@ -114,7 +114,7 @@ Boxes ElementSearch::find_by_image(const Screen& screen, const Image& element,
                                    const WorkingAreaSettings& area) const
 {
     // The places on the whole screen are kept, so they serve every working area.
-    auto context = cache_->create_image_search_context(screen, element, {}, cache_data_group);
+    auto context = cache_->create_image_search_context(screen, element, {}, cache_data_group + RULES);
     auto search = [&] {
         try {
             return sub_image_search_->find_k_best_matches_of_subimage(screen, element.image,

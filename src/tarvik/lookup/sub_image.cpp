@@ -63,7 +63,13 @@ class ScaledMatching
 public:
     ScaledMatching(const cv::Mat& screen, const cv::Mat& picture) : screen_(screen), picture_(picture) {}
 
-    // Empty where the scaled picture cannot be found. A scale above 1 shrinks the picture.
+    // A scale above 1 shrinks the picture.
+    cv::Size size_at(double scale) const
+    {
+        return {static_cast<int>(picture_.cols / scale), static_cast<int>(picture_.rows / scale)};
+    }
+
+    // Empty where the scaled picture cannot be found.
     cv::Mat scores(double scale) const
     {
         cv::Size size = size_at(scale);
@@ -106,23 +112,24 @@ public:
     }
 
 private:
-    cv::Size size_at(double scale) const
-    {
-        return {static_cast<int>(picture_.cols / scale), static_cast<int>(picture_.rows / scale)};
-    }
-
     const cv::Mat& screen_;
     const cv::Mat& picture_;
     std::map<std::pair<int, int>, double> best_by_size_;
 };
 
-cv::Mat scores_at_best_scale(const cv::Mat& screen, const cv::Mat& picture, double threshold)
+struct Scores
+{
+    cv::Mat scores; // empty when the picture is nowhere
+    cv::Size size;  // in which it was found
+};
+
+Scores scores_at_best_scale(const cv::Mat& screen, const cv::Mat& picture, double threshold)
 {
     ScaledMatching matching(screen, picture);
     cv::Mat scores = matching.scores(1);
     double best = best_score(scores);
     if (best >= threshold)
-        return scores;
+        return {scores, picture.size()};
 
     // Enlarged to twice its size at most, shrunk to no less than 20 pixels.
     double from = std::max({double(picture.cols) / screen.cols, double(picture.rows) / screen.rows, 0.5});
@@ -135,7 +142,9 @@ cv::Mat scores_at_best_scale(const cv::Mat& screen, const cv::Mat& picture, doub
         }
     if (best < threshold)
         scale = matching.search_for_scale(from, to);
-    return matching.best_at(scale) >= threshold ? matching.scores(scale) : cv::Mat();
+    if (matching.best_at(scale) < threshold)
+        return {};
+    return {matching.scores(scale), matching.size_at(scale)};
 }
 
 struct Match
@@ -198,8 +207,8 @@ std::vector<BoundBox> SubImageSearchService::find_k_best_matches_of_subimage(con
         refuse_matches(image, static_cast<std::size_t>(image.image().total()));
     match_threshold = std::min(match_threshold, EXACT_SCORE);
 
-    cv::Mat scores = scores_at_best_scale(image.image(), sub_image.image(), match_threshold);
-    auto matches = without_duplicates(matches_from(scores, match_threshold, size, image));
+    auto [scores, found_size] = scores_at_best_scale(image.image(), sub_image.image(), match_threshold);
+    auto matches = without_duplicates(matches_from(scores, match_threshold, found_size, image));
     std::ranges::stable_sort(matches, std::greater(), &Match::score);
 
     std::vector<BoundBox> boxes;

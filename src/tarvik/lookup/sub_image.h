@@ -14,9 +14,9 @@ class SubImageSearchService : public BaseService
 public:
     explicit SubImageSearchService(std::string robot_id) : BaseService("services", std::move(robot_id)) {}
 
-    // Every place that looks at least so much like the picture (1 = exactly), the best first. All boxes have
-    // the picture's own size. Throws ImageError when the picture is larger than the screen, and
-    // TooManyElementsError when it fits in too many places to mean anything.
+    // Every place that looks at least so much like the picture (1 = exactly), the best first. Throws
+    // ImageError when the picture is larger than the screen, and TooManyElementsError when it fits in too
+    // many places to mean anything.
     std::vector<BoundBox> find_k_best_matches_of_subimage(const Screen& image, const Screen& sub_image,
                                                           double match_threshold = 0.85) const;
 };

@@ -57,9 +57,7 @@ TEST_F(SubImage, FindsThePictureAtAnotherDisplayScale)
     draw_button(pixels, {100, 100}, 1.5);
     auto boxes = service.find_k_best_matches_of_subimage(Screen(pixels), button);
     ASSERT_EQ(boxes.size(), 1u);
-    EXPECT_NEAR(boxes[0].x_min, 100, 3);
-    EXPECT_NEAR(boxes[0].y_min, 100, 3);
-    EXPECT_EQ(boxes[0].width(), 60) << "the size of the picture, not of what was found";
+    EXPECT_GT(boxes[0].iou(Area(100, 100, 190, 160)), 0.95) << "the place of what was found";
 }
 
 TEST_F(SubImage, FindsNothingWhereNothingIs)
