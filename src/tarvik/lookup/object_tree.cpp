@@ -42,14 +42,15 @@ std::vector<BoundBox> moved(std::vector<BoundBox> boxes, const CustomBox& by)
 }
 
 // Whether a text can take the place of the element: its caption, or the label left of an input. A caption
-// tells nothing of the state of a check box.
+// tells nothing of the state of a check box or the category of an icon.
 bool has_stand_in(const InternalElement& element)
 {
     if (element.ui_element_type == UIElementType::INPUT_ELEMENT)
         return true;
     auto* check_box = dynamic_cast<const CheckBox*>(&element);
+    auto* icon = dynamic_cast<const Icon*>(&element);
     return !element.strict && element.ui_element_type != UIElementType::TEXT_ELEMENT &&
-           !(check_box && check_box->is_checked);
+           !(check_box && check_box->is_checked) && !(icon && icon->category);
 }
 
 bool is_beside_any(const Area& area, const std::vector<BoundBox>& others)

@@ -78,6 +78,11 @@ TEST_F(SearchObjects, TakesWhatStandsForAControl)
     EXPECT_THAT(lefts_of(find(CheckBox("Terms", FindMethod::AUTO, false, {}, false))), ElementsAre(610));
     EXPECT_THAT(find(CheckBox("Terms", FindMethod::AUTO, false, {}, true)), IsEmpty())
         << "the caption says nothing about the state";
+
+    Icon print("Print");
+    EXPECT_THAT(texts_of(find(print)), ElementsAre("Print"));
+    print.category = IconCategory::PRINT;
+    EXPECT_THAT(find(print), IsEmpty()) << "nor of what an icon shows";
 }
 
 TEST_F(SearchObjects, FindsTheRightOneFirst)
