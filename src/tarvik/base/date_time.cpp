@@ -126,7 +126,9 @@ DateTime::DateTime(const Fields& f, std::optional<seconds> utc_offset, std::stri
 {
     year_month_day day{std::chrono::year(f.year), std::chrono::month(static_cast<unsigned>(f.month)),
                        std::chrono::day(static_cast<unsigned>(f.day))};
-    if (!day.ok() || f.hour < 0 || f.hour > 23 || f.minute < 0 || f.minute > 59 || f.second < 0 ||
+    // The calendar's types keep one byte of a day or month, and two of a year.
+    bool is_cut = int(day.year()) != f.year || f.month > 12 || f.day > 31;
+    if (is_cut || !day.ok() || f.hour < 0 || f.hour > 23 || f.minute < 0 || f.minute > 59 || f.second < 0 ||
         f.second > 59 || f.microsecond < 0 || f.microsecond > 999'999)
         throw ValueError(fmt::format("There is no time {}-{:02}-{:02} {:02}:{:02}:{:02}.", f.year, f.month,
                                      f.day, f.hour, f.minute, f.second));

@@ -5,6 +5,7 @@
 #include "tarvik/text/characters.h"
 
 #include <algorithm>
+#include <array>
 #include <unicode/uchar.h>
 
 namespace tarvik {
@@ -12,6 +13,7 @@ namespace tarvik {
 namespace {
 
 constexpr const char* SEPARATORS = ".,";
+constexpr char32_t MINUS = U'\u2212', DASH = U'\u2013';
 
 std::string without_separators(std::string text)
 {
@@ -19,16 +21,31 @@ std::string without_separators(std::string text)
     return text;
 }
 
-// The digits of all scripts as ASCII digits, without white space.
+// The digits of all scripts as ASCII digits and each minus as a hyphen, without white space. A dash is a
+// minus when it touches the number.
 std::string plain(std::string_view text)
 {
+    const std::u32string characters = to_code_points(text);
+    auto digit_at = [&](std::size_t i) {
+        return i < characters.size() ? u_charDigitValue(static_cast<UChar32>(characters[i])) : -1;
+    };
     std::string result;
-    for (char32_t character : to_code_points(text))
-        if (int digit = u_charDigitValue(static_cast<UChar32>(character)); digit >= 0)
-            result += static_cast<char>('0' + digit);
-        else if (!is_white_space(character))
-            append_utf8(result, character);
+    for (std::size_t i = 0; i < characters.size(); ++i)
+        if (digit_at(i) >= 0)
+            result += static_cast<char>('0' + digit_at(i));
+        else if (characters[i] == MINUS || (characters[i] == DASH && digit_at(i + 1) >= 0))
+            result += '-';
+        else if (!is_white_space(characters[i]))
+            append_utf8(result, characters[i]);
     return result;
+}
+
+// Of "1.000,-" what follows the last digit.
+bool has_no_cents(std::string_view rest)
+{
+    return (rest.starts_with('.') || rest.starts_with(',')) &&
+           std::ranges::any_of(std::array{"-", "\u2013", "\u2014"},
+                               [&](std::string_view dash) { return rest.substr(1).starts_with(dash); });
 }
 
 bool is_number(std::string_view text)
@@ -51,14 +68,15 @@ std::optional<Decimal> decimal(const std::string& whole, const std::string& frac
 
 std::optional<Decimal> read_amount(const std::string& amount)
 {
-    std::string text = plain(amount);
-    if (text.find_first_of("0123456789") == text.npos)
+    const std::string all = plain(amount);
+    const auto end = all.find_last_of("0123456789") + 1;
+    if (end == 0)
         return {};
-    text.erase(0, std::min(text.find_first_of("0123456789-"), text.size()));
-    text.erase(text.find_last_of("0123456789") + 1);
-    if (std::string_view(SEPARATORS).find(amount[0]) != std::string_view::npos)
-        text.insert(0, 1, amount[0]);
-    if (amount.find(".-") != amount.npos || amount.find(",-") != amount.npos) // no cents
+    std::string text = all.substr(0, end);
+    text.erase(0, text.find_first_of("0123456789-"));
+    if (std::string_view(SEPARATORS).find(all[0]) != std::string_view::npos)
+        text.insert(0, 1, all[0]);
+    if (has_no_cents(std::string_view(all).substr(end)))
         text = without_separators(text);
 
     auto separator = text.find_last_of(SEPARATORS);

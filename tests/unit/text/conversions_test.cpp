@@ -26,6 +26,12 @@ TEST(Amount, is_read_as_people_write_it)
              {"12 EUR", "12"},
              {"1\u00A0234\u202F567", "1234567"},
              {"١٢", "12"},
+             {"1 . 000 , -", "1000"},
+             {"1.000,\u2013 €", "1000"},
+             {"\u2212 12 , 50", "-12.50"},
+             {"\u201312,50", "-12.50"},
+             {"Cena \u2013 500", "500"},
+             {"Total. -5.50", "-5.50"},
          }) {
         auto amount = convert_to_decimal(text);
         ASSERT_TRUE(amount) << text;
@@ -65,8 +71,8 @@ TEST(DateText, is_read_as_the_language_writes_it)
         ASSERT_TRUE(read) << text;
         EXPECT_EQ(iso_text(*read), time) << text;
     }
-    for (const char* text :
-         {"", "Faktura", "1 234", "12.13.2024", "31.2.2024", "12. March 2024", "březen", "1.2.3.4"})
+    for (const char* text : {"", "Faktura", "1 234", "12.13.2024", "31.2.2024", "257.3.2024", "1.3.67560",
+                             "12. March 2024", "březen", "1.2.3.4"})
         EXPECT_FALSE(convert_to_datetime(text)) << text;
     EXPECT_TRUE(convert_to_datetime("12. March 2024", {"cs", "en"}));
 }
