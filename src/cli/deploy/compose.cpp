@@ -1,44 +1,15 @@
 #include "cli/deploy/compose.h"
 
 #include "cli/kit/console.h"
+#include "cli/kit/interruption.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/resources.h"
 
-#include <atomic>
-#include <csignal>
 #include <iostream>
-#include <thread>
 
 namespace tarvik::cli {
 
 namespace {
-
-std::atomic<bool> is_interrupted = false;
-
-// The first Ctrl-C is heard where the command waits, the second one ends it at once.
-class Interruptible
-{
-public:
-    Interruptible()
-    {
-        is_interrupted = false;
-        struct sigaction action
-        {
-        };
-        action.sa_handler = [](int) { is_interrupted = true; };
-        action.sa_flags = int(SA_RESETHAND);
-        for (int signal : {SIGINT, SIGTERM})
-            sigaction(signal, &action, nullptr);
-    }
-    ~Interruptible()
-    {
-        for (int signal : {SIGINT, SIGTERM})
-            std::signal(signal, SIG_DFL);
-    }
-
-    Interruptible(const Interruptible&) = delete;
-    Interruptible& operator=(const Interruptible&) = delete;
-};
 
 std::filesystem::path compose_file(const std::filesystem::path& folder, const std::string& service)
 {
@@ -52,18 +23,6 @@ void wait_for_end(const ChildProcess& process, const ProgramStart& command)
     check_success(process, command);
 }
 
-}
-
-void pause(double seconds)
-{
-    using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + std::chrono::duration<double>(seconds);
-    do {
-        if (is_interrupted)
-            throw Aborted();
-        if (seconds > 0)
-            std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    } while (Clock::now() < end);
 }
 
 std::filesystem::path validate_deploy_directory(const std::filesystem::path& given)

@@ -46,7 +46,4 @@ private:
     const DotEnv settings_;
 };
 
-// Throws Aborted when the user wants to stop.
-void pause(double seconds);
-
 }

@@ -2,6 +2,7 @@
 
 #include "cli/deploy/compose.h"
 #include "cli/kit/console.h"
+#include "cli/kit/interruption.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"

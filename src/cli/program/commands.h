@@ -7,6 +7,7 @@ namespace tarvik::cli {
 
 Command log_commands();
 Command create_commands();
+Command reader_commands();
 Command deploy_commands();
 Command config_commands();
 Command test_connection_commands();

@@ -10,8 +10,8 @@ const Command& root_command()
                      .commands = {{.name = "version",
                                    .help = "Print the version of tarvik.",
                                    .section = "Miscellaneous Commands"}}};
-        for (Command group : {log_commands(), create_commands(), deploy_commands(), config_commands(),
-                              test_connection_commands(), database_commands()}) {
+        for (Command group : {log_commands(), create_commands(), reader_commands(), deploy_commands(),
+                              config_commands(), test_connection_commands(), database_commands()}) {
             group.section = "Action Commands";
             tool.commands.push_back(std::move(group));
         }
