@@ -284,6 +284,28 @@ TEST_F(CommandsView, FindsBlocksAndTheWayBack)
     EXPECT_TRUE(view.visualRect(row("d")).isValid());
 }
 
+// A robot of the desktop waits until the screen rests, and the editor stands on that screen.
+TEST_F(CommandsView, RestsWhileADesktopRobotWorks)
+{
+    struct : QObject
+    {
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            return pictures += event->type() == QEvent::Paint, false;
+        }
+        int pictures = 0;
+    } counter;
+    model.root()->children()[0]->set_state(ExecuteState::RUNNING);
+    for (RobotType type : {RobotType::WEB, RobotType::DESKTOP}) {
+        widget.set_robot_type(type);
+        QTest::qWait(100);
+        counter.pictures = 0;
+        view.viewport()->installEventFilter(&counter);
+        QTest::qWait(200);
+        EXPECT_EQ(counter.pictures > 0, type == RobotType::WEB);
+    }
+}
+
 TEST_F(CommandsView, SpeaksAnotherLanguageAtOnce)
 {
     model.add_actions({block("ClickAction")});

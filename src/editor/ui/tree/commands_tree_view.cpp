@@ -63,7 +63,8 @@ std::vector<BlockPtr> create_backtrack_list(const BlockPtr& start, bool to_end_o
 }
 
 CommandsTreeView::CommandsTreeView(QWidget* parent)
-    : QTreeView(parent), actions_menu_(new ActionsMenu(this)), exporting_(this)
+    : QTreeView(parent), painter_(new TreeCommandStyledDelegate(this)), actions_menu_(new ActionsMenu(this)),
+      exporting_(this)
 {
     setHeaderHidden(true);
     header()->setMinimumSectionSize(0);
@@ -74,7 +75,7 @@ CommandsTreeView::CommandsTreeView(QWidget* parent)
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     verticalScrollBar()->setStyleSheet(STYLE_SCROLLBAR);
     setMouseTracking(true);
-    setItemDelegate(new TreeCommandStyledDelegate(this));
+    setItemDelegate(painter_);
 
     auto* style = new RowDragDropIndicatorStyle(QApplication::style()->name());
     style->setParent(this);
@@ -99,6 +100,7 @@ void CommandsTreeView::set_read_only(bool read_only)
 void CommandsTreeView::set_robot_type(RobotType type)
 {
     actions_menu_->set_robot_type(type);
+    painter_->set_animated(type != RobotType::DESKTOP);
 }
 
 CommandTreeViewModel* CommandsTreeView::tree() const

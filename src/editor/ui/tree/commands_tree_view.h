@@ -13,6 +13,9 @@
 
 class ActionsMenu;
 class QMenu;
+namespace tarvik::editor {
+class TreeCommandStyledDelegate;
+}
 
 // The scenario's blocks as a tree, in which they are arranged, copied, run and edited. It shows a
 // CommandTreeViewModel, as it is or through a CommandTreeProxyModel.
@@ -67,6 +70,7 @@ private:
     bool can_delete_selected() const;
     void copy_as_python();
 
+    tarvik::editor::TreeCommandStyledDelegate* const painter_;
     ActionsMenu* const actions_menu_;
     tarvik::editor::Background exporting_;
     QPointer<QMenu> menu_; // while it is open

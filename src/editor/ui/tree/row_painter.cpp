@@ -269,7 +269,7 @@ void TreeCommandStyledDelegate::paint_state(QPainter& painter, const QRect& plac
                                             const QModelIndex& index) const
 {
     const auto state = static_cast<ExecuteState>(index.data(static_cast<int>(Role::STATUS)).toInt());
-    if (state == ExecuteState::RUNNING) {
+    if (state == ExecuteState::RUNNING && is_animated_) {
         QSvgRenderer& moving = get_svg_renderer(state_icon(state), Qt::black);
         moving.setFramesPerSecond(0); // else its own timer would go on when nobody looks
         moving.render(&painter, place);

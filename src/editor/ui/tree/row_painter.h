@@ -18,6 +18,10 @@ class TreeCommandStyledDelegate final : public QStyledItemDelegate
 public:
     explicit TreeCommandStyledDelegate(QTreeView* view);
 
+    // The icons of running blocks turn. Not while a robot works on this very screen: it waits until that
+    // rests.
+    void set_animated(bool animated) { is_animated_ = animated; }
+
     void paint(QPainter* painter, const QStyleOptionViewItem& option,
                const QModelIndex& index) const override;
     QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override;
@@ -33,6 +37,7 @@ private:
 
     QTreeView* const view_;
     const QFont title_font_, disabled_title_font_, label_font_, value_font_;
+    bool is_animated_ = true;
     mutable QRegion moving_; // where the icons of running blocks are, until they are drawn again
     mutable QTimer next_picture_;
 };
