@@ -1,12 +1,15 @@
 #include "editor/ui/expression/line_edit_plain_text.h"
 
 #include <QKeyEvent>
+#include <QPainter>
 #include <QStyleOption>
+#include <QStyleOptionFrame>
 
 LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
 {
     setAcceptRichText(false);
     setLineWrapMode(NoWrap);
+    viewport()->setAutoFillBackground(false); // the frame paints it too
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     resize_to_font();
@@ -37,7 +40,22 @@ bool LineEditPlainText::event(QEvent* event)
 {
     if (event->type() == QEvent::FontChange || event->type() == QEvent::Polish)
         resize_to_font();
+    if (event->type() == QEvent::Paint) {
+        paint_frame();
+        return true;
+    }
     return QTextEdit::event(event);
+}
+
+// Like the other fields of one line.
+void LineEditPlainText::paint_frame()
+{
+    QStyleOptionFrame frame;
+    frame.initFrom(this);
+    frame.lineWidth = 1;
+    frame.state |= QStyle::State_Sunken;
+    QPainter painter(this);
+    style()->drawPrimitive(QStyle::PE_PanelLineEdit, &frame, &painter, this);
 }
 
 // As high as the other fields of a line, with the text in its middle.
@@ -89,12 +107,14 @@ void LineEditPlainText::focusInEvent(QFocusEvent* event)
 {
     Q_EMIT focus_in();
     QTextEdit::focusInEvent(event);
+    update(); // the frame shows it
 }
 
 void LineEditPlainText::focusOutEvent(QFocusEvent* event)
 {
     Q_EMIT focus_out();
     QTextEdit::focusOutEvent(event);
+    update();
 }
 
 #include "moc_line_edit_plain_text.cpp"

@@ -31,5 +31,6 @@ protected:
 
 private:
     void resize_to_font();
+    void paint_frame();
     bool select_next_place();
 };

@@ -89,6 +89,7 @@ CodeSuggestionPopup::CodeSuggestionPopup(QWidget* field)
     setAttribute(Qt::WA_ShowWithoutActivating);
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
+    layout->setSpacing(0);
     layout->addWidget(tabs_ = new QTabWidget(this));
     layout->addWidget(result_ = new StatusLabel(this));
     tabs_->setFocusPolicy(Qt::NoFocus);
