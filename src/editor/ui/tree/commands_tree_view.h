@@ -55,9 +55,12 @@ private:
 
     tarvik::editor::CommandTreeViewModel* tree() const; // null while nothing is shown
     Blocks selected_blocks() const;                     // in the order in which they were selected
+    Blocks topmost_selected() const;
     bool has_chevron_at(const QPoint& place) const;
     bool toggle_at(const QMouseEvent& event);
+    std::pair<QModelIndex, int> place_of_drop(const QDropEvent& event) const;
 
+    // commands_tree_menu.cpp
     void fill_menu(QMenu& menu, const QModelIndex& clicked);
     void add_states(QMenu& menu, bool enabled);
     void run_selected();

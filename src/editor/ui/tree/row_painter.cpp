@@ -230,32 +230,15 @@ void TreeCommandStyledDelegate::paint(QPainter* painter, const QStyleOptionViewI
         draw_cursor(*painter, option.rect, option.state & QStyle::State_MouseOver);
         return painter->restore();
     }
-    const Theme& theme = current_theme();
-    const bool is_selected = option.state & QStyle::State_Selected;
     const auto section = enum_from<ActionMenuName>(
         index.data(static_cast<int>(Role::MENU_PATH_MAIN)).toString().toStdString());
-    draw_card(*painter, option.rect, option.state, theme.action_menu_color(section));
+    draw_card(*painter, option.rect, option.state, current_theme().action_menu_color(section));
 
     const Card card = card_of(index);
-    QRect mark(option.rect.right() - card.width_of_marks() - 2, option.rect.top() + 4, ICON_SIZE, ICON_SIZE);
-    for (const QLatin1StringView icon : card.marks) {
-        draw_icon(*painter, mark, icon, is_selected ? theme.icon_selected : theme.icon_default, Tint::BLACK);
-        mark.translate(ICON_SIZE + 1, 0);
-    }
-
     LayoutResult places;
     layout_of(card).layout_elements(option.rect.adjusted(0, 0, -card.width_of_marks(), 0), places);
-    const QColor& icon_color = is_selected ? theme.icon_selected : theme.icon_default;
-    if (card.has_children) {
-        const bool is_open = option.state & QStyle::State_Open;
-        const QRect place(places[CHEVRON].left(), places[STATUS].top(), ICON_SIZE, ICON_SIZE);
-        draw_icon(*painter, place, is_open ? Rc_IconsPaths::CHEVRON_LG_DOWN : Rc_IconsPaths::CHEVRON_LG_RIGHT,
-                  icon_color, Tint::BLACK);
-    }
-    paint_state(*painter, places[STATUS], index);
-    if (const QString icon = index.data(static_cast<int>(Role::ICON)).toString(); !icon.isEmpty())
-        draw_icon(*painter, places[ICON], icon, icon_color, Tint::ALL_PAINT);
-    paint_texts(*painter, places, card, is_selected);
+    paint_icons(*painter, places, card, option, index);
+    paint_texts(*painter, places, card, option.state & QStyle::State_Selected);
 
     if (index.data(static_cast<int>(Role::HAS_CURSOR_IN_CHILDREN)).toBool()) {
         painter->setPen(Qt::NoPen);
@@ -263,6 +246,29 @@ void TreeCommandStyledDelegate::paint(QPainter* painter, const QStyleOptionViewI
         painter->drawEllipse(option.rect.left(), option.rect.center().y() - 4, 8, 8);
     }
     painter->restore();
+}
+
+void TreeCommandStyledDelegate::paint_icons(QPainter& painter, const LayoutResult& places, const Card& card,
+                                            const QStyleOptionViewItem& option,
+                                            const QModelIndex& index) const
+{
+    const Theme& theme = current_theme();
+    const QColor& color = option.state & QStyle::State_Selected ? theme.icon_selected : theme.icon_default;
+    if (card.has_children) {
+        const QRect place(places.at(CHEVRON).left(), places.at(STATUS).top(), ICON_SIZE, ICON_SIZE);
+        const bool is_open = option.state & QStyle::State_Open;
+        draw_icon(painter, place, is_open ? Rc_IconsPaths::CHEVRON_LG_DOWN : Rc_IconsPaths::CHEVRON_LG_RIGHT,
+                  color, Tint::BLACK);
+    }
+    paint_state(painter, places.at(STATUS), index);
+    if (const QString icon = index.data(static_cast<int>(Role::ICON)).toString(); !icon.isEmpty())
+        draw_icon(painter, places.at(ICON), icon, color, Tint::ALL_PAINT);
+
+    QRect mark(option.rect.right() - card.width_of_marks() - 2, option.rect.top() + 4, ICON_SIZE, ICON_SIZE);
+    for (const QLatin1StringView icon : card.marks) {
+        draw_icon(painter, mark, icon, color, Tint::BLACK);
+        mark.translate(ICON_SIZE + 1, 0);
+    }
 }
 
 void TreeCommandStyledDelegate::paint_state(QPainter& painter, const QRect& place,

@@ -32,6 +32,8 @@ private:
     struct Card;
     Card card_of(const QModelIndex& index) const;
     HorizontalLM layout_of(const Card& card) const;
+    void paint_icons(QPainter& painter, const LayoutResult& places, const Card& card,
+                     const QStyleOptionViewItem& option, const QModelIndex& index) const;
     void paint_state(QPainter& painter, const QRect& place, const QModelIndex& index) const;
     void paint_texts(QPainter& painter, const LayoutResult& places, const Card& card, bool is_selected) const;
 
