@@ -348,6 +348,20 @@ TEST_F(CommandsView, FollowsScenariosThatComeAndGo)
     }
 }
 
+TEST_F(CommandsView, StaysWhereItWasWhenAStepIsUndone)
+{
+    for (int i = 0; i < 100; ++i)
+        model.add_actions({section(std::to_string(i))});
+    view.setCurrentIndex(row("50"));
+    view.scrollTo(row("45"), QAbstractItemView::PositionAtTop);
+    CommandTreeViewModel undone(model.root()->copy(true));
+    widget.set_model(&undone);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(view.indexAt({0, 0}).data(), "45");
+    EXPECT_EQ(view.currentIndex().data(), "50");
+    widget.set_model(nullptr);
+}
+
 TEST_F(CommandsView, ButtonsFollowTheRun)
 {
     const auto shown = [&] {

@@ -48,9 +48,31 @@ CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_
 
 void CommandsWidget::set_model(CommandTreeViewModel* model)
 {
+    const auto id = [](const QModelIndex& row) {
+        return row.data(static_cast<int>(CommandTreeDataRoles::UNIQUE_ID)).toString().toStdString();
+    };
+    const std::string first = id(treeView->indexAt({0, 0})), current = id(treeView->currentIndex());
     proxy_.setSourceModel(model);
     treeView->setModel(&proxy_);
     update_buttons();
+
+    // An undone step brings the same blocks in another model. The user stays where he was, once the rows that
+    // were open are open again.
+    QMetaObject::invokeMethod(
+        this, [=, this] { return_to(first, current); }, Qt::QueuedConnection);
+}
+
+void CommandsWidget::return_to(const std::string& first, const std::string& current)
+{
+    if (!proxy_.sourceModel())
+        return;
+    const auto row = [this](const std::string& id) {
+        return proxy_.mapFromSource(proxy_.source().find_unique_id(id));
+    };
+    if (const QModelIndex index = row(current); index.isValid())
+        treeView->setCurrentIndex(index);
+    if (const QModelIndex index = row(first); index.isValid())
+        treeView->scrollTo(index, QAbstractItemView::PositionAtTop);
 }
 
 void CommandsWidget::set_robot_type(RobotType type)

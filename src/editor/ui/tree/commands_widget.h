@@ -51,6 +51,7 @@ private:
         STOPPING,
     };
 
+    void return_to(const std::string& first, const std::string& current); // blocks, by their ids
     void update_buttons();
     void fill_add_menu();
     void filter(const QString& text);
