@@ -93,7 +93,8 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
 void MainWindow::insert_block(const BlockPtr& block)
 {
     const QModelIndexList added = command_tree_view_model_->add_actions({block});
-    commands_widget->treeView->reveal(*block);
+    // A condition comes with its branches, which the user wants to fill now.
+    commands_widget->treeView->reveal(block->children().empty() ? *block : *block->children().front());
     if (!is_loop(*block))
         return;
     command_tree_view_model_->move_cursor_inside(added.first());
