@@ -461,6 +461,7 @@ int ApplicationStyle::styleHint(StyleHint hint, const QStyleOption* option, cons
 {
     switch (hint) {
     case SH_EtchDisabledText:
+    case SH_DialogButtonBox_ButtonsHaveIcons:
     case SH_ComboBox_Popup: // a list below the field, not over it
         return false;
     default:

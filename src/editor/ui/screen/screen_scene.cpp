@@ -11,7 +11,6 @@
 #include <QGraphicsPixmapItem>
 #include <QGraphicsSceneContextMenuEvent>
 #include <QGraphicsView>
-#include <QPointer>
 
 #include <cmath>
 
