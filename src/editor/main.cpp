@@ -8,6 +8,7 @@
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 #include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
+#include "editor/ui/look/theme.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
@@ -110,6 +111,8 @@ int run(int count, char** arguments)
 
     QApplication application(count, arguments);
     application.setStyle(new ApplicationStyle);
+    apply_color_scheme(StyleTheme::SYSTEM); // until the settings are known
+    register_fonts();
     application.setQuitOnLastWindowClosed(false); // but when everything behind the window has ended
     // Most of what runs in the background waits for a robot or a server, so their number says little.
     QThreadPool::globalInstance()->setMaxThreadCount(std::max(16, QThread::idealThreadCount()));
@@ -124,7 +127,6 @@ int run(int count, char** arguments)
     const auto python = step("Failed to initialize tarvik", [] { return std::make_unique<Interpreter>(); });
     const auto context = step("Failed to initialize tarvik", [&] { return start_runtime(config); });
     auto window = step("Failed to initialize main application", [&] {
-        register_fonts();
         return std::make_unique<MainWindow>(languages, settings, desktop_credential_store());
     });
     QObject::connect(window.get(), &MainWindow::services_stopped, &application, &QApplication::quit);

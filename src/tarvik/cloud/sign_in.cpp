@@ -6,9 +6,11 @@
 
 namespace tarvik {
 
-cloud::UserProfile sign_in(const CloudClientOptions& options)
+cloud::UserProfile sign_in(const CloudClientOptions& options, const std::stop_token& stop)
 {
     const ScopedSleep no_further_attempt([&](double seconds) {
+        if (stop.stop_requested())
+            throw TimeoutError("Nobody waits for the answer any more.");
         if (seconds == 0)
             return;
         HttpClient().send({.url = options.host}); // throws why there is no answer

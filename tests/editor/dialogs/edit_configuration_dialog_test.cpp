@@ -8,6 +8,7 @@
 
 #include <QClipboard>
 #include <QTest>
+#include <QThreadPool>
 
 #include <gmock/gmock.h>
 
@@ -111,7 +112,7 @@ TEST_F(FirstStart, WarnsBeforeTheEditorEnds)
 
 TEST_F(FirstStart, DoesNotWaitForEverOrForWhatIsOutdated)
 {
-    server.answer("/v1/auth/token", {{.body = "late", .pause = 1}});
+    server.answer("/v1/auth/token", {{.body = "late", .pause = 60}});
     QWidget dialog;
     TarvikVerifyHandler tester(&dialog, std::chrono::milliseconds(100));
     std::vector<std::string> texts;
@@ -124,7 +125,8 @@ TEST_F(FirstStart, DoesNotWaitForEverOrForWhatIsOutdated)
     tester.verify_credentials(QString::fromStdString(server.url()), "ann", "new");
     EXPECT_TRUE(shows([&] { return ends > 0; }));
     EXPECT_THAT(texts.back(), HasSubstr("timed out"));
-    QTest::qWait(1500);
+    EXPECT_TRUE(QThreadPool::globalInstance()->waitForDone(10'000)) << "the editor could not end";
+    QCoreApplication::processEvents();
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(went_on);
 }

@@ -10,7 +10,7 @@ namespace tarvik::editor {
 namespace {
 
 void sign_in(const std::string& address, const std::string& client_id, const std::string& api_key,
-             const std::filesystem::path& token_folder)
+             const std::filesystem::path& token_folder, const std::stop_token& stop)
 {
     std::filesystem::create_directories(token_folder);
     const QTemporaryDir own_folder(QString::fromStdString((token_folder / "sign-in-XXXXXX").string()));
@@ -23,7 +23,7 @@ void sign_in(const std::string& address, const std::string& client_id, const std
         {"token_folder", own_folder.path().toStdString()},
         {"user_agent_env", "editor"},
     });
-    tarvik::sign_in(options);
+    tarvik::sign_in(options, stop);
     std::error_code ignored; // the account is good, even if its token can't be kept
     std::filesystem::rename(options.token_file(), token_folder / options.token_file().filename(), ignored);
 }
@@ -36,10 +36,11 @@ QString ConnectionResult::format_into(const QString& text) const
 }
 
 ConnectionResult verify_credentials_ex(const std::string& address, const std::string& client_id,
-                                       const std::string& api_key, const std::filesystem::path& token_folder)
+                                       const std::string& api_key, const std::filesystem::path& token_folder,
+                                       const std::stop_token& stop)
 {
     try {
-        sign_in(address, client_id, api_key, token_folder);
+        sign_in(address, client_id, api_key, token_folder, stop);
         return {ConnectionResultState::SUCCESS};
     } catch (const std::exception& error) {
         return {ConnectionResultState::FAILURE, error.what()};

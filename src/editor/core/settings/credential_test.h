@@ -4,6 +4,7 @@
 
 #include <QString>
 
+#include <stop_token>
 #include <string>
 
 namespace tarvik::editor {
@@ -28,9 +29,10 @@ struct ConnectionResult
 
 // Whether the cloud API lets this account in. Signs in anew: a token from earlier proves nothing, and must
 // not go to an address that was just typed. After a success the new token is kept in the folder. Throws
-// nothing, and takes as long as the server does: not on the GUI thread.
+// nothing, and takes as long as the server does, or until it is stopped: not on the GUI thread.
 ConnectionResult verify_credentials_ex(const std::string& address, const std::string& client_id,
                                        const std::string& api_key,
-                                       const std::filesystem::path& token_folder = storage().cache);
+                                       const std::filesystem::path& token_folder = storage().cache,
+                                       const std::stop_token& stop = {});
 
 }

@@ -15,6 +15,7 @@ EditConfigurationDialog::EditConfigurationDialog(std::filesystem::path folder) :
     retranslate();
     fields_.emplace(this);
     fields_->show(config_.data().tarvik);
+    client_id_line_edit->setFocus();
     on(buttonBox, &QDialogButtonBox::accepted, this, &EditConfigurationDialog::handle_accept);
     on(buttonBox, &QDialogButtonBox::rejected, this, &EditConfigurationDialog::handle_reject);
     on(buttonBox->button(QDialogButtonBox::Reset), &QAbstractButton::clicked, this,

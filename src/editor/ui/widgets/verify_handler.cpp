@@ -49,11 +49,16 @@ TarvikVerifyHandler::TarvikVerifyHandler(QWidget* dialog, std::chrono::milliseco
     on(&timer_, &QTimer::timeout, this, &TarvikVerifyHandler::handle_timeout);
 }
 
+TarvikVerifyHandler::~TarvikVerifyHandler()
+{
+    stop();
+}
+
 void TarvikVerifyHandler::verify_credentials(const QString& api_url, const QString& client_id,
                                              const QString& api_key, std::function<void()> on_success)
 {
+    stop();
     if (client_id.isEmpty() || api_key.isEmpty()) {
-        stop();
         last_status_ = {};
         show(T("EditConfigurationDialog", "Please type in your credentials"), current_theme().failure);
         Q_EMIT finished();
@@ -61,9 +66,10 @@ void TarvikVerifyHandler::verify_credentials(const QString& api_url, const QStri
     }
     show_result({ConnectionResultState::CONNECTING});
     timer_.start();
-    testing_.run([url = api_url.toStdString(), id = client_id.toStdString(),
-                  key = api_key.toStdString()] { return verify_credentials_ex(url, id, key); },
-                 [=, this](const ConnectionResult& result) { handle_result(result, on_success); });
+    testing_.run(
+        [url = api_url.toStdString(), id = client_id.toStdString(), key = api_key.toStdString(),
+         stop = stop_.get_token()] { return verify_credentials_ex(url, id, key, storage().cache, stop); },
+        [=, this](const ConnectionResult& result) { handle_result(result, on_success); });
 }
 
 void TarvikVerifyHandler::handle_result(const ConnectionResult& result,
@@ -78,7 +84,7 @@ void TarvikVerifyHandler::handle_result(const ConnectionResult& result,
 
 void TarvikVerifyHandler::handle_timeout()
 {
-    testing_.drop();
+    stop();
     handle_result({ConnectionResultState::TIMEOUT}, {});
 }
 
@@ -97,6 +103,8 @@ void TarvikVerifyHandler::show(const QString& text, const QColor& color)
 
 void TarvikVerifyHandler::stop()
 {
+    stop_.request_stop();
+    stop_ = {};
     testing_.drop();
     timer_.stop();
 }

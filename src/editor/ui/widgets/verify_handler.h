@@ -18,6 +18,7 @@ class TarvikVerifyHandler : public QObject
 public:
     explicit TarvikVerifyHandler(QWidget* dialog,
                                  std::chrono::milliseconds timeout = std::chrono::seconds(10));
+    ~TarvikVerifyHandler() override;
 
     // What shall follow on success belongs to this test alone: it is forgotten when the test fails, when
     // another one begins, and when the dialog closes.
@@ -39,6 +40,7 @@ private:
     void stop();
 
     tarvik::editor::Background testing_;
+    std::stop_source stop_; // of the test that runs
     QTimer timer_;
     tarvik::editor::ConnectionResult last_status_;
 };
