@@ -8,6 +8,7 @@
 #include "support/log_outline.h"
 #include "support/temporary_folder.h"
 #include "support/virtual_desktop.h"
+#include "tarvik/robot/service_factory.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
 
@@ -129,6 +130,8 @@ TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
             << "the robot is taken";
         ASSERT_TRUE(ends(executor, 30'000));
     }
+    EXPECT_EQ(session->robot()->ser_fact()->image_collector_service()->get_animation_timeout(),
+              ScenarioSettings().animation_timeout);
     EXPECT_TRUE(window.gets("up 1 100 150"));
     EXPECT_TRUE(window.gets("up 1 120 160"));
     EXPECT_EQ(root->state(), ExecuteState::SUCCESS);

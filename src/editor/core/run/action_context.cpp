@@ -10,6 +10,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/interruption.h"
 #include "tarvik/base/text.h"
+#include "tarvik/config/user_config.h"
 #include "tarvik/robot/waiting.h"
 
 #include <fmt/format.h>
@@ -50,6 +51,15 @@ bool ActionContext::should_run(const Block& block) const
     if (state == EnableState::RUN_ON_FAILURE)
         return has_failed_;
     return !failed_here_ || state == EnableState::RUN_ALWAYS;
+}
+
+// Gives it the time-outs of the run, as a script does at its start.
+void ActionContext::prepare_robot()
+{
+    if (std::exchange(is_robot_prepared_, true) || robot_.is_none())
+        return;
+    get_user_config().set_implicit_wait(options_.settings.implicit_wait_timeout);
+    robot_.attribute("set_animation_timeout").call({Value(options_.settings.animation_timeout)});
 }
 
 void ActionContext::start(Block& root)
@@ -123,6 +133,7 @@ void ActionContext::run_body(Block& block)
 void ActionContext::do_work(Block& block)
 {
     try {
+        prepare_robot();
         check_needs(block);
         if (block.type().run)
             block.type().run(block, *this);

@@ -106,6 +106,7 @@ public:
 private:
     bool should_run(const Block& block) const;
     void run_body(Block& block);
+    void prepare_robot();
     void do_work(Block& block);
     void check_needs(const Block& block);
     void mark_failed(const Block& block, const std::exception& failure);
@@ -119,6 +120,7 @@ private:
     RunControl& control_;
     std::atomic<bool> stopped_ = false, interrupted_ = false;
     bool passing_over_;
+    bool is_robot_prepared_ = false;
     bool has_failed_ = false;  // the run
     bool failed_here_ = false; // the same, but for what a block that runs despite failures has inside
     std::map<std::string, PyRef> locals_; // of the present block
