@@ -1,53 +1,7 @@
 #include "cli/kit/module.h"
-#include "cli/kit/console.h"
-#include "tarvik/database/alembic_commands.h"
-#include "tarvik/database/database_interface.h"
-
-namespace tarvik::cli {
-
-namespace {
-
-void confirm_unless_told(const Arguments& arguments, const std::string& work)
-{
-    if (!arguments.flag("yes") && !confirm("Are you sure you want to " + work + " the database?"))
-        throw Aborted();
-}
-
-void reset(const Arguments& arguments)
-{
-    confirm_unless_told(arguments, "reset");
-    const DatabaseInterface& database = get_database_interface();
-    print("Dropping database...");
-    database.drop_db();
-    print("Creating database...");
-    database.create_db();
-}
-
-void upgrade(const Arguments& arguments)
-{
-    confirm_unless_told(arguments, "upgrade");
-    print("Upgrading database...");
-    alembic_upgrade(arguments.text("revision"), arguments.flag("dry-run"));
-}
-
-void downgrade(const Arguments& arguments)
-{
-    confirm_unless_told(arguments, "downgrade");
-    print("Downgrading database...");
-    alembic_downgrade(arguments.text("revision"), arguments.flag("dry-run"));
-}
-
-void revision(const Arguments& arguments)
-{
-    print("Creating migration file...");
-    print(alembic_revision(arguments.text("message"), arguments.flag("autogenerate")).string());
-}
-
-}
-
-}
+#include "cli/database/schema.h"
 
 using namespace tarvik::cli;
 
-TARVIK_COMMANDS({"database reset", reset}, {"database upgrade", upgrade}, {"database downgrade", downgrade},
-                {"database revision", revision})
+TARVIK_COMMANDS({"database reset", reset_database}, {"database upgrade", upgrade_database},
+                {"database downgrade", downgrade_database}, {"database revision", add_revision})

@@ -14,6 +14,19 @@ Option work_dir(const std::string& help = "The working folder, by default the cu
     return {.names = "--work-dir", .takes = Takes::FOLDER, .help = help};
 }
 
+Option host()
+{
+    return {.names = "--host", .help = "Host name to deploy the application to.", .otherwise = "127.0.0.1"};
+}
+
+Option port()
+{
+    return {.names = "--port",
+            .takes = Takes::INTEGER,
+            .help = "Server port to deploy the application to.",
+            .otherwise = "7860"};
+}
+
 Option name_of(const std::string& kind)
 {
     return {.names = "--" + kind + "-name",
@@ -163,13 +176,62 @@ Command server_v3()
             }};
 }
 
+Command explorer()
+{
+    const Option logs{.names = "--logs",
+                      .takes = Takes::FOLDER,
+                      .help = "Path to the logs directory.",
+                      .is_required = true};
+    return {
+        .name = "explorer",
+        .help = "Deploy commands for deploying Explorer service",
+        .commands = {
+            {.name = "start",
+             .help = "Deploy Explorer as a docker container.",
+             .options =
+                 {work_dir(),
+                  logs,
+                  {.names = "--port", .help = "Port to deploy the application to.", .otherwise = "8200"},
+                  DETACH}},
+            {.name = "stop", .help = "Stop Explorer docker container.", .options = {work_dir()}},
+            {.name = "local",
+             .help = "Deploy Explorer as a web application.",
+             .options =
+                 {host(),
+                  port(),
+                  logs,
+                  {.names = "-sl, --sub-logs",
+                   .takes = Takes::NOTHING,
+                   .help = "Flag to enable several sub-logs folders, each sub-log folder is represented as a "
+                           "separate project."}}},
+        }};
+}
+
+Command app(const std::string& name, const std::string& help)
+{
+    return {.name = name, .help = help, .options = {host(), port()}};
+}
+
+Command reader_client()
+{
+    Command command = app("reader-client", "Deploy reader, client's version, as a web application.");
+    command.options[0].names = "-h, --host";
+    command.options[1].names = "-p, --port";
+    return command;
+}
+
 }
 
 Command deploy_commands()
 {
-    return {.name = "deploy",
-            .help = "Deploy commands that refer to deployment of Tarvik modules as web applications",
-            .commands = {agent(), server(), server_v3(), worker()}};
+    return {
+        .name = "deploy",
+        .help = "Deploy commands that refer to deployment of Tarvik modules as web applications",
+        .commands = {
+            agent(), explorer(), app("llm-text", "Deploy LLM text processing as a web application."),
+            app("reader", "Deploy reader as a web application."), reader_client(),
+            app("recognition", "Deploy elements recognition as a web application."), server(), server_v3(),
+            app("toolkit", "Deploy toolkit that includes Reader, Recognition and other tools."), worker()}};
 }
 
 }

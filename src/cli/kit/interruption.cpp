@@ -12,11 +12,14 @@ namespace tarvik::cli {
 namespace {
 
 std::atomic<bool> has_asked = false;
+std::atomic<int> living = 0;
 
 }
 
 Interruptible::Interruptible()
 {
+    if (living++ > 0)
+        return;
     has_asked = false;
     struct sigaction action
     {
@@ -29,6 +32,8 @@ Interruptible::Interruptible()
 
 Interruptible::~Interruptible()
 {
+    if (--living > 0)
+        return;
     for (int signal : {SIGINT, SIGTERM})
         std::signal(signal, SIG_DFL);
 }

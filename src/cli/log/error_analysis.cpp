@@ -69,12 +69,6 @@ std::optional<ErrorBlock> block_from(const std::deque<std::string>& buffer, Dura
     return block;
 }
 
-path metadata_folder_of(const path& run_folder)
-{
-    const path former = run_folder / "log_img" / "metadata";
-    return std::filesystem::is_directory(former) ? former : run_folder / IMAGES_METADATA_FOLDER;
-}
-
 // The names of the files hold whole seconds, so the first second counts whole.
 std::vector<path> metadata_between(const path& folder, const DateTime& start, const DateTime& end)
 {
@@ -109,6 +103,12 @@ std::vector<path> folders_of_errors(const path& analysis)
     return folders;
 }
 
+}
+
+path metadata_folder_of(const path& run_folder)
+{
+    const path former = run_folder / "log_img" / "metadata";
+    return std::filesystem::is_directory(former) ? former : run_folder / IMAGES_METADATA_FOLDER;
 }
 
 void find_errors(const path& debug_log, Duration window, const std::function<void(const ErrorBlock&)>& take)

@@ -20,6 +20,9 @@ struct ErrorBlock
 void find_errors(const std::filesystem::path& debug_log, Duration window,
                  const std::function<void(const ErrorBlock&)>& take);
 
+// Where a run keeps what was logged with its screenshots.
+std::filesystem::path metadata_folder_of(const std::filesystem::path& run_folder);
+
 struct LogAnalyzer
 {
     Duration window = std::chrono::minutes(15);

@@ -1,6 +1,7 @@
 #include "cli/reader/accuracy.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/logging/simple_logger.h"
 #include "tarvik/record/enumeration.h"
@@ -16,6 +17,8 @@ namespace tarvik::cli {
 namespace {
 
 using Names = std::vector<std::string>;
+
+constexpr const char *TRUTH = " truth", *READER = " reader"; // behind the name of a column
 
 struct Pair // of the same document
 {
@@ -93,20 +96,16 @@ public:
         return metrics;
     }
 
-    std::string difference() const
+    DataTable differences() const
     {
         std::vector<Column> columns = columns_;
         if (!options_.keeps_equal)
             std::erase_if(columns, [&](const Column& column) {
                 return std::ranges::all_of(pairs_, [&](const Pair& pair) { return column.is_equal(pair); });
             });
-        ValueList names{""}, sides{""}, key{options_.key_column};
-        for (const Column& column : columns) {
-            names.insert(names.end(), {column.name, column.name});
-            sides.insert(sides.end(), {"truth", "reader"});
-            key.insert(key.end(), {Value(), Value()});
-        }
-        std::string csv = csv_line(names) + csv_line(sides) + csv_line(key);
+        DataTable table{.columns = {options_.key_column}};
+        for (const Column& column : columns)
+            table.columns.insert(table.columns.end(), {column.name + TRUTH, column.name + READER});
         for (std::size_t row = 0; row < pairs_.size(); ++row) {
             ValueList cells{keys_[row]};
             bool is_equal = true;
@@ -117,9 +116,9 @@ public:
                 cells.push_back(is_same ? Value() : column.read(pairs_[row]));
             }
             if (options_.keeps_equal || !is_equal)
-                csv += csv_line(cells);
+                table.rows.push_back(std::move(cells));
         }
-        return csv;
+        return table;
     }
 
 private:
@@ -239,7 +238,24 @@ private:
 Accuracy calculate_metrics(const DataTable& read, const DataTable& truth, const ComparisonOptions& options)
 {
     Comparison comparison(read, truth, options);
-    return {comparison.metrics(), comparison.difference()};
+    return {comparison.metrics(), comparison.differences()};
+}
+
+// The names and sides of the columns stand above each other, then the name of the key.
+void save_differences(const std::filesystem::path& file, const DataTable& differences)
+{
+    ValueList names{""}, sides{""}, key{differences.columns.front()};
+    for (std::size_t i = 1; i < differences.columns.size(); ++i) {
+        const std::string& column = differences.columns[i];
+        const std::size_t blank = column.rfind(' ');
+        names.push_back(column.substr(0, blank));
+        sides.push_back(column.substr(blank + 1));
+        key.push_back(Value());
+    }
+    std::string csv = csv_line(names) + csv_line(sides) + csv_line(key);
+    for (const ValueList& row : differences.rows)
+        csv += csv_line(row);
+    write_file(file, csv);
 }
 
 }

@@ -9,9 +9,11 @@ namespace tarvik::cli {
 
 struct Accuracy
 {
-    ValueMap metrics;           // as "metrics.json" holds them
-    std::string difference_csv; // each column twice, the truth beside what was read; equal cells are empty
+    ValueMap metrics; // as "metrics.json" holds them
+    // The key, then each column twice, the truth beside what was read. Equal cells are empty.
+    DataTable differences;
 };
+void save_differences(const std::filesystem::path& file, const DataTable& differences);
 
 struct ComparisonOptions
 {

@@ -8,12 +8,10 @@
 
 namespace tarvik::cli {
 
-namespace {
-
-std::vector<DataColumnNames> columns_from(const Value& names, const std::string& description)
+std::vector<DataColumnNames> column_name_validation(const ValueList& names, const std::string& description)
 {
     std::vector<DataColumnNames> columns;
-    for (const Value& name : names.is_null() ? ValueList() : names.as_list()) {
+    for (const Value& name : names) {
         try {
             columns.push_back(enum_from<DataColumnNames>(name));
         } catch (const ValueError& error) {
@@ -23,20 +21,23 @@ std::vector<DataColumnNames> columns_from(const Value& names, const std::string&
     return columns;
 }
 
-}
-
 StatsConfig load_config(const std::filesystem::path& file)
 {
     StatsConfig config;
     if (file.empty())
         return config;
     const Value settings = load_config_yaml(file);
-    config.required_columns = columns_from(settings["required_column"], "required_column configuration");
-    const auto exported = columns_from(settings["export_value"], "export_value configuration");
+    auto columns = [&](const std::string& key) {
+        const Value& names = settings[key];
+        return column_name_validation(names.is_null() ? ValueList() : names.as_list(),
+                                      key + " configuration");
+    };
+    config.required_columns = columns("required_column");
+    const auto exported = columns("export_value");
     config.export_columns = {exported.begin(), exported.end()};
     if (settings["map_column"].is_map())
         for (const auto& [name, header] : settings["map_column"].as_map())
-            config.mapping_columns[columns_from(ValueList{name}, "map_column configuration").front()] =
+            config.mapping_columns[column_name_validation({name}, "map_column configuration").front()] =
                 header.as_text();
     return config;
 }

@@ -14,6 +14,9 @@ struct StatsConfig
     std::set<DataColumnNames> export_columns;      // of the invoice; empty = all
 };
 
+// Throws ValueError for the first text that is no column, with where it came from.
+std::vector<DataColumnNames> column_name_validation(const ValueList& names, const std::string& description);
+
 StatsConfig load_config(const std::filesystem::path& file); // empty without a file
 
 // A new folder for what a command writes, named as the folders of runs are.

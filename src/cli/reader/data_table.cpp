@@ -216,4 +216,26 @@ void save_csv(const std::filesystem::path& file, const DataTable& table)
     write_file(file, text);
 }
 
+std::vector<std::string> csv_header(const std::filesystem::path& file)
+{
+    std::vector<std::string> names;
+    for (const Value& name : CsvReader({.file_path = file}).next().value_or(ValueList()))
+        names.push_back(name.as_text());
+    return names;
+}
+
+void save_csv_by_key(const std::filesystem::path& file, const DataTable& table, const std::string& key_column)
+{
+    const std::size_t key = *table.position(key_column);
+    auto line = [&](ValueList cells) {
+        std::rotate(cells.begin(), cells.begin() + std::ptrdiff_t(key),
+                    cells.begin() + std::ptrdiff_t(key) + 1);
+        return csv_line(cells);
+    };
+    std::string text = line({table.columns.begin(), table.columns.end()});
+    for (const ValueList& row : table.rows)
+        text += line(row);
+    write_file(file, text);
+}
+
 }

@@ -28,8 +28,12 @@ struct DataTable
 DataTable load_csv(const std::filesystem::path& file, const std::string& key_column,
                    const ColumnHeaders& headers = {});
 
-// With the number of each row before it.
+std::vector<std::string> csv_header(const std::filesystem::path& file);
+
+// With the number of each row before it, or with the key column first.
 void save_csv(const std::filesystem::path& file, const DataTable& table);
+void save_csv_by_key(const std::filesystem::path& file, const DataTable& table,
+                     const std::string& key_column);
 std::string csv_line(const ValueList& cells); // with its line end
 
 }

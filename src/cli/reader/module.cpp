@@ -102,7 +102,7 @@ void stats(const Arguments& arguments)
     const Accuracy accuracy = calculate_metrics(read, truth, {.config = config});
     get_simple_logger().info("Saving reports into '" + folder.string() + "'");
     write_file(folder / "metrics.json", to_json(accuracy.metrics, {.indent = 4}));
-    write_file(folder / "data_diff.csv", accuracy.difference_csv);
+    save_differences(folder / "data_diff.csv", accuracy.differences);
 }
 
 }
