@@ -179,6 +179,12 @@ def figures_of_the_editor():
     ]
 
 
+def figures_of_the_command_line():
+    passed = [ms_of(lambda: subprocess.run([ROOT / "build/bin/tarvik", "--help"], stdout=subprocess.DEVNULL))
+              for _ in range(20)]
+    return [Figure("help of the command line", statistics.median(passed), 20, "ms")]
+
+
 def print_table(rows):
     widths = [max(map(len, column)) for column in zip(*rows)]
     for row in rows:
@@ -196,6 +202,7 @@ def main():
     figures += figures_of_invoices(context)
     figures += figures_of_tables()
     figures += figures_of_the_editor()
+    figures += figures_of_the_command_line()
     context.close()
 
     print()
