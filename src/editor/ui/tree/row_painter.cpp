@@ -298,7 +298,8 @@ void TreeCommandStyledDelegate::paint_texts(QPainter& painter, const LayoutResul
         painter.drawText(places.at(part), Qt::AlignLeft | Qt::AlignTop | Qt::TextWordWrap, text);
     };
     if (card.is_disabled)
-        draw(TITLE, card.title, disabled_title_font_, theme.disabled_text);
+        draw(TITLE, card.title, disabled_title_font_,
+             is_selected ? faded(theme.selected_text, 0.7) : theme.disabled_text);
     else
         draw(TITLE, card.title, title_font_, is_selected ? theme.selected_text : theme.text_primary);
     int part = FIRST_PROPERTY;
