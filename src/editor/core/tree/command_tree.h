@@ -54,13 +54,13 @@ public:
                                 bool skip_cursor = false);
     void remove_indices(QModelIndexList indexes);
     void duplicate_index(const QModelIndex& index);
-    void move_blocks(const std::vector<BlockPtr>& blocks, const QModelIndex& parent,
-                     int row); // in this order
+    void move_blocks(const std::vector<BlockPtr>& blocks, const QModelIndex& parent, int row);
     void set_enabled(const std::vector<BlockPtr>& blocks, EnableState state);
-    void replace_children(const QModelIndex& index,
-                          std::vector<BlockPtr> children); // no change of the scenario
-    void reload_index(const QModelIndex& index);           // a block that imports others, from their file
-    void reload_imported();                                // all of them
+
+    // What comes from elsewhere is no change of the scenario.
+    void replace_children(const QModelIndex& index, std::vector<BlockPtr> children);
+    void reload_index(const QModelIndex& index); // a block that imports others, from their file
+    void reload_imported();                      // all of them
 
     QModelIndex find_cursor(const QModelIndex& below = {}) const;
     void remove_cursor();

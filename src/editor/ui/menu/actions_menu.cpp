@@ -116,7 +116,7 @@ private:
                 hidden_.push_back(entry);
             }
         list_->clear();
-        std::map<QString, const BlockType*> found;
+        std::multimap<QString, const BlockType*> found;
         for (const BlockType* type : types_) {
             const QString name = translated_name(*type);
             if (!matches_search(text.toStdString(), {type->name, name.toStdString()}))
@@ -230,7 +230,8 @@ public:
         for (const auto& [place, inside] : places) {
             const std::vector<ActionMenuName>& menus = menus_of(*inside.front());
             if (menus.size() == depth) {
-                add(menu, *inside.front());
+                for (const BlockType* type : inside)
+                    add(menu, *type);
                 continue;
             }
             QMenu* further = menu.addMenu(translated(menus[depth]));
