@@ -4,7 +4,7 @@
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
 #include "fields_test.h"
-#include "support/seen_texts.h"
+#include "support/window_checks.h"
 #include "support/temporary_folder.h"
 
 #include <QApplication>
@@ -59,6 +59,7 @@ TEST_F(Fields, ShowTheirTextsInEachLanguage)
                 dialog.show();
                 QCoreApplication::processEvents();
                 expect_all_texts_seen(dialog);
+                expect_tab_key_in_reading_order(dialog);
                 expect_labels_wrapped_between_words(dialog);
                 if (!PICTURES.isEmpty())
                     dialog.grab().save(

@@ -39,7 +39,7 @@
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/look/theme.h"
-#include "support/seen_texts.h"
+#include "support/window_checks.h"
 #include "support/temporary_folder.h"
 
 #include <gmock/gmock.h>
@@ -125,23 +125,6 @@ bool turn_to(int page, const QWidget& window)
         }
     QCoreApplication::processEvents(); // lays the page out
     return turned;
-}
-
-// The tab key goes down and to the right, never back up a column.
-void expect_tab_key_in_reading_order(const QWidget& window)
-{
-    const QWidget* last = nullptr;
-    for (const QWidget* next = window.nextInFocusChain(); next != &window; next = next->nextInFocusChain()) {
-        if (!next->isVisibleTo(&window) || !(next->focusPolicy() & Qt::TabFocus) || next->focusProxy())
-            continue;
-        const QRect place(next->mapTo(&window, QPoint()), next->size());
-        if (last) {
-            const QRect before(last->mapTo(&window, QPoint()), last->size());
-            EXPECT_TRUE(place.left() > before.left() || place.top() > before.top())
-                << "from " << last->objectName().toStdString() << " to " << next->objectName().toStdString();
-        }
-        last = next;
-    }
 }
 
 }

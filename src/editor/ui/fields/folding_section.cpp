@@ -2,6 +2,7 @@
 
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/tab_order.h"
 
 #include <QPainter>
 #include <QToolButton>
@@ -35,7 +36,7 @@ private:
 }
 
 FoldingSection::FoldingSection(const Parameter& parameter, int level, QWidget* field)
-    : folding_button_(new QToolButton), below_(new QWidget)
+    : field_(field), folding_button_(new QToolButton), below_(new QWidget)
 {
     folding_button_->setCheckable(true);
     folding_button_->setChecked(true);
@@ -75,8 +76,10 @@ void FoldingSection::set_body(QWidget* body)
         body_->deleteLater();
     }
     body_ = body;
-    if (body)
+    if (body) {
         below_->layout()->addWidget(body);
+        continue_tab_order(field_ ? field_ : folding_button_, {body});
+    }
     // The button keeps its place, so that the label stays where it is.
     QSizePolicy policy = folding_button_->sizePolicy();
     policy.setRetainSizeWhenHidden(true);

@@ -18,6 +18,7 @@ public:
     void set_body(QWidget* body); // ends the one before; null for none
 
 private:
+    QWidget* const field_;
     QToolButton* folding_button_;
     QWidget* below_;
     QWidget* body_ = nullptr;

@@ -4,6 +4,7 @@
 #include "editor/ui/look/icons.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/tab_order.h"
 
 #include <QGridLayout>
 #include <QLabel>
@@ -54,6 +55,9 @@ void InteractiveTableWidget::add_row()
         const auto found = std::ranges::find(delete_buttons_, remove);
         remove_row(static_cast<std::size_t>(found - delete_buttons_.begin()));
     });
+    QList<QWidget*> widgets(row.begin(), row.end());
+    continue_tab_order(add_button_, widgets << remove);
+    setTabOrder(remove, add_button_);
     rows_.push_back(std::move(row));
     delete_buttons_.push_back(remove);
     Q_EMIT changed();
