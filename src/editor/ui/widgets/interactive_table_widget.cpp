@@ -26,10 +26,10 @@ InteractiveTableWidget::InteractiveTableWidget(std::vector<MakeCell> cols, const
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addLayout(grid_);
+    add_row();
     layout->addWidget(add_button_, 0, Qt::AlignLeft);
     add_button_->setAutoDefault(false);
     on(add_button_, &QPushButton::clicked, this, &InteractiveTableWidget::add_row);
-    add_row();
 }
 
 void InteractiveTableWidget::set_column_stretch(int column, int stretch)
@@ -55,9 +55,11 @@ void InteractiveTableWidget::add_row()
         const auto found = std::ranges::find(delete_buttons_, remove);
         remove_row(static_cast<std::size_t>(found - delete_buttons_.begin()));
     });
-    QList<QWidget*> widgets(row.begin(), row.end());
-    continue_tab_order(add_button_, widgets << remove);
-    setTabOrder(remove, add_button_);
+    if (isAncestorOf(add_button_)) { // and so stands in the tab order already
+        QList<QWidget*> widgets(row.begin(), row.end());
+        continue_tab_order(add_button_, widgets << remove);
+        setTabOrder(remove, add_button_);
+    }
     rows_.push_back(std::move(row));
     delete_buttons_.push_back(remove);
     Q_EMIT changed();
