@@ -51,7 +51,8 @@ def test_typing_an_expression_changes_nothing(code, tmp_path):
 
 
 @pytest.mark.parametrize("text, checked", [
-    ("integer", "int"), ("list[string]", "list[str]"), ("dict[str, int | None]", "dict[str, int | None]"),
+    ("integer", "int"), ("list[string]", "list[str]"), ("dict[string, any]", "dict[str, Any]"),
+    ("dict[str, int | None]", "dict[str, int | None]"),
     ("Decimal", "Type 'Decimal' is not allowed"), ("().__class__", "Type '().__class__' is not allowed"),
     ("list[", "'[' was never closed (<unknown>, line 1)"),
 ])

@@ -196,19 +196,22 @@ TEST_F(Families, OfDataReadTablesAndDatabases)
 TEST_F(Families, OfDataAskTheUser)
 {
     const ValueList rows{ValueList{"age", "", "integer"}, ValueList{"size", "", "float"},
-                         ValueList{"who", "", "string"}, ValueList{"adult", "", "boolean"}};
+                         ValueList{"who", "", "string"}, ValueList{"adult", "", "boolean"},
+                         ValueList{"likes tea", "bool"}};
     BlockPtr form = block("other", "InputFormAction", {{"values", {values::text_table(), rows}}});
     BlockPtr root = group({form});
     const auto answers = [](const char* age, const char* who) {
         return ValueMap{{"age", ValueList{age, "integer"}},
                         {"size", ValueList{"", "float"}},
                         {"who", ValueList{who, "string"}},
-                        {"adult", ValueList{"", "boolean"}}};
+                        {"adult", ValueList{"", "boolean"}},
+                        {"likes tea", ValueList{who, "bool"}}};
     };
     answer = answers("7", "Bob");
     Value variables = run(*root).variables;
     EXPECT_EQ(variables["age"], Value("7"));
     EXPECT_EQ(variables["adult"], Value("False"));
+    EXPECT_EQ(variables["likes tea"], Value("True"));
     EXPECT_EQ(variables["size"], Value()) << "left empty";
 
     answer = answers("seven", "Bob");

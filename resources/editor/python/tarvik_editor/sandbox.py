@@ -237,7 +237,7 @@ def preview(code, variables):
         return []
 
 
-TYPE_NAMES = {"integer": "int", "string": "str",
+TYPE_NAMES = {"integer": "int", "string": "str", "any": "Any",
               **{name: name for name in ("int", "str", "float", "bool", "list", "dict", "Any")}}
 
 

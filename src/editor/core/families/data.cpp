@@ -65,7 +65,8 @@ Steps query_database(const Block& block)
 const char* constructor(const Value& type)
 {
     static const std::map<std::string, const char*> constructors{
-        {"string", "str"}, {"pathlib", "str"}, {"integer", "int"}, {"float", "float"}, {"boolean", "bool"}};
+        {"string", "str"},  {"pathlib", "str"}, {"integer", "int"},
+        {"float", "float"}, {"bool", "bool"},   {"boolean", "bool"}}; // the last in older files
     auto found = constructors.find(type.as_text());
     return found == constructors.end() ? nullptr : found->second;
 }

@@ -1,5 +1,23 @@
 #include "editor/ui/dialogs/input_form_dialog.h"
 
+#include "editor/core/texts/translation.h"
+#include "editor/ui/fields/variable_type_box.h"
+#include "editor/ui/look/icons.h"
+#include "editor/ui/look/tinted_icons.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/support/questions.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+
+#include <QGridLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMenu>
+#include <QPushButton>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
 namespace {
 
 constexpr QRgb WHITE = qRgb(255, 255, 255);
@@ -45,12 +63,70 @@ QPalette paper()
     return palette;
 }
 
+// A button in the field looks for a file or a folder.
+void offer_paths(QLineEdit* field)
+{
+    auto* look = field->addAction(get_themed_icon(Rc_IconsPaths::FILE), QLineEdit::TrailingPosition);
+    on(look, &QAction::triggered, field, [field] {
+        QMenu menu;
+        const QAction* file = menu.addAction(T("InputFormDialog", "Select File"));
+        const QAction* folder = menu.addAction(T("InputFormDialog", "Select Directory"));
+        const QAction* chosen = menu.exec(QCursor::pos());
+        const auto path = chosen == file     ? questions().file_to_open(field, {.title = file->text()})
+                          : chosen == folder ? questions().folder(field, {.title = folder->text()})
+                                             : std::nullopt;
+        if (path)
+            field->setText(QString::fromStdString(path->string()));
+    });
 }
 
-InputFormDialog::InputFormDialog(QWidget* parent) : QDialog(parent)
+QLabel* plain_label(const QString& text)
+{
+    auto* label = new QLabel(text);
+    label->setTextFormat(Qt::PlainText);
+    return label;
+}
+
+}
+
+InputFormDialog::InputFormDialog(const Value& rows, QWidget* parent) : QDialog(parent)
 {
     setupUi(this);
     setPalette(paper());
+    auto* grid = new QGridLayout;
+    grid->setHorizontalSpacing(16);
+    grid->setColumnStretch(1, 1);
+    for (const char* header : {"Name", "Value", "Type"})
+        grid->addWidget(new QLabel("<b>" + T("InputFormDialog", header) + "</b>"), 0, grid->count());
+    for (const auto& [number, row] : rows.as_map()) {
+        const ValueList& cells = row.as_list();
+        if (cells.size() < 2)
+            throw ValueError("Invalid data format for InputFormDialog");
+        auto* value =
+            new QLineEdit(cells.size() > 2 ? QString::fromStdString(cells[1].as_text()) : QString());
+        const std::string type = cells[cells.size() > 2 ? 2 : 1].as_text();
+        if (ascii_lower(type).starts_with("path"))
+            offer_paths(value);
+        const int line = grid->rowCount();
+        grid->addWidget(plain_label(QString::fromStdString(cells[0].as_text())), line, 0);
+        grid->addWidget(value, line, 1);
+        grid->addWidget(plain_label(VarTypeWidget::type_text(type)), line, 2);
+        rows_.push_back({cells[0].as_text(), type, value});
+    }
+    auto* submit = new QPushButton(T("InputFormDialog", "Submit"));
+    submit->setDefault(true);
+    on(submit, &QPushButton::clicked, this, &QDialog::accept);
+    verticalLayout->addLayout(grid);
+    verticalLayout->addStretch();
+    verticalLayout->addWidget(submit, 0, Qt::AlignRight);
+}
+
+Value InputFormDialog::answers() const
+{
+    ValueMap answers;
+    for (const Row& row : rows_)
+        answers.set(row.name, ValueList{row.value->text().toStdString(), row.type});
+    return answers;
 }
 
 #include "moc_input_form_dialog.cpp"

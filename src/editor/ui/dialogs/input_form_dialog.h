@@ -4,11 +4,32 @@
 
 #include <QDialog>
 
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "tarvik/record/value.h"
+
+#include <vector>
+#endif
+
+class QLineEdit;
+
 // What a running scenario asks its user for. It is white in every theme, as paper forms are.
 class InputFormDialog : public QDialog, public Ui_InputFormDialog
 {
     Q_OBJECT
 
 public:
-    explicit InputFormDialog(QWidget* parent = nullptr);
+    // The rows are the values of a map: a name, a text to begin with, if there is one, and a type. Throws
+    // ValueError for others.
+    explicit InputFormDialog(const tarvik::Value& rows = tarvik::ValueMap(), QWidget* parent = nullptr);
+
+    // What is entered so far, by names: the text and its type.
+    tarvik::Value answers() const;
+
+private:
+    struct Row
+    {
+        std::string name, type;
+        QLineEdit* value;
+    };
+    std::vector<Row> rows_;
 };

@@ -38,3 +38,9 @@ VarTypeWidget::VarTypeWidget(bool include_lists, bool include_path, QWidget* par
                 T("VarTypeWidget", type.description) + "\n" +
                     fill(T("VarTypeWidget", "Example: {}"), {QString(type.example)}));
 }
+
+QString VarTypeWidget::type_text(const std::string& type)
+{
+    const auto found = std::ranges::find(TYPES, type, &VarType::key);
+    return found == std::end(TYPES) ? QString::fromStdString(type) : T("VarTypeWidget", found->text);
+}

@@ -7,4 +7,6 @@ class VarTypeWidget : public ChoiceBox
 {
 public:
     explicit VarTypeWidget(bool include_lists = false, bool include_path = false, QWidget* parent = nullptr);
+
+    static QString type_text(const std::string& type); // as users read it; one that there isn't, as it is
 };

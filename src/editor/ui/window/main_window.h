@@ -136,7 +136,7 @@ private:
     void on_action_event_execute(const tarvik::editor::ExecuteEventData& event);
     void stop_execution();
     void stop_execution_forced();
-    void execution_request_interaction(int request, const QString& what);
+    void execution_request_interaction(int request, const QString& what, const tarvik::Value& values);
     void execution_handle_finished();
 
     // main_window_runs.cpp: what is kept of past runs

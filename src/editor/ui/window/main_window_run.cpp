@@ -2,6 +2,7 @@
 #include "editor/core/project/scenario_files.h"
 #include "editor/core/settings/run_settings.h"
 #include "editor/core/texts/names.h"
+#include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/environment_toggle.h"
 #include "editor/ui/window/main_window.h"
@@ -104,10 +105,19 @@ void MainWindow::stop_execution_forced()
     update_controls();
 }
 
-void MainWindow::execution_request_interaction(int request, const QString& what)
+// The run waits for the answer. When it ends before, so does the form.
+void MainWindow::execution_request_interaction(int request, const QString& what, const Value& values)
 {
-    if (executor_)
-        executor_->refuse(request, "Unsupported interaction type: " + what.toStdString());
+    if (!executor_)
+        return;
+    if (what != "input_form")
+        return executor_->refuse(request, "Unsupported interaction type: " + what.toStdString());
+    auto* form = new InputFormDialog(values, this);
+    form->setAttribute(Qt::WA_DeleteOnClose);
+    on(executor_.get(), &ActionExecutor::finished, form, &QDialog::close);
+    on(form, &QDialog::finished, executor_.get(),
+       [executor = executor_.get(), form, request] { executor->answer(request, form->answers()); });
+    form->open();
 }
 
 void MainWindow::execution_handle_finished()
