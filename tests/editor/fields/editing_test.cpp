@@ -125,6 +125,21 @@ TEST_F(Fields, LeaveTheBlockWhenTheUserCancels)
     EXPECT_EQ(section->values(), before);
 }
 
+TEST_F(Fields, AreSavedWithTheReturnKey)
+{
+    for (const char* name : {"Section", "LoopRepeatAction"}) { // a text and an expression
+        const BlockPtr block = block_named(name);
+        Editing user({.action_model = block});
+        QWidget* first = user.dialog.focusWidget(); // nobody has to click first
+        QTest::keyClicks(first, "7");
+        if (user.dialog.isVisible())
+            QTest::keyClick(first, Qt::Key_Return);
+        EXPECT_FALSE(user.dialog.isVisible()) << name;
+        EXPECT_THAT((*block)[name == std::string("Section") ? "title" : "x"].value().as_text(),
+                    testing::HasSubstr("7"));
+    }
+}
+
 TEST_F(Fields, HoldAnExpressionOrNothing)
 {
     const BlockPtr mail = block_named("SendEmail");

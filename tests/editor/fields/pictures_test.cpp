@@ -4,8 +4,8 @@
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
 #include "fields_test.h"
-#include "support/window_checks.h"
 #include "support/temporary_folder.h"
+#include "support/window_checks.h"
 
 #include <QApplication>
 

@@ -93,8 +93,9 @@ Screen picked_part(const ActionEditData& data, const Screen& screen)
 ActionEditWizard::ActionEditWizard(ActionEditData data, QWidget* parent)
     : QDialog(parent), parts_(new Parts{.data = std::move(data), .search = Background(this)})
 {
-    setWindowFlags((windowFlags() | Qt::WindowMaximizeButtonHint | Qt::WindowStaysOnTopHint) &
-                   ~Qt::WindowMinimizeButtonHint);
+    // All but a button that minimises it.
+    setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
+                   Qt::WindowCloseButtonHint | Qt::WindowMaximizeButtonHint | Qt::WindowStaysOnTopHint);
     setWindowTitle(title_of(parts_->data));
     setMinimumSize(800, 600);
     fill_context();
@@ -108,6 +109,7 @@ ActionEditWizard::ActionEditWizard(ActionEditData data, QWidget* parent)
     parts_->state->set_values(parts_->data.action_model->values());
     parts_->form->set_values(parts_->data.action_model->values());
     find_picked_element();
+    parts_->form->setFocus();
 }
 
 ActionEditWizard::~ActionEditWizard() = default;

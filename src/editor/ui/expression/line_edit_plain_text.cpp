@@ -96,8 +96,8 @@ void LineEditPlainText::keyPressEvent(QKeyEvent* event)
     case Qt::Key_Enter:
         Q_EMIT enter_key_pressed();
         return;
-    case Qt::Key_Return: // there is but one line
-        return;
+    case Qt::Key_Return: // there is but one line; a dialog may have a use for the key
+        return event->ignore();
     default:
         QTextEdit::keyPressEvent(event);
     }

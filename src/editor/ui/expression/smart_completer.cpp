@@ -176,7 +176,9 @@ bool SmartCompleter::handles_key(int key)
         popup_->move_choice(key == Qt::Key_Down ? 1 : -1);
         return true;
     case Qt::Key_Return:
-        return popup_->pick_choice();
+        if (!popup_->pick_choice())
+            hide_popup();
+        return true;
     default:
         return false;
     }

@@ -54,6 +54,8 @@ ParameterForm::ParameterForm(const ParameterTable& parameters, ParameterWidgetCo
         whole->setVisible(context.get_group_visible(parameter.group));
         rows_.push_back({parameter.name, parameter.group, whole, field});
     }
+    if (!rows_.empty())
+        setFocusProxy(rows_.front().field);
 }
 
 void ParameterForm::set_values(const ParameterValues& values)
