@@ -286,6 +286,12 @@ TEST_F(Fields, ReadWhatTheUserEnters)
         {"SetEmailSeen", "seen", [](auto& user) { user.template in<ToggleSwitch>("seen").click(); }, false},
         {"FetchEmails", "seen_status", [](auto& user) { user.choose("seen_status", "Only seen emails"); },
          "seen"},
+        {"InputFormAction", "values",
+         [](auto& user) {
+             user.type("values", "$age");
+             user.choose("values", "boolean");
+         },
+         ValueList{ValueList{"age", "bool"}}},
         {"RDPOpenUrl", "url",
          [](auto& user) {
              user.type("url", "www.example.com/a");

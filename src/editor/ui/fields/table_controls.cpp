@@ -1,12 +1,12 @@
 #include "editor/core/values/search_object.h"
 #include "editor/core/values/tables.h"
-#include "editor/ui/expression/variable_drop_down.h"
 #include "editor/ui/fields/control.h"
 #include "editor/ui/fields/make_value_widget.h"
 #include "editor/ui/fields/variable_type_box.h"
 #include "editor/ui/widgets/interactive_table_widget.h"
 
 #include <QLineEdit>
+#include <QRegularExpressionValidator>
 
 namespace tarvik::editor {
 
@@ -15,6 +15,14 @@ namespace {
 QWidget* line()
 {
     return new QLineEdit;
+}
+
+// Without the sign that expressions have before it.
+QWidget* variable_name()
+{
+    auto* name = new QLineEdit;
+    name->setValidator(new QRegularExpressionValidator(QRegularExpression("[^$]*"), name));
+    return name;
 }
 
 void set_row_count(InteractiveTableWidget& table, std::size_t count)
@@ -29,8 +37,6 @@ std::string text_in(const QWidget* cell)
 {
     if (auto* type = dynamic_cast<const VarTypeWidget*>(cell))
         return type->content().is_text() ? type->content().as_text() : "";
-    if (auto* expression = qobject_cast<const VariableDropDown*>(cell))
-        return expression->text().toStdString();
     return static_cast<const QLineEdit*>(cell)->text().toStdString();
 }
 
@@ -38,27 +44,19 @@ void set_text(QWidget* cell, const std::string& text)
 {
     if (auto* type = dynamic_cast<VarTypeWidget*>(cell))
         type->select(text);
-    else if (auto* expression = qobject_cast<VariableDropDown*>(cell))
-        expression->set_text(QString::fromStdString(text));
     else
         static_cast<QLineEdit*>(cell)->setText(QString::fromStdString(text));
 }
 
 // The columns that the hint "widget" asks for.
-InteractiveTableWidget* text_table(const Parameter& parameter, ParameterWidgetContext& context)
+InteractiveTableWidget* text_table(const Parameter& parameter)
 {
     const QString kind = text_hint(parameter, "widget");
     if (kind == "process-text")
         return new InteractiveTableWidget({line, [] { return new VarTypeWidget(true); }},
                                           {"Field Name", "Type"});
     if (kind == "input-form-values")
-        return new InteractiveTableWidget({[&context] {
-                                               auto* name = new VariableDropDown;
-                                               if (context.variables)
-                                                   name->set_variables(*context.variables);
-                                               return name;
-                                           },
-                                           [] { return new VarTypeWidget(false, true); }},
+        return new InteractiveTableWidget({variable_name, [] { return new VarTypeWidget(false, true); }},
                                           {"Variable Name", "Type"});
     return new InteractiveTableWidget({line, line, [] { return new VarTypeWidget; }},
                                       {"Key", "Default Value", "Type"});
@@ -66,9 +64,9 @@ InteractiveTableWidget* text_table(const Parameter& parameter, ParameterWidgetCo
 
 }
 
-Control text_table_control(const Parameter& parameter, ParameterWidgetContext& context)
+Control text_table_control(const Parameter& parameter, ParameterWidgetContext&)
 {
-    auto* table = text_table(parameter, context);
+    auto* table = text_table(parameter);
     return {.widget = table,
             .read =
                 [=] {

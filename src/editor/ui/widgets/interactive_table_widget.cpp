@@ -62,6 +62,7 @@ void InteractiveTableWidget::add_row()
     }
     rows_.push_back(std::move(row));
     delete_buttons_.push_back(remove);
+    setFocusProxy(rows_.front().front());
     Q_EMIT changed();
 }
 
@@ -75,6 +76,7 @@ void InteractiveTableWidget::remove_row(std::size_t index)
         widget->hide();
         widget->deleteLater(); // one of them may have been clicked
     }
+    setFocusProxy(rows_.empty() ? add_button_ : rows_.front().front());
     Q_EMIT changed();
 }
 
