@@ -326,13 +326,15 @@ TEST_F(Fields, ShowTheElementThatWasPickedOnTheScreen)
     ASSERT_NE(picked, elements.end());
 
     const BlockPtr click = block_named("ClickAction");
-    Editing user({.action_model = click,
-                  .create_event = CreateEventData{.action_class = &click->type(), .screen_model = *picked},
-                  .tarvik_service = std::make_shared<TarvikService>(robot.robot, RobotType::WEB),
-                  .sc_model = &screenshot});
-    user.press("Save"); // too early
-    EXPECT_TRUE(user.dialog.isVisible());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return user.in<QComboBox>("search_object").isEnabled(); }, 20000));
-    user.press("Save");
+    ActionEditWizard dialog(
+        {.action_model = click,
+         .create_event = CreateEventData{.action_class = &click->type(), .screen_model = *picked},
+         .tarvik_service = std::make_shared<TarvikService>(robot.robot, RobotType::WEB),
+         .sc_model = &screenshot});
+    const QList<QPushButton*> buttons = dialog.findChildren<QPushButton*>();
+    const auto save = std::ranges::find(buttons, QString("Save"), &QPushButton::text);
+    EXPECT_FALSE((*save)->isEnabled()) << "before the element is found again";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return (*save)->isEnabled(); }, 20000));
+    (*save)->click();
     EXPECT_EQ((*click)["search_object"]["text"].value(), Value("Staplers"));
 }
