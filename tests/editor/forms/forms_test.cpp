@@ -39,8 +39,8 @@
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/look/theme.h"
-#include "support/window_checks.h"
 #include "support/temporary_folder.h"
+#include "support/window_checks.h"
 
 #include <gmock/gmock.h>
 
