@@ -3,6 +3,7 @@
 #include "support/http_server.h"
 #include "support/message_of.h"
 #include "support/recording_handler.h"
+#include "support/temporary_folder.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/web_device.h"
@@ -354,6 +355,19 @@ TEST(WebDevice, TakesItsWholeFamilyAlong)
         kill(process, SIGTERM); // as when a service is stopped
     device.close();
     EXPECT_TRUE(family.is_gone());
+}
+
+TEST(WebDevice, StartsWhereverTemporaryFilesGo)
+{
+    TemporaryFolder folder;
+    const std::filesystem::path deep = folder.path() / std::string(100, 'x');
+    create_directory(deep);
+    setenv("TMPDIR", deep.c_str(), 1);
+    WebDevice device("web-1", {.browser_settings = NO_WINDOW});
+    device.start();
+    unsetenv("TMPDIR");
+    EXPECT_GT(device.get_screen().width(), 0);
+    device.close();
 }
 
 TEST(WebDevice, ComesToAnEndWhateverHangs)

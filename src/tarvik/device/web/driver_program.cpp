@@ -19,13 +19,21 @@ constexpr double MAX_END = 10;
 constexpr double TIME_TO_COLLECT = 1;
 constexpr double PAUSE = 0.01;
 
-// The name is short, because browsers put sockets there, whose whole path may have 107 letters.
+// For the files of the browser. It puts a socket there, whose whole path may have 107 letters.
 std::filesystem::path make_folder()
 {
-    std::string name = (std::filesystem::temp_directory_path() / "tarvik-web-XXXXXX").string();
-    if (!mkdtemp(name.data()))
-        throw OSError(fmt::format("The folder '{}' cannot be made.", name));
-    return name;
+    constexpr std::size_t LONGEST = 60;
+    constexpr const char* NAME = "tarvik-web-XXXXXX";
+    std::string path = std::filesystem::temp_directory_path() / NAME;
+    const bool is_short = path.size() <= LONGEST;
+    if (!is_short)
+        path = std::filesystem::path("/tmp") / NAME;
+    if (!mkdtemp(path.data()))
+        throw OSError(
+            fmt::format("The folder '{}' for the browser's files cannot be made: {}.{}", path,
+                        std::generic_category().message(errno),
+                        is_short ? "" : " The one that TMPDIR names has too long a path for browsers."));
+    return path;
 }
 
 ChildProcess start_driver(const std::string& program, int port, const std::filesystem::path& folder)
