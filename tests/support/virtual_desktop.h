@@ -37,6 +37,7 @@ public:
         unsetenv("DISPLAY");
     }
 
+    void hang(bool hangs = true) { kill(server_->id(), hangs ? SIGSTOP : SIGCONT); }
     void end()
     {
         server_->terminate();

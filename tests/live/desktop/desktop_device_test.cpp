@@ -1,10 +1,12 @@
 #include "support/desktop_window.h"
+#include "support/fast_time.h"
 #include "support/message_of.h"
 #include "support/recording_handler.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/device/desktop/desktop_device.h"
 #include "tarvik/device/desktop/x11_connection.h"
 
+#include <fmt/format.h>
 #include <future>
 #include <gmock/gmock.h>
 #include <list>
@@ -220,6 +222,26 @@ TEST_F(DesktopDeviceTest, GoesOnWhenTheOwnerOfTheClipboardHangs)
     EXPECT_THAT(message_of<TimeoutError>([&] { device->get_clipboard_value(); }), HasSubstr("does not hand"));
     device->type_text(FIELD, "typed", true);
     EXPECT_TRUE(window.gets("text typed"));
+}
+
+TEST_F(DesktopDeviceTest, GivesUpOnProgramsThatHang)
+{
+    start();
+    const std::string holder = output_of(fmt::format("pgrep -P {} -f ^tarvik_clipboard", getpid()));
+    kill(std::stoi(holder), SIGSTOP);
+    {
+        FastTime time(50);
+        EXPECT_THAT(message_of<TimeoutError>([&] { device->set_clipboard_value("text"); }),
+                    HasSubstr("The program that holds the clipboard did not react"));
+    }
+    device->set_clipboard_value("text");
+    EXPECT_EQ(clipboard(), "text");
+
+    desktop.hang();
+    FastTime time(50);
+    EXPECT_THAT(message_of<TimeoutError>([&] { device->get_screen(); }),
+                HasSubstr("has not answered for 20 seconds"));
+    desktop.hang(false);
 }
 
 TEST_F(DesktopDeviceTest, TakesLongTextsFromAndToOthers)

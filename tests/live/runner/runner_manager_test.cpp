@@ -1,3 +1,4 @@
+#include "support/fast_time.h"
 #include "support/message_of.h"
 #include "support/processes.h"
 #include "support/temporary_folder.h"
@@ -245,6 +246,28 @@ TEST(RunnerManager, ClosesAlsoWhenTheDeviceHangs)
     manager->close();
     EXPECT_FALSE(is_alive(process));
     EXPECT_THAT(command.get(), HasSubstr("signal 9"));
+}
+
+TEST(RunnerManager, KillsACaptureProcessThatDoesNotReact)
+{
+    for (const std::string& argument :
+         {std::string(), std::string(5'000'000, 'x')}) { // nobody takes the second
+        auto manager = started_manager();
+        int process = run_script(*manager, "");
+        kill(process, SIGSTOP);
+        FastTime time(20);
+        EXPECT_THAT(message_of<ChildProcessRunnerError>([&] { run_script(*manager, argument); }),
+                    HasSubstr("it did not react for 30 seconds and was killed"));
+        EXPECT_TRUE(ends(process));
+    }
+    auto manager = started_manager();
+    int process = run_script(*manager, "");
+    kill(process, SIGSTOP);
+    FastTime time(20);
+    const double start = monotonic_time();
+    manager->close();
+    EXPECT_LT(monotonic_time() - start, 20);
+    EXPECT_TRUE(ends(process));
 }
 
 TEST(RunnerManager, IsAsBeforeWhenTheHostInterruptsItsStart)

@@ -51,6 +51,7 @@ void ClipboardHolder::check_time()
     if (monotonic_time() < end_of_time_)
         return;
     program_->kill();
+    program_->wait(TIME_TO_END); // so that the next question starts another
     throw TimeoutError(fmt::format(
         "The program that holds the clipboard did not react for {} seconds and was killed.", TIME_TO_ANSWER));
 }

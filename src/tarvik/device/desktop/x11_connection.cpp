@@ -1,6 +1,7 @@
 #include "tarvik/device/desktop/x11_connection.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/ipc/file_descriptor.h"
 
 #include <fmt/format.h>
@@ -12,7 +13,9 @@ namespace tarvik {
 
 namespace {
 
-constexpr int TIME_TO_ANSWER = 20; // seconds
+// Seconds.
+constexpr int TIME_TO_ANSWER = 20;
+constexpr double SLICE = 1;
 
 std::string display_name()
 {
@@ -72,8 +75,9 @@ void* X11Connection::answer_to(unsigned request)
     xcb_generic_error_t* error = nullptr;
     xcb_flush(*this);
     const int connection = xcb_get_file_descriptor(*this);
+    const double end = monotonic_time() + TIME_TO_ANSWER;
     while (!xcb_poll_for_reply(*this, request, &answer, &error))
-        if (!wait_readable({&connection, 1}, TIME_TO_ANSWER))
+        if (!wait_readable({&connection, 1}, SLICE) && monotonic_time() > end)
             hangs();
     if (!answer)
         fail(XMessage<xcb_generic_error_t>(error));
