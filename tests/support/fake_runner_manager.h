@@ -32,6 +32,7 @@ public:
     std::vector<std::string> commands; // every operation that was asked for, also those of masks and the rest
     bool settles = true;               // otherwise waits for a settled screen last until their time-out
     bool is_paused = false;
+    std::function<void(ScreenEvent event)> on_wait;
 
     bool is_started() const override { return is_started_; }
     void start(bool pause = false, const std::optional<std::filesystem::path>& = {}) override
@@ -65,6 +66,8 @@ public:
     bool wait(ScreenEvent event, std::optional<double> timeout) override
     {
         check_paused();
+        if (on_wait)
+            on_wait(event);
         if (event == ScreenEvent::new_screen)
             capture();
         else if (!settles)

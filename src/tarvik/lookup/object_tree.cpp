@@ -2,6 +2,7 @@
 
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/lookup/search_hints.h"
 #include "tarvik/search/errors.h"
 
 #include <algorithm>
@@ -249,7 +250,7 @@ std::optional<Area> ObjectSearch::boundary(const std::optional<SearchTarget>& ta
         throw BoundaryElementError({}, target, screen_);
     log_other_text(logger_, *target, boxes);
     if (boxes.size() > 1)
-        throw TooManyElementsError({}, target, screen_, static_cast<int>(boxes.size()));
+        refuse_many(logger_, *target, std::move(boxes), screen_);
     return boxes.front();
 }
 

@@ -1,6 +1,7 @@
 #include "tarvik/lookup/objects.h"
 
 #include "tarvik/lookup/object_tree.h"
+#include "tarvik/lookup/search_hints.h"
 #include "tarvik/search/errors.h"
 
 namespace tarvik {
@@ -42,7 +43,7 @@ std::vector<BoundBox> SearchObjectService::process_search_object(const Screen& s
             throw;
     }
     if (!allow_many_boxes && boxes.size() > 1)
-        throw TooManyElementsError({}, object, screen, static_cast<int>(boxes.size()));
+        refuse_many(logger(), object, std::move(boxes), screen);
     return boxes;
 }
 

@@ -1,6 +1,7 @@
 #include "tarvik/lookup/positional_areas.h"
 
 #include "tarvik/logging/image.h"
+#include "tarvik/lookup/search_hints.h"
 #include "tarvik/runner/working_area.h"
 #include "tarvik/search/errors.h"
 
@@ -138,7 +139,7 @@ PositionalArea PositionalSearchObjectService::setup_working_area_by_reference_bo
     if (reference_boxes.empty())
         throw ReferenceElementError({}, object, screen);
     if (reference_boxes.size() > 1)
-        throw TooManyElementsError({}, object->reference, screen, static_cast<int>(reference_boxes.size()));
+        refuse_many(logger(), object->reference, reference_boxes, screen);
     const BoundBox& reference = reference_boxes.front();
     if (object->element_type == SearchObjectType::CLOSEST_ELEMENT)
         return {working_area, reference};

@@ -73,7 +73,7 @@ TarvikLoggerAdapter BaseRobot::logger() const
 void BaseRobot::log_failure(const char* method, const std::exception& error) const
 {
     if (auto* failure = dynamic_cast<const SearchObjectError*>(&error))
-        log_search_failure(logger(), method, *failure);
+        log_search_failure(logger(), *service_factory_, method, *failure);
 }
 
 #define OF_BASE(name, Action, ...) TARVIK_DEFINE_METHOD(BaseRobot, name, Action)

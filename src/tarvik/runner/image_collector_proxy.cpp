@@ -15,6 +15,13 @@ constexpr double MAX_WAIT_FOR_SCREEN = 120; // seconds
 constexpr double TIME_FOR_A_FRAME = 1;      // seconds, also when the time is up
 constexpr int SILENT_WAIT = 10;             // seconds
 
+constexpr std::string_view NO_REACTION =
+    "The screen has not changed and settled since the last input. If that input changes nothing, give it "
+    "wait=False, or all of them a limit with set_animation_timeout; what never rests can be left out with a "
+    "mask or a working area.";
+constexpr std::string_view NO_REST =
+    "The screen does not stop changing; what never rests can be left out with a mask or a working area.";
+
 Screen try_twice(const std::function<Screen()>& get)
 {
     auto ran_out = [](const std::exception& error) {
@@ -49,9 +56,7 @@ void ImageCollectorProxy::reset_scene_stability_transition()
 
 void ImageCollectorProxy::wait_scene_stability_transition()
 {
-    if (!wait_for_rest(ScreenEvent::stable_transition,
-                       "The screen has not changed and settled since the last input. If that input changes "
-                       "nothing, give it wait=False, or all of them a limit with set_animation_timeout"))
+    if (!wait_for_rest(ScreenEvent::stable_transition, NO_REACTION))
         give_up("Screen stability transition wasn't detected for way too long.");
 }
 
@@ -63,8 +68,9 @@ void ImageCollectorProxy::give_up(std::string reason) const
     throw TimeoutError(reason);
 }
 
-// Whether to go on. Who watches the run learns after a while what it waits for, and how to spare it.
-bool ImageCollectorProxy::wait_for_rest(ScreenEvent event, std::string_view delay)
+// Whether to go on. Who watches the run learns after a while what it waits for, and how to spare it; who
+// reads the log later finds the same beside the error.
+bool ImageCollectorProxy::wait_for_rest(ScreenEvent event, std::string_view advice)
 {
     auto [seconds, set_by_user] = timeout_->get();
     if (auto left = TimeLimit::left(); left && *left < seconds.value_or(*left + 1)) {
@@ -75,19 +81,21 @@ bool ImageCollectorProxy::wait_for_rest(ScreenEvent event, std::string_view dela
     if (is_long) {
         if (runner_manager_->wait(event, SILENT_WAIT))
             return true;
-        logger().warning(fmt::format("{}; what never rests can be left out with a mask or a working area. "
-                                     "Waiting {}...",
-                                     delay, seconds ? fmt::format("up to {} seconds", *seconds) : "on"));
+        logger().warning(fmt::format("{} Waiting {}...", advice,
+                                     seconds ? fmt::format("up to {} seconds", *seconds) : "on"));
         if (seconds)
             *seconds -= SILENT_WAIT;
     }
-    return runner_manager_->wait(event, seconds) || set_by_user;
+    if (runner_manager_->wait(event, seconds) || set_by_user)
+        return true;
+    logger().warning(std::string(advice));
+    return false;
 }
 
 Screen ImageCollectorProxy::get_stable_screen()
 {
     return try_twice([this] {
-        if (!wait_for_rest(ScreenEvent::stable, "The screen does not stop changing"))
+        if (!wait_for_rest(ScreenEvent::stable, NO_REST))
             give_up("Screen isn't stable for way too long.");
         return get_current_screen();
     });

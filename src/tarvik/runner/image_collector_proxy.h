@@ -55,7 +55,7 @@ protected:
     CapturedScreen _get_latest_screen() override;
 
 private:
-    bool wait_for_rest(ScreenEvent event, std::string_view delay);
+    bool wait_for_rest(ScreenEvent event, std::string_view advice);
     [[noreturn]] void give_up(std::string reason) const;
     Screen next_screen();
 

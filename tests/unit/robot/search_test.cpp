@@ -8,9 +8,12 @@
 namespace tarvik {
 namespace {
 
+using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::ThrowsMessage;
 
 const Scene PAGE = Scene().button(100, 100, "Save").button(300, 100, "Save").button(100, 300, "Close");
@@ -97,6 +100,42 @@ TEST(Wait, SaysWhatItMissedAndForHowLong)
     EXPECT_EQ(std::get<std::vector<BoundBox>>(left).size(), 2);
 }
 
+TEST(Wait, LastsNoLongerWhereTheScreenNeverSettles)
+{
+    FakeRobot robot;
+    robot.services->show(PAGE);
+    robot.services->manager().settles = false; // a spinner turns
+    EXPECT_EQ(std::get<BoundBox>(robot->wait_for({.elements = {Button("Close")}, .timeout = 3})).y_min, 300);
+    EXPECT_LE(robot.services->time.now, 1004);
+
+    robot.services->time.now = 1000;
+    EXPECT_THAT([&] { robot->wait_for({.elements = {Text("Undo")}, .timeout = 3}); },
+                ThrowsMessage<SearchObjectError>(HasSubstr("not found in 3 seconds")));
+    EXPECT_THROW(robot->wait_until_disappear({.elements = {Button("Close")}, .timeout = 3}),
+                 SearchObjectError);
+    EXPECT_LE(robot.services->time.now, 1008);
+}
+
+TEST(Searches, TellTheLogTheNextStep)
+{
+    FakeRobot robot;
+    robot.services->show(
+        Scene().button(100, 100, "Save").button(300, 100, "Save").text(100, 300, "Your name"));
+    auto log_of = [&](const SearchTarget& searched) {
+        RecordingHandler log;
+        EXPECT_THROW(robot->click({.elements = {searched}}), SearchObjectError);
+        return log.messages();
+    };
+    const auto hints = HasSubstr("that is most like");
+    EXPECT_THAT(log_of(Button("Svae")), Contains(HasSubstr("that is most like 'Svae' is 'Save'")));
+    EXPECT_THAT(log_of(OnTheRight(Button("Save"), Text("Your nmae"))),
+                Contains(HasSubstr("that is most like 'Your nmae' is 'Your name'")));
+    EXPECT_THAT(log_of(Text("Undo")), Not(Contains(hints))) << "nothing is like it";
+    EXPECT_THAT(
+        log_of(OnTheRight(Text("name"), Button("Save"))),
+        AllOf(Contains(HasSubstr("Choose one of the 2 elements with element_index")), Not(Contains(hints))));
+}
+
 TEST(Searches, TellTheLogWhatTheScriptsOwnExceptionHides)
 {
     FakeRobot robot;
@@ -133,6 +172,14 @@ TEST(ScrollSearch, ScrollsUntilTheElementComesOrThePageEnds)
     EXPECT_EQ(robot->get_by_scroll({.elements = {Button("Close")}}).index(), 1);
     ASSERT_THAT(robot.device().called(), ElementsAre("scroll_down", "scroll_down"));
     EXPECT_EQ(robot.device().calls[0].argument<int>(0), 4);
+
+    robot.services->show(Scene());
+    robot.device().on_call = {};
+    robot.services->manager().on_wait = [&](ScreenEvent event) {
+        if (event == ScreenEvent::stable_transition)
+            robot.device().screens = {third};
+    };
+    EXPECT_EQ(robot->get_by_scroll({.elements = {Button("Close")}}).index(), 1) << "the list follows later";
 
     robot.device().calls.clear();
     EXPECT_THAT(

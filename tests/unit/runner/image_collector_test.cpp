@@ -10,8 +10,10 @@
 namespace tarvik {
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 TEST(StabilityChecker, ForgivesSmallChangesOnly)
 {
@@ -181,7 +183,7 @@ TEST_F(Collector, FailsWhenAScreenDoesNotSettleUnlessAScriptSetTheTime)
     EXPECT_THROW(collector.get_stable_screen(), TimeoutError);
     EXPECT_THAT(time.slept, ElementsAre(10, 290, 10, 290));
     EXPECT_THROW(collector.wait_scene_stability_transition(), TimeoutError);
-    EXPECT_THAT(log.messages().back(), HasSubstr("give it wait=False"));
+    EXPECT_THAT(log.messages().back(), AllOf(HasSubstr("give it wait=False"), Not(HasSubstr("Waiting"))));
 
     auto setting = collector.set_animation_timeout(0);
     setting->enter();

@@ -40,7 +40,7 @@ ManyBoxes GetElements::execute(ServiceFactory& services) const
     } catch (const SearchObjectError& failure) {
         if (!exception_to_raise)
             throw;
-        log_search_failure(logger(), "get", failure);
+        log_search_failure(logger(), services, "get", failure);
         exception_to_raise.raise({}, std::current_exception());
     }
 }

@@ -83,7 +83,8 @@ ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
         }
         last = screen;
     }
-    fail_search(ScrollEndException(reason, elements, last), exception_to_raise, logger(), "get_by_scroll");
+    fail_search(ScrollEndException(reason, elements, last), exception_to_raise, logger(), services,
+                "get_by_scroll");
 }
 
 const RecordType& GetElementsByScroll::record_type()

@@ -52,7 +52,7 @@ ManyBoxes WaitForElements::execute(ServiceFactory& services) const
             std::string reason = fmt::format("Search-objects {} not found in {} seconds.",
                                              joined_forms(elements, " && "), timeout);
             fail_search(SearchObjectError(with_trouble_of_target(reason, services), elements, screen),
-                        exception_to_raise, logger(), "wait_for");
+                        exception_to_raise, logger(), services, "wait_for");
         }
         logger().debug("[result] wait_for_element - ignore timeout exception");
         return ManyBoxes(1);
@@ -110,7 +110,7 @@ ManyBoxes WaitUntilDisappear::execute(ServiceFactory& services) const
         std::string reason = fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
                                          joined_forms(elements, " && "), timeout);
         fail_search(SearchObjectError(with_trouble_of_target(reason, services), elements, left->screen),
-                    exception_to_raise, logger(), "wait_until_disappear");
+                    exception_to_raise, logger(), services, "wait_until_disappear");
     }
     return left->boxes;
 }
