@@ -50,12 +50,25 @@ def _pieces(text):
         yield text[start:].strip()
 
 
+def _as_typed(text):
+    """With the members of enumerations as scripts have them: scroll_option.MOUSE_DOWN."""
+    def member(match):
+        import tarvik
+
+        enumeration, _, name = match[1].rpartition(".")
+        if enumeration == "ImplicitWait":
+            return "True"
+        alias = re.sub("(?<=[a-z])(?=[A-Z])", "_", enumeration).lower()
+        return f"{alias if hasattr(tarvik, alias) else enumeration}.{name}"
+
+    return re.sub(r"<([\w.]+): [^<>]*>", member, text)
+
+
 def _signature(text):
     from inspect import Parameter, Signature
 
     text = re.sub(r"tarvik(::|\.(_core\.)?(\w+\.)*)(?=\w)", "", text)
-    text = re.sub(r"<([\w.]+): [^<>]*>", r"\1", text)  # members of enumerations
-    arguments, _, result = text.rpartition(" -> ")
+    arguments, _, result = _as_typed(text).rpartition(" -> ")
     parameters, kind = [], Parameter.POSITIONAL_OR_KEYWORD
     for piece in _pieces(arguments[arguments.index("(") + 1:-1]):
         if piece == "*":
@@ -142,7 +155,7 @@ class _Listed:
                 default = self.default
                 if default is Parameter.empty or isinstance(default, str):
                     return super().__str__()
-                text = re.sub(r"<(?:ImplicitWait\.)?([\w.]+): [^<>]*>", r"\1", repr(default))
+                text = _as_typed(repr(default))
                 return str(self.replace(default=_Word(str(default) if text.startswith("<") else text)))
 
         first = [Argument("self", Parameter.POSITIONAL_OR_KEYWORD)] if self._is_method else []

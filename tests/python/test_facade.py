@@ -26,7 +26,7 @@ def test_importing_stays_light():
 
 
 @pytest.mark.parametrize("name, texts", [
-    ("Text", ["Text(label: str = '', find_method: FindMethod = FindMethod.AUTO,", "A text, read from the screen."]),
+    ("Text", ["Text(label: str = '', find_method: FindMethod = find_method.AUTO,", "A text, read from the screen."]),
     ("BoundBox", ["x_min: integer (required)", "is_inside(self, other: Area, strict: bool = False) -> bool"]),
     ("init_logging", ["init_logging(log_folder: Optional[os.PathLike] = None,", "Opens the log of this run"]),
     ("step", ['@step(name="Read invoices", metric="invoices")']),
