@@ -461,6 +461,10 @@ Všechna práva vyhrazena.</translation>
         <source>Finding the element on the screen...</source>
         <translation>Hledá se prvek na obrazovce...</translation>
     </message>
+    <message>
+        <source>The element wasn't found again. Choose what to look for.</source>
+        <translation>Prvek se nepodařilo znovu najít. Zvolte, co se má hledat.</translation>
+    </message>
 </context>
 <context>
     <name>ActionSearchWidget</name>

@@ -461,6 +461,10 @@ Alle Rechte vorbehalten.</translation>
         <source>Finding the element on the screen...</source>
         <translation>Das Element wird auf dem Bildschirm gesucht...</translation>
     </message>
+    <message>
+        <source>The element wasn't found again. Choose what to look for.</source>
+        <translation>Das Element wurde nicht wiedergefunden. Wählen Sie, wonach gesucht wird.</translation>
+    </message>
 </context>
 <context>
     <name>ActionSearchWidget</name>

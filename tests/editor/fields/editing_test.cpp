@@ -13,6 +13,7 @@
 #include "support/local_cloud.h"
 #include "support/memory_vault.h"
 #include "support/page_picture.h"
+#include "support/window_checks.h"
 
 #include <QComboBox>
 #include <QLabel>
@@ -146,7 +147,9 @@ TEST_F(Fields, HoldAnExpressionOrNothing)
     {
         Editing user({.action_model = mail});
         user.click("recipients", "VAR");
-        QTest::keyClicks(&user.in<LineEditPlainText>("recipients"), "$customer");
+        expect_tab_key_in_reading_order(user.dialog);
+        EXPECT_EQ(user.dialog.focusWidget(), &user.in<LineEditPlainText>("recipients"));
+        QTest::keyClicks(user.dialog.focusWidget(), "$customer");
         user.click("subject", "NIL"); // it was on
         user.type("subject", "Hello");
         user.press("Save");

@@ -123,9 +123,6 @@ void ActionEditWizard::fill_context()
     context.cloud_client = data.cloud_client;
     context.locale_name = data.locale_name;
     context.locale_formats = data.locale_formats;
-    context.model = data.action_model;
-    if (data.tarvik_service)
-        context.robot_type = data.tarvik_service->robot_type();
     context.image = screen_shown(data);
     context.cropped_image = picked_part(data, context.image);
     context.set_group_visible(ACTION_STATE, true);
@@ -199,33 +196,30 @@ void ActionEditWizard::find_picked_element()
         parts_->context.image.empty())
         return;
     IValueWidget* field = parts_->form->field(parameter->name);
-    auto set_busy = [this, field](bool is_busy) {
+    auto set_busy = [this, field](bool is_busy, const QString& progress) {
         field->setDisabled(is_busy);
-        parts_->progress->setText(is_busy ? T("ActionEditWizard", "Finding the element on the screen...")
-                                          : QString());
+        parts_->progress->setText(progress);
         for (QAbstractButton* button : parts_->buttons->buttons())
             if (parts_->buttons->buttonRole(button) == QDialogButtonBox::AcceptRole)
                 button->setDisabled(is_busy);
     };
-    set_busy(true);
+    set_busy(true, T("ActionEditWizard", "Finding the element on the screen..."));
     parts_->search.run(
         [service = data.tarvik_service, screen = parts_->context.image, event = *data.create_event] {
             return wrap_search_object(
                 SearchObjectConvertor(service, screen)(*event.screen_model, event.reference_model.get()));
         },
         [=](const ParameterValue& found) {
-            set_busy(false);
+            set_busy(false, {});
             field->set_value(found);
         },
         [=](std::exception_ptr failure) {
-            set_busy(false);
+            set_busy(false,
+                     T("ActionEditWizard", "The element wasn't found again. Choose what to look for."));
             try {
                 std::rethrow_exception(failure);
             } catch (const std::exception& error) {
-                get_editor_logger("wizard").exception(
-                    "Failed to convert selected element to a search object; the "
-                    "field will be left at its default value.",
-                    error);
+                get_editor_logger("wizard").exception("No search object leads to the picked element.", error);
             }
         });
 }

@@ -3,10 +3,11 @@
 #include "editor/core/values/parameter_value.h"
 #include "editor/ui/fields/parameter_widget_context.h"
 
-#include <QPointer>
 #include <QWidget>
 
 #include <functional>
+
+class VariableDropDown;
 
 namespace tarvik::editor {
 
@@ -34,6 +35,8 @@ MakeControl key_control, modifiers_control;
 MakeControl expression_control, variable_name_control, assignment_control, prompt_control;
 MakeControl image_control;
 MakeControl text_table_control, search_table_control;
+
+VariableDropDown* make_expression_input(const ParameterWidgetContext& context);
 
 const Value& hint(const Parameter& parameter, std::string_view name); // null without it
 QString text_hint(const Parameter& parameter, std::string_view name);

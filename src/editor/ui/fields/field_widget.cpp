@@ -6,6 +6,7 @@
 #include "editor/ui/expression/variable_drop_down.h"
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/tab_order.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/robot/waiting.h"
 
@@ -65,44 +66,46 @@ FieldWidget::FieldWidget(const Parameter& parameter, ParameterWidgetContext& con
     refusal_->setStyleSheet(style_sheet(StatusLabelStyleState::NOTE));
     refusal_->hide();
 
-    if (control_.widget->sizePolicy().verticalPolicy() == QSizePolicy::Fixed)
-        control_.widget->setFixedHeight(field_height());
+    lay_out(level);
+    on(variable_toggle_, &QToolButton::toggled, this, &FieldWidget::show_part);
+    on(nil_toggle_, &QToolButton::toggled, control_.widget, &QWidget::setDisabled);
+    for (QToolButton* toggle : {variable_toggle_, nil_toggle_})
+        on(toggle, &QToolButton::clicked, this, [this] { setFocus(); }); // the user goes on there
+}
+
+void FieldWidget::lay_out(int level)
+{
     auto* line = new QHBoxLayout;
     line->setSpacing(4);
-    if (control_.is_large)
-        line->addWidget(new FieldLabel(parameter, level)), line->addStretch();
-    else
-        line->addWidget(control_.widget, 1, Qt::AlignTop);
-    line->addWidget(nil_toggle_, 0, Qt::AlignTop);
-    line->addWidget(variable_toggle_, 0, Qt::AlignTop);
-
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->setSpacing(4);
     layout->addLayout(line);
     if (control_.is_large) {
+        line->addWidget(new FieldLabel(parameter_, level));
+        line->addStretch();
         auto* indented = new QHBoxLayout;
         indented->setContentsMargins(FieldLabel::INDENTATION, 0, 0, 0);
         indented->addWidget(control_.widget);
         layout->addLayout(indented, 1);
-    }
+    } else
+        line->addWidget(control_.widget, 1, Qt::AlignTop);
+    line->addWidget(nil_toggle_, 0, Qt::AlignTop);
+    line->addWidget(variable_toggle_, 0, Qt::AlignTop);
     layout->addWidget(refusal_);
 
+    if (control_.widget->sizePolicy().verticalPolicy() == QSizePolicy::Fixed)
+        control_.widget->setFixedHeight(field_height());
     setSizePolicy(QSizePolicy::Preferred,
                   grows(*control_.widget) ? QSizePolicy::Expanding : QSizePolicy::Preferred);
     setFocusProxy(control_.widget);
-    on(variable_toggle_, &QToolButton::toggled, this, &FieldWidget::show_part);
-    on(nil_toggle_, &QToolButton::toggled, control_.widget, &QWidget::setDisabled);
 }
 
 VariableDropDown& FieldWidget::expression()
 {
     if (expression_)
         return *expression_;
-    expression_ = new VariableDropDown;
-    if (context_.variables)
-        expression_->set_variables(*context_.variables);
-    expression_->set_cloud_client(context_.cloud_client);
+    expression_ = make_expression_input(context_);
     if (hint(parameter_, "view_variable_as") == Value("localized_str"))
         expression_->set_output_wrapper(as_text_of(context_.locale_name, context_.locale_formats));
     expression_->set_secret(hint(parameter_, "default_secret_state").truth());
@@ -111,6 +114,7 @@ VariableDropDown& FieldWidget::expression()
         layout->insertWidget(1, expression_);
     else
         static_cast<QHBoxLayout*>(layout->itemAt(0)->layout())->insertWidget(1, expression_, 1);
+    insert_into_tab_order({expression_}, variable_toggle_);
     return *expression_;
 }
 
@@ -131,30 +135,33 @@ void FieldWidget::set_value(const ParameterValue& value)
     given_ = value;
     refusal_->hide();
     variable_toggle_->setChecked(is_expression);
-    if (is_expression) {
-        variable_toggle_->show(); // the way out, also where the parameter doesn't offer it
-        expression().set_text(QString::fromStdString(value.value().as_text()));
-        auto* prompt = value.fields().find("prompt");
-        expression().set_llm_prompt(prompt ? QString::fromStdString(prompt->value().as_text()) : QString());
-    } else {
-        const bool is_nothing = content.is_null() && !control_.shows_nothing;
-        nil_toggle_->setChecked(is_nothing);
-        if (is_nothing)
-            nil_toggle_->show();
-        try {
-            if (!is_nothing)
-                control_.write(content);
-        } catch (const std::exception& error) {
-            refuse(QString::fromUtf8(error.what()));
-        }
-    }
+    if (is_expression)
+        show_expression(value);
+    else
+        show_content(content);
     state_when_given_ = state();
 }
 
-void FieldWidget::refuse(const QString& reason)
+void FieldWidget::show_expression(const ParameterValue& value)
 {
-    refusal_->setText(reason);
-    refusal_->show();
+    variable_toggle_->show(); // the way out, also where the parameter doesn't offer it
+    expression().set_text(QString::fromStdString(value.value().as_text()));
+    auto* prompt = value.fields().find("prompt");
+    expression().set_llm_prompt(prompt ? QString::fromStdString(prompt->value().as_text()) : QString());
+}
+
+void FieldWidget::show_content(const Value& content)
+{
+    const bool is_nothing = content.is_null() && !control_.shows_nothing;
+    nil_toggle_->setChecked(is_nothing);
+    if (is_nothing)
+        return nil_toggle_->show(); // as above
+    try {
+        control_.write(content);
+    } catch (const std::exception& error) {
+        refusal_->setText(QString::fromUtf8(error.what()));
+        refusal_->show();
+    }
 }
 
 Value FieldWidget::state() const
@@ -165,13 +172,17 @@ Value FieldWidget::state() const
     return nil_toggle_->isChecked() ? Value("nothing") : Value(ValueList{control_.read()});
 }
 
+// A text that was stored in the clear, where the field keeps secrets by now.
+bool FieldWidget::hides_given_text() const
+{
+    const bool was_clear =
+        given_->content() && given_->value().is_text() && &given_->type() != &values::vault_entry();
+    return was_clear && !variable_toggle_->isChecked() && control_.read().is(Value::Kind::secret);
+}
+
 ParameterValue FieldWidget::get_value() const
 {
-    const Value state = this->state();
-    const bool hides_text = state.is_list() && state.as_list().front().is(Value::Kind::secret) && given_ &&
-                            given_->content() && given_->value().is_text() &&
-                            &given_->type() != &values::vault_entry();
-    if (given_ && state == state_when_given_ && !hides_text)
+    if (given_ && state() == state_when_given_ && !hides_given_text())
         return *given_;
     if (variable_toggle_->isChecked())
         return values::variable(expression_->text().toStdString(),

@@ -21,11 +21,15 @@ public:
 
 private:
     bool offers_nothing() const { return parameter_.optional && !control_.shows_nothing; }
+    void lay_out(int level);
     void show_part(); // the control or the expression
     VariableDropDown& expression();
-    void refuse(const QString& reason);
+
+    void show_expression(const tarvik::editor::ParameterValue& value);
+    void show_content(const tarvik::Value& content);
 
     tarvik::Value state() const; // all that the user can change
+    bool hides_given_text() const;
     tarvik::editor::ParameterValue typed(tarvik::Value content) const;
 
     const tarvik::editor::Parameter parameter_;

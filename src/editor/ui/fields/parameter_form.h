@@ -14,8 +14,8 @@ public:
                   tarvik::editor::ParameterWidgetContext& context, int level = 0,
                   QBoxLayout::Direction direction = QBoxLayout::TopToBottom);
 
-    void
-    set_values(const tarvik::editor::ParameterValues& values); // one that is not set leaves its field alone
+    // One that is not set leaves its field alone.
+    void set_values(const tarvik::editor::ParameterValues& values);
     // The same values with what the user changed.
     tarvik::editor::ParameterValues get_values(tarvik::editor::ParameterValues values) const;
 

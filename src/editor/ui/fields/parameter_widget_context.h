@@ -3,10 +3,8 @@
 #include <QObject>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/blocks/block.h"
 #include "editor/core/project/scenario.h"
 #include "editor/core/python/reference.h"
-#include "editor/core/session/profile.h"
 #include "tarvik/image/screen.h"
 
 #include <map>
@@ -34,8 +32,6 @@ public:
     std::shared_ptr<CloudClient> cloud_client = {};
     std::string locale_name = {};
     LocaleFormat locale_formats = {};
-    BlockPtr model = {};
-    std::optional<RobotType> robot_type = {};
     Screen image = {};         // the robot's screen
     Screen cropped_image = {}; // the element that was picked on it
 

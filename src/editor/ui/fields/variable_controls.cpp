@@ -11,13 +11,19 @@
 
 namespace tarvik::editor {
 
-// An expression that the block evaluates in its own way.
-Control expression_control(const Parameter& parameter, ParameterWidgetContext& context)
+VariableDropDown* make_expression_input(const ParameterWidgetContext& context)
 {
     auto* input = new VariableDropDown;
     input->set_cloud_client(context.cloud_client);
     if (context.variables)
         input->set_variables(*context.variables);
+    return input;
+}
+
+// An expression that the block evaluates in its own way.
+Control expression_control(const Parameter& parameter, ParameterWidgetContext& context)
+{
+    auto* input = make_expression_input(context);
     input->set_placeholder(text_hint(parameter, "placeholder"));
     return {.widget = input,
             .read = [=] { return input->text().toStdString(); },

@@ -2,11 +2,12 @@
 
 #include <QWidget>
 
-namespace tarvik::editor {
-
 // The tab key leads to widgets in the order in which they were made. Those that are made later than what
 // stands behind them must be put into their place.
-inline void continue_tab_order(QWidget* before, const QList<QWidget*>& added)
+namespace tarvik::editor {
+
+// With all inside of them. Returns the last one that the tab key stops at.
+inline QWidget* continue_tab_order(QWidget* before, const QList<QWidget*>& added)
 {
     for (QWidget* one : added) {
         QList<QWidget*> all = one->findChildren<QWidget*>();
@@ -17,6 +18,12 @@ inline void continue_tab_order(QWidget* before, const QList<QWidget*>& added)
                 before = widget;
             }
     }
+    return before;
+}
+
+inline void insert_into_tab_order(const QList<QWidget*>& added, QWidget* behind)
+{
+    QWidget::setTabOrder(continue_tab_order(behind, added), behind);
 }
 
 }

@@ -57,8 +57,7 @@ void InteractiveTableWidget::add_row()
     });
     if (isAncestorOf(add_button_)) { // and so stands in the tab order already
         QList<QWidget*> widgets(row.begin(), row.end());
-        continue_tab_order(add_button_, widgets << remove);
-        setTabOrder(remove, add_button_);
+        insert_into_tab_order(widgets << remove, add_button_);
     }
     rows_.push_back(std::move(row));
     delete_buttons_.push_back(remove);
