@@ -4,7 +4,6 @@
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/status_label.h"
-#include "editor/ui/look/styles.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
@@ -49,7 +48,6 @@ void CreateRobotDialog::set_up_buttons()
     save_button_->setIcon(save_icon);
     save_button_->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     save_button_->setPopupMode(QToolButton::MenuButtonPopup);
-    save_button_->setStyleSheet(TOOL_BUTTON_WITH_MENU_STYLE);
     auto* ways = new QMenu(save_button_);
     on(ways->addAction(save_icon, T("CreateRobotDialog", "Save with password")), &QAction::triggered, this,
        [this] { save_profile(true); });

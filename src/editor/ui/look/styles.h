@@ -17,15 +17,6 @@ inline constexpr const char* STYLE_SCROLLBAR =
     "QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0; }"
     "QScrollBar::add-page, QScrollBar::sub-page { background: transparent; }";
 
-// A tool button whose arrow opens a menu, beside the push buttons of a dialog.
-inline constexpr const char* TOOL_BUTTON_WITH_MENU_STYLE =
-    "QToolButton { border: 1px solid palette(mid); border-radius: 4px; padding: 4px 8px; }"
-    "QToolButton[popupMode=\"1\"] { padding-right: 20px; }"
-    "QToolButton:hover, QToolButton::menu-button:hover { background: palette(alternate-base); }"
-    "QToolButton:pressed, QToolButton::menu-button:pressed { background: palette(mid); }"
-    "QToolButton::menu-button { width: 12px; border-left: 1px solid palette(mid);"
-    " border-top-right-radius: 4px; border-bottom-right-radius: 4px; }";
-
 // A button that looks like a link.
 inline constexpr const char* STYLE_PREVIEW_LINK =
     "color: #5a9fd4; font-size: 11px; text-align: left; padding: 0; margin: 0; border: none;";
