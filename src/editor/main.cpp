@@ -9,11 +9,11 @@
 #include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
+#include "editor/ui/support/watched_application.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
 
-#include <QApplication>
 #include <QElapsedTimer>
 #include <QSysInfo>
 
@@ -109,7 +109,7 @@ int run(int count, char** arguments)
     for (const std::filesystem::path& folder : {storage().cache, storage().logs})
         create_directories(folder);
 
-    QApplication application(count, arguments);
+    WatchedApplication application(count, arguments);
     application.setStyle(new ApplicationStyle);
     apply_color_scheme(StyleTheme::SYSTEM); // until the settings are known
     register_fonts();

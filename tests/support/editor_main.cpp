@@ -1,6 +1,7 @@
 #include "editor/core/texts/language_manager.h"
 #include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
+#include "editor/ui/support/watched_application.h"
 
 #include <QApplication>
 #include <QDir>
@@ -12,7 +13,7 @@ int main(int count, char** arguments)
 {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
-    QApplication application(count, arguments);
+    tarvik::editor::WatchedApplication application(count, arguments);
     application.setStyle(new ApplicationStyle);
     tarvik::editor::register_fonts();
     QSettings settings(QDir::temp().filePath("tarvik-tests.ini"), QSettings::IniFormat);

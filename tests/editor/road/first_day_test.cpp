@@ -5,6 +5,7 @@
 #include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/expression/line_edit_plain_text.h"
 #include "editor/ui/screen/screen_element_view.h"
+#include "editor/ui/support/watched_application.h"
 #include "editor/ui/window/main_window.h"
 #include "support/local_cloud.h"
 #include "support/memory_credentials.h"
@@ -170,6 +171,8 @@ TEST(FirstDay, EndsWithAScriptThatWorks)
                   "lamps.main(r); "
                   "print(r.see(tarvik.Text(\"In the basket\")).text)' 2>&1 | tail -3");
     EXPECT_THAT(outcome, testing::HasSubstr("In the basket"));
+    EXPECT_LT(static_cast<WatchedApplication*>(qApp)->longest_work(), 200)
+        << "ms in which the window stood still";
     window.reset();
     GlobalContext::clear();
     window_manager.kill();

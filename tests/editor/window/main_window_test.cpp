@@ -42,7 +42,7 @@ protected:
     void start()
     {
         window.reset();
-        window = std::make_unique<MainWindow>(*languages, *settings, std::make_shared<MemoryCredentials>());
+        window = std::make_unique<MainWindow>(*languages, *settings, credentials);
         window->show_main_window();
     }
 
@@ -63,6 +63,7 @@ protected:
     const TemporaryFolder folder;
     std::unique_ptr<QSettings> settings;
     std::unique_ptr<LanguageManager> languages;
+    const std::shared_ptr<MemoryCredentials> credentials = std::make_shared<MemoryCredentials>();
     Answers answers;
     std::unique_ptr<MainWindow> window;
 };
@@ -147,6 +148,26 @@ TEST_F(MainWindowTest, ChangesVariablesFromTheirPanel)
     ASSERT_TRUE(shows([&] { return !window->project().scenario.root->children().empty(); }));
     const Block& loop = *window->project().scenario.root->children()[0];
     EXPECT_EQ(loop["iterable"].text(), "orders['open']");
+}
+
+TEST_F(MainWindowTest, OffersTheSecretsOfTheOpenProjectOnly)
+{
+    const auto shows_variable = [&](bool is_there) {
+        const QAbstractItemModel& variables = *window->variables_widget->variable_list_view->model();
+        return shows([&] {
+            return is_there !=
+                   variables.match(variables.index(0, 0), KEY, "door", 1, Qt::MatchRecursive).isEmpty();
+        });
+    };
+    const std::filesystem::path file = folder.path() / "door.json";
+    Scenario scenario;
+    save_scenario(file, scenario);
+    VaultManager(credentials, GLOBAL_VAULT + ":" + scenario.id).set_secret("door", "1234");
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    EXPECT_TRUE(shows_variable(true));
+    window->action_new_project->trigger();
+    EXPECT_TRUE(shows_variable(false));
 }
 
 TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)

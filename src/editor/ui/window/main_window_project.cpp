@@ -99,8 +99,10 @@ void MainWindow::read_project(const Path& file, std::function<void()> then)
 
 void MainWindow::create_empty_project()
 {
-    if (may_leave_project(T("MainWindow", "Question"), T("MainWindow", "Do you want to save changes?")))
-        project_manager_.new_project(), prompt_open_robot();
+    if (!may_leave_project(T("MainWindow", "Question"), T("MainWindow", "Do you want to save changes?")))
+        return;
+    project_manager_.new_project();
+    prompt_open_robot();
 }
 
 bool MainWindow::may_leave_project(const QString& title, const QString& text)
@@ -225,6 +227,8 @@ void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
     std::shared_ptr<VaultManager>& vault = vaults_[scenario.id];
     if (!vault)
         vault = std::make_shared<VaultManager>(credentials_, GLOBAL_VAULT + ":" + scenario.id);
+    if (!former && vault_manager_ != vault)
+        vault_keys_.clear(); // they are those of another project
     vault_manager_ = vault;
     set_current_secrets(vault.get());
     loading_vault_.run(

@@ -76,6 +76,7 @@ void MainWindow::on_session_changed()
     if (state == State::OPENING || state == State::OPEN)
         main_tab->setCurrentWidget(robot_tab);
     else {
+        screen_frame->set_remote_control_state(false);
         set_input_capture(false);
         detecting_.drop();
         element_list_model_->clear();
@@ -84,7 +85,6 @@ void MainWindow::on_session_changed()
     robot_widget_stack->setCurrentWidget(state == State::OPEN ? robot_view_page : no_robot_page);
     commands_widget->set_robot_type(type);
     screen_frame_scene_.set_robot_type(type);
-    set_robot_tab_name();
     set_own_texts();
     update_controls();
     if (is_closing_)

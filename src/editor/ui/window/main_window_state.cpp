@@ -120,12 +120,11 @@ void MainWindow::closeEvent(QCloseEvent* event)
     const bool may_close = is_closing_ || guarded([this] { return handle_close_conditions(); });
     if (!may_close)
         return event->ignore();
-    if (!is_closing_)
-        guarded([this] {
-            project_manager_.remove_recovery();
-            save_window_state();
-            on_close();
-        });
+    if (!is_closing_) {
+        guarded([this] { project_manager_.remove_recovery(); });
+        save_window_state();
+        on_close();
+    }
     QMainWindow::closeEvent(event);
 }
 
