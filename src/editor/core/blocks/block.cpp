@@ -91,7 +91,12 @@ RuntimeError Block::not_set_error() const
 
 QString Block::caption() const
 {
-    return type_.caption ? type_.caption(*this) : T("action_name", type_.name.c_str());
+    if (type_.caption)
+        try {
+            return type_.caption(*this);
+        } catch (const ValueNotSetError&) { // until then its name does
+        }
+    return T("action_name", type_.name.c_str());
 }
 
 BlockInfo Block::info() const
