@@ -3,6 +3,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/log/log_file.h"
 #include "editor/core/python/interpreter.h"
+#include "editor/core/resources/resource_paths.h"
 #include "editor/core/settings/editor_runtime.h"
 #include "editor/core/settings/storage.h"
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
@@ -113,6 +114,7 @@ int run(int count, char** arguments)
     application.setStyle(new ApplicationStyle);
     apply_color_scheme(StyleTheme::SYSTEM); // until the settings are known
     register_fonts();
+    application.setWindowIcon(QIcon(Rc_LogosPaths::TARVIK_SYMBOL_OUTLINE_RGB));
     application.setQuitOnLastWindowClosed(false); // but when everything behind the window has ended
     // Most of what runs in the background waits for a robot or a server, so their number says little.
     QThreadPool::globalInstance()->setMaxThreadCount(std::max(16, QThread::idealThreadCount()));
