@@ -10,7 +10,7 @@ EDITOR = ROOT / "src" / "editor"
 EDITOR_FLOORS = [
     *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "expression", "script",
                                       "stored", "run_log", "values", "blocks", "export", "vault", "session", "screen", "run",
-                                      "families", "project", "archive", "settings", "tree")),
+                                      "families", "assistant", "project", "archive", "settings", "tree")),
     *(f"ui/{folder}" for folder in ("support", "look", "widgets", "expression", "menu", "screen", "tree", "variables", "diagram", "logs", "assistant", "fields",
                                     "dialogs", "window")),
 ]

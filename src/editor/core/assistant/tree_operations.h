@@ -1,0 +1,22 @@
+#pragma once
+
+#include "editor/core/blocks/block.h"
+#include "tarvik/record/enumeration.h"
+
+// Changes of a scenario's tree by the ids of its blocks. Each tells whether it was possible; if not, nothing
+// has changed. The branches of a condition stay where they are.
+namespace tarvik::editor {
+
+#define EDITOR_DROP_POSITIONS(X) X(BEFORE, "before") X(AFTER, "after") X(INSIDE, "inside")
+TARVIK_TEXT_ENUMERATION(DropPosition, EDITOR_DROP_POSITIONS)
+
+bool is_structural(const Block& block); // such as a condition's branch
+
+bool replace_in_tree(Block& root, std::string_view id, BlockPtr replacement);
+bool remove_from_tree(Block& root, std::string_view id);
+bool insert_relative(Block& root, std::string_view anchor, bool after, BlockPtr block);
+bool move_in_tree(Block& root, std::string_view id, std::string_view target, DropPosition position);
+
+std::vector<std::string> collect_tree_ids(const Block& root); // of all blocks inside it, in their order
+
+}
