@@ -1,5 +1,6 @@
 #include "editor/ui/dialogs/action_edit_dialog.h"
 
+#include "editor/core/blocks/lost_block.h"
 #include "editor/core/families/families.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
@@ -12,6 +13,7 @@
 #include "support/memory_vault.h"
 #include "tarvik/base/exceptions.h"
 
+#include <QLineEdit>
 #include <QPushButton>
 
 #include <set>
@@ -130,6 +132,23 @@ TEST_F(Fields, GiveBackWhatNobodyChanged)
             }
         }
     EXPECT_GT(count, 500);
+}
+
+TEST_F(Fields, ShowAndKeepWhatAnotherVersionHadSet)
+{
+    ParameterValues values;
+    values.set("count", wrap_value(3));
+    values.set("password", ParameterValue(values::vault_entry(), "key"));
+    const BlockPtr lost = keep_lost_block({"tarvik_editor.actions.later", "Later"}, values, {}, {});
+    const ParameterValues before = lost->values();
+    ActionEditWizard dialog({.action_model = lost});
+    std::vector<std::string> shown;
+    for (const QLineEdit* line : dialog.findChildren<QLineEdit*>())
+        if (line->isReadOnly())
+            shown.push_back(line->text().toStdString());
+    EXPECT_THAT(shown, testing::ElementsAre("3", "********"));
+    press(dialog, "Save");
+    EXPECT_EQ(lost->values(), before);
 }
 
 TEST_F(Fields, LeaveBlocksAsTheyWere)

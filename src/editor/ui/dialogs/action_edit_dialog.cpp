@@ -109,7 +109,7 @@ ActionEditWizard::ActionEditWizard(ActionEditData data, QWidget* parent)
     parts_->state->set_values(parts_->data.action_model->values());
     parts_->form->set_values(parts_->data.action_model->values());
     find_picked_element();
-    parts_->form->setFocus();
+    parts_->form->focus_first();
 }
 
 ActionEditWizard::~ActionEditWizard() = default;

@@ -54,8 +54,6 @@ ParameterForm::ParameterForm(const ParameterTable& parameters, ParameterWidgetCo
         whole->setVisible(context.get_group_visible(parameter.group));
         rows_.push_back({parameter.name, parameter.group, whole, field});
     }
-    if (!rows_.empty())
-        setFocusProxy(rows_.front().field);
 }
 
 void ParameterForm::set_values(const ParameterValues& values)
@@ -70,6 +68,13 @@ ParameterValues ParameterForm::get_values(ParameterValues values) const
     for (const Row& row : rows_)
         values.set(row.name, row.field->get_value());
     return values;
+}
+
+void ParameterForm::focus_first()
+{
+    const auto first = std::ranges::find(rows_, false, [](const Row& row) { return row.whole->isHidden(); });
+    if (first != rows_.end())
+        first->field->setFocus();
 }
 
 IValueWidget* ParameterForm::field(std::string_view name) const

@@ -117,7 +117,7 @@ void MainWindow::execution_request_interaction(int request, const QString& what,
     on(executor_.get(), &ActionExecutor::finished, form, &QDialog::close);
     on(form, &QDialog::finished, executor_.get(),
        [executor = executor_.get(), form, request] { executor->answer(request, form->answers()); });
-    form->open();
+    form->show(); // beside the window, in which the run can be stopped
 }
 
 void MainWindow::execution_handle_finished()
