@@ -328,16 +328,18 @@ TEST_F(Fields, ShowTheElementThatWasPickedOnTheScreen)
         std::ranges::find(elements, "Staplers", [](const auto& element) { return element->address(); });
     ASSERT_NE(picked, elements.end());
 
-    const BlockPtr click = block_named("ClickAction");
+    const BlockPtr type = block_named("TypeText");
     ActionEditWizard dialog(
-        {.action_model = click,
-         .create_event = CreateEventData{.action_class = &click->type(), .screen_model = *picked},
+        {.action_model = type,
+         .create_event = CreateEventData{.action_class = &type->type(), .screen_model = *picked},
          .tarvik_service = std::make_shared<TarvikService>(robot.robot, RobotType::WEB),
          .sc_model = &screenshot});
     const QList<QPushButton*> buttons = dialog.findChildren<QPushButton*>();
     const auto save = std::ranges::find(buttons, QString("Save"), &QPushButton::text);
     EXPECT_FALSE((*save)->isEnabled()) << "before the element is found again";
     EXPECT_TRUE(QTest::qWaitFor([&] { return (*save)->isEnabled(); }, 20000));
+    QTest::keyClicks(dialog.focusWidget(), "12"); // what comes next
     (*save)->click();
-    EXPECT_EQ((*click)["search_object"]["text"].value(), Value("Staplers"));
+    EXPECT_EQ((*type)["search_object"]["text"].value(), Value("Staplers"));
+    EXPECT_EQ((*type)["text"].value(), Value("12"));
 }

@@ -26,7 +26,7 @@ TEST(MultiComboBox, StaysOpenWhileTheUserTicks)
     click(2);
     EXPECT_EQ(box.lineEdit()->text(), "Alpha");
 
-    box.hidePopup();
+    static_cast<QComboBox&>(box).hidePopup();
     QTest::mouseClick(box.lineEdit(), Qt::LeftButton);
     EXPECT_FALSE(box.view()->isVisible()) << "the click that closed it";
     box.setItemChecked(1);

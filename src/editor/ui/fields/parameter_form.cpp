@@ -72,7 +72,8 @@ ParameterValues ParameterForm::get_values(ParameterValues values) const
 
 void ParameterForm::focus_first()
 {
-    const auto first = std::ranges::find(rows_, false, [](const Row& row) { return row.whole->isHidden(); });
+    const auto first = std::ranges::find_if(
+        rows_, [](const Row& row) { return !row.whole->isHidden() && row.field->isEnabled(); });
     if (first != rows_.end())
         first->field->setFocus();
 }

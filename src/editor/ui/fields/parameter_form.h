@@ -20,7 +20,7 @@ public:
     tarvik::editor::ParameterValues get_values(tarvik::editor::ParameterValues values) const;
 
     IValueWidget* field(std::string_view name) const; // null when there is none
-    void focus_first();                               // of those that are shown
+    void focus_first();                               // of those that the user can reach
 
 private:
     struct Row

@@ -13,7 +13,8 @@ inline QWidget* continue_tab_order(QWidget* before, const QList<QWidget*>& added
         QList<QWidget*> all = one->findChildren<QWidget*>();
         all.prepend(one);
         for (QWidget* widget : all)
-            if (widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy()) {
+            if (widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy() &&
+                widget->window() == before->window()) { // not what a choice opens
                 QWidget::setTabOrder(before, widget);
                 before = widget;
             }
