@@ -5964,4 +5964,15 @@ Nesdílejte tento soubor veřejně ani ho neukládejte do správy verzí.</trans
         <translation>Středa</translation>
     </message>
 </context>
+<context>
+    <name>AIAssistant</name>
+    <message>
+        <source>{}: what the AI wrote for "{}" doesn't fit there and was left out.</source>
+        <translation>{}: Co AI napsala pro „{}“, se tam nehodí a bylo vynecháno.</translation>
+    </message>
+    <message>
+        <source>{}: the AI doesn't know the hidden text in "{}". Please enter it.</source>
+        <translation>{}: AI nezná skrytý text v poli „{}“. Zadejte ho prosím.</translation>
+    </message>
+</context>
 </TS>

@@ -5964,4 +5964,15 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
         <translation>Mittwoch</translation>
     </message>
 </context>
+<context>
+    <name>AIAssistant</name>
+    <message>
+        <source>{}: what the AI wrote for "{}" doesn't fit there and was left out.</source>
+        <translation>{}: Was die KI für „{}“ geschrieben hat, passt dort nicht und wurde weggelassen.</translation>
+    </message>
+    <message>
+        <source>{}: the AI doesn't know the hidden text in "{}". Please enter it.</source>
+        <translation>{}: Die KI kennt den verborgenen Text in „{}“ nicht. Bitte geben Sie ihn ein.</translation>
+    </message>
+</context>
 </TS>

@@ -8,7 +8,8 @@ namespace tarvik::editor {
 // What can't be carried out is left out and told in the warnings; it never fails.
 OperationResult apply_operations(const ActionOperationsResponse& proposal, Block& root);
 
-// A copy of the scenario to which the proposal was applied. Blocks that stood before keep their ids in it.
+// A copy of the scenario to which the proposal was applied, so that the user sees what it would do. Blocks
+// that stood before keep their ids in it.
 struct OperationsPreview
 {
     BlockPtr root;
@@ -16,12 +17,8 @@ struct OperationsPreview
 };
 OperationsPreview preview_operations(const ActionOperationsResponse& proposal, const Block& root);
 
-// How many blocks it would create, update and delete; nothing for what it would leave as it is.
-std::map<cloud::ActionsOperation, int> preview_counts(const ActionOperationsResponse& proposal, Block& root);
-
-// Whether the block is already what the action says.
-bool is_unchanged_update(const Block& block, const cloud::Action& action,
-                         const Mapping<cloud::Argument>& references);
+// How many blocks were created, updated and deleted; without entries for none.
+std::map<cloud::ActionsOperation, int> count_operations(const OperationResult& result);
 
 // The service can't name the place before the first block. This puts the first new block there, before the
 // one with the id `anchor`; false when there is no new one.

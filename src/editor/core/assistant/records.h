@@ -4,7 +4,6 @@
 #include "tarvik/cloud/actions.h"
 
 #include <map>
-#include <set>
 
 // What travels between the AI service and the blocks of a scenario.
 namespace tarvik::editor {
@@ -25,25 +24,17 @@ using PositionalIds = std::map<std::string, std::string>;
 // An action's id is that of a block that stands, or new. "id:" and ":id" ask for a new block behind and
 // before the one with that id. Its parent is empty, "root", an id, or "id:if" and "id:else" for a condition's
 // branch.
-struct ActionOperationsResponse : cloud::ActionOperationsResponse
-{
-    Descriptions descriptions; // by the ids of the actions, without colons
-
-    void populate_descriptions(); // from the actions
-    void translate_ids(const PositionalIds& ids);
-};
+using cloud::ActionOperationsResponse;
 
 // What became of such a proposal.
 struct OperationResult
 {
-    std::vector<BlockPtr> created; // each with new blocks inside it
-    // The id that the proposal named, and the block: the same one, or the one that took its place.
-    std::vector<std::pair<std::string, BlockPtr>> updated;
+    std::vector<BlockPtr> created;    // each with new blocks inside it
+    std::vector<BlockPtr> updated;    // those that changed; one of another class took over the id
     std::vector<std::string> deleted; // ids, those of the blocks inside too
     std::vector<std::string> unknown_reasoning;
     std::vector<std::string> warnings; // for the user: what was left out, and why
-    Descriptions descriptions;         // by the ids that the blocks have now
-    std::set<std::string> implicitly_removed;
+    Descriptions descriptions;         // new ones, by the ids of the blocks
 };
 
 }

@@ -1,0 +1,104 @@
+#include "editor/core/assistant/client.h"
+
+#include "editor/core/assistant/reply_ids.h"
+#include "editor/core/assistant/variable_context.h"
+#include "editor/core/log/editor_log.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+
+#include <fmt/format.h>
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr std::size_t BATCH = 15; // blocks described at a time
+constexpr const char* DESCRIBE_ALL =
+    "Describe what this automation scenario does in a concise, step-by-step prompt.";
+
+cloud::ActionContext context_of(const Surroundings& surroundings)
+{
+    cloud::ActionContext context;
+    context.robot_type = surroundings.robot_type;
+    context.variables = convert_variables(surroundings.variables);
+    return context;
+}
+
+}
+
+OperationsRequest operations_request(std::string prompt, Surroundings surroundings,
+                                     const std::vector<BlockPtr>& blocks)
+{
+    return {std::move(prompt), std::move(surroundings),
+            blocks.empty() ? Outline() : get_action_list_text_with_id_map(blocks)};
+}
+
+ActionOperationsResponse generate_operations(CloudClient& client, const OperationsRequest& request)
+{
+    cloud::ActionContext context = context_of(request.surroundings);
+    if (!request.outline.text.empty())
+        context.history = request.outline.text;
+    ActionOperationsResponse answer =
+        client.post_llm_actions_operations(request.prompt, context, {.type = "editor"});
+    get_editor_logger("llm.actions")
+        .info(fmt::format("The AI service answered with {} operation(s)", answer.operations.size()));
+    translate_ids(answer, request.outline.ids);
+    translate_paths(answer, request.surroundings.variables);
+    return answer;
+}
+
+DescriptionsRequest descriptions_request(Surroundings surroundings, const std::vector<BlockPtr>& blocks)
+{
+    DescriptionsRequest request{.surroundings = std::move(surroundings),
+                                .lines = serialize_actions_for_descriptions(blocks)};
+    for (const BlockPtr& block : blocks)
+        request.ids.push_back(block->unique_id());
+    return request;
+}
+
+Descriptions fetch_descriptions(CloudClient& client, const DescriptionsRequest& request,
+                                const std::function<void(const Descriptions&)>& arrived)
+{
+    Logger& log = get_editor_logger("llm.actions.descriptions");
+    Descriptions all;
+    const cloud::ActionContext context =
+        request.lines.empty() ? cloud::ActionContext() : context_of(request.surroundings);
+    for (std::size_t start = 0; start < request.lines.size(); start += BATCH) {
+        const std::size_t count = std::min(BATCH, request.lines.size() - start);
+        const auto first = request.lines.begin() + static_cast<std::ptrdiff_t>(start);
+        try {
+            const auto answer = client.post_llm_actions_descriptions(
+                {first, first + static_cast<std::ptrdiff_t>(count)}, context, "editor");
+            if (answer.descriptions.size() != count)
+                log.warning(
+                    fmt::format("Server returned {} descriptions for {} actions — some will be missing.",
+                                answer.descriptions.size(), count));
+            Descriptions part;
+            for (std::size_t i = 0; i < std::min(count, answer.descriptions.size()); ++i)
+                part[request.ids[start + i]] = {answer.descriptions[i].high_level_description,
+                                                answer.descriptions[i].low_level_description};
+            if (arrived && !part.empty())
+                arrived(part);
+            all.merge(std::move(part));
+        } catch (const Error& error) {
+            log.warning(fmt::format("Batch {} failed: {}", start / BATCH + 1, error.what()));
+        }
+    }
+    return all;
+}
+
+RefineRequest refine_request(const std::string& prompt, const std::vector<BlockPtr>& original,
+                             const std::vector<BlockPtr>& modified)
+{
+    std::string trimmed = trim(prompt);
+    return {trimmed.empty() ? DESCRIBE_ALL : std::move(trimmed), get_action_list_text(original),
+            get_action_list_text(modified)};
+}
+
+std::string generate_prompt_from_actions(CloudClient& client, const RefineRequest& request)
+{
+    return client.post_llm_prompts_refine(request.prompt, request.original, request.modified)
+        .generated_prompt;
+}
+
+}

@@ -1,0 +1,361 @@
+#include "editor/core/assistant/operations.h"
+
+#include "editor/core/assistant/conversion.h"
+#include "editor/core/assistant/reply_ids.h"
+#include "editor/core/assistant/reply_tree.h"
+#include "editor/core/assistant/seen.h"
+#include "editor/core/assistant/tree_operations.h"
+#include "editor/core/families/families.h"
+#include "editor/core/values/primitive.h"
+
+#include <algorithm>
+
+namespace tarvik::editor {
+
+namespace {
+
+using cloud::ActionsOperation;
+using References = Mapping<cloud::Argument>;
+
+bool has_arguments(const cloud::Action& action)
+{
+    return !action.args.empty() || !action.kwargs.empty();
+}
+
+// Where new blocks inside this one belong; null when it holds none.
+Block* container_in(Block& block)
+{
+    if (block.is(condition_block()))
+        return block.children().front().get();
+    return block.type().modify_children ? &block : nullptr;
+}
+
+// What stands inside a block, without the branches that are part of it.
+std::vector<BlockPtr> take_contents(Block& block)
+{
+    std::vector<BlockPtr> contents;
+    for (const BlockPtr& child : std::vector(block.children()))
+        if (is_structural(*child))
+            std::ranges::move(take_contents(*child), std::back_inserter(contents));
+        else {
+            block.remove_child(*child);
+            contents.push_back(child);
+        }
+    return contents;
+}
+
+void put_behind(Block& block, std::vector<BlockPtr> blocks)
+{
+    block.parent()->insert_children(block.place() + 1, std::move(blocks));
+}
+
+// Gives the block what the action says. Of the parameters that it leaves out, those with a default get that.
+bool update_values(Block& block, const ConvertedAction& action)
+{
+    const BlockPtr defaults = Block::create(block.type());
+    bool has_changed = false;
+    for (const Parameter& parameter : block.type().parameters) {
+        const ParameterValue* given = action.values.find(parameter.name);
+        const ParameterValue& old = block[parameter.name];
+        if (!given) {
+            given = &(*defaults)[parameter.name];
+            if (action.refused.contains(parameter.name) || !given->is_set() || &given->type() != &old.type())
+                continue;
+        }
+        if (seen(*given) == seen(old) && given->type().key() == old.type().key())
+            continue;
+        block.set(parameter.name, ParameterValue(*given));
+        has_changed = true;
+    }
+    return has_changed;
+}
+
+// Applies one proposal to one scenario.
+class Application
+{
+public:
+    explicit Application(Block& root) : root_(root) {}
+
+    OperationResult run(const ActionOperationsResponse& proposal)
+    {
+        using Step = void (Application::*)(const cloud::ActionOperationItem&);
+        const std::pair<ActionsOperation, Step> steps[]{
+            {ActionsOperation::CREATE, &Application::create},
+            {ActionsOperation::UPDATE, &Application::update},
+            {ActionsOperation::DELETE, &Application::remove},
+            {ActionsOperation::UNKNOWN, &Application::keep_reason}};
+        for (const auto& [operation, step] : steps)
+            for (const cloud::ActionOperationItem& item : proposal.operations)
+                if (item.operation == operation)
+                    (this->*step)(item);
+        return std::move(result_);
+    }
+
+private:
+    void create(const cloud::ActionOperationItem& item)
+    {
+        references_ = &item.references;
+        last_behind_.clear();
+        for (const ReplyNode& node : build_action_tree(item.actions))
+            place(node, read_parent(node.action->parent_id));
+    }
+
+    void place(const ReplyNode& node, const ReplyId& parent)
+    {
+        const ReplyId id = read_id(node.action->id);
+        // "Behind the block X, inside the block X" means inside.
+        if (id.is_place() && parent.id != id.id)
+            return place_beside(node, id);
+        BlockPtr known = id.is_place() ? nullptr : find(id.id);
+        if (!known || !stands_in(*known, parent))
+            return place_inside(node, parent);
+
+        if (has_arguments(*node.action))
+            known = change(known, *node.action);
+        for (const ReplyNode& child : node.children)
+            place(child, {.id = id.id, .branch = child.branch});
+    }
+
+    void place_beside(const ReplyNode& node, const ReplyId& anchor)
+    {
+        std::vector<BlockPtr> blocks = make(node);
+        // Several behind the same block keep their order.
+        const std::string behind =
+            anchor.is_after && last_behind_.contains(anchor.id) ? last_behind_[anchor.id] : anchor.id;
+        BlockPtr neighbour = find(behind);
+        if (!neighbour || is_structural(*neighbour)) {
+            result_.warnings.push_back("CREATE: target id=" + anchor.id + " not found in tree; appending.");
+            return add(root_, root_.children().size(), std::move(blocks));
+        }
+        if (anchor.is_after)
+            last_behind_[anchor.id] = blocks.back()->unique_id();
+        add(*neighbour->parent(), neighbour->place() + (anchor.is_after ? 1 : 0), std::move(blocks));
+    }
+
+    void place_inside(const ReplyNode& node, const ReplyId& parent)
+    {
+        Block* container = resolve_parent(parent);
+        if (!container || !container->type().modify_children)
+            container = &root_;
+        add(*container, container->children().size(), make(node));
+    }
+
+    void add(Block& parent, std::size_t place, std::vector<BlockPtr> blocks)
+    {
+        std::ranges::copy(blocks, std::back_inserter(result_.created));
+        parent.insert_children(place, std::move(blocks));
+    }
+
+    // The new block with those inside it; behind it those that it can't hold.
+    std::vector<BlockPtr> make(const ReplyNode& node)
+    {
+        const cloud::Action& action = *node.action;
+        const ReplyId id = read_id(action.id);
+        // A block that the service puts elsewhere keeps what the service never saw of it.
+        BlockPtr known = id.is_place() ? nullptr : find(id.id);
+        ConvertedAction converted = convert_action(action, *references_, known.get(), result_.warnings);
+        BlockPtr block = converted.type ? Block::create(*converted.type, std::move(converted.values))
+                                        : unknown_action_comment(action, *references_);
+        describe(*block, action);
+
+        std::vector<BlockPtr> blocks{block};
+        for (const ReplyNode& child : node.children) {
+            if (block->is(condition_block()) && is_branch(*child.action)) {
+                for (const ReplyNode& inner : child.children)
+                    put_into(branch_of(*block, *child.action), make(inner), blocks);
+                continue;
+            }
+            Block* container = block->is(condition_block()) && child.branch == "else"
+                                   ? block->children().back().get()
+                                   : container_in(*block);
+            put_into(container, make(child), blocks);
+        }
+        return blocks;
+    }
+
+    static void put_into(Block* container, std::vector<BlockPtr> blocks, std::vector<BlockPtr>& otherwise)
+    {
+        if (container)
+            container->insert_children(container->children().size(), std::move(blocks));
+        else
+            std::ranges::move(blocks, std::back_inserter(otherwise));
+    }
+
+    // The outline shows the branches of a condition as blocks, and so does the service at times.
+    static bool is_branch(const cloud::Action& action)
+    {
+        return action.data_type == truthy_block().key.name || action.data_type == falsy_block().key.name;
+    }
+    static Block* branch_of(Block& condition, const cloud::Action& branch)
+    {
+        const bool is_truthy = branch.data_type == truthy_block().key.name;
+        return (is_truthy ? condition.children().front() : condition.children().back()).get();
+    }
+
+    void update(const cloud::ActionOperationItem& item)
+    {
+        references_ = &item.references;
+        for (const cloud::Action& action : item.actions)
+            if (!action.id || action.id->empty())
+                result_.warnings.push_back("UPDATE operation contains an action without an id; skipping.");
+            else if (BlockPtr block = find(*action.id))
+                change(block, action);
+            else if (std::ranges::find(result_.deleted, *action.id) == result_.deleted.end())
+                result_.warnings.push_back("UPDATE: target id=" + *action.id +
+                                           " not found in tree; skipping.");
+    }
+
+    // Gives the block that stands there afterwards.
+    BlockPtr change(const BlockPtr& block, const cloud::Action& action)
+    {
+        ConvertedAction converted = convert_action(action, *references_, block.get(), result_.warnings);
+        if (!converted.type || (converted.type != &block->type() && is_structural(*block))) {
+            result_.warnings.push_back("UPDATE: could not convert replacement for id=" + *action.id +
+                                       "; skipping.");
+            return block;
+        }
+        describe(*block, action);
+        if (converted.type == &block->type()) {
+            if (update_values(*block, converted))
+                result_.updated.push_back(block);
+            return block;
+        }
+        return replace(block, converted);
+    }
+
+    BlockPtr replace(const BlockPtr& block, ConvertedAction& converted)
+    {
+        std::vector<BlockPtr> contents = take_contents(*block);
+        BlockPtr replacement =
+            Block::create(*converted.type, std::move(converted.values), {}, block->unique_id());
+        replace_in_tree(root_, block->unique_id(), replacement);
+        if (Block* container = container_in(*replacement))
+            container->insert_children(0, std::move(contents));
+        else
+            put_behind(*replacement, std::move(contents));
+        result_.updated.push_back(replacement);
+        return replacement;
+    }
+
+    void remove(const cloud::ActionOperationItem& item)
+    {
+        for (const cloud::Action& action : item.actions) {
+            if (!action.id || action.id->empty()) {
+                result_.warnings.push_back("DELETE operation contains an action without an id; skipping.");
+                continue;
+            }
+            BlockPtr block = find(*action.id);
+            if (block && remove_from_tree(root_, *action.id))
+                block->visit([&](Block& gone) { result_.deleted.push_back(gone.unique_id()); });
+            else if (std::ranges::find(result_.deleted, *action.id) == result_.deleted.end())
+                result_.warnings.push_back("DELETE: target id=" + *action.id +
+                                           " not found in tree; skipping.");
+        }
+    }
+
+    void keep_reason(const cloud::ActionOperationItem& item)
+    {
+        result_.unknown_reasoning.push_back(item.reasoning.value_or("(no reasoning provided)"));
+    }
+
+    void describe(const Block& block, const cloud::Action& action)
+    {
+        ActionDescription description{action.high_level_description.value_or(""),
+                                      action.low_level_description.value_or("")};
+        if (description != ActionDescription())
+            result_.descriptions[block.unique_id()] = std::move(description);
+    }
+
+    BlockPtr find(const std::string& id) const
+    {
+        BlockPtr found = id.empty() ? nullptr : root_.find_unique_id(id);
+        return found.get() == &root_ ? nullptr : found;
+    }
+
+    Block* resolve_parent(const ReplyId& parent) const
+    {
+        BlockPtr found = find(parent.id);
+        if (!found || parent.branch.empty() || !found->is(condition_block()))
+            return found.get();
+        return (parent.branch == "if" ? found->children().front() : found->children().back()).get();
+    }
+
+    // Whether an action with the id of this block means it, and not a new one in another place.
+    bool stands_in(const Block& block, const ReplyId& parent) const
+    {
+        const Block* container = resolve_parent(parent);
+        return !container || container == block.parent();
+    }
+
+    Block& root_;
+    const References* references_ = nullptr;
+    std::map<std::string, std::string> last_behind_; // what was put behind which block
+    OperationResult result_;
+};
+
+std::size_t count_new(const std::vector<BlockPtr>& created)
+{
+    std::size_t count = 0;
+    for (const BlockPtr& top : created)
+        top->visit([&](Block& block) { count += !is_structural(block); });
+    return count;
+}
+
+}
+
+OperationResult apply_operations(const ActionOperationsResponse& proposal, Block& root)
+{
+    return Application(root).run(proposal);
+}
+
+OperationsPreview preview_operations(const ActionOperationsResponse& proposal, const Block& root)
+{
+    BlockPtr copy = root.copy(true);
+    OperationResult result = apply_operations(proposal, *copy);
+    return {std::move(copy), std::move(result)};
+}
+
+std::map<ActionsOperation, int> count_operations(const OperationResult& result)
+{
+    std::map<ActionsOperation, int> counts{
+        {ActionsOperation::CREATE, static_cast<int>(count_new(result.created))},
+        {ActionsOperation::UPDATE, static_cast<int>(result.updated.size())},
+        {ActionsOperation::DELETE, static_cast<int>(result.deleted.size())}};
+    std::erase_if(counts, [](const auto& entry) { return entry.second == 0; });
+    return counts;
+}
+
+bool reposition_new_actions_before(ActionOperationsResponse& proposal, const std::string& anchor,
+                                   const std::vector<std::string>& tree_ids)
+{
+    for (cloud::ActionOperationItem& item : proposal.operations)
+        for (cloud::Action& action : item.actions) {
+            const ReplyId id = read_id(action.id);
+            if (item.operation != ActionsOperation::CREATE ||
+                (!id.is_place() && std::ranges::find(tree_ids, id.id) != tree_ids.end()))
+                continue;
+            // Those inside it go with it.
+            for (cloud::Action& other : item.actions)
+                if (ReplyId parent = read_parent(other.parent_id); !id.id.empty() && parent.id == id.id)
+                    other.parent_id = anchor + (parent.branch.empty() ? "" : ":" + parent.branch);
+            action.id = ":" + anchor;
+            action.parent_id.reset();
+            return true;
+        }
+    return false;
+}
+
+std::vector<BlockPtr> new_blocks(const ActionOperationsResponse& proposal)
+{
+    ActionOperationsResponse created;
+    for (cloud::ActionOperationItem item : proposal.operations)
+        if (item.operation != ActionsOperation::UNKNOWN) {
+            item.operation = ActionsOperation::CREATE;
+            created.operations.push_back(std::move(item));
+        }
+    BlockPtr root = Block::create(action_block());
+    apply_operations(created, *root);
+    return take_contents(*root);
+}
+
+}

@@ -1,0 +1,60 @@
+#include "editor/core/assistant/reply_tree.h"
+
+#include "editor/core/assistant/reply_ids.h"
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr std::size_t NO_PARENT = -1;
+
+std::map<std::string, std::size_t> places_by_id(const std::vector<cloud::Action>& actions)
+{
+    std::map<std::string, std::size_t> places;
+    for (std::size_t i = 0; i < actions.size(); ++i)
+        if (const ReplyId id = read_id(actions[i].id); !id.id.empty() && !id.is_place())
+            places[id.id] = i;
+    // A new block that has only the id of its neighbour can hold others too.
+    for (std::size_t i = 0; i < actions.size(); ++i)
+        if (const ReplyId id = read_id(actions[i].id); id.is_place())
+            places.try_emplace(id.id, i);
+    return places;
+}
+
+std::vector<std::size_t> parents_of(const std::vector<cloud::Action>& actions)
+{
+    const auto places = places_by_id(actions);
+    std::vector<std::size_t> parents(actions.size(), NO_PARENT);
+    for (std::size_t i = 0; i < actions.size(); ++i) {
+        auto found = places.find(read_parent(actions[i].parent_id).id);
+        if (found == places.end())
+            continue;
+        std::size_t above = found->second;
+        while (above != NO_PARENT && above != i)
+            above = parents[above];
+        if (above == NO_PARENT)
+            parents[i] = found->second;
+    }
+    return parents;
+}
+
+std::vector<ReplyNode> nodes_below(std::size_t parent, const std::vector<cloud::Action>& actions,
+                                   const std::vector<std::size_t>& parents)
+{
+    std::vector<ReplyNode> nodes;
+    for (std::size_t i = 0; i < actions.size(); ++i)
+        if (parents[i] == parent)
+            nodes.push_back({.action = &actions[i],
+                             .branch = read_parent(actions[i].parent_id).branch,
+                             .children = nodes_below(i, actions, parents)});
+    return nodes;
+}
+
+}
+
+std::vector<ReplyNode> build_action_tree(const std::vector<cloud::Action>& actions)
+{
+    return nodes_below(NO_PARENT, actions, parents_of(actions));
+}
+
+}

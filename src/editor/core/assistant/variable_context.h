@@ -1,0 +1,15 @@
+#pragma once
+
+#include "editor/core/assistant/records.h"
+#include "editor/core/python/reference.h"
+
+// Both may wait for a script that runs, so they are for other threads than that of the window.
+namespace tarvik::editor {
+
+// The variables that the AI service may know. Of the vault's entries it gets the names.
+Mapping<cloud::Variable> convert_variables(const PyRef& variables);
+
+// Writes the paths of an answer as expressions, which depends on the values that the variables have.
+void translate_paths(ActionOperationsResponse& answer, const PyRef& variables);
+
+}
