@@ -94,10 +94,14 @@ private:
 void scroll_large_scenario(benchmark::State& state)
 {
     Window window;
-    QScrollBar& bar = *window.widget->treeView->verticalScrollBar();
+    CommandsTreeView& view = *window.widget->treeView;
+    QScrollBar& bar = *view.verticalScrollBar();
     for (auto _ : state)
-        for (int i = 0; i < 200; ++i)
+        for (int i = 0; i < 200; ++i) {
             window.turn([&] { bar.setValue(i % 2 ? i * 50 : bar.value() + 3); });
+            if (i % 20 == 0) // selects what is there now, far from the row before
+                window.turn([&] { view.setCurrentIndex(view.indexAt({20, 20})); });
+        }
     window.report(state);
 }
 BENCHMARK(scroll_large_scenario)->Unit(benchmark::kMillisecond);
@@ -129,6 +133,7 @@ void run_large_scenario(benchmark::State& state)
                 std::this_thread::sleep_for(std::chrono::microseconds(10));
                 block.set_state(ExecuteState::SUCCESS);
             });
+            window.model->root()->visit([](Block& block) { block.set_state(ExecuteState::SKIPPED); });
             is_done = true;
         });
         while (!is_done)

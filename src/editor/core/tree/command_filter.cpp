@@ -130,11 +130,17 @@ QModelIndex CommandTreeProxyModel::mapFromSource(const QModelIndex& index) const
 
 QModelIndex CommandTreeProxyModel::index(int row, int column, const QModelIndex& parent) const
 {
-    if (column != 0 || row < 0 || row >= rowCount(parent))
+    if (column != 0 || row < 0 || !sourceModel())
         return {};
+    const auto at = [&](const auto& children) {
+        const auto place = static_cast<std::size_t>(row);
+        return place < children.size() ? createIndex(row, 0, &*children[place]) : QModelIndex();
+    };
     const Block& around = source().block(parent);
-    const auto place = static_cast<std::size_t>(row);
-    return createIndex(row, 0, is_filtered() ? shown_.at(&around)[place] : around.children()[place].get());
+    if (!is_filtered())
+        return at(around.children());
+    const auto shown = shown_.find(&around);
+    return shown == shown_.end() ? QModelIndex() : at(shown->second);
 }
 
 QModelIndex CommandTreeProxyModel::parent(const QModelIndex& index) const

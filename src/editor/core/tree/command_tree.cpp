@@ -455,19 +455,25 @@ void CommandTreeViewModel::tell_changes()
         std::lock_guard lock(mutex_);
         changes.swap(untold_);
     }
-    std::set<const Block*> told;
-    for (const auto& [changed, has_other_values] : changes) {
-        const BlockPtr block = changed.lock();
+    std::set<const Block*> changed;
+    for (const auto& [other, has_other_values] : changes) {
+        const BlockPtr block = other.lock();
         if (!block || !holds(*block))
             continue;
         Known& known = known_[block.get()];
         known.info.reset(); // that of a loop tells its present pass
         if (has_other_values)
             known.searched_text.reset();
-        if (told.insert(block.get()).second) {
-            const QModelIndex row = index_of(*block);
-            Q_EMIT dataChanged(row, row);
-        }
+        changed.insert(block.get());
+    }
+    constexpr std::size_t MOST_ONE_BY_ONE = 50; // all at once take views as long
+    if (changed.size() > MOST_ONE_BY_ONE) {
+        Q_EMIT dataChanged({}, {});
+        return;
+    }
+    for (const Block* block : changed) {
+        const QModelIndex row = index_of(*block);
+        Q_EMIT dataChanged(row, row);
     }
 }
 

@@ -25,6 +25,7 @@ CommandsTreeView::CommandsTreeView(QWidget* parent)
 {
     setHeaderHidden(true);
     header()->setMinimumSectionSize(0);
+    header()->setStretchLastSection(false);
     setRootIsDecorated(false);
     setExpandsOnDoubleClick(false);
     setEditTriggers(NoEditTriggers);
@@ -102,11 +103,33 @@ void CommandsTreeView::reveal(const Block& block)
     scrollTo(row);
 }
 
+// For a row that is out of sight Qt would measure all those before it, thousands of them in a long scenario.
+QRect CommandsTreeView::visualRect(const QModelIndex& index) const
+{
+    int most_in_sight = viewport()->height() / TreeCommandStyledDelegate::LEAST_HEIGHT + 1;
+    for (QModelIndex row = indexAt({0, 0}); row.isValid() && most_in_sight-- > 0; row = indexBelow(row))
+        if (row == index)
+            return QTreeView::visualRect(index);
+    return {};
+}
+
+QRegion CommandsTreeView::visualRegionForSelection(const QItemSelection&) const
+{
+    return viewport()->rect();
+}
+
 void CommandsTreeView::dataChanged(const QModelIndex& first, const QModelIndex& last, const QList<int>& roles)
 {
     QTreeView::dataChanged(first, last, roles);
     if (!first.isValid()) // of all rows, which may have other heights now
         scheduleDelayedItemsLayout();
+}
+
+// The rows leave the scroll bar its place, so that nothing is laid out anew when it comes and goes.
+void CommandsTreeView::resizeEvent(QResizeEvent* event)
+{
+    header()->resizeSection(0, width() - 2 * frameWidth() - verticalScrollBar()->sizeHint().width());
+    QTreeView::resizeEvent(event);
 }
 
 void CommandsTreeView::changeEvent(QEvent* event)

@@ -33,13 +33,17 @@ public:
 
     void reveal(const tarvik::editor::Block& block); // opens what is around it and scrolls there
 
+    QRect visualRect(const QModelIndex& index) const override; // empty for a row that is out of sight
+
 Q_SIGNALS:
     void action_event_signal(const tarvik::editor::ActionEvent& event);
     void exception_occurred(std::exception_ptr failure);
     void ai_prompt_triggered(const std::vector<tarvik::editor::BlockPtr>& blocks); // AI shall change these
 
 protected:
+    QRegion visualRegionForSelection(const QItemSelection&) const override;
     void dataChanged(const QModelIndex& first, const QModelIndex& last, const QList<int>& roles) override;
+    void resizeEvent(QResizeEvent* event) override;
     void changeEvent(QEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;

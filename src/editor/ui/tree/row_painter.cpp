@@ -24,7 +24,6 @@ using namespace std::chrono_literals;
 
 constexpr int MARGIN = 6, SPACING = 6, TEXT_SPACING = 3;
 constexpr int ICON_SIZE = 16;
-constexpr int CURSOR_HEIGHT = 12;
 constexpr QColor CURSOR_COLOR(255, 0, 0), HOVERED_CURSOR_COLOR(255, 100, 100);
 constexpr int MAX_PROPERTY_VALUE_LENGTH = 200, MAX_PROPERTY_VALUE_LINES = 3;
 
@@ -208,7 +207,7 @@ QSize TreeCommandStyledDelegate::sizeHint(const QStyleOptionViewItem&, const QMo
 {
     const int column = view_->header()->sectionSize(0);
     if (index.data(static_cast<int>(Role::TYPE)) == "cursor")
-        return {column, CURSOR_HEIGHT};
+        return {column, LEAST_HEIGHT};
     int indentation = 0;
     for (QModelIndex around = index.parent(); around.isValid(); around = around.parent())
         indentation += view_->indentation();

@@ -16,6 +16,8 @@ class TreeCommandStyledDelegate final : public QStyledItemDelegate
     Q_OBJECT
 
 public:
+    static constexpr int LEAST_HEIGHT = 12; // that of the insertion cursor
+
     explicit TreeCommandStyledDelegate(QTreeView* view);
 
     // The icons of running blocks turn. Not while a robot works on this very screen: it waits until that
