@@ -337,7 +337,7 @@ bool reposition_new_actions_before(ActionOperationsResponse& proposal, const std
             // Those inside it go with it.
             for (cloud::Action& other : item.actions)
                 if (ReplyId parent = read_parent(other.parent_id); !id.id.empty() && parent.id == id.id)
-                    other.parent_id = anchor + (parent.branch.empty() ? "" : ":" + parent.branch);
+                    other.parent_id = parent_text(":" + anchor, parent);
             action.id = ":" + anchor;
             action.parent_id.reset();
             return true;

@@ -37,12 +37,16 @@ ReplyId read_parent(const std::optional<std::string>& parent)
 {
     if (!parent || *parent == "root")
         return {};
-    const auto colon = std::min(parent->find(':'), parent->size());
-    ReplyId read{.id = parent->substr(0, colon)};
-    std::string branch = ascii_lower(trim(without_colons(parent->substr(colon))));
-    if (branch == "if" || branch == "else")
-        read.branch = std::move(branch);
-    return read;
+    const auto colon = std::min(parent->rfind(':'), parent->size());
+    const std::string branch = ascii_lower(trim(without_colons(parent->substr(colon))));
+    const bool has_branch = branch == "if" || branch == "else";
+    const std::string id = without_colons(has_branch ? parent->substr(0, colon) : *parent);
+    return {.id = id.substr(0, id.find(':')), .branch = has_branch ? branch : ""};
+}
+
+std::string parent_text(const std::string& id, const ReplyId& parent)
+{
+    return parent.branch.empty() ? id : id + ":" + parent.branch;
 }
 
 void translate_ids(ActionOperationsResponse& answer, const PositionalIds& ids)
@@ -55,7 +59,7 @@ void translate_ids(ActionOperationsResponse& answer, const PositionalIds& ids)
             }
             if (ReplyId parent = read_parent(action.parent_id); !parent.id.empty()) {
                 translate(parent.id, ids);
-                action.parent_id = parent.id + (parent.branch.empty() ? "" : ":" + parent.branch);
+                action.parent_id = parent_text(parent.id, parent);
             }
         }
 }

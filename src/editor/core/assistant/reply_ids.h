@@ -16,6 +16,7 @@ struct ReplyId
 };
 ReplyId read_id(const std::optional<std::string>& id);
 ReplyId read_parent(const std::optional<std::string>& parent); // its id is empty for the top of the scenario
+std::string parent_text(const std::string& id, const ReplyId& parent); // the same branch of another one
 
 void translate_ids(ActionOperationsResponse& answer, const PositionalIds& ids);
 

@@ -14,11 +14,24 @@ std::map<std::string, std::size_t> places_by_id(const std::vector<cloud::Action>
     for (std::size_t i = 0; i < actions.size(); ++i)
         if (const ReplyId id = read_id(actions[i].id); !id.id.empty() && !id.is_place())
             places[id.id] = i;
-    // A new block that has only the id of its neighbour can hold others too.
+    // A new block that has only the id of its neighbour can hold others too. They name it as it names itself,
+    // or without the colon.
     for (std::size_t i = 0; i < actions.size(); ++i)
-        if (const ReplyId id = read_id(actions[i].id); id.is_place())
+        if (const ReplyId id = read_id(actions[i].id); id.is_place()) {
             places.try_emplace(id.id, i);
+            places.emplace(*actions[i].id, i);
+        }
     return places;
+}
+
+auto find_parent(const std::map<std::string, std::size_t>& places, const std::optional<std::string>& text)
+{
+    const ReplyId parent = read_parent(text);
+    for (const char* colon : {":", ""})
+        if (text && text->starts_with(colon))
+            if (auto found = places.find(colon + parent.id); found != places.end())
+                return found;
+    return places.end();
 }
 
 std::vector<std::size_t> parents_of(const std::vector<cloud::Action>& actions)
@@ -26,7 +39,7 @@ std::vector<std::size_t> parents_of(const std::vector<cloud::Action>& actions)
     const auto places = places_by_id(actions);
     std::vector<std::size_t> parents(actions.size(), NO_PARENT);
     for (std::size_t i = 0; i < actions.size(); ++i) {
-        auto found = places.find(read_parent(actions[i].parent_id).id);
+        auto found = find_parent(places, actions[i].parent_id);
         if (found == places.end())
             continue;
         std::size_t above = found->second;
