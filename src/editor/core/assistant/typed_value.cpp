@@ -170,7 +170,8 @@ std::optional<Value> as_member(const Value& value, const MembersType& type)
         return keys && !keys->empty() ? std::optional<Value>(ValueList(keys->begin(), keys->end()))
                                       : std::nullopt;
     }
-    if (type.accepts(value) && value.truth())
+    const bool is_stored_form = value.kind() == type.content(type.members().members.front()).kind();
+    if (is_stored_form && value.truth() && type.accepts(value))
         return value;
     const Value& only = value.is_list() && value.as_list().size() == 1 ? value.as_list().front() : value;
     if (!only.is_text())
