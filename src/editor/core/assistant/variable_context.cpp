@@ -26,7 +26,7 @@ private:
     void translate_value(auto& value)
     {
         if (auto* variable = std::get_if<cloud::VarReference>(&value)) {
-            variable->name = expression(variable->name, variable->path.value_or(""), {});
+            variable->name = path_in(variables_, variable->name, variable->path.value_or(""));
             variable->path.reset();
         }
         if constexpr (std::same_as<std::remove_cvref_t<decltype(value)>, cloud::ArgumentValue>) {
@@ -47,18 +47,9 @@ private:
             return text ? *text : std::string();
         };
         if (std::string name = text("variable_name"); !name.empty()) {
-            fields["variable_name"] = expression(name, text("path"), text("data_type"));
+            fields["variable_name"] = path_in(variables_, name, text("path"), text("data_type"));
             fields.erase("path");
         }
-    }
-
-    std::string expression(const std::string& name, const std::string& path, const std::string& type)
-    {
-        if (path.empty())
-            return name;
-        return variable_path(name, path, type,
-                             variables_.is_none() ? PyRef()
-                                                  : variables_.attribute("get").call({Value(name)}));
     }
 
     const PyRef& variables_;

@@ -56,4 +56,12 @@ std::string variable_path(const std::string& name, const std::string& path, std:
     return expression;
 }
 
+std::string path_in(const PyRef& variables, const std::string& name, const std::string& path,
+                    const std::string& type)
+{
+    if (path.empty() || variables.is_none())
+        return variable_path(name, path, type);
+    return variable_path(name, path, type, variables.attribute("get").call({Value(name)}));
+}
+
 }

@@ -11,5 +11,8 @@ namespace tarvik::editor {
 // Without a value the type's name tells, if there is one.
 std::string variable_path(const std::string& name, const std::string& path, std::string type = {},
                           std::optional<PyRef> value = {});
+// The same for one of the variables. Waits for scripts.
+std::string path_in(const PyRef& variables, const std::string& name, const std::string& path,
+                    const std::string& type = {});
 
 }
