@@ -70,8 +70,8 @@ TEST_F(ExpressionReply, TellsWhyThereIsNone)
 {
     EXPECT_THAT([&] { written(R"(["and", ["juggle", "I can't juggle."], "$a"])"); },
                 testing::ThrowsMessage<ExpressionInvalidException>("I can't juggle."));
-    for (const char* broken : {R"(["==", 1])", R"(["if_else", 1, 2])", R"(["map", 1])", R"(["and"])", R"(["=", 1, 2])",
-                               R"(["+", "$f[lambda: 1]", 1])", R"(["+", "$a b", 1])"})
+    for (const char* broken : {R"(["==", 1])", R"(["if_else", 1, 2])", R"(["map", 1])", R"(["and"])",
+                               R"(["=", 1, 2])", R"(["+", "$f[lambda: 1]", 1])", R"(["+", "$a b", 1])"})
         EXPECT_THROW(written(broken), Error) << broken;
 }
 }
