@@ -24,7 +24,8 @@ TEST(RobotSession, GivesUpConnecting)
     QObject::connect(&session, &RobotSession::failed, [&] { ++failures; });
     session.open(DesktopProfile{});
     ASSERT_TRUE(comes_true([&] { return is_trying.load(); }));
-    session.close();
+    session.open(DesktopProfile{});
+    session.close(); // both
     EXPECT_EQ(session.state(), State::CLOSING);
     EXPECT_TRUE(shows([&] { return session.state() == State::CLOSED; }));
     EXPECT_EQ(failures, 0) << "the user wanted it";

@@ -14,10 +14,22 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr std::chrono::milliseconds BETWEEN_FETCHES = 25ms,
-                                    AFTER_NO_SCREEN = 1s, // of a browser that was closed, for one
-    SLICE = 50ms,
-                                    LONGEST_OPERATION = 5s; // that the end of a robot waits for
+constexpr auto SLICE = 50ms, BETWEEN_FETCHES = 25ms;
+constexpr std::chrono::milliseconds AFTER_NO_SCREEN = 1s; // of a browser that was closed, for one
+constexpr auto LONGEST_OPERATION = 5s;                    // that the end of a robot waits for
+
+// For whoever connects: its waits end when it is given up.
+SleepFunction sleep_unless(std::shared_ptr<std::atomic<bool>> is_given_up)
+{
+    return [is_given_up](double seconds) {
+        for (std::chrono::duration<double> rest(seconds); !*is_given_up; rest -= SLICE) {
+            if (rest <= SLICE)
+                return std::this_thread::sleep_for(rest);
+            std::this_thread::sleep_for(SLICE);
+        }
+        throw StopThreadExecution();
+    };
+}
 
 void close_service(TarvikService& service)
 {
@@ -45,22 +57,14 @@ void RobotSession::open(RunProfile profile)
 {
     if (state_ != State::CLOSED) {
         next_ = std::move(profile);
-        return close();
+        return end();
     }
     profile_ = std::move(profile);
     is_given_up_ = std::make_shared<std::atomic<bool>>(false);
     working_.run(
         [profile = profile_, opener = opener_,
          is_given_up = is_given_up_]() -> std::shared_ptr<TarvikService> {
-            ScopedSleep interruptible([&](double seconds) {
-                const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-                do {
-                    if (*is_given_up)
-                        throw StopThreadExecution();
-                    std::this_thread::sleep_until(std::min(end, std::chrono::steady_clock::now() +
-                                                                    std::chrono::duration<double>(SLICE)));
-                } while (std::chrono::steady_clock::now() < end);
-            });
+            ScopedSleep interruptible(sleep_unless(is_given_up));
             return opener(profile);
         },
         [this](std::shared_ptr<TarvikService> service) { opened(std::move(service)); },
@@ -79,13 +83,19 @@ void RobotSession::opened(std::shared_ptr<TarvikService> service)
     service_ = std::move(service);
     state_ = State::OPEN;
     if (!is_wanted)
-        return close();
+        return end();
     is_live_ = true;
     next_fetch_.start(BETWEEN_FETCHES);
     Q_EMIT state_changed();
 }
 
 void RobotSession::close()
+{
+    next_.reset();
+    end();
+}
+
+void RobotSession::end()
 {
     if (state_ == State::OPENING) {
         *is_given_up_ = true;

@@ -47,6 +47,7 @@ Q_SIGNALS:
 
 private:
     void set_state(State state);
+    void end();
     void opened(std::shared_ptr<TarvikService> service);
     void closed();
     void fetch_screen();
