@@ -6,10 +6,15 @@ namespace tarvik::cloud {
 
 namespace {
 
-void require_mapping(Value& input, Problems& problems)
+// Where a mapping may stand too, one with other entries is data: {"name": "Anna", "age": 30}.
+void require_reference(Value& input, Problems& problems)
 {
     if (!input.is_map())
-        problems.add("Invalid type of values, expected dict, got " + input.type_name());
+        return problems.add("Invalid type of values, expected dict, got " + input.type_name());
+    for (const auto& [key, value] : input.as_map())
+        if (key != Value("name") && key != Value("variable_name") && key != Value("path") &&
+            key != Value("data_type"))
+            problems.add("A reference to a variable has no " + printed(key) + ".");
 }
 
 // An item as the other side writes it. A script's own mapping may stand there as well and stays as it is.
@@ -145,7 +150,7 @@ const RecordType& LLMUsage::record_type()
 const RecordType& VarReference::record_type()
 {
     static const RecordType type = RecordBuilder<VarReference>("VarReference")
-        .before(require_mapping)
+        .before(require_reference)
         .field("name", &VarReference::name).required().also("variable_name")
         .field("path", &VarReference::path);
     return type;

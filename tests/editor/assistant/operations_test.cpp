@@ -160,7 +160,7 @@ TEST(Operations, TellWhatTheyDidAndWhatNot)
     EXPECT_THAT(count_operations(result),
                 ElementsAre(std::pair(CREATE, 2), std::pair(UPDATE, 1), std::pair(DELETE, 2)));
     EXPECT_EQ(result.updated.front()->unique_id(), "yes");
-    EXPECT_THAT(result.deleted, ElementsAre("loop", "inner"));
+    EXPECT_EQ(shape(result.deleted), "loop(inner)");
     EXPECT_THAT(result.unknown_reasoning, ElementsAre("(no reasoning provided)"));
     EXPECT_THAT(result.warnings, ElementsAre("UPDATE: target id=gone not found in tree; skipping.",
                                              "UPDATE operation contains an action without an id; skipping.",
@@ -220,6 +220,44 @@ TEST(Operations, ChangeOnlyWhatTheAnswerNames)
     click->set("enable_execution", wrap_value("Disabled"));
     change(R"("enable_execution": "sometimes")");
     EXPECT_EQ((*click)["enable_execution"].text(), "Disabled");
+}
+
+TEST(Operations, TurnTextsIntoVariablesAndElementsIntoOthers)
+{
+    BlockPtr type = block("type", "TypeText");
+    type->set("text", wrap_value("name"));
+    type->set("search_object", button("Save"));
+    BlockPtr root = block("top", "ActionBlock", {}, {type});
+    const auto change = [&](const std::string& kwargs) {
+        apply_operations(
+            proposal(R"({"operation": "update", "actions": [{"data_type": "TypeText", "id": "type",
+                "kwargs": {)" +
+                     kwargs + R"(}}], "references": {"input": {"data_type": "Input", "args": ["Save"]}}})"),
+            *root);
+    };
+    change(R"("text": {"name": "name"}, "search_object": {"$ref": "input"})");
+    EXPECT_EQ((*type)["text"], values::variable("name"));
+    EXPECT_EQ((*type)["search_object"].type().key().name, "InputElementValue");
+    change(R"("text": "name")"); // as the outline shows the variable
+    EXPECT_EQ((*type)["text"], values::variable("name"));
+}
+
+// The service repeats them like all others, though it can't make them.
+TEST(Operations, KeepBlocksThatOnlyTheEditorMakes)
+{
+    BlockPtr import = block("import", "ImportScenarioAction");
+    BlockPtr root = block("top", "ActionBlock", {}, {import, small_scenario()->find_unique_id("condition")});
+    const std::string branch = root->children()[1]->children()[0]->unique_id();
+    for (const char* operation : {"create", "update"}) {
+        auto result = apply_operations(
+            proposal(R"({"operation": ")" + std::string(operation) + R"(", "actions": [
+            {"data_type": "ImportScenarioAction", "id": "import", "kwargs": {"file_path": ""}},
+            {"data_type": "TruthyBlock", "id": ")" +
+                     branch + R"(", "parent_id": "condition", "kwargs": {"enable_execution": "Enabled"}}]})"),
+            *root);
+        EXPECT_THAT(result.warnings, IsEmpty());
+        EXPECT_THAT(count_operations(result), IsEmpty());
+    }
 }
 
 TEST(Operations, PutTheFirstBlockAtTheTop)

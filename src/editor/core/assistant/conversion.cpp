@@ -1,12 +1,10 @@
 #include "editor/core/assistant/conversion.h"
 
-#include "editor/core/assistant/key_tokens.h"
+#include "editor/core/assistant/fit.h"
 #include "editor/core/assistant/reply_values.h"
 #include "editor/core/assistant/seen.h"
-#include "editor/core/assistant/typed_value.h"
 #include "editor/core/blocks/lost_block.h"
 #include "editor/core/texts/translation.h"
-#include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/vault/vault_manager.h"
 #include "tarvik/base/number_text.h"
@@ -30,10 +28,11 @@ const std::map<std::pair<std::string, std::string>, std::string> PARAMETERS{
     {{"NotifierMessageAction", "notification_type"}, "msg_type"},
     {{"SendEmail", "expression"}, "message"}};
 
-// A block that fills itself from a file would read it before the user has accepted anything.
+// A block that fills itself from a file would read it before the user has accepted anything, and the branches
+// of a condition come with it.
 bool may_be_made(const BlockType& type)
 {
-    return !type.is_abstract && type.include_in_serialization && type.stores_children &&
+    return !type.is_abstract && type.include_in_serialization && type.stores_children && type.is_editable &&
            &type != &lost_block();
 }
 
@@ -50,14 +49,6 @@ std::map<std::string, const BlockType*> block_types_by_name()
                 named = type;
         }
     return names;
-}
-
-const BlockType* type_named(const std::string& name)
-{
-    static const auto NAMES = block_types_by_name();
-    auto renamed = CLASSES.find(name);
-    auto found = NAMES.find(renamed == CLASSES.end() ? name : renamed->second);
-    return found == NAMES.end() ? nullptr : found->second;
 }
 
 // By the names of the parameters.
@@ -108,10 +99,16 @@ void gather_keys(ValueMap& arguments, const BlockType& type)
         arguments.set("key", std::move(keys));
 }
 
+// The service repeats as texts what it read of values of other kinds.
+bool repeats(const ParameterValue& value, const ParameterValue& known)
+{
+    return (&value.type() == &known.type() || &value.type() == &values::text()) && seen(value) == seen(known);
+}
+
 // "********" says nothing about a text that the service never saw.
 bool drop_masks(ParameterValue& value, const ParameterValue* known)
 {
-    if (known && seen(value) == seen(*known)) {
+    if (known && repeats(value, *known)) {
         value = *known;
         return true;
     }
@@ -137,62 +134,70 @@ bool may_hold(const Parameter& parameter, const ParameterValue& value)
     return is_its_type(parameter) || std::ranges::any_of(parameter.choices, is_its_type);
 }
 
-void take(const Parameter& parameter, const Value& argument, const Block* known, ConvertedAction& converted,
-          std::vector<std::string>& warnings)
+void take(const Parameter& parameter, const Value& argument, const BlockType& type, const Block* known,
+          GivenValues& given, std::vector<std::string>& warnings)
 {
     const ParameterValue* old = known ? known->values().find(parameter.name) : nullptr;
-    if (old && argument == seen(*old) && (&known->type() == converted.type || may_hold(parameter, *old)))
-        return converted.values.set(parameter.name, *old);
+    if (old && argument == seen(*old) && (&known->type() == &type || may_hold(parameter, *old)))
+        return given.values.set(parameter.name, *old);
     const auto refuse = [&](const QString& reason) {
-        converted.refused.insert(parameter.name);
+        given.refused.insert(parameter.name);
         if (!reason.isEmpty())
-            warnings.push_back(fill(reason, {T("action_name", converted.type->name.c_str()),
-                                             T("field_name", parameter.label.c_str())})
-                                   .toStdString());
+            warnings.push_back(
+                fill(reason, {T("action_name", type.name.c_str()), T("field_name", parameter.label.c_str())})
+                    .toStdString());
     };
-    if (argument == Value(ValueMap())) // what the outline shows for a value that is not set
-        return refuse({});
     auto value = fit(argument, parameter);
+    if (!value && !argument.truth()) // the outline shows {} for a value that is not set
+        return refuse({});
     if (!value)
         return refuse(
             T("AIAssistant", "{}: what the AI wrote for \"{}\" doesn't fit there and was left out."));
     const bool is_whole = drop_masks(*value, old);
     if (value->is_set())
-        converted.values.set(parameter.name, *std::move(value));
+        given.values.set(parameter.name, *std::move(value));
     if (!is_whole)
         refuse(T("AIAssistant", "{}: the AI doesn't know the hidden text in \"{}\". Please enter it."));
 }
 
 // Blocks for mail take the only account there is.
-void choose_mail_account(ConvertedAction& converted)
+void choose_mail_account(const BlockType& type, ParameterValues& values)
 {
-    if (!converted.type->key.module.ends_with(".email_v2") || !converted.type->parameters.find("account") ||
-        converted.values.find("account"))
+    if (!type.key.module.ends_with(".email_v2") || !type.parameters.find("account") || values.find("account"))
         return;
     auto* vault = dynamic_cast<const VaultManager*>(current_secrets());
     const auto accounts = vault ? vault->get_keys_by_type(EMAIL_ACCOUNT_ENTRY) : std::vector<std::string>();
     if (accounts.size() == 1)
-        converted.values.set("account", wrap_value(accounts.front()));
+        values.set("account", wrap_value(accounts.front()));
 }
 
 }
 
-ConvertedAction convert_action(const cloud::Action& action, const Mapping<cloud::Argument>& references,
-                               const Block* known, std::vector<std::string>& warnings)
+const BlockType* type_meant_by(const cloud::Action& action, const Block* standing)
 {
-    ConvertedAction converted{.type = type_named(action.data_type)};
-    if (!converted.type)
-        return converted;
+    static const auto TYPES = block_types_by_name();
+    auto renamed = CLASSES.find(action.data_type);
+    const std::string& name = renamed == CLASSES.end() ? action.data_type : renamed->second;
+    if (standing && standing->type().key.name == name)
+        return &standing->type();
+    auto found = TYPES.find(name);
+    return found == TYPES.end() ? nullptr : found->second;
+}
+
+GivenValues given_values(const cloud::Action& action, const Mapping<cloud::Argument>& references,
+                         const BlockType& type, const Block* known, std::vector<std::string>& warnings)
+{
     ReplyValues values(references);
-    ValueMap arguments = named_arguments(action, *converted.type, values);
-    if (converted.type->key.name == "KeyShortcut" || converted.type->key.name == "TypeText")
-        gather_keys(arguments, *converted.type);
+    ValueMap arguments = named_arguments(action, type, values);
+    if (type.key.name == "KeyShortcut" || type.key.name == "TypeText")
+        gather_keys(arguments, type);
+    GivenValues given;
     for (const auto& [name, argument] : arguments)
-        if (const Parameter* parameter = converted.type->parameters.find(name.as_text()))
-            take(*parameter, argument, known, converted, warnings);
+        if (const Parameter* parameter = type.parameters.find(name.as_text()))
+            take(*parameter, argument, type, known, given, warnings);
     if (!known)
-        choose_mail_account(converted);
-    return converted;
+        choose_mail_account(type, given.values);
+    return given;
 }
 
 BlockPtr unknown_action_comment(const cloud::Action& action, const Mapping<cloud::Argument>& references)
@@ -214,7 +219,7 @@ BlockPtr unknown_action_comment(const cloud::Action& action, const Mapping<cloud
         text += "\nExplanation: " + (explanation.is_text() ? explanation.as_text() : printed(explanation));
     ParameterValues comment;
     comment.set("comment", wrap_value(std::move(text)));
-    return Block::create(*type_named("CommentAction"), std::move(comment));
+    return Block::create(*type_meant_by({{.data_type = "CommentAction"}}), std::move(comment));
 }
 
 }

@@ -23,11 +23,20 @@ bool has_arguments(const cloud::Action& action)
 }
 
 // Where new blocks inside this one belong; null when it holds none.
-Block* container_in(Block& block)
+Block* container_in(Block& block, const std::string& branch = {})
 {
     if (block.is(condition_block()))
-        return block.children().front().get();
+        return (branch == "else" ? block.children().back() : block.children().front()).get();
     return block.type().modify_children ? &block : nullptr;
+}
+
+// The outline shows the branches of a condition as blocks, and so does the service at times. Empty for
+// others.
+std::string branch_meant_by(const cloud::Action& action)
+{
+    return action.data_type == truthy_block().key.name  ? "if"
+           : action.data_type == falsy_block().key.name ? "else"
+                                                        : "";
 }
 
 // What stands inside a block, without the branches that are part of it.
@@ -44,13 +53,8 @@ std::vector<BlockPtr> take_contents(Block& block)
     return contents;
 }
 
-void put_behind(Block& block, std::vector<BlockPtr> blocks)
-{
-    block.parent()->insert_children(block.place() + 1, std::move(blocks));
-}
-
 // Gives the block what the action says. Of the parameters that it leaves out, those with a default get that.
-bool update_values(Block& block, const ConvertedAction& action)
+bool update_values(Block& block, const GivenValues& action)
 {
     const BlockPtr defaults = Block::create(block.type());
     bool has_changed = false;
@@ -97,7 +101,18 @@ private:
         references_ = &item.references;
         last_behind_.clear();
         for (const ReplyNode& node : build_action_tree(item.actions))
-            place(node, read_parent(node.action->parent_id));
+            attempt(*node.action, [&] { place(node, read_parent(node.action->parent_id)); });
+    }
+
+    // A block that can't be made, as when its class finds the vault locked, costs only itself.
+    template <class Change>
+    void attempt(const cloud::Action& action, Change change)
+    {
+        try {
+            change();
+        } catch (const Error& error) {
+            result_.warnings.push_back(action.data_type + ": " + error.what());
+        }
     }
 
     void place(const ReplyNode& node, const ReplyId& parent)
@@ -111,14 +126,17 @@ private:
             return place_inside(node, parent);
 
         if (has_arguments(*node.action))
-            known = change(known, *node.action);
+            change(known, *node.action);
         for (const ReplyNode& child : node.children)
             place(child, {.id = id.id, .branch = child.branch});
     }
 
     void place_beside(const ReplyNode& node, const ReplyId& anchor)
     {
-        std::vector<BlockPtr> blocks = make(node);
+        std::vector<BlockPtr> blocks =
+            branch_meant_by(*node.action).empty() ? make(node) : make_all(node.children);
+        if (blocks.empty())
+            return;
         // Several behind the same block keep their order.
         const std::string behind =
             anchor.is_after && last_behind_.contains(anchor.id) ? last_behind_[anchor.id] : anchor.id;
@@ -134,6 +152,11 @@ private:
 
     void place_inside(const ReplyNode& node, const ReplyId& parent)
     {
+        if (const std::string branch = branch_meant_by(*node.action); !branch.empty()) {
+            for (const ReplyNode& child : node.children)
+                place(child, {.id = parent.id, .branch = branch});
+            return;
+        }
         Block* container = resolve_parent(parent);
         if (!container || !container->type().modify_children)
             container = &root_;
@@ -153,43 +176,32 @@ private:
         const ReplyId id = read_id(action.id);
         // A block that the service puts elsewhere keeps what the service never saw of it.
         BlockPtr known = id.is_place() ? nullptr : find(id.id);
-        ConvertedAction converted = convert_action(action, *references_, known.get(), result_.warnings);
-        BlockPtr block = converted.type ? Block::create(*converted.type, std::move(converted.values))
-                                        : unknown_action_comment(action, *references_);
+        const BlockType* type = type_meant_by(action);
+        BlockPtr block =
+            type ? Block::create(
+                       *type, given_values(action, *references_, *type, known.get(), result_.warnings).values)
+                 : unknown_action_comment(action, *references_);
         describe(*block, action);
 
         std::vector<BlockPtr> blocks{block};
         for (const ReplyNode& child : node.children) {
-            if (block->is(condition_block()) && is_branch(*child.action)) {
-                for (const ReplyNode& inner : child.children)
-                    put_into(branch_of(*block, *child.action), make(inner), blocks);
-                continue;
-            }
-            Block* container = block->is(condition_block()) && child.branch == "else"
-                                   ? block->children().back().get()
-                                   : container_in(*block);
-            put_into(container, make(child), blocks);
+            const std::string branch = branch_meant_by(*child.action);
+            Block* container = container_in(*block, branch.empty() ? child.branch : branch);
+            for (BlockPtr& inner : branch.empty() ? make(child) : make_all(child.children))
+                if (container)
+                    container->add_child(std::move(inner));
+                else
+                    blocks.push_back(std::move(inner));
         }
         return blocks;
     }
 
-    static void put_into(Block* container, std::vector<BlockPtr> blocks, std::vector<BlockPtr>& otherwise)
+    std::vector<BlockPtr> make_all(const std::vector<ReplyNode>& nodes)
     {
-        if (container)
-            container->insert_children(container->children().size(), std::move(blocks));
-        else
-            std::ranges::move(blocks, std::back_inserter(otherwise));
-    }
-
-    // The outline shows the branches of a condition as blocks, and so does the service at times.
-    static bool is_branch(const cloud::Action& action)
-    {
-        return action.data_type == truthy_block().key.name || action.data_type == falsy_block().key.name;
-    }
-    static Block* branch_of(Block& condition, const cloud::Action& branch)
-    {
-        const bool is_truthy = branch.data_type == truthy_block().key.name;
-        return (is_truthy ? condition.children().front() : condition.children().back()).get();
+        std::vector<BlockPtr> blocks;
+        for (const ReplyNode& node : nodes)
+            std::ranges::move(make(node), std::back_inserter(blocks));
+        return blocks;
     }
 
     void update(const cloud::ActionOperationItem& item)
@@ -199,42 +211,37 @@ private:
             if (!action.id || action.id->empty())
                 result_.warnings.push_back("UPDATE operation contains an action without an id; skipping.");
             else if (BlockPtr block = find(*action.id))
-                change(block, action);
-            else if (std::ranges::find(result_.deleted, *action.id) == result_.deleted.end())
+                attempt(action, [&] { change(block, action); });
+            else
                 result_.warnings.push_back("UPDATE: target id=" + *action.id +
                                            " not found in tree; skipping.");
     }
 
-    // Gives the block that stands there afterwards.
-    BlockPtr change(const BlockPtr& block, const cloud::Action& action)
+    void change(const BlockPtr& block, const cloud::Action& action)
     {
-        ConvertedAction converted = convert_action(action, *references_, block.get(), result_.warnings);
-        if (!converted.type || (converted.type != &block->type() && is_structural(*block))) {
+        const BlockType* type = type_meant_by(action, block.get());
+        if (!type || (type != &block->type() && is_structural(*block))) {
             result_.warnings.push_back("UPDATE: could not convert replacement for id=" + *action.id +
                                        "; skipping.");
-            return block;
+            return;
         }
+        GivenValues given = given_values(action, *references_, *type, block.get(), result_.warnings);
+        if (type != &block->type())
+            replace(*block, Block::create(*type, std::move(given.values), {}, block->unique_id()));
+        else if (has_arguments(action) && update_values(*block, given))
+            result_.updated.push_back(block);
         describe(*block, action);
-        if (converted.type == &block->type()) {
-            if (update_values(*block, converted))
-                result_.updated.push_back(block);
-            return block;
-        }
-        return replace(block, converted);
     }
 
-    BlockPtr replace(const BlockPtr& block, ConvertedAction& converted)
+    void replace(Block& block, const BlockPtr& replacement)
     {
-        std::vector<BlockPtr> contents = take_contents(*block);
-        BlockPtr replacement =
-            Block::create(*converted.type, std::move(converted.values), {}, block->unique_id());
-        replace_in_tree(root_, block->unique_id(), replacement);
+        std::vector<BlockPtr> contents = take_contents(block);
+        replace_in_tree(root_, block.unique_id(), replacement);
         if (Block* container = container_in(*replacement))
             container->insert_children(0, std::move(contents));
         else
-            put_behind(*replacement, std::move(contents));
+            replacement->parent()->insert_children(replacement->place() + 1, std::move(contents));
         result_.updated.push_back(replacement);
-        return replacement;
     }
 
     void remove(const cloud::ActionOperationItem& item)
@@ -246,11 +253,17 @@ private:
             }
             BlockPtr block = find(*action.id);
             if (block && remove_from_tree(root_, *action.id))
-                block->visit([&](Block& gone) { result_.deleted.push_back(gone.unique_id()); });
-            else if (std::ranges::find(result_.deleted, *action.id) == result_.deleted.end())
+                result_.deleted.push_back(block);
+            else if (!was_deleted(*action.id))
                 result_.warnings.push_back("DELETE: target id=" + *action.id +
                                            " not found in tree; skipping.");
         }
+    }
+
+    bool was_deleted(const std::string& id) const // with a block around it, perhaps
+    {
+        return std::ranges::any_of(result_.deleted,
+                                   [&](const BlockPtr& top) { return top->find_unique_id(id) != nullptr; });
     }
 
     void keep_reason(const cloud::ActionOperationItem& item)
@@ -293,10 +306,11 @@ private:
     OperationResult result_;
 };
 
-std::size_t count_new(const std::vector<BlockPtr>& created)
+// With those inside them, but without the branches of conditions.
+int count_all(const std::vector<BlockPtr>& blocks)
 {
-    std::size_t count = 0;
-    for (const BlockPtr& top : created)
+    int count = 0;
+    for (const BlockPtr& top : blocks)
         top->visit([&](Block& block) { count += !is_structural(block); });
     return count;
 }
@@ -318,9 +332,9 @@ OperationsPreview preview_operations(const ActionOperationsResponse& proposal, c
 std::map<ActionsOperation, int> count_operations(const OperationResult& result)
 {
     std::map<ActionsOperation, int> counts{
-        {ActionsOperation::CREATE, static_cast<int>(count_new(result.created))},
+        {ActionsOperation::CREATE, count_all(result.created)},
         {ActionsOperation::UPDATE, static_cast<int>(result.updated.size())},
-        {ActionsOperation::DELETE, static_cast<int>(result.deleted.size())}};
+        {ActionsOperation::DELETE, count_all(result.deleted)}};
     std::erase_if(counts, [](const auto& entry) { return entry.second == 0; });
     return counts;
 }

@@ -29,9 +29,9 @@ using cloud::ActionOperationsResponse;
 // What became of such a proposal.
 struct OperationResult
 {
-    std::vector<BlockPtr> created;    // each with new blocks inside it
-    std::vector<BlockPtr> updated;    // those that changed; one of another class took over the id
-    std::vector<std::string> deleted; // ids, those of the blocks inside too
+    std::vector<BlockPtr> created; // each with the blocks inside it
+    std::vector<BlockPtr> updated; // those that changed; one of another class took over the id
+    std::vector<BlockPtr> deleted; // each with the blocks inside it
     std::vector<std::string> unknown_reasoning;
     std::vector<std::string> warnings; // for the user: what was left out, and why
     Descriptions descriptions;         // new ones, by the ids of the blocks

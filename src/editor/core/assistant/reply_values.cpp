@@ -1,5 +1,6 @@
 #include "editor/core/assistant/reply_values.h"
 
+#include "editor/core/assistant/fit.h"
 #include "editor/core/assistant/typed_value.h"
 #include "editor/core/assistant/variable_path.h"
 #include "editor/core/values/primitive.h"

@@ -21,6 +21,8 @@ Value seen_content(const ParameterValue& value)
     }
     if (&value.type() == &values::ai_prompt())
         return content["prompt"]; // not the blocks before the last answer, which stand in it too
+    if (&value.type() == &values::assignment())
+        return ValueMap{{"name", content["name"]}, {"expression", content["expression"]}};
     return picture_in(content) ? Value(value.text()) : content;
 }
 

@@ -13,7 +13,4 @@ const ParameterValue* typed_in(const Value& value); // null where it holds somet
 // run or opened for it. A name that no value has becomes a text: "Pen(args=[1], kwargs={'a': 'b'})".
 Value build_value(const std::string& type, const ValueList& args, const ValueMap& kwargs);
 
-// The value for a parameter that comes closest to what the service wrote; nothing when none fits.
-std::optional<ParameterValue> fit(const Value& value, const Parameter& parameter);
-
 }
