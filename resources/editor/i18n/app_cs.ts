@@ -3202,6 +3202,22 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <translation>Úroveň</translation>
     </message>
     <message>
+        <source>Loading actions</source>
+        <translation>Načítání akcí</translation>
+    </message>
+    <message>
+        <source>Loading log records</source>
+        <translation>Načítání záznamů logu</translation>
+    </message>
+    <message>
+        <source>Loading run state</source>
+        <translation>Načítání stavu běhu</translation>
+    </message>
+    <message>
+        <source>Loading screenshots</source>
+        <translation>Načítání snímků obrazovky</translation>
+    </message>
+    <message>
         <source>Loading log…</source>
         <translation>Načítání logu…</translation>
     </message>

@@ -3202,6 +3202,22 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <translation>Stufe</translation>
     </message>
     <message>
+        <source>Loading actions</source>
+        <translation>Aktionen werden geladen</translation>
+    </message>
+    <message>
+        <source>Loading log records</source>
+        <translation>Log-Einträge werden geladen</translation>
+    </message>
+    <message>
+        <source>Loading run state</source>
+        <translation>Zustand des Laufs wird geladen</translation>
+    </message>
+    <message>
+        <source>Loading screenshots</source>
+        <translation>Screenshots werden geladen</translation>
+    </message>
+    <message>
         <source>Loading log…</source>
         <translation>Log wird geladen…</translation>
     </message>

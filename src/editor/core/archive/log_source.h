@@ -27,8 +27,8 @@ struct LogContext
     bool contains_unrecognized_data = false; // see ScenarioRunStorage
     std::vector<LogRow> records;
     std::vector<std::string> ordered_images; // ids
-    std::function<cv::Mat(const std::string& id)>
-        get_image; // read when it is shown; empty where it cannot be
+    using GetImage = std::function<cv::Mat(const std::string& id)>;
+    GetImage get_image; // read when it is shown; empty where it cannot be
 };
 
 struct FolderOptions
