@@ -4,11 +4,66 @@
 
 #include <QWidget>
 
-// All that is kept of a finished run.
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/archive/screenshot_presentation.h"
+#include "editor/core/tree/command_tree.h"
+#include "editor/ui/logs/log_table.h"
+#include "editor/ui/support/background.h"
+#endif
+
+class LoadingBanner;
+class WarningBanner;
+
+// All that is kept of a finished run: how it ended, its blocks with their states, its log, its screenshots.
 class LogDetailView : public QWidget, public Ui_LogDetailView
 {
     Q_OBJECT
 
 public:
-    explicit LogDetailView(QWidget* parent = nullptr) : QWidget(parent) { setupUi(this); }
+    explicit LogDetailView(QWidget* parent = nullptr);
+
+    void load(const std::filesystem::path& path); // an archive of the editor, or the folder of a script's run
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    struct Run
+    {
+        std::filesystem::path path;
+        tarvik::editor::LogContext log;
+        tarvik::editor::ScreenshotPresentation screenshots;
+    };
+    static Run read_run(const std::filesystem::path& path, const tarvik::editor::LoadProgress& progress,
+                        const tarvik::editor::FolderOptions& options);
+
+    void set_up_log_table();
+    void set_up_error_menu();
+    void set_own_texts();
+
+    tarvik::editor::LoadProgress progress_of_load();
+    void set_loading(bool loading);
+    void show_run(Run run);
+    void show_failure(const std::filesystem::path& path, std::exception_ptr failure);
+    void show_blocks();
+    void show_log();
+    void show_properties();
+    void show_version_warning();
+    void regenerate_images();
+
+    void show_levels(std::set<std::string> levels);
+    void open_level_menu(QPoint place);
+    void go_to_first_error_log();
+    void show_screenshot_of(const QModelIndex& row);
+
+    Run run_;
+    std::unique_ptr<tarvik::editor::CommandTreeViewModel> blocks_;
+    LogTableModel records_;
+    LogLevelFilterProxyModel shown_records_;
+    FilterHeader* const header_;
+    LoadingBanner* const loading_banner_;
+    WarningBanner* const warning_banner_;
+    QAction *const in_logs_, *const in_screenshots_; // where errors are to be seen
+    tarvik::editor::Background loading_, regenerating_;
+    int newest_load_ = 0;
 };

@@ -111,8 +111,7 @@ void MainWindow::connect_actions()
     });
 
     // What these open is still to come.
-    for (QAction* action : {action_open_vault, action_schedule_enable_toggle, actionManual, action_zip_log,
-                            action_tarvik_log_directory})
+    for (QAction* action : {action_open_vault, action_schedule_enable_toggle, actionManual})
         action->setEnabled(false);
     commands_widget->settings_button->hide();
 

@@ -142,6 +142,10 @@ private:
     // main_window_runs.cpp: what is kept of past runs
     void set_up_runs();
     void update_folder_run_model();
+    void open_run(const tarvik::editor::RunDataStorage& run);
+    void open_external_log(std::optional<Path> log);
+    void offer_folder_of_run(QPoint place);
+    void set_names_of_runs();
     void begin_run_log(bool is_scheduled);
     void save_run_log();
     tarvik::MetricsStorage take_metrics();

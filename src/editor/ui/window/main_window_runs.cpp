@@ -1,14 +1,19 @@
 #include "editor/core/log/editor_log.h"
+#include "editor/core/resources/resource_paths.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/logs/unified_log_detail_window.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/base/date_time.h"
 #include "tarvik/run/global_context.h"
 
+#include <QDesktopServices>
 #include <QHeaderView>
+#include <QMenu>
 #include <QStyledItemDelegate>
+#include <QUrl>
 
 using namespace tarvik;
 using namespace tarvik::editor;
@@ -33,6 +38,11 @@ protected:
         option->decorationSize = {16, 16};
     }
 };
+
+RunDataStorage run_of(const QModelIndex& row)
+{
+    return row.data(RAW_DATA_ROLE).value<RunDataStorage>();
+}
 
 // What the run had to report, as a web page and as a text; nothing when it reported nothing.
 void attach_run_report(ScenarioRunStorage& run, const PyRef& variables, const std::string& title)
@@ -63,6 +73,19 @@ void MainWindow::set_up_runs()
     on(&run_data_proxy_model_, &QAbstractItemModel::rowsInserted, all_runs_widget,
        &QTableView::resizeColumnsToContents);
     on(left_tabs_upper, &QTabWidget::currentChanged, this, &MainWindow::update_folder_run_model);
+
+    all_runs_widget->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    all_runs_widget->setContextMenuPolicy(Qt::CustomContextMenu);
+    on(all_runs_widget, &QTableView::activated, this,
+       [this](const QModelIndex& row) { open_run(run_of(row)); });
+    on(all_runs_widget, &QTableView::customContextMenuRequested, this, &MainWindow::offer_folder_of_run);
+    on(action_zip_log, &QAction::triggered, this, [this] {
+        open_external_log(questions().file_to_open(this, {.title = T("LogViewer", "Select .zip file log"),
+                                                          .filter = "Tarvik logs (*.zip);;All files (*)"}));
+    });
+    on(action_tarvik_log_directory, &QAction::triggered, this, [this] {
+        open_external_log(questions().folder(this, {.title = T("LogViewer", "Select Run Directory")}));
+    });
 }
 
 // Years of runs take a moment to read, so that waits until somebody wants to see them.
@@ -70,6 +93,47 @@ void MainWindow::update_folder_run_model()
 {
     if (left_tabs_upper->currentWidget() == all_runs_tab && folder_run_data_model_.canFetchMore())
         folder_run_data_model_.fetchMore();
+}
+
+void MainWindow::open_run(const RunDataStorage& run)
+{
+    auto* page = new UnifiedLogDetailWindow(run);
+    main_tab->addTab(page, get_themed_icon(Rc_IconsPaths::HISTORY2), {});
+    set_names_of_runs();
+    main_tab->setCurrentWidget(page);
+}
+
+void MainWindow::open_external_log(std::optional<Path> log)
+{
+    if (log)
+        open_run({.scenario_name = log->filename().string(),
+                  .project_file = *log,
+                  .start_time = DateTime::now_local(),
+                  .status = ScenarioEndStatus::SUCCESS,
+                  .is_external = true});
+}
+
+void MainWindow::set_names_of_runs()
+{
+    for (int i = 0; i < main_tab->count(); ++i)
+        if (const auto* run = qobject_cast<UnifiedLogDetailWindow*>(main_tab->widget(i))) {
+            main_tab->setTabText(i, run->get_name());
+            main_tab->setTabToolTip(i, run->get_tooltip());
+        }
+}
+
+void MainWindow::offer_folder_of_run(QPoint place)
+{
+    const QModelIndex row = all_runs_widget->indexAt(place);
+    if (!row.isValid() || !run_of(row).project_file)
+        return;
+    const QUrl folder =
+        QUrl::fromLocalFile(QString::fromStdString(run_of(row).project_file->parent_path().string()));
+    auto* menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    on(menu->addAction(T("common_log_widgets", "Open Folder")), &QAction::triggered, this,
+       [folder] { QDesktopServices::openUrl(folder); });
+    menu->popup(all_runs_widget->viewport()->mapToGlobal(place));
 }
 
 void MainWindow::begin_run_log(bool is_scheduled)

@@ -74,6 +74,7 @@ void MainWindow::set_own_texts()
                                           : T("MainWindow", "No robot is currently open"));
     no_robot_sublabel->setVisible(!is_connecting);
     set_robot_tab_name();
+    set_names_of_runs();
     update_window_title();
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui_run_data_detail.h"
+
+#include <QWidget>
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/archive/runs_table.h"
+#endif
+
+// The page of one run, past or planned.
+class UnifiedLogDetailWindow : public QWidget, public Ui_RunDetailWidget
+{
+    Q_OBJECT
+
+public:
+    explicit UnifiedLogDetailWindow(tarvik::editor::RunDataStorage run, QWidget* parent = nullptr);
+
+    QString get_name() const; // for its tab
+    QString get_tooltip() const;
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    QString name(std::size_t longest_file_name) const;
+    void show_time();
+
+    const tarvik::editor::RunDataStorage run_;
+};
