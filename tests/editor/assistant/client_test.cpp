@@ -142,6 +142,13 @@ TEST_F(Client, FetchesDescriptionsInParts)
     EXPECT_EQ(all, (Descriptions{{"0", {"h", "l"}}, {"1", {"h", "l"}}, {"30", {"h", "l"}}}));
     EXPECT_EQ(sent(DESCRIPTIONS)["modified_actions"],
               Value(ValueList{"CommentAction (comment='30', enable_execution='Enabled')"}));
+
+    answer(DESCRIPTIONS, R"({"descriptions": [)" + one + "]}");
+    std::stop_source stop;
+    fetch_descriptions(
+        client, descriptions_request(surroundings(), blocks),
+        [&](const Descriptions&) { stop.request_stop(); }, stop.get_token());
+    EXPECT_EQ(sent(DESCRIPTIONS)["modified_actions"].as_list().size(), 15) << "nothing after the stop";
 }
 
 TEST_F(Client, AsksForAPromptThatFits)

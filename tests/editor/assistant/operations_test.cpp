@@ -218,8 +218,11 @@ TEST(Operations, ChangeOnlyWhatTheAnswerNames)
     EXPECT_THAT(change(R"("search_object": {}, "nonsense": 7)").updated, IsEmpty());
     EXPECT_EQ((*click)["search_object"], button("Save"));
     click->set("enable_execution", wrap_value("Disabled"));
-    change(R"("enable_execution": "sometimes")");
-    EXPECT_EQ((*click)["enable_execution"].text(), "Disabled");
+    for (const char* kwargs : {R"("enable_execution": "sometimes")", R"("offset_x": 3)"}) {
+        change(kwargs);
+        EXPECT_EQ((*click)["enable_execution"].text(), "Disabled") << kwargs;
+    }
+    EXPECT_EQ((*click)["offset_x"].text(), "3");
 }
 
 TEST(Operations, TurnTextsIntoVariablesAndElementsIntoOthers)
