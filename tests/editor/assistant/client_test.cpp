@@ -1,5 +1,6 @@
 #include "editor/core/assistant/client.h"
 
+#include "editor/core/assistant/expression_reply.h"
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/variable_path.h"
 #include "editor/core/values/email_client.h"
@@ -195,6 +196,8 @@ TEST_F(Client, SendsNoSecretsAndNoPictures)
     fetch_descriptions(client, descriptions_request(surroundings(), blocks));
     answer(REFINE, R"({"generated_prompt": ""})");
     generate_prompt_from_actions(client, refine_request("Go on", blocks, blocks));
+    answer("/v1/llm/expressions", R"({"expression": {"function": "len", "arguments": [{"name": "plain"}]}})");
+    EXPECT_EQ(generate_expression(client, "How long?", store.mapping()), "len(plain)");
 
     const Value variables = sent(OPERATIONS)["context"]["variables"];
     EXPECT_EQ(variables["plain"]["value"], Value("told"));
