@@ -70,6 +70,11 @@ TEST(Operations, PutBlocksWhereTheServiceNamesThem)
          create(R"({"data_type": "LoopRepeatAction", "id": "first:", "kwargs": {"x": "3"}},)" +
                 note("c", "child", "first")),
          "first, LoopRepeatAction(child), loop(inner), condition(yes | no), last"},
+        {"inside and behind what another operation made",
+         proposal(R"({"operation": "create", "actions": [)" + loop +
+                  R"(]}, {"operation": "create", "actions": [)" + note("c", "child", "n") + "," +
+                  note("n:", "next") + "]}"),
+         before + ", LoopRepeatAction(child), next"},
         {"parents in a circle", create(note("a", "a", "b") + "," + note("b", "b", "a")), before + ", b, a"},
         {"its own parent", create(note("a", "a", "a")), before + ", a"},
         {"without an id", create(R"({"data_type": "CommentAction", "kwargs": {"comment": "new"}})"),
