@@ -6,6 +6,7 @@ import os
 import signal
 import subprocess
 import threading
+import time
 from pathlib import Path
 
 import pytest
@@ -30,6 +31,10 @@ class Docker:
         program.chmod(0o755)
         self._calls = tool.folder / "calls.json"
         tool.environment |= {"PATH": f"{program.parent}:{os.environ['PATH']}", "CALLS": str(self._calls)}
+
+    def wait_for_call(self):
+        while not (self._calls.exists() and self._calls.read_text().endswith("\n")):
+            time.sleep(0.02)
 
     def calls(self):
         """What was asked, in which folder and with which settings."""
@@ -117,6 +122,7 @@ def test_takes_down_what_does_not_start(tool, docker):
     process = subprocess.Popen([BUILD / "bin/tarvik", *start], cwd=tool.folder, env=tool.environment, text=True,
                                stdout=subprocess.PIPE, stderr=subprocess.PIPE)
     assert "Waiting" in process.stdout.readline()
+    docker.wait_for_call()
     process.send_signal(signal.SIGINT)
     assert "Aborted!" in process.communicate(timeout=20)[1] and process.returncode == 1
     assert [call[0].split()[-1] for call in docker.calls()] == ["up", "down"]

@@ -1,7 +1,7 @@
 #include "editor/ui/dialogs/settings_window.h"
 
-#include "editor/core/python/interpreter.h"
 #include "support/http_server.h"
+#include "support/python.h"
 #include "support/temporary_folder.h"
 #include "support/widgets.h"
 #include "tarvik/base/files.h"
@@ -16,7 +16,7 @@ class SettingsTest : public testing::Test
 protected:
     SettingsTest()
     {
-        static const Interpreter interpreter;
+        need_python();
         server.answer("/v1/auth/token",
                       {{.body = R"({"access_token": "t", "expiration": "2999-01-01T00:00:00Z"})"}});
         server.answer("/v1/auth/profile", {{.body = R"({"username": "ann", "email": "ann@example.com"})"}});

@@ -1,4 +1,3 @@
-#include "editor/core/python/interpreter.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
@@ -8,6 +7,7 @@
 #include "editor/ui/window/main_window.h"
 #include "support/desktop_window.h"
 #include "support/memory_credentials.h"
+#include "support/python.h"
 #include "support/temporary_folder.h"
 #include "support/virtual_desktop.h"
 #include "support/widgets.h"
@@ -29,7 +29,7 @@ protected:
     {
         static const TemporaryFolder home;
         qputenv("XDG_CONFIG_HOME", home.path().c_str());
-        static const Interpreter interpreter;
+        need_python();
         remove_all(storage().editor);
         for (const auto& made : {storage().cache, storage().profiles})
             create_directories(made);

@@ -57,17 +57,6 @@ class VaultSecretValue:
         return "********"
 
 
-def notifications(variables):
-    """What a run has to report. Scripts may have added pairs of a text and its type."""
-    found = []
-    for entry in variables.get("TARVIK_NOTIFICATIONS") or ():
-        if isinstance(entry, tuple) and len(entry) == 2:
-            entry = support.Notification(message=str(entry[0]), msg_type=entry[1])
-        if isinstance(entry, support.Notification):
-            found.append(entry)
-    return found
-
-
 def _is_closed(value):
     """A client for mail is shown without what it holds."""
     module = sys.modules.get("tarvik.modules.email")

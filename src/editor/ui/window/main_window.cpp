@@ -18,13 +18,13 @@ using namespace tarvik::editor;
 MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
                        std::shared_ptr<CredentialStore> credentials, RobotSession::Opener connect)
     : languages_(languages), settings_(settings), credentials_(std::move(credentials)),
-      variable_model_(variable_data_.mapping()), loading_vault_(this),
+      variable_model_(variable_data_.mapping()), reading_notifications_(this), loading_vault_(this),
       project_manager_(storage().cache, [this] { return expanded_rows().get_actions_expanded_state(); }),
       reading_project_(this), exporting_(this), loading_item_(this),
       screenshot_model_(std::make_shared<ScreenshotModel>()),
       element_list_model_(std::make_shared<ScreenElementListModel>()), key_filter_(new KeyPressFilter(this)),
       mouse_filter_(new MousePressFilter(&screen_frame_scene_)), detecting_(this),
-      session_(screenshot_model_, std::move(connect)), saving_run_(this)
+      session_(screenshot_model_, std::move(connect)), reading_shared_folder_(this), saving_run_(this)
 {
     setupUi(this);
     set_failure_reporter([this](std::exception_ptr failure) { process_exception(failure); });
@@ -152,6 +152,11 @@ void MainWindow::connect_panels()
     on(commands_widget, &CommandsWidget::run, this, &MainWindow::start_execution);
     on(commands_widget, &CommandsWidget::stopped, this, &MainWindow::stop_execution);
     on(commands_widget, &CommandsWidget::force_stopped, this, &MainWindow::stop_execution_forced);
+
+    on(notification_list, &NotificationListWidget::clear_notification_signal, this,
+       &MainWindow::clear_notifications);
+    on(notification_list, &NotificationListWidget::preview_report_signal, this, &MainWindow::preview_report);
+    files_widget->set_temp_dir(temporary_directory_.path().toStdString());
 
     variables_widget->set_model(&variable_model_);
     variables_widget->set_variables(variable_data_.mapping());

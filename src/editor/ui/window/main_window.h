@@ -112,6 +112,7 @@ private:
     // main_window_variables.cpp
     void update_default_variables(bool clear);
     void clear_notifications();
+    void preview_report();
     void set_variable(const QString& path, const tarvik::editor::PyRef& value);
     void delete_variable(const QString& name);
     void loop_over(const QString& path);
@@ -155,6 +156,7 @@ private:
     void prompt_open_robot();
     void close_robot_session_ask();
     void on_session_changed();
+    void show_shared_folder(bool has_one);
     void set_robot_tab_name();
 
     // main_window_screen.cpp: its screen, what is found on it, and input for it
@@ -173,6 +175,7 @@ private:
     tarvik::editor::VariableDict variable_data_;
     tarvik::editor::VariableModel variable_model_;
     std::atomic<bool> variables_changed_ = false; // and not shown yet
+    tarvik::editor::Background reading_notifications_;
     EnvironmentToggleAction* environment_toggle_widget_ = nullptr;
 
     // By the ids of the scenarios that were open: a run that still ends may ask a former one.
@@ -196,6 +199,7 @@ private:
     tarvik::editor::Background detecting_;
 
     tarvik::editor::RobotSession session_;
+    tarvik::editor::Background reading_shared_folder_;
     QTemporaryDir temporary_directory_;
     std::unique_ptr<tarvik::editor::ActionExecutor> executor_; // while blocks run
     bool is_released_ = false;                                 // the user ended the run by force

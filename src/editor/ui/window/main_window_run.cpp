@@ -41,13 +41,13 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
                                                      : "Tarvik service is not initialized");
     reload_imported();
     const GeneralConfig& general = config_.data().general;
+    const Path own_files = prepare_scenario_temp_dir(temporary_directory_.path().toStdString(),
+                                                     slugify(project().name), event.is_root);
+    files_widget->set_temp_dir(own_files);
     RunOptions options{.is_prod = environment_toggle_widget_->is_prod(),
                        .settings = run_settings(project().scenario.settings, general,
                                                 default_scenario_or_system_locale(), event.is_scheduled),
-                       .temporary_folder =
-                           prepare_scenario_temp_dir(temporary_directory_.path().toStdString(),
-                                                     slugify(project().name), event.is_root)
-                               .string(),
+                       .temporary_folder = own_files.string(),
                        .log_folder = GlobalContext::instance()->script_run_log_folder().string()};
     if (event.force)
         for (const BlockPtr& block : event.action)

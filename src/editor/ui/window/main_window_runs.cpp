@@ -1,5 +1,6 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/resources/resource_paths.h"
+#include "editor/core/run/notifications.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/logs/unified_log_detail_window.h"
@@ -42,20 +43,6 @@ protected:
 RunDataStorage run_of(const QModelIndex& row)
 {
     return row.data(RAW_DATA_ROLE).value<RunDataStorage>();
-}
-
-// What the run had to report, as a web page and as a text; nothing when it reported nothing.
-void attach_run_report(ScenarioRunStorage& run, const PyRef& variables, const std::string& title)
-{
-    const PyRef notifications = PyRef::imported("tarvik_editor.variables", "notifications").call({variables});
-    if (!notifications.truth())
-        return;
-    const PyRef start = variables.attribute("get").call({Value("TARVIK_REPORT_START_TIME")});
-    const auto render = [](const char* function) {
-        return PyRef::imported("tarvik_editor.support", function);
-    };
-    run.report_html = render("render_report_html").call({Value(title), notifications, start}).text();
-    run.report_plain_text = render("render_report_plain_text").call({Value(title), notifications}).text();
 }
 
 }
@@ -170,7 +157,11 @@ void MainWindow::save_run_log()
          variables = PyRef::imported("builtins", "dict").call({variable_data_.mapping()}), // as they are now
          title = T("MainWindow", "Tarvik Editor Report").toStdString()]() mutable {
             try {
-                attach_run_report(run, variables, title);
+                if (!notifications_in(variables).empty()) {
+                    RenderedReport report = render_report(title, variables);
+                    run.report_html = std::move(report.html);
+                    run.report_plain_text = std::move(report.plain_text);
+                }
             } catch (const std::exception& error) {
                 get_editor_logger("main").warning(std::string("Failed to render run report: ") +
                                                   error.what());

@@ -82,6 +82,7 @@ void MainWindow::on_session_changed()
         element_list_model_->clear();
         screen_frame_scene_.clear_screen();
     }
+    show_shared_folder(type == RobotType::RDP && state == State::OPEN);
     robot_widget_stack->setCurrentWidget(state == State::OPEN ? robot_view_page : no_robot_page);
     commands_widget->set_robot_type(type);
     screen_frame_scene_.set_robot_type(type);
@@ -89,6 +90,23 @@ void MainWindow::on_session_changed()
     update_controls();
     if (is_closing_)
         end_when_idle();
+}
+
+// The robot knows it, also where it is one of its own making.
+void MainWindow::show_shared_folder(bool has_one)
+{
+    if (!has_one) {
+        reading_shared_folder_.drop();
+        files_widget->set_shared_folder({});
+        return;
+    }
+    reading_shared_folder_.run(
+        [robot = session_.service()->create_runner_robot([] {})] {
+            const PyRef folder = robot.attribute("local_shared_folder").call();
+            return folder.is_none() ? std::optional<Path>() : folder.text();
+        },
+        [this](const std::optional<Path>& folder) { files_widget->set_shared_folder(folder); },
+        [](std::exception_ptr) {}); // there is none
 }
 
 void MainWindow::set_robot_tab_name()

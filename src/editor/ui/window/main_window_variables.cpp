@@ -1,6 +1,8 @@
 #include "editor/core/families/families.h"
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/secret_store.h"
+#include "editor/ui/dialogs/report_preview_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/environment_toggle.h"
 #include "editor/ui/window/main_window.h"
@@ -31,6 +33,11 @@ void MainWindow::clear_notifications()
 {
     variable_data_.mapping().set_item(Value("TARVIK_NOTIFICATIONS"), Value(ValueList()));
     variable_data_.mapping().set_item(Value("TARVIK_REPORT_START_TIME"), Value(DateTime::now_local()));
+}
+
+void MainWindow::preview_report()
+{
+    ReportPreviewDialog(variable_data_.mapping(), T("MainWindow", "Tarvik Editor Report"), this).exec();
 }
 
 void MainWindow::set_variable(const QString& path, const PyRef& value)
@@ -69,4 +76,8 @@ void MainWindow::show_variables()
 {
     variables_changed_ = false;
     guarded([this] { variable_model_.update_data(); });
+    reading_notifications_.run([variables = variable_data_.mapping()] { return notifications_in(variables); },
+                               [this](std::vector<Notification> found) {
+                                   notification_list->update_notifications(std::move(found));
+                               });
 }

@@ -4,11 +4,37 @@
 
 #include <QWidget>
 
-// What a run had to report.
+#ifndef Q_MOC_RUN
+#include "editor/core/run/notifications.h"
+#endif
+
+class QTreeWidget;
+class QTreeWidgetItem;
+
+// What a run has to report, by the sections of its report.
 class NotificationListWidget : public QWidget, public Ui_NotificationListWidget
 {
     Q_OBJECT
 
 public:
-    explicit NotificationListWidget(QWidget* parent = nullptr) : QWidget(parent) { setupUi(this); }
+    explicit NotificationListWidget(QWidget* parent = nullptr);
+
+    void update_notifications(std::vector<tarvik::editor::Notification> notifications);
+    const std::vector<tarvik::editor::Notification>& notifications() const { return notifications_; }
+
+Q_SIGNALS:
+    void clear_notification_signal();
+    void preview_report_signal();
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    void set_texts();
+    void fill();
+    void add_row(QTreeWidgetItem* parent, const tarvik::editor::Notification& notification);
+
+    std::vector<tarvik::editor::Notification> notifications_;
+    QTreeWidget* tree_;
+    QToolButton* preview_;
 };

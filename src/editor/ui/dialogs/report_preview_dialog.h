@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QDialog>
+
+#ifndef Q_MOC_RUN
+#include "editor/core/run/notifications.h"
+#include "editor/ui/support/background.h"
+#endif
+
+class QPushButton;
+class QTextBrowser;
+class QHBoxLayout;
+
+// The report of a run before anybody gets it: as a mail, and as plain text.
+class ReportPreviewDialog : public QDialog
+{
+    Q_OBJECT
+
+public:
+    // Renders what the variables hold, which takes a moment.
+    ReportPreviewDialog(const tarvik::editor::PyRef& variables, const QString& report_title,
+                        QWidget* parent = nullptr);
+
+private:
+    void show_counts(const std::vector<tarvik::editor::Notification>& notifications);
+    void show_report(const tarvik::editor::RenderedReport& report);
+    void show_text(const QString& text, const char* color);
+    void open_in_browser();
+
+    QHBoxLayout* counts_;
+    QTextBrowser *page_, // roughly as a mail program shows it; the browser shows it as it is
+        *plain_text_;
+    QPushButton* open_;
+    QByteArray html_; // of the report; empty where there is none
+    tarvik::editor::Background rendering_;
+};
