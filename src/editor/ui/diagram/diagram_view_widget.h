@@ -4,11 +4,48 @@
 
 #include <QWidget>
 
-// The scenario's blocks as a diagram.
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/ui/diagram/diagram_scene.h"
+
+#include <set>
+#endif
+
+// The scenario's blocks as a diagram to look at, to find one's way in, and to take away as a picture.
 class DiagramViewWidget : public QWidget, public Ui_DiagramViewWidget
 {
     Q_OBJECT
 
 public:
-    explicit DiagramViewWidget(QWidget* parent = nullptr) : QWidget(parent) { setupUi(this); }
+    explicit DiagramViewWidget(QWidget* parent = nullptr);
+
+    // Where the blocks are shown elsewhere too, and it is decided there which are open. Else the diagram
+    // remembers that.
+    std::function<bool(const tarvik::editor::Block&)> is_expanded_callback;
+    std::function<std::string()> project_name_callback; // for the names of pictures
+
+    void set_model(tarvik::editor::CommandTreeViewModel* model);   // null: no scenario
+    void rebuild_diagram();                                        // soon, once for all changes until then
+    void highlight_action(const tarvik::editor::BlockPtr& action); // and bring it into sight
+
+Q_SIGNALS:
+    void action_selected(const tarvik::editor::BlockPtr& action);
+    void node_collapse_toggled(const tarvik::editor::BlockPtr& action);
+    void expand_all_requested();
+    void collapse_all_requested();
+
+protected:
+    void changeEvent(QEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+
+private:
+    void rebuild();
+    void show_start();
+    void toggle(const tarvik::editor::BlockPtr& action);
+    void expand_all();
+    void collapse_all();
+
+    DiagramScene scene_;
+    QPointer<tarvik::editor::CommandTreeViewModel> model_;
+    std::set<std::string> collapsed_; // ids
+    bool is_rebuild_due_ = false, is_start_due_ = false;
 };

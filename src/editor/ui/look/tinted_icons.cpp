@@ -9,6 +9,7 @@
 #include <QIconEngine>
 #include <QPainter>
 #include <QPalette>
+#include <QPixmapCache>
 #include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 
@@ -158,6 +159,28 @@ QSvgRenderer& get_svg_renderer(const QString& resource_path, const QColor& color
 QIcon get_colorized_icon(const QString& resource_path, const QColor& color, Tint tint)
 {
     return QIcon(new TintedIcon(resource_path, color, tint));
+}
+
+// Drawing an icon anew takes longer than all the rest of a block.
+QPixmap icon_picture(const QString& resource_path, int width, qreal pixels_per_unit, const QColor& color,
+                     Tint tint)
+{
+    const QString key = QStringLiteral("%1 %2 %3 %4 %5")
+                            .arg(resource_path, color.name())
+                            .arg(static_cast<int>(tint))
+                            .arg(width)
+                            .arg(pixels_per_unit);
+    QPixmap picture;
+    if (!QPixmapCache::find(key, &picture)) {
+        picture = get_colorized_icon(resource_path, color, tint).pixmap({width, width}, pixels_per_unit);
+        QPixmapCache::insert(key, picture);
+    }
+    return picture;
+}
+
+qreal pixels_per_unit(const QPainter& painter)
+{
+    return painter.deviceTransform().m11();
 }
 
 QIcon get_themed_icon(const QString& resource_path, const QString& checked_path)

@@ -28,6 +28,11 @@ QSvgRenderer& get_svg_renderer(const QString& resource_path, const QColor& color
 
 QIcon get_colorized_icon(const QString& resource_path, const QColor& color, Tint tint = Tint::BLACK);
 
+// For those who draw many icons: a picture of so many units' width, which stays ready for the next time.
+QPixmap icon_picture(const QString& resource_path, int width, qreal pixels_per_unit, const QColor& color,
+                     Tint tint = Tint::BLACK);
+qreal pixels_per_unit(const QPainter& painter); // as the window's scale and the painter's own have it
+
 // In the colour of the texts around it, also after a change of the theme. A button that is checked may have
 // another one, in colours of its own.
 QIcon get_themed_icon(const QString& resource_path, const QString& checked_path = {});

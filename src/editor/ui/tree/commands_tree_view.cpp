@@ -93,11 +93,35 @@ CommandsTreeView::Blocks CommandsTreeView::topmost_selected() const
     return topmost;
 }
 
+// Invalid while a search hides it.
+QModelIndex CommandsTreeView::row_of(const Block& block) const
+{
+    const QModelIndex row = tree()->index_of(block);
+    const auto* proxy = qobject_cast<const QAbstractProxyModel*>(model());
+    return proxy ? proxy->mapFromSource(row) : row;
+}
+
+bool CommandsTreeView::is_open(const Block& block) const
+{
+    return isExpanded(row_of(block));
+}
+
+void CommandsTreeView::toggle(const Block& block)
+{
+    setExpanded(row_of(block), !is_open(block));
+}
+
+void CommandsTreeView::select(const Block& block)
+{
+    if (const QModelIndex row = row_of(block); row.isValid()) {
+        reveal(block);
+        setCurrentIndex(row);
+    }
+}
+
 void CommandsTreeView::reveal(const Block& block)
 {
-    QModelIndex row = tree()->index_of(block);
-    if (const auto* proxy = qobject_cast<const QAbstractProxyModel*>(model()))
-        row = proxy->mapFromSource(row);
+    const QModelIndex row = row_of(block);
     for (QModelIndex around = row.parent(); around.isValid(); around = around.parent())
         expand(around);
     scrollTo(row);

@@ -31,7 +31,11 @@ public:
     void set_robot_type(tarvik::editor::RobotType type); // NONE: no robot is there to run blocks
     void set_ai_prompt_enabled(bool enabled) { is_ai_prompt_enabled_ = enabled; }
 
+    // Those that a search hides are closed, and stay so.
+    bool is_open(const tarvik::editor::Block& block) const;
+    void toggle(const tarvik::editor::Block& block);
     void reveal(const tarvik::editor::Block& block); // opens what is around it and scrolls there
+    void select(const tarvik::editor::Block& block); // and reveals it
 
     QRect visualRect(const QModelIndex& index) const override; // empty for a row that is out of sight
 
@@ -58,7 +62,8 @@ private:
     using Blocks = std::vector<tarvik::editor::BlockPtr>;
 
     tarvik::editor::CommandTreeViewModel* tree() const; // null while nothing is shown
-    Blocks selected_blocks() const;                     // in the order in which they were selected
+    QModelIndex row_of(const tarvik::editor::Block& block) const;
+    Blocks selected_blocks() const; // in the order in which they were selected
     Blocks topmost_selected() const;
     bool has_chevron_at(const QPoint& place) const;
     bool toggle_at(const QMouseEvent& event);

@@ -2,6 +2,7 @@
 
 #include "editor/core/blocks/base_blocks.h"
 #include "editor/core/tree/command_tree.h"
+#include "editor/ui/look/block_card.h"
 #include "editor/ui/look/state_icons.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/look/tinted_icons.h"
@@ -9,8 +10,6 @@
 
 #include <QHeaderView>
 #include <QPainter>
-#include <QPainterPath>
-#include <QPixmapCache>
 #include <QTreeView>
 
 #include <chrono>
@@ -78,17 +77,9 @@ QString shortened_value(std::string text)
     return QString::fromStdString(shortened(text, MAX_PROPERTY_VALUE_LENGTH));
 }
 
-// Most rows show the same few pictures, and drawing one anew takes longer than all the rest of its row.
 void draw_icon(QPainter& painter, const QRect& place, const QString& path, const QColor& color, Tint tint)
 {
-    const qreal ratio = painter.device()->devicePixelRatioF();
-    const QString key = QStringLiteral("%1 %2 %3").arg(path, color.name()).arg(ratio);
-    QPixmap picture;
-    if (!QPixmapCache::find(key, &picture)) {
-        picture = get_colorized_icon(path, color, tint).pixmap(place.size(), ratio);
-        QPixmapCache::insert(key, picture);
-    }
-    painter.drawPixmap(place.topLeft(), picture);
+    painter.drawPixmap(place, icon_picture(path, place.width(), pixels_per_unit(painter), color, tint));
 }
 
 void draw_cursor(QPainter& painter, const QRect& row, bool is_hovered)
@@ -103,32 +94,6 @@ void draw_cursor(QPainter& painter, const QRect& row, bool is_hovered)
     painter.setPen(Qt::NoPen);
     painter.setBrush(is_hovered ? HOVERED_CURSOR_COLOR : CURSOR_COLOR);
     painter.drawPolygon(arrow);
-}
-
-QColor faded(QColor color, qreal share)
-{
-    color.setAlphaF(static_cast<float>(color.alphaF() * share));
-    return color;
-}
-
-// The colour of the card tells the topic of its block.
-void draw_card(QPainter& painter, const QRect& row, QStyle::State state, const QColor& tint)
-{
-    const Theme& theme = current_theme();
-    QPainterPath card;
-    card.addRoundedRect(QRectF(row).adjusted(1.5, 1.5, -1.5, -1.5), 5, 5);
-    if (state & QStyle::State_Selected)
-        painter.fillPath(card, theme.selected_bg);
-    else {
-        painter.fillPath(card, theme.bg);
-        QLinearGradient gradient(row.topLeft(), row.bottomLeft());
-        gradient.setColorAt(0, faded(tint, 0.35));
-        gradient.setColorAt(1, faded(tint, 0.8));
-        painter.fillPath(card, gradient);
-    }
-    if (state & QStyle::State_MouseOver)
-        painter.fillPath(card, faded(theme.text_primary, 0.06));
-    painter.strokePath(card, QPen(faded(theme.border, 0.25), 1));
 }
 
 }
@@ -231,7 +196,8 @@ void TreeCommandStyledDelegate::paint(QPainter* painter, const QStyleOptionViewI
     }
     const auto section = enum_from<ActionMenuName>(
         index.data(static_cast<int>(Role::MENU_PATH_MAIN)).toString().toStdString());
-    draw_card(*painter, option.rect, option.state, current_theme().action_menu_color(section));
+    draw_block_card(*painter, QRectF(option.rect).adjusted(1.5, 1.5, -1.5, -1.5), option.state,
+                    current_theme().action_menu_color(section), current_theme());
 
     const Card card = card_of(index);
     LayoutResult places;

@@ -2,6 +2,8 @@
 
 #include "editor/core/families/shortcuts.h"
 #include "editor/core/settings/storage.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/about_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/environment_toggle.h"
@@ -33,6 +35,7 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
 
     set_up_tabs();
     connect_panels();
+    connect_diagram();
     connect_screen();
     set_up_runs();
     connect_actions();
@@ -66,6 +69,8 @@ void MainWindow::show_main_window()
 
 void MainWindow::set_up_tabs()
 {
+    diagram_view_ = new DiagramViewWidget(main_tab);
+    main_tab->addTab(diagram_view_, T("MainWindow", "Diagram"));
     left_dock_widget->setTitleBarWidget(new QWidget(left_dock_widget));
     splitter->setStretchFactor(0, 4);
     splitter->setStretchFactor(1, 1);
@@ -170,6 +175,25 @@ void MainWindow::connect_panels()
         Qt::DirectConnection);
     on(environment_toggle_widget_, &EnvironmentToggleAction::env_toggled, this,
        [this](bool is_test) { variable_data_.mapping().set_item(Value("TARVIK_DEBUG"), Value(is_test)); });
+}
+
+// The diagram and the tree of blocks show the same: what is open and what is selected in one is so in the
+// other.
+void MainWindow::connect_diagram()
+{
+    CommandsTreeView* tree = commands_widget->treeView;
+    diagram_view_->is_expanded_callback = [tree](const Block& block) { return tree->is_open(block); };
+    diagram_view_->project_name_callback = [this] { return project().name; };
+    on(tree, &QTreeView::expanded, diagram_view_, &DiagramViewWidget::rebuild_diagram);
+    on(tree, &QTreeView::collapsed, diagram_view_, &DiagramViewWidget::rebuild_diagram);
+    on(diagram_view_, &DiagramViewWidget::node_collapse_toggled, this,
+       [tree](const BlockPtr& block) { tree->toggle(*block); });
+    on(diagram_view_, &DiagramViewWidget::expand_all_requested, tree, &QTreeView::expandAll);
+    on(diagram_view_, &DiagramViewWidget::collapse_all_requested, tree, &QTreeView::collapseAll);
+    on(diagram_view_, &DiagramViewWidget::action_selected, this, [this, tree](const BlockPtr& block) {
+        tree->select(*block);
+        left_tabs_upper->setCurrentWidget(commands_widget);
+    });
 }
 
 void MainWindow::connect_screen()

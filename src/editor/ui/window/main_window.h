@@ -31,6 +31,7 @@
 #endif
 
 class ActionEditWizard;
+class DiagramViewWidget;
 class EnvironmentToggleAction;
 
 // The editor's window. It brings together the open project, the robot and the run; the work itself is done in
@@ -66,6 +67,7 @@ private:
     void set_up_tabs();
     void connect_actions();
     void connect_panels();
+    void connect_diagram();
     void connect_screen();
     void load_shortcuts();
 
@@ -177,6 +179,7 @@ private:
     std::atomic<bool> variables_changed_ = false; // and not shown yet
     tarvik::editor::Background reading_notifications_;
     EnvironmentToggleAction* environment_toggle_widget_ = nullptr;
+    DiagramViewWidget* diagram_view_ = nullptr;
 
     // By the ids of the scenarios that were open: a run that still ends may ask a former one.
     std::map<std::string, std::shared_ptr<tarvik::editor::VaultManager>> vaults_;

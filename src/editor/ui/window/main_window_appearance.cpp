@@ -1,5 +1,6 @@
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/settings_window.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/look/tinted_icons.h"
@@ -68,6 +69,7 @@ void MainWindow::set_up_icons()
     const std::tuple<QTabWidget*, QWidget*, QLatin1StringView> TABS[] = {
         {main_tab, projects_tab, Rc_IconsPaths::FILE_ZIPPER},
         {main_tab, robot_tab, Rc_IconsPaths::ROBOT_TAB},
+        {main_tab, diagram_view_, Rc_IconsPaths::CODE_BLOCK},
         {left_tabs_upper, commands_widget, Rc_IconsPaths::CODE_BLOCK},
         {left_tabs_upper, all_runs_tab, Rc_IconsPaths::HISTORY2},
         {left_tabs_lower, variables_widget, Rc_IconsPaths::DATA},

@@ -3,6 +3,7 @@
 #include "editor/core/project/scenario_files.h"
 #include "editor/core/settings/run_settings.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
 #include "editor/ui/window/main_window.h"
@@ -211,6 +212,11 @@ void MainWindow::on_project_update_scenario()
     auto model = std::make_unique<CommandTreeViewModel>(project().scenario.root);
     on(model.get(), &CommandTreeViewModel::model_changed, &project_manager_, &ProjectManager::notify_changes);
     commands_widget->set_model(model.get());
+    diagram_view_->set_model(model.get());
+    on(commands_widget->treeView->selectionModel(), &QItemSelectionModel::currentChanged, diagram_view_,
+       [this](const QModelIndex& row) {
+           diagram_view_->highlight_action(row.isValid() ? block_at(row)->shared_from_this() : nullptr);
+       });
     command_tree_view_model_ = std::move(model);
 }
 

@@ -1,5 +1,6 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
@@ -73,6 +74,7 @@ void MainWindow::set_own_texts()
     no_robot_label->setText(is_connecting ? T("MainWindow", "Connecting to the robot...")
                                           : T("MainWindow", "No robot is currently open"));
     no_robot_sublabel->setVisible(!is_connecting);
+    main_tab->setTabText(main_tab->indexOf(diagram_view_), T("MainWindow", "Diagram"));
     set_robot_tab_name();
     set_names_of_runs();
     update_window_title();
