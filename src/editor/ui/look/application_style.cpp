@@ -277,6 +277,17 @@ void ApplicationStyle::drawPrimitive(PrimitiveElement element, const QStyleOptio
     case PE_FrameStatusBarItem:
     case PE_IndicatorToolBarHandle:
         return;
+    case PE_IndicatorTabClose: {
+        const QColor cross = option->palette.color(QPalette::WindowText);
+        QRectF place(0, 0, 7, 7);
+        place.moveCenter(QRectF(option->rect).center());
+        if (option->state & State_MouseOver)
+            Pen(painter, {}, colors.line).box(option->rect);
+        const Pen pen(painter, cross, Qt::NoBrush, 1.3);
+        pen->drawLine(place.topLeft(), place.bottomRight());
+        pen->drawLine(place.topRight(), place.bottomLeft());
+        return;
+    }
     case PE_IndicatorToolBarSeparator: {
         painter->setPen(colors.line);
         const QPoint middle = option->rect.center();
