@@ -132,6 +132,7 @@ TEST_F(PastRun, LeadsFromTheFailureToItsStepItsMessageAndItsPicture)
     ways.at(0)->trigger();
     EXPECT_THAT(messages(), ElementsAre(HasSubstr("'Confirm' was not found")));
     EXPECT_EQ(view.logs_view->currentIndex().row(), 0);
+    take_picture(view, "log-error");
 
     ways.at(1)->trigger();
     EXPECT_EQ(view.tabWidget->currentWidget(), view.screenshots_tab);
@@ -139,6 +140,72 @@ TEST_F(PastRun, LeadsFromTheFailureToItsStepItsMessageAndItsPicture)
     take_picture(view, "log-screenshots");
     view.screenshots_tab->action_generate_images->trigger();
     EXPECT_THAT(answers.asked, ElementsAre("Generate Images"));
+}
+
+TEST_F(PastRun, IsPlayedAsAFilm)
+{
+    show(failed_run());
+    view.tabWidget->setCurrentWidget(view.screenshots_tab);
+    CarouselWidget& film = *view.screenshots_tab;
+    EXPECT_TRUE(shows([&] { return shown_screen() == 1; }));
+    EXPECT_LT(film.graphics_view->transform().m11(), 1) << "the whole screen is seen";
+    film.speed_combo->setCurrentText("0.1s");
+    film.play_tool_button->click();
+    EXPECT_TRUE(film.stop_tool_button->isVisible());
+    EXPECT_TRUE(shows([&] { return shown_screen() == 5 && film.play_tool_button->isVisible(); }));
+
+    // A click beside the handle goes straight there.
+    VideoSlider& slider = *film.img_slider;
+    QTest::mouseClick(&slider, Qt::LeftButton, {}, {slider.width() / 2, slider.height() / 2});
+    EXPECT_EQ(slider.value(), 2);
+    EXPECT_TRUE(shows([&] { return shown_screen() == 3; }));
+
+    film.action_actual_size->trigger();
+    film.action_zoom_in->trigger();
+    slider.setValue(0);
+    EXPECT_TRUE(shows([&] { return shown_screen() == 1; }));
+    view.resize(1000, 700);
+    EXPECT_DOUBLE_EQ(film.graphics_view->transform().m11(), 1.1) << "as the user chose it";
+}
+
+TEST_F(PastRun, StaysWhenAnotherCannotBeRead)
+{
+    const auto damaged = folder.path() / "damaged.zip";
+    write_file(damaged, "no archive");
+    show(failed_run());
+    for (const auto& path : {damaged, folder.path() / "missing.zip", folder.path()})
+        show(path);
+    EXPECT_THAT(answers.asked, ElementsAre("Failed to load log", "Log file not found", "Failed to load log"));
+    EXPECT_EQ(view.status_value->text(), "Failure");
+
+    view.load(damaged); // is of no interest any more
+    show(failed_run());
+    EXPECT_EQ(answers.asked.size(), 3);
+}
+
+TEST_F(PastRun, OfAScriptIsShownFromItsFolder)
+{
+    const auto run = folder.path() / "run-1";
+    {
+        LoggingContext context(std::make_shared<TarvikConfig>(), run);
+        get_logger_advanced("robot").info("Clicked",
+                                          {.image = logging::Image(shop(1)).draw_point({640, 330})});
+    }
+    get_logger().set_level(0);
+    show(run);
+    EXPECT_FALSE(view.tabWidget->isTabVisible(view.tabWidget->indexOf(view.project_tab)));
+    EXPECT_EQ(view.scenario_name_value->text(), "run-1");
+    view.tabWidget->setCurrentWidget(view.screenshots_tab);
+    EXPECT_TRUE(shows([&] { return shown_screen() == 1; }));
+
+    const auto drawing = [&] {
+        const auto* picture =
+            static_cast<QGraphicsPixmapItem*>(view.screenshots_tab->graphics_view->items()[0]);
+        return picture->pixmap().toImage().pixelColor(640, 330);
+    };
+    const QColor before = drawing();
+    view.screenshots_tab->action_generate_images->trigger();
+    EXPECT_TRUE(shows([&] { return drawing() != before && shown_screen() == 1; }));
 }
 
 }

@@ -1,6 +1,7 @@
 #include "editor/core/archive/log_source.h"
 
 #include "editor/core/archive/folder_log.h"
+#include "tarvik/base/text.h"
 
 #include <algorithm>
 
@@ -47,6 +48,17 @@ LogContext log_of(ScenarioRunStorage storage)
             .get_image = [log = storage.log_data](const std::string& id) { return log->images.get(id); }};
 }
 
+}
+
+std::string LogRow::summary() const
+{
+    static constexpr std::string_view TRACEBACK = "Traceback (most recent call last):";
+    const std::string text(trim(msg));
+    if (const auto begin = text.find(TRACEBACK); begin != text.npos)
+        if (const auto end = text.rfind('\n'); end != text.npos && end > begin)
+            return text.substr(0, begin) + std::string(trim(text.substr(end)));
+    const auto end = text.find('\n');
+    return text.substr(0, end) + (end == text.npos ? "" : " …");
 }
 
 LogContext load_log_source(const std::filesystem::path& path, const LoadProgress& progress,

@@ -16,6 +16,8 @@ struct LogRow
     std::string image; // the id of the screenshot that shows what it tells of, or nothing
     std::vector<logging::ImageMethod> annotation; // what is to be drawn on it
     std::string robot_id, step_id, line_info;     // from folders only
+
+    std::string summary() const; // the message in one line: of a traceback, what went wrong
 };
 
 // What the log viewer shows of one run: of the editor, from its archive, or of a script, from the folder in

@@ -126,7 +126,7 @@ ScreenshotPresentation build_presentation(const std::vector<LogRow>& records,
 std::string describe_log_record(const LogRow& record)
 {
     std::vector<std::string> parts{record.time, "[" + record.level + "]", record.logger_name, "—",
-                                   record.msg};
+                                   record.summary()};
     std::erase(parts, "");
     std::vector<std::string> extras;
     for (const auto& [name, value] : {std::pair("robot_id", record.robot_id),

@@ -9,6 +9,7 @@
 #include "editor/ui/widgets/loading_widgets.h"
 
 #include <QMenu>
+#include <QPlainTextEdit>
 #include <QRegularExpression>
 
 using namespace tarvik;
@@ -16,6 +17,7 @@ using namespace tarvik::editor;
 
 namespace {
 
+constexpr int WIDEST_LOGGER = 130; // px
 constexpr const char* STYLE_LINK =
     "QPushButton { color: palette(link); border: none; text-decoration: underline; }";
 
@@ -42,7 +44,7 @@ Block* failed_block(Block& root)
 }
 
 LogDetailView::LogDetailView(QWidget* parent)
-    : QWidget(parent), header_(new FilterHeader(LogColumn::LEVEL, this)),
+    : QWidget(parent), header_(new FilterHeader(LogColumn::LEVEL, this)), message_(new QPlainTextEdit(this)),
       loading_banner_(new LoadingBanner({}, this)), warning_banner_(new WarningBanner(this)),
       in_logs_(new QAction(this)), in_screenshots_(new QAction(this)), loading_(this), regenerating_(this)
 {
@@ -73,7 +75,13 @@ void LogDetailView::set_up_log_table()
     show_levels({"INFO", "WARNING", "ERROR"});
     on(header_, &FilterHeader::filter_requested, this, &LogDetailView::open_level_menu);
     on(logs_view->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
-       &LogDetailView::show_screenshot_of);
+       &LogDetailView::show_record);
+
+    message_->setReadOnly(true);
+    message_->setFrameShape(QFrame::NoFrame);
+    verticalLayout->addWidget(message_);
+    verticalLayout->setStretchFactor(logs_view, 3);
+    verticalLayout->setStretchFactor(message_, 1);
 }
 
 void LogDetailView::set_up_error_menu()
@@ -206,8 +214,11 @@ void LogDetailView::show_blocks()
 void LogDetailView::show_log()
 {
     records_.set_records(std::move(run_.log.records));
+    show_record({});
     for (LogColumn column : {LogColumn::TIME, LogColumn::LEVEL, LogColumn::LOGGER})
         logs_view->resizeColumnToContents(static_cast<int>(column));
+    const int logger = static_cast<int>(LogColumn::LOGGER); // whose names are long, and of little interest
+    header_->resizeSection(logger, std::min(header_->sectionSize(logger), WIDEST_LOGGER));
     screenshots_tab->show_run(run_.screenshots, [get = run_.log.get_image](const ShownScreenshot& shown) {
         return read_screenshot(get, shown);
     });
@@ -274,11 +285,13 @@ void LogDetailView::go_to_first_error_log()
     logs_view->setFocus();
 }
 
-void LogDetailView::show_screenshot_of(const QModelIndex& row)
+void LogDetailView::show_record(const QModelIndex& row)
 {
+    message_->setVisible(row.isValid());
     if (!row.isValid())
         return;
     const LogRow& record = records_.records()[shown_records_.mapToSource(row).row()];
+    message_->setPlainText(QString::fromStdString(record.msg));
     if (const auto position = run_.screenshots.position_of(record.image))
         screenshots_tab->img_slider->setValue(*position);
 }

@@ -12,6 +12,7 @@
 #endif
 
 class LoadingBanner;
+class QPlainTextEdit;
 class WarningBanner;
 
 // All that is kept of a finished run: how it ended, its blocks with their states, its log, its screenshots.
@@ -54,13 +55,14 @@ private:
     void show_levels(std::set<std::string> levels);
     void open_level_menu(QPoint place);
     void go_to_first_error_log();
-    void show_screenshot_of(const QModelIndex& row);
+    void show_record(const QModelIndex& row);
 
     Run run_;
     std::unique_ptr<tarvik::editor::CommandTreeViewModel> blocks_;
     LogTableModel records_;
     LogLevelFilterProxyModel shown_records_;
     FilterHeader* const header_;
+    QPlainTextEdit* const message_; // of the selected row, in full
     LoadingBanner* const loading_banner_;
     WarningBanner* const warning_banner_;
     QAction *const in_logs_, *const in_screenshots_; // where errors are to be seen

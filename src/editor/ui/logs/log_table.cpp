@@ -23,17 +23,6 @@ QVariant colour_of(const LogRow& record)
     return level == "WARNING" ? QVariant(WARNING_COLOUR) : QVariant();
 }
 
-QString first_line(const std::string& text)
-{
-    const auto end = text.find('\n');
-    return QString::fromStdString(text.substr(0, end)) + (end == text.npos ? "" : " …");
-}
-
-QString whole_text(const std::string& text) // for a tool tip, which would take it for HTML
-{
-    return "<p style='white-space: pre-wrap'>" + QString::fromStdString(text).toHtmlEscaped() + "</p>";
-}
-
 }
 
 void LogTableModel::set_records(std::vector<LogRow> records)
@@ -59,8 +48,6 @@ QVariant LogTableModel::data(const QModelIndex& index, int role) const
     const auto column = static_cast<LogColumn>(index.column());
     if (role == Qt::ForegroundRole)
         return colour_of(record);
-    if (role == Qt::ToolTipRole && column == LogColumn::MESSAGE)
-        return whole_text(record.msg);
     if (role != Qt::DisplayRole)
         return {};
     switch (column) {
@@ -71,7 +58,7 @@ QVariant LogTableModel::data(const QModelIndex& index, int role) const
     case LogColumn::LOGGER:
         return QString::fromStdString(record.logger_name);
     case LogColumn::MESSAGE:
-        return first_line(record.msg);
+        return QString::fromStdString(record.summary());
     }
     return {};
 }
