@@ -1,3 +1,4 @@
+#include "editor/core/session/profile_store.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
@@ -42,7 +43,7 @@ protected:
     void start()
     {
         window.reset();
-        window = std::make_unique<MainWindow>(*languages, *settings, credentials);
+        window = std::make_unique<MainWindow>(*languages, *settings, credentials, connect);
         window->show_main_window();
     }
 
@@ -65,6 +66,7 @@ protected:
     std::unique_ptr<LanguageManager> languages;
     const std::shared_ptr<MemoryCredentials> credentials = std::make_shared<MemoryCredentials>();
     Answers answers;
+    RobotSession::Opener connect = TarvikService::open;
     std::unique_ptr<MainWindow> window;
 };
 
@@ -207,6 +209,86 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
     EXPECT_EQ(kept.properties.status, ScenarioEndStatus::FORCE_CANCELLED);
     EXPECT_EQ(kept.actions_state.back().second, ExecuteState::STOPPED);
     EXPECT_EQ(output_of("pgrep -f -P " + std::to_string(getpid()) + " [t]arvik_runner"), "");
+    GlobalContext::clear();
+}
+
+TEST_F(MainWindowTest, LetsScenariosRunByThemselves)
+{
+    const VirtualDesktop desktop;
+    init_logging(folder.path() / "run");
+    dialog<CreateRobotDialog>()->reject();
+    for (const char* name : {"here", "far"})
+        ProfileStore(storage().profiles, credentials).save(DesktopProfile{.name = name}, false);
+    connect = [](const RunProfile& profile) {
+        if (profile_name(profile) == "far")
+            throw ConnectionError("The host does not answer");
+        return TarvikService::open(profile);
+    };
+    const auto add_project = [&](const char* name, const char* profile, std::vector<BlockPtr> blocks) {
+        Scenario scenario;
+        scenario.root->insert_children(0, std::move(blocks));
+        scenario.schedule = ScheduleSettings{
+            .config = CronSchedule{.cron = "0 9,21 * * *"}, .auto_schedule = true, .run_profile = profile};
+        const std::filesystem::path file = folder.path() / name;
+        save_scenario(file, scenario);
+        AppConfig().add_recent_file(file.string());
+        return file;
+    };
+    const BlockPtr failing = Block::create(type("other", "SleepAction"));
+    failing->set("timeout", wrap_value("long"));
+    const auto empty = add_project("empty.json", "here", {}),
+               orders = add_project("orders.json", "here", {failing}),
+               lost = add_project("lost.json", "gone", {}), distant = add_project("distant.json", "far", {});
+    start();
+    shows([&] { return window->findChild<CreateRobotDialog*>() != nullptr; });
+    dialog<CreateRobotDialog>()->reject();
+    shows([&] { return !window->findChild<CreateRobotDialog*>(); });
+
+    window->action_schedule_enable_toggle->trigger();
+    auto* scheduler = window->findChild<SchedulerTask*>();
+    ASSERT_TRUE(scheduler);
+    const auto run_of = [&](const std::filesystem::path& file) {
+        for (const ScenarioRun& run : scheduler->runs())
+            if (run.project_name == file.stem())
+                return run;
+        return ScenarioRun();
+    };
+    const auto hand_over = [&](const std::filesystem::path& file) {
+        const std::string id = run_of(file).id;
+        EXPECT_NE(id, "");
+        Q_EMIT scheduler->progress(QString::fromStdString(file.string()), QString::fromStdString(id));
+        return id;
+    };
+    const auto is_idle = [&] {
+        return !window->action_close_robot->isEnabled() && window->action_create_robot->isEnabled();
+    };
+    const auto has_ended = [&](const std::string& id) {
+        return shows([&] {
+            return std::ranges::none_of(scheduler->runs(), [&](auto& run) { return run.id == id; }) &&
+                   is_idle();
+        });
+    };
+
+    hand_over(lost);
+    EXPECT_TRUE(shows([&] { return run_of(lost).status == ScenarioRunStatus::SKIPPED; }));
+    hand_over(distant);
+    EXPECT_TRUE(shows([&] { return window->project().file == distant && is_idle(); }));
+    EXPECT_EQ(run_of(distant).status, ScenarioRunStatus::SCHEDULED) << "is tried again";
+    EXPECT_TRUE(has_ended(hand_over(empty))) << "nothing to do, which is done";
+    EXPECT_TRUE(has_ended(hand_over(orders)));
+    EXPECT_EQ(window->execution_status_widget->status_text_label->text(), "Failed");
+    EXPECT_FALSE(window->findChild<ExceptionDialog*>()) << "nobody is there to close it";
+
+    // What the user does meanwhile is not lost.
+    Q_EMIT window->commands_widget->action_event_signal(
+        CreateEventData{.action_class = &type("other", "SleepAction")});
+    hand_over(empty);
+    EXPECT_TRUE(window->findChild<ActionEditWizard*>());
+    dialog<ActionEditWizard>()->accept();
+    ASSERT_TRUE(shows([&] { return window->action_open->isEnabled(); }));
+    hand_over(empty);
+    EXPECT_TRUE(window->action_open->isEnabled()) << "reads no other project";
+    EXPECT_EQ(window->project().file, orders);
     GlobalContext::clear();
 }
 

@@ -109,6 +109,7 @@ void MainWindow::connect_actions()
     does(action_detect_elements, &MainWindow::detect_elements);
     does(action_cancel_detection, &MainWindow::clear_detection);
     does(action_run, &MainWindow::start_execution);
+    does(action_schedule_enable_toggle, &MainWindow::switch_schedule_mode);
     does(action_edit_configuration, &MainWindow::show_edit_configuration_dialog);
     does(actionAbout, [this] { AboutDialog(this).exec(); });
     does(action_open_config_folder, [this] {
@@ -116,7 +117,7 @@ void MainWindow::connect_actions()
     });
 
     // What these open is still to come.
-    for (QAction* action : {action_open_vault, action_schedule_enable_toggle, actionManual})
+    for (QAction* action : {action_open_vault, actionManual})
         action->setEnabled(false);
     commands_widget->settings_button->hide();
 
@@ -219,7 +220,7 @@ void MainWindow::connect_screen()
     on(mouse_filter_, &MousePressFilter::mouse_move_event, this, &MainWindow::on_mouse_move);
 
     on(&session_, &RobotSession::state_changed, this, &MainWindow::on_session_changed);
-    on(&session_, &RobotSession::failed, this, &MainWindow::process_exception);
+    on(&session_, &RobotSession::failed, this, &MainWindow::on_session_failed);
 }
 
 // Two keys with one meaning each would both be dead. So the one that adds a block and saves a copy of the

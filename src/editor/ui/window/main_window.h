@@ -2,6 +2,7 @@
 
 #include "ui_main_window.h"
 
+#include <QConcatenateTablesProxyModel>
 #include <QMainWindow>
 #include <QSettings>
 #include <QTemporaryDir>
@@ -10,6 +11,7 @@
 #include "editor/core/archive/run_archive.h"
 #include "editor/core/archive/runs_table.h"
 #include "editor/core/project/project_manager.h"
+#include "editor/core/project/scheduler.h"
 #include "editor/core/python/variables.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/run/action_executor.h"
@@ -135,7 +137,8 @@ private:
     tarvik::editor::TreeViewExpandManager expanded_rows() const; // of the tree of blocks
 
     // main_window_run.cpp
-    void start_execution();
+    void start_execution() { run_scenario(false); }
+    bool run_scenario(bool is_scheduled); // whether there is anything to run
     void on_action_event_execute(const tarvik::editor::ExecuteEventData& event);
     void stop_execution();
     void stop_execution_forced();
@@ -153,11 +156,20 @@ private:
     void save_run_log();
     tarvik::MetricsStorage take_metrics();
 
+    // main_window_schedule.cpp: scenarios that run by themselves
+    void switch_schedule_mode(bool is_on);
+    bool may_run_by_itself();
+    bool is_left_alone() const;
+    void start_scheduled_run(const Path& file, const std::string& id);
+    void run_scheduled_when_ready();
+    bool end_scheduled_run(tarvik::editor::ScenarioRunStatus status); // whether there was one
+
     // main_window_session.cpp: the robot
     void open_create_robot_dialog();
     void prompt_open_robot();
-    void close_robot_session_ask();
+    bool close_robot_session_ask(); // whether it ends
     void on_session_changed();
+    void on_session_failed(std::exception_ptr failure);
     void show_shared_folder(bool has_one);
     void set_robot_tab_name();
 
@@ -215,8 +227,19 @@ private:
     };
     std::optional<RecordedRun> run_storage_;
     tarvik::editor::FolderRunDataModel folder_run_data_model_;
+    tarvik::editor::ScheduledRunDataModel scheduled_runs_model_;
+    QConcatenateTablesProxyModel all_runs_model_;
     tarvik::editor::RunDataProxyModel run_data_proxy_model_;
     tarvik::editor::Background saving_run_;
+
+    tarvik::editor::SchedulerTask* scheduler_task_ = nullptr; // while scenarios run by themselves
+    struct ScheduledRun
+    {
+        std::string id;
+        Path project_file;
+    };
+    std::optional<ScheduledRun> scheduled_run_; // whose robot is being connected
+    bool ends_session_ = false;                 // the run that is under way
 
     bool is_closing_ = false, has_ended_ = false;
 };

@@ -64,8 +64,9 @@ void MainWindow::set_up_icons()
 {
     apply_themed_icons({{action_create_robot, Rc_IconsPaths::ROBOT_START},
                         {action_close_robot, Rc_IconsPaths::ROBOT_STOP},
-                        {action_open_vault, Rc_IconsPaths::LOCK},
-                        {action_schedule_enable_toggle, Rc_IconsPaths::TOGGLE_OFF_SOLID}});
+                        {action_open_vault, Rc_IconsPaths::LOCK}});
+    action_schedule_enable_toggle->setIcon(
+        get_themed_icon(Rc_IconsPaths::TOGGLE_OFF_SOLID, Rc_IconsPaths::TOGGLE_ON_SOLID));
     const std::tuple<QTabWidget*, QWidget*, QLatin1StringView> TABS[] = {
         {main_tab, projects_tab, Rc_IconsPaths::FILE_ZIPPER},
         {main_tab, robot_tab, Rc_IconsPaths::ROBOT_TAB},

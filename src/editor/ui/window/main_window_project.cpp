@@ -248,6 +248,7 @@ void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
         [this](Loaded loaded) {
             vault_keys_ = std::move(loaded.keys);
             update_default_variables(false);
+            run_scheduled_when_ready();
         },
         [this, former](std::exception_ptr failure) {
             if (former && !vault_keys_.empty())
@@ -257,5 +258,6 @@ void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
             } catch (const std::exception& error) {
                 logger().warning(std::string("The project's vault can't be read: ") + error.what());
             }
+            run_scheduled_when_ready();
         });
 }

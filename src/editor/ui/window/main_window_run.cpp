@@ -21,17 +21,21 @@ Logger& logger()
 }
 
 // The whole scenario, with variables as they are at its start.
-void MainWindow::start_execution()
+bool MainWindow::run_scenario(bool is_scheduled)
 {
     const BlockPtr& root = project().scenario.root;
-    if (executor_ || !session_.service())
-        return logger().warning(executor_ ? "Action execution in progress"
-                                          : "Tarvik service is not initialized");
-    if (root->children().empty())
-        return logger().info("Scenario is empty, skipping execution");
+    if (executor_ || !session_.service()) {
+        logger().warning(executor_ ? "Action execution in progress" : "Tarvik service is not initialized");
+        return false;
+    }
+    if (root->children().empty()) {
+        logger().info("Scenario is empty, skipping execution");
+        return false;
+    }
     update_default_variables(true);
     clear_notifications();
-    on_action_event_execute({.action = {root}, .is_root = true});
+    on_action_event_execute({.action = {root}, .is_root = true, .is_scheduled = is_scheduled});
+    return true;
 }
 
 void MainWindow::on_action_event_execute(const ExecuteEventData& event)
@@ -75,6 +79,7 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     executor->start();
     executor_ = std::move(executor);
     is_released_ = false;
+    ends_session_ = scheduler_task_ != nullptr;
     commands_widget->set_state_started();
     execution_status_widget->set_run_status(ScenarioRunStatus::RUNNING);
     update_controls();
@@ -131,8 +136,13 @@ void MainWindow::execution_handle_finished()
     update_controls();
     if (is_closing_)
         return end_when_idle();
+    const bool was_scheduled =
+        end_scheduled_run(run_failure_ ? ScenarioRunStatus::FAILED : ScenarioRunStatus::COMPLETED);
     if (auto failure = std::exchange(run_failure_, {})) {
         logger().error("Exception occurred: " + failure->second.toStdString());
-        show_failure(failure->first, failure->second);
+        if (!was_scheduled)
+            show_failure(failure->first, failure->second);
     }
+    if (ends_session_)
+        session_.close();
 }

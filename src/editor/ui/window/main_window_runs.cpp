@@ -51,14 +51,15 @@ void MainWindow::set_up_runs()
 {
     create_directories(storage().runs);
     folder_run_data_model_.set_source_folder(storage().runs);
-    run_data_proxy_model_.setSourceModel(&folder_run_data_model_);
+    all_runs_model_.addSourceModel(&folder_run_data_model_);
+    all_runs_model_.addSourceModel(&scheduled_runs_model_);
+    run_data_proxy_model_.setSourceModel(&all_runs_model_);
     all_runs_widget->setModel(&run_data_proxy_model_);
     all_runs_widget->setItemDelegate(new RunDelegate(all_runs_widget));
     all_runs_widget->verticalHeader()->hide();
     all_runs_widget->horizontalHeader()->setMinimumSectionSize(0);
+    all_runs_widget->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     all_runs_widget->horizontalHeader()->setStretchLastSection(true);
-    on(&run_data_proxy_model_, &QAbstractItemModel::rowsInserted, all_runs_widget,
-       &QTableView::resizeColumnsToContents);
     on(left_tabs_upper, &QTabWidget::currentChanged, this, &MainWindow::update_folder_run_model);
 
     all_runs_widget->setEditTriggers(QAbstractItemView::NoEditTriggers);

@@ -51,10 +51,13 @@ void MainWindow::prompt_open_robot()
         action_create_robot->trigger(); // which does nothing while it is disabled
 }
 
-void MainWindow::close_robot_session_ask()
+bool MainWindow::close_robot_session_ask()
 {
-    if (session_.state() == RobotSession::State::OPENING)
-        return session_.close();
+    if (session_.state() != RobotSession::State::OPEN) {
+        scheduled_run_.reset();
+        session_.close();
+        return true;
+    }
     const QString text =
         executor_
             ? T("MainWindow", "You are closing robot session while still executing scenario. Do you want to "
@@ -63,9 +66,10 @@ void MainWindow::close_robot_session_ask()
     if (questions().ask(this, {.title = T("MainWindow", "End robot session"),
                                .text = text,
                                .preferred = QMessageBox::No}) != QMessageBox::Yes)
-        return;
+        return false;
     stop_execution_forced();
     session_.close();
+    return true;
 }
 
 void MainWindow::on_session_changed()
@@ -90,6 +94,21 @@ void MainWindow::on_session_changed()
     update_controls();
     if (is_closing_)
         end_when_idle();
+    run_scheduled_when_ready();
+}
+
+// Nobody is there to close a message about a scheduled run, which is tried again.
+void MainWindow::on_session_failed(std::exception_ptr failure)
+{
+    const bool is_scheduled = scheduled_run_ || (scheduler_task_ && scheduler_task_->is_scenario_running());
+    scheduled_run_.reset();
+    if (!is_scheduled)
+        return process_exception(failure);
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        get_editor_logger("main").exception("The robot of a scheduled run failed", error);
+    }
 }
 
 // The robot knows it, also where it is one of its own making.

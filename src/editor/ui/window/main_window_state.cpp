@@ -155,6 +155,7 @@ bool MainWindow::handle_close_conditions()
 void MainWindow::on_close()
 {
     is_closing_ = true;
+    delete std::exchange(scheduler_task_, nullptr);
     reading_project_.drop();
     loading_vault_.drop();
     detecting_.drop();
