@@ -1,9 +1,9 @@
 #include "editor/core/archive/log_source.h"
 #include "editor/core/families/families.h"
 #include "editor/core/log/editor_log.h"
-#include "editor/core/python/interpreter.h"
 #include "editor/core/run_log/run_log_recorder.h"
 #include "editor/ui/logs/log_detail_view.h"
+#include "support/python.h"
 #include "support/temporary_folder.h"
 #include "support/widgets.h"
 #include "tarvik/base/files.h"
@@ -41,7 +41,7 @@ Screen shop(int number)
 class PastRun : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { static Interpreter interpreter; }
+    static void SetUpTestSuite() { need_python(); }
 
     std::filesystem::path failed_run()
     {

@@ -18,6 +18,8 @@ using namespace tarvik::editor;
 namespace {
 
 constexpr int WIDEST_LOGGER = 130; // px
+constexpr const char* STYLE_MESSAGE =
+    "QPlainTextEdit { background: palette(alternate-base); color: palette(text); padding: 4px; }";
 constexpr const char* STYLE_LINK =
     "QPushButton { color: palette(link); border: none; text-decoration: underline; }";
 
@@ -79,6 +81,7 @@ void LogDetailView::set_up_log_table()
 
     message_->setReadOnly(true);
     message_->setFrameShape(QFrame::NoFrame);
+    message_->setStyleSheet(STYLE_MESSAGE);
     verticalLayout->addWidget(message_);
     verticalLayout->setStretchFactor(logs_view, 3);
     verticalLayout->setStretchFactor(message_, 1);
