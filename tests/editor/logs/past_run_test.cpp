@@ -124,6 +124,8 @@ TEST_F(PastRun, LeadsFromTheFailureToItsStepItsMessageAndItsPicture)
     view.tabWidget->setCurrentWidget(view.project_tab);
     EXPECT_EQ(block_at(view.commands_view->currentIndex())->unique_id(), "button");
     take_picture(view, "log-project");
+    view.tabWidget->setCurrentWidget(view.diagram_tab);
+    take_picture(view, "log-diagram");
 
     EXPECT_EQ(messages().size(), 7);
     view.tabWidget->setCurrentWidget(view.logs_tab);

@@ -59,6 +59,8 @@ LogDetailView::LogDetailView(QWidget* parent)
     for (QLabel* path : {project_path_value, file_path_value})
         path->setWordWrap(true);
     commands_view->set_read_only(true);
+    on(commands_view, &CommandsTreeView::exception_occurred, this, report_failure);
+    diagram_view->project_name_callback = [this] { return run_.log.properties.scenario_name; };
     set_up_log_table();
     set_up_error_menu();
     set_own_texts();
@@ -206,8 +208,9 @@ void LogDetailView::show_blocks()
     const BlockPtr& root = run_.log.root_action;
     auto former = std::exchange(blocks_, root ? std::make_unique<CommandTreeViewModel>(root) : nullptr);
     commands_view->setModel(blocks_.get());
-    tabWidget->setTabVisible(tabWidget->indexOf(project_tab), root != nullptr);
-    tabWidget->setTabVisible(tabWidget->indexOf(diagram_tab), false); // which is still to come
+    diagram_view->set_model(blocks_.get());
+    for (QWidget* tab : {project_tab, diagram_tab})
+        tabWidget->setTabVisible(tabWidget->indexOf(tab), root != nullptr);
     if (Block* failed = root ? failed_block(*root) : nullptr) {
         commands_view->setCurrentIndex(blocks_->index_of(*failed));
         commands_view->reveal(*failed);
