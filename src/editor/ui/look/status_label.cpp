@@ -36,6 +36,22 @@ void StatusLabel::set_state(StatusLabelStyleState state)
         setStyleSheet(style_sheet(state));
 }
 
+void StatusLabel::show_text(const QString& text)
+{
+    setText(text);
+    setVisible(!text.isEmpty());
+}
+
+void StatusLabel::show_failure(std::exception_ptr failure)
+{
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        set_state(StatusLabelStyleState::ERROR);
+        show_text(QString::fromUtf8(error.what()));
+    }
+}
+
 void StatusLabel::changeEvent(QEvent* event)
 {
     if (event->type() == QEvent::PaletteChange)

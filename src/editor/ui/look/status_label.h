@@ -2,6 +2,10 @@
 
 #include <QLabel>
 
+#ifndef Q_MOC_RUN
+#include <exception>
+#endif
+
 enum class StatusLabelStyleState
 {
     DEFAULT,
@@ -20,6 +24,8 @@ public:
     explicit StatusLabel(QWidget* parent, StatusLabelStyleState state = StatusLabelStyleState::DEFAULT);
 
     void set_state(StatusLabelStyleState state);
+    void show_text(const QString& text); // hides itself when there is none
+    void show_failure(std::exception_ptr failure);
 
 protected:
     void changeEvent(QEvent* event) override;

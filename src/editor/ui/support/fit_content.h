@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
+
+namespace tarvik::editor {
+
+// Makes a window large enough for all that stands in its scroll area, as far as the screen has room for it.
+inline void fit_content(QWidget& window, QScrollArea& area)
+{
+    area.setMinimumWidth(area.widget()->minimumSizeHint().width() +
+                         area.verticalScrollBar()->sizeHint().width());
+    const QSize hidden = (area.widget()->sizeHint() - area.sizeHint()).expandedTo({0, 0});
+    window.resize((window.sizeHint() + hidden).boundedTo(window.screen()->availableSize() * 0.9));
+}
+
+}
