@@ -122,7 +122,7 @@ class Letterbox:
 
 
 def check_password(server, session, envelope, mechanism, data):
-    return AuthResult(success=data.password == b"secret", auth_data=data.login.decode())
+    return AuthResult(success=data.password == b"secret", handled=False, auth_data=data.login.decode())
 
 
 def start_smtp(**settings):

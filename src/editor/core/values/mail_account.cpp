@@ -77,6 +77,12 @@ Term config_to_do(MailHalf half, const std::string& server)
 
 }
 
+const std::vector<std::string>* sign_in_fields(const std::string& kind)
+{
+    const Kind* found = find_kind(ValueMap{{"kind", kind}});
+    return found ? &found->sign_in : nullptr;
+}
+
 std::string normalize_vault_key(const std::string& typed)
 {
     const std::string key = trim(typed);

@@ -3,6 +3,7 @@
 #include "editor/core/script/term.h"
 
 #include <string>
+#include <vector>
 
 namespace tarvik::editor {
 
@@ -13,6 +14,10 @@ enum class MailHalf
     imap,
     smtp,
 };
+
+// The fields of a half that say who signs in, by its kind: "basic", "outlook_confidential", "exchangelib". An
+// account may take those of one half for the other. Null for an unknown kind.
+const std::vector<std::string>* sign_in_fields(const std::string& kind);
 
 // The name of the entry, as it was typed or picked: 'work' in quotes, or work.
 std::string normalize_vault_key(const std::string& typed);
