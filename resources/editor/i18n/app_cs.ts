@@ -5767,6 +5767,10 @@ běhů</translation>
         <translation> Zavřít</translation>
     </message>
     <message>
+        <source>A key can't contain a comma.</source>
+        <translation>Klíč nesmí obsahovat čárku.</translation>
+    </message>
+    <message>
         <source>Actions</source>
         <translation>Akce</translation>
     </message>
@@ -5815,6 +5819,10 @@ běhů</translation>
         <translation>Upravit hodnotu tajemství</translation>
     </message>
     <message>
+        <source>Email Account</source>
+        <translation>E-mailový účet</translation>
+    </message>
+    <message>
         <source>Export Vault</source>
         <translation>Exportovat trezor</translation>
     </message>
@@ -5841,6 +5849,18 @@ běhů</translation>
     <message>
         <source>Key:</source>
         <translation>Klíč:</translation>
+    </message>
+    <message>
+        <source>Passphrase of the file:</source>
+        <translation>Heslo souboru:</translation>
+    </message>
+    <message>
+        <source>Passphrase that opens the file:</source>
+        <translation>Heslo, které soubor otevře:</translation>
+    </message>
+    <message>
+        <source>Password</source>
+        <translation>Heslo</translation>
     </message>
     <message>
         <source>Password:</source>
@@ -5875,16 +5895,32 @@ běhů</translation>
         <translation>Zobrazit hodnotu tajemství</translation>
     </message>
     <message>
-        <source>The exported file will contain all secret values in plaintext.
+        <source>The exported file will contain all secret values, protected by a passphrase. Whoever knows the passphrase can read them.
 
 Do not share this file publicly or commit it to version control.</source>
-        <translation>Exportovaný soubor bude obsahovat všechny tajné hodnoty v otevřeném textu.
+        <translation>Exportovaný soubor bude obsahovat všechny tajné hodnoty chráněné heslem. Kdo heslo zná, může je přečíst.
 
-Nesdílejte tento soubor veřejně ani ho neukládejte do správy verzí.</translation>
+Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</translation>
+    </message>
+    <message>
+        <source>The file '{}' already exists. Do you want to overwrite it?</source>
+        <translation>Soubor '{}' již existuje. Chcete ho přepsat?</translation>
+    </message>
+    <message>
+        <source>The same passphrase again:</source>
+        <translation>Stejné heslo ještě jednou:</translation>
+    </message>
+    <message>
+        <source>The two passphrases were different. Passphrase that opens the file:</source>
+        <translation>Zadaná hesla se lišila. Heslo, které soubor otevře:</translation>
     </message>
     <message>
         <source>This key name is reserved.</source>
         <translation>Tento název klíče je rezervován.</translation>
+    </message>
+    <message>
+        <source>Type in a passphrase. It opens the file:</source>
+        <translation>Zadejte heslo. Otevírá soubor:</translation>
     </message>
     <message>
         <source>Type:</source>

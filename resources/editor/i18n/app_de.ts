@@ -5767,6 +5767,10 @@ Läufe</translation>
         <translation> Schließen</translation>
     </message>
     <message>
+        <source>A key can't contain a comma.</source>
+        <translation>Ein Schlüssel darf kein Komma enthalten.</translation>
+    </message>
+    <message>
         <source>Actions</source>
         <translation>Aktionen</translation>
     </message>
@@ -5815,6 +5819,10 @@ Läufe</translation>
         <translation>Geheimniswert bearbeiten</translation>
     </message>
     <message>
+        <source>Email Account</source>
+        <translation>E-Mail-Konto</translation>
+    </message>
+    <message>
         <source>Export Vault</source>
         <translation>Tresor exportieren</translation>
     </message>
@@ -5841,6 +5849,18 @@ Läufe</translation>
     <message>
         <source>Key:</source>
         <translation>Schlüssel:</translation>
+    </message>
+    <message>
+        <source>Passphrase of the file:</source>
+        <translation>Passphrase der Datei:</translation>
+    </message>
+    <message>
+        <source>Passphrase that opens the file:</source>
+        <translation>Passphrase, die die Datei öffnet:</translation>
+    </message>
+    <message>
+        <source>Password</source>
+        <translation>Passwort</translation>
     </message>
     <message>
         <source>Password:</source>
@@ -5875,16 +5895,32 @@ Läufe</translation>
         <translation>Geheimniswert anzeigen</translation>
     </message>
     <message>
-        <source>The exported file will contain all secret values in plaintext.
+        <source>The exported file will contain all secret values, protected by a passphrase. Whoever knows the passphrase can read them.
 
 Do not share this file publicly or commit it to version control.</source>
-        <translation>Die exportierte Datei enthält alle geheimen Werte im Klartext.
+        <translation>Die exportierte Datei enthält alle geheimen Werte, geschützt durch eine Passphrase. Wer die Passphrase kennt, kann sie lesen.
 
 Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in die Versionsverwaltung.</translation>
     </message>
     <message>
+        <source>The file '{}' already exists. Do you want to overwrite it?</source>
+        <translation>Die Datei '{}' existiert bereits. Möchten Sie sie überschreiben?</translation>
+    </message>
+    <message>
+        <source>The same passphrase again:</source>
+        <translation>Dieselbe Passphrase noch einmal:</translation>
+    </message>
+    <message>
+        <source>The two passphrases were different. Passphrase that opens the file:</source>
+        <translation>Die beiden Passphrasen waren verschieden. Passphrase, die die Datei öffnet:</translation>
+    </message>
+    <message>
         <source>This key name is reserved.</source>
         <translation>Dieser Schlüsselname ist reserviert.</translation>
+    </message>
+    <message>
+        <source>Type in a passphrase. It opens the file:</source>
+        <translation>Geben Sie eine Passphrase ein. Sie öffnet die Datei:</translation>
     </message>
     <message>
         <source>Type:</source>

@@ -76,7 +76,7 @@ std::string open_protected(const Value& fields, const std::string& passphrase)
                      encrypted.size(), nullptr, 0, nonce.data(), key.data()) != 0;
     sodium_memzero(key.data(), key.size());
     if (failed)
-        throw ValueError("The passphrase is wrong, or the file is damaged. Nothing was imported.");
+        throw WrongPassphraseError("The passphrase is wrong, or the file is damaged. Nothing was imported.");
     text.resize(size);
     return text;
 }

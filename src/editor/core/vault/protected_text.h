@@ -1,10 +1,13 @@
 #pragma once
 
+#include "tarvik/base/errors.h"
 #include "tarvik/record/value.h"
 
 #include <string>
 
 namespace tarvik::editor {
+
+TARVIK_ERROR(WrongPassphraseError, public virtual ValueError);
 
 // A text that only its passphrase opens: Argon2id makes the key, XChaCha20-Poly1305 encrypts.
 ValueMap protect(const std::string& text, const std::string& passphrase);

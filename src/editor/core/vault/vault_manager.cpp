@@ -15,10 +15,15 @@ const std::string MANIFEST = "__tarvik_vault_keys__", TYPE_PREFIX = "__tarvik_va
 
 void check_key(const std::string& key)
 {
-    if (key.empty() || key == MANIFEST || key.starts_with(TYPE_PREFIX) || key.find(',') != key.npos)
+    if (!is_vault_key(key))
         throw ValueError("An entry of the vault can't be called '" + key + "'.");
 }
 
+}
+
+bool is_vault_key(const std::string& key)
+{
+    return !key.empty() && key != MANIFEST && !key.starts_with(TYPE_PREFIX) && key.find(',') == key.npos;
 }
 
 VaultManager::VaultManager(std::shared_ptr<CredentialStore> store, std::string service_name)

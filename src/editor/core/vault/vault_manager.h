@@ -15,6 +15,9 @@ inline const std::string GLOBAL_VAULT = "tarvik";
 inline const std::string PLAIN_ENTRY = "string";
 inline const std::string EMAIL_ACCOUNT_ENTRY = "email_account";
 
+// Whether an entry can be called so: not as what the vault keeps for itself, and without a comma.
+bool is_vault_key(const std::string& key);
+
 // The secrets of one project, in the desktop's own store: passwords, hidden texts, whole mail accounts.
 // Nothing is kept in memory or in files.
 class VaultManager final : public SecretStore
