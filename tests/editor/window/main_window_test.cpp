@@ -5,6 +5,9 @@
 #include "editor/ui/dialogs/action_edit_dialog.h"
 #include "editor/ui/dialogs/create_robot_dialog.h"
 #include "editor/ui/dialogs/exception_dialog.h"
+#include "editor/ui/dialogs/missing_vault_keys_dialog.h"
+#include "editor/ui/dialogs/scenario_settings_dialog.h"
+#include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
 #include "support/desktop_window.h"
 #include "support/memory_credentials.h"
@@ -170,6 +173,35 @@ TEST_F(MainWindowTest, OffersTheSecretsOfTheOpenProjectOnly)
     EXPECT_TRUE(shows_variable(true));
     window->action_new_project->trigger();
     EXPECT_TRUE(shows_variable(false));
+}
+
+TEST_F(MainWindowTest, AsksForTheSecretsOfAProjectFromElsewhere)
+{
+    ASSERT_TRUE(dialog<CreateRobotDialog>());
+    dialog<CreateRobotDialog>()->reject();
+    const std::filesystem::path file = folder.path() / "door.json";
+    Scenario scenario;
+    scenario.root->insert_children(0, {Block::create(type("keyboard_actions", "TypeText"))});
+    scenario.root->children()[0]->set("text", ParameterValue(values::vault_entry(), "door"));
+    save_scenario(file, scenario);
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(dialog<MissingVaultKeysDialog>());
+    EXPECT_FALSE(window->findChild<CreateRobotDialog*>()) << "one question after the other";
+    dialog<MissingVaultKeysDialog>()->findChildren<QPushButton*>().at(1)->click();
+    ASSERT_TRUE(dialog<VaultDialog>());
+    dialog<VaultDialog>()->reject();
+    EXPECT_TRUE(dialog<CreateRobotDialog>());
+    EXPECT_TRUE(VaultManager(credentials, GLOBAL_VAULT + ":" + scenario.id).exists("door"));
+}
+
+TEST_F(MainWindowTest, KeepsTheSettingsOfAScenario)
+{
+    window->commands_widget->settings_button->click();
+    dialog<ScenarioSettingsDialog>()->findTimeoutComboBox->setCurrentText("45");
+    dialog<ScenarioSettingsDialog>()->accept();
+    EXPECT_EQ(window->project().scenario.settings.implicit_wait_timeout, 45);
+    EXPECT_TRUE(window->project().unsaved_changes);
 }
 
 TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)

@@ -109,6 +109,14 @@ std::vector<StoredProfile> ProfileStore::list() const
     return profiles;
 }
 
+std::vector<std::string> ProfileStore::names() const
+{
+    std::vector<std::string> names;
+    for (const std::filesystem::path& file : files())
+        names.push_back(file.stem().string());
+    return names;
+}
+
 std::optional<std::filesystem::path> ProfileStore::find(const std::string& name) const
 {
     for (const char* extension : {".yaml", ".json"})

@@ -23,6 +23,7 @@ public:
 
     // In the order of their files, without those that can't be read.
     std::vector<StoredProfile> list() const;
+    std::vector<std::string> names() const; // those that schedules know
     std::optional<std::filesystem::path> find(const std::string& name) const;
     RunProfile load(const std::filesystem::path& file) const; // throws what is wrong with it
 

@@ -110,16 +110,14 @@ void MainWindow::connect_actions()
     does(action_cancel_detection, &MainWindow::clear_detection);
     does(action_run, &MainWindow::start_execution);
     does(action_schedule_enable_toggle, &MainWindow::switch_schedule_mode);
+    does(action_open_vault, &MainWindow::open_vault);
     does(action_edit_configuration, &MainWindow::show_edit_configuration_dialog);
     does(actionAbout, [this] { AboutDialog(this).exec(); });
     does(action_open_config_folder, [this] {
         QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(config_.folder().string())));
     });
 
-    // What these open is still to come.
-    for (QAction* action : {action_open_vault, actionManual})
-        action->setEnabled(false);
-    commands_widget->settings_button->hide();
+    actionManual->setEnabled(false); // what it opens is still to come
 
     auto* themes = new QActionGroup(this);
     for (QAction* theme : {action_system, action_light, action_dark})
@@ -155,6 +153,7 @@ void MainWindow::connect_panels()
 
     on(commands_widget, &CommandsWidget::action_event_signal, this, &MainWindow::on_action_event);
     on(commands_widget, &CommandsWidget::exception_occurred, this, &MainWindow::process_exception);
+    on(commands_widget, &CommandsWidget::open_settings, this, &MainWindow::open_scenario_settings);
     on(commands_widget, &CommandsWidget::run, this, &MainWindow::start_execution);
     on(commands_widget, &CommandsWidget::stopped, this, &MainWindow::stop_execution);
     on(commands_widget, &CommandsWidget::force_stopped, this, &MainWindow::stop_execution_forced);

@@ -87,7 +87,7 @@ private:
     void process_exception(std::exception_ptr failure);
     void show_failure(const QString& error, const QString& trace);
 
-    // main_window_project.cpp: files, recovery, vault
+    // main_window_project.cpp: files, recovery, settings of a scenario
     void load_default_scenario();
     bool save_file();
     bool save_as_file();
@@ -103,8 +103,13 @@ private:
     void save_python_generated_code_to_clipboard();
     void export_scenario(std::function<void(const std::string&)> take);
     void on_project_update_scenario();
-    void load_project_vault(const std::shared_ptr<tarvik::editor::VaultManager>& former = {});
     std::string default_scenario_or_system_locale() const;
+    void open_scenario_settings();
+
+    // main_window_vault.cpp: the secrets of the project
+    void load_project_vault(const std::shared_ptr<tarvik::editor::VaultManager>& former = {});
+    void open_vault();
+    void ask_for_missing_secrets();
 
     // main_window_appearance.cpp: theme and icons
     void show_edit_configuration_dialog();
@@ -198,6 +203,8 @@ private:
     std::shared_ptr<tarvik::editor::VaultManager> vault_manager_; // of the open one
     std::vector<std::string> vault_keys_;                         // each of them is a variable
     tarvik::editor::Background loading_vault_;
+    bool is_vault_read_ = false;
+    bool asks_for_secrets_ = false; // as soon as it is
 
     tarvik::editor::ProjectManager project_manager_;
     std::unique_ptr<tarvik::editor::CommandTreeViewModel> command_tree_view_model_;

@@ -1,9 +1,12 @@
 #include "editor/core/families/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/project/scenario_files.h"
+#include "editor/core/session/profile_store.h"
 #include "editor/core/settings/run_settings.h"
+#include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
+#include "editor/ui/dialogs/scenario_settings_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
 #include "editor/ui/window/main_window.h"
@@ -47,12 +50,12 @@ void MainWindow::load_default_scenario()
     read_project(last, [this, question] { offer_recovery(question); });
 }
 
-// The last step on the way to a project: now it wants a robot.
+// The last step on the way to a project: now it wants its secrets and a robot.
 void MainWindow::offer_recovery(const Question& question)
 {
     if (project_manager_.recovery_exists() && questions().ask(this, question) == QMessageBox::Yes)
         project_manager_.reload_from_recovery();
-    prompt_open_robot();
+    ask_for_missing_secrets();
 }
 
 void MainWindow::open_file_dialog()
@@ -153,7 +156,7 @@ void MainWindow::save_scenario(const Path& file, bool new_id)
 {
     logger().info("Saving scenario to " + file.string());
     ScenarioOptions& options = project_manager_.scenario().settings;
-    if (options.locale_name.value_or("").empty())
+    if (!options.locale_name) // an empty one shall change with the system
         options.locale_name = default_scenario_or_system_locale();
     if (!options.locale_formats)
         options.locale_formats = config_.data().general.default_scenario_formats;
@@ -220,44 +223,23 @@ void MainWindow::on_project_update_scenario()
     command_tree_view_model_ = std::move(model);
 }
 
-// The desktop's password store may ask the user to unlock it, so nobody waits for it here. `former` is the
-// vault of the project that this one was saved from: its secrets come along.
-void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
+void MainWindow::open_scenario_settings()
 {
-    struct Loaded
-    {
-        std::shared_ptr<VaultManager> vault;
-        std::vector<std::string> keys;
-    };
-    const Scenario& scenario = project().scenario;
-    std::shared_ptr<VaultManager>& vault = vaults_[scenario.id];
-    if (!vault)
-        vault = std::make_shared<VaultManager>(credentials_, GLOBAL_VAULT + ":" + scenario.id);
-    if (!former && vault_manager_ != vault)
-        vault_keys_.clear(); // they are those of another project
-    vault_manager_ = vault;
-    set_current_secrets(vault.get());
-    loading_vault_.run(
-        [store = credentials_, id = scenario.id, used = scenario.root->vault_keys(), former] {
-            Loaded loaded{.vault = VaultManager::load(store, id, used)};
-            if (former)
-                former->copy_to(*loaded.vault);
-            loaded.keys = loaded.vault->export_keys();
-            return loaded;
-        },
-        [this](Loaded loaded) {
-            vault_keys_ = std::move(loaded.keys);
-            update_default_variables(false);
-            run_scheduled_when_ready();
-        },
-        [this, former](std::exception_ptr failure) {
-            if (former && !vault_keys_.empty())
-                return process_exception(failure);
-            try {
-                std::rethrow_exception(failure);
-            } catch (const std::exception& error) {
-                logger().warning(std::string("The project's vault can't be read: ") + error.what());
-            }
-            run_scheduled_when_ready();
-        });
+    QStringList profiles;
+    for (const std::string& name : ProfileStore(storage().profiles, credentials_).names())
+        profiles.append(QString::fromStdString(name));
+    const GeneralConfig& general = config_.data().general;
+    auto* dialog =
+        new ScenarioSettingsDialog(project().scenario, profiles,
+                                   {general.default_scenario_locale, general.default_scenario_formats}, this);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    on(dialog, &ScenarioSettingsDialog::save_settings, this, [this](const ScenarioSettingsChange& change) {
+        Scenario& scenario = project_manager_.scenario();
+        if (change.schedule)
+            scenario.schedule = change.schedule;
+        if (change.settings)
+            scenario.settings = *change.settings;
+        project_manager_.notify_changes();
+    });
+    dialog->open();
 }
