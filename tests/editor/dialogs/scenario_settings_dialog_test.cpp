@@ -1,6 +1,6 @@
 #include "editor/ui/dialogs/scenario_settings_dialog.h"
 
-#include "editor/core/python/interpreter.h"
+#include "support/python.h"
 #include "support/widgets.h"
 
 #include <gmock/gmock.h>
@@ -75,7 +75,7 @@ TEST(SchedulePages, KeepOneDayChecked)
 class ScenarioSettingsTest : public testing::Test
 {
 protected:
-    ScenarioSettingsTest() { static const Interpreter interpreter; }
+    ScenarioSettingsTest() { need_python(); }
 
     std::unique_ptr<ScenarioSettingsDialog> open()
     {
