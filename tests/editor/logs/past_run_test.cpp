@@ -119,6 +119,9 @@ TEST_F(PastRun, LeadsFromTheFailureToItsStepItsMessageAndItsPicture)
     EXPECT_EQ(view.duration_value->text(), "5 minutes and 9 seconds");
     EXPECT_EQ(view.status_value->text(), "Failure");
     ASSERT_TRUE(view.btn_go_to_error->isVisible());
+    QEvent other_language(QEvent::LanguageChange);
+    QCoreApplication::sendEvent(&view, &other_language);
+    EXPECT_THAT(view.file_path_value->text().toStdString(), HasSubstr("Orders_2025")) << "empty in the form";
     take_picture(view, "log-details");
 
     view.tabWidget->setCurrentWidget(view.project_tab);

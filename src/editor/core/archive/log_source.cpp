@@ -9,7 +9,8 @@ namespace tarvik::editor {
 
 namespace {
 
-constexpr const char* OF_NO_INTEREST = "tarvik_editor.worker";
+constexpr const char *OF_NO_INTEREST = "tarvik_editor.worker",
+                     *TRACEBACK = "Traceback (most recent call last):";
 
 std::string time_text(const DateTime& time) // 2025-01-31 14:05:09.125000+01:00
 {
@@ -50,13 +51,16 @@ LogContext log_of(ScenarioRunStorage storage)
 
 }
 
+bool LogRow::has_traceback() const
+{
+    return msg.find(TRACEBACK) != msg.npos;
+}
+
 std::string LogRow::summary() const
 {
-    static constexpr std::string_view TRACEBACK = "Traceback (most recent call last):";
-    const std::string text(trim(msg));
-    if (const auto begin = text.find(TRACEBACK); begin != text.npos)
-        if (const auto end = text.rfind('\n'); end != text.npos && end > begin)
-            return text.substr(0, begin) + std::string(trim(text.substr(end)));
+    const std::string text = trim(msg);
+    if (has_traceback())
+        return text.substr(0, text.find(TRACEBACK)) + trim(text.substr(text.rfind('\n') + 1));
     const auto end = text.find('\n');
     return text.substr(0, end) + (end == text.npos ? "" : " …");
 }

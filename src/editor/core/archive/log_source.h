@@ -17,6 +17,7 @@ struct LogRow
     std::vector<logging::ImageMethod> annotation; // what is to be drawn on it
     std::string robot_id, step_id, line_info;     // from folders only
 
+    bool has_traceback() const;
     std::string summary() const; // the message in one line: of a traceback, what went wrong
 };
 

@@ -298,6 +298,8 @@ void LogDetailView::show_record(const QModelIndex& row)
         return;
     const LogRow& record = records_.records()[shown_records_.mapToSource(row).row()];
     message_->setPlainText(QString::fromStdString(record.msg));
+    if (record.has_traceback()) // its last line tells what went wrong
+        message_->moveCursor(QTextCursor::End);
     if (const auto position = run_.screenshots.position_of(record.image))
         screenshots_tab->img_slider->setValue(*position);
 }

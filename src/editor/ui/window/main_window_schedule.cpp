@@ -96,20 +96,22 @@ void MainWindow::start_scheduled_run(const Path& file, const std::string& id)
         return logger().info("A scheduled run waits for its turn: " + file.string());
     reading_project_.run(
         [file, profiles = ProfileStore(storage().profiles, credentials_)] { return prepare(file, profiles); },
-        [this, file, id](PreparedRun run) {
+        [this, file, id, scheduler = QPointer(scheduler_task_)](PreparedRun run) {
+            if (scheduler != scheduler_task_) // switched off meanwhile
+                return update_controls();
             project_manager_.open(std::move(run.project));
             scheduled_run_ = {id, file};
             session_.open(std::move(run.profile));
         },
-        [this, id](std::exception_ptr failure) {
+        [this, id, scheduler = QPointer(scheduler_task_)](std::exception_ptr failure) {
             update_controls();
             try {
                 std::rethrow_exception(failure);
             } catch (const std::exception& error) {
                 logger().exception("A scheduled run is skipped", error);
             }
-            if (scheduler_task_)
-                scheduler_task_->notify_run_skipped(id);
+            if (scheduler && scheduler == scheduler_task_)
+                scheduler->notify_run_skipped(id);
         });
     update_controls();
 }
