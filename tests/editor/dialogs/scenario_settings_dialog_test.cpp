@@ -153,7 +153,10 @@ TEST_F(ScenarioSettingsTest, StoreWhatWasChanged)
 
 TEST_F(ScenarioSettingsTest, BeginWithTheDefaultsOfTheEditor)
 {
+    qputenv("TZ", "Europe/Prague");
     const auto dialog = open();
+    qunsetenv("TZ");
+    EXPECT_EQ(dialog->timezone_cb->currentText(), "Europe/Prague");
     dialog->animationTimeoutComboBox->setEditText("");
     dialog->accept();
     EXPECT_FALSE(saved);

@@ -267,6 +267,7 @@ EmailAccountForm::EmailAccountForm(QWidget* parent) : QWidget(parent)
     connect_half(smtp_);
     on(imap_.form, &ProtocolForm::field_edited, this, &EmailAccountForm::mirror_credentials);
     update_layout();
+    setFocusProxy(imap_.group);
 }
 
 EmailAccountForm::Half EmailAccountForm::make_half(MailHalf half, const QString& hint, const QString& title,

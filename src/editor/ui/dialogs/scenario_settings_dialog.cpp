@@ -71,12 +71,14 @@ void ScenarioSettingsDialog::set_up_schedule()
 void ScenarioSettingsDialog::set_up_time_zones()
 {
     timezone_cb->addItems(time_zones());
-    const bool has_times = schedule_ && schedule_->config && schedule_->config->cron;
-    const QString zone = has_times ? QString::fromStdString(schedule_->config->timezone.value_or("UTC"))
-                                   : QString::fromLatin1(QTimeZone::systemTimeZoneId());
-    if (timezone_cb->findText(zone) < 0 && has_times)
-        timezone_cb->insertItem(0, zone);
-    timezone_cb->setCurrentText(zone);
+    timezone_cb->setCurrentText("UTC"); // also what an expression without a zone means
+    if (!schedule_ || !schedule_->config || !schedule_->config->cron)
+        timezone_cb->setCurrentText(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
+    else if (const auto& zone = schedule_->config->timezone) {
+        if (timezone_cb->findText(QString::fromStdString(*zone)) < 0)
+            timezone_cb->insertItem(0, QString::fromStdString(*zone)); // another machine knows it
+        timezone_cb->setCurrentText(QString::fromStdString(*zone));
+    }
 }
 
 // The page that looks right for it, or the one that takes any text when that page would change its meaning.
