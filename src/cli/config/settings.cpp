@@ -36,6 +36,14 @@ std::string printed_path(const std::vector<std::string>& keys) // ('logger', 'ma
     return "(" + join(names, ", ") + (names.size() == 1 ? ",)" : ")");
 }
 
+const Value* find(const Value& settings, const std::vector<std::string>& keys)
+{
+    const Value* value = &settings;
+    for (const std::string& key : keys)
+        value = value && value->is_map() ? value->as_map().find(key) : nullptr;
+    return value;
+}
+
 }
 
 void print_settings(const Arguments& arguments)
@@ -53,16 +61,18 @@ void set_setting(const Arguments& arguments)
     Value setting = value_from(arguments.text("value"));
     for (auto key = keys.rbegin(); key != keys.rend(); ++key)
         setting = ValueMap{{*key, std::move(setting)}};
-    update_configuration(from_value<TarvikConfig>(setting), get_output_file(arguments.path("output")));
+    const TarvikConfig config = from_value<TarvikConfig>(setting);
+    update_configuration(config, get_output_file(arguments.path("output")));
+    if (!find(to_value(config, {.json = true}), keys))
+        print_warning("There is no setting " + printed_path(keys) +
+                      ", so nothing has changed. 'tarvik config print -v' shows all.");
 }
 
 void get_setting(const Arguments& arguments)
 {
     const std::vector<std::string> keys = arguments.texts("key");
     const Value settings = to_value(load_default_config(), {.json = true, .mask_values = true});
-    const Value* value = &settings;
-    for (const std::string& key : keys)
-        value = value && value->is_map() ? value->as_map().find(key) : nullptr;
+    const Value* value = find(settings, keys);
     print("key=" + printed_path(keys) +
           (value ? " value=" + printed(*value) : std::string(" not found in configuration.")));
 }

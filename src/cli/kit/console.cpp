@@ -74,6 +74,17 @@ void print_error(std::string_view text)
     std::cerr << styled("Error:", Style::RED, stderr) << ' ' << text << std::endl;
 }
 
+void print_warning(std::string_view text)
+{
+    std::cout.flush();
+    std::cerr << styled("Warning:", Style::YELLOW, stderr) << ' ' << text << std::endl;
+}
+
+bool is_output_whole()
+{
+    return std::cout.flush() && !std::ferror(stdout);
+}
+
 std::string ask_hidden(const std::string& what)
 {
     std::cerr << ascii_upper(what.substr(0, 1)) << what.substr(1) << ": " << std::flush;

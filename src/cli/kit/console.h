@@ -24,6 +24,8 @@ int terminal_width(); // at most 100, so that lines stay readable
 
 void print(std::string_view line);       // a line on the standard output
 void print_error(std::string_view text); // "Error: ..." on the other
+void print_warning(std::string_view text);
+bool is_output_whole(); // whether all that was printed has arrived, which a full disk prevents
 
 // The user said no, or ended the input.
 struct Aborted : std::runtime_error

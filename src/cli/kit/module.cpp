@@ -4,6 +4,7 @@
 #include "cli/kit/help.h"
 #include "tarvik/base/errors.h"
 
+#include <filesystem>
 #include <iostream>
 
 namespace tarvik::cli {
@@ -18,13 +19,14 @@ int run(const Handlers& handlers, const Invocation& invocation)
     };
     try {
         handlers.at(invocation.name())(invocation.arguments);
-        std::cout.flush();
         return DONE;
     } catch (const UsageError& error) {
         std::cerr << usage_report(invocation, error);
         return WRONG_USE;
     } catch (const Aborted& aborted) {
         std::cerr << aborted.what() << std::endl;
+    } catch (const std::filesystem::filesystem_error& error) {
+        print_error("'" + error.path1().string() + "': " + error.code().message());
     } catch (const std::exception& error) {
         print_error(error.what());
     }

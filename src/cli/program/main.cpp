@@ -54,5 +54,10 @@ int run_tool(const std::vector<std::string>& words)
 
 int main(int count, char** words)
 {
-    return tarvik::cli::run_tool({words + 1, words + count});
+    using namespace tarvik::cli;
+    const int status = run_tool({words + 1, words + count});
+    if (is_output_whole())
+        return status;
+    print_error("The standard output cannot be written, so what was printed is incomplete.");
+    return status ? status : 1;
 }

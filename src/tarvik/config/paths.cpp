@@ -31,7 +31,8 @@ void create_folder(const path& folder)
 {
     std::error_code error;
     std::filesystem::create_directory(folder, error);
-    if (error && !std::filesystem::is_directory(folder))
+    std::error_code unreadable;
+    if (error && !std::filesystem::is_directory(folder, unreadable))
         throw OSError("Cannot create the folder '" + folder.string() + "' for settings: " + error.message() +
                       ". TARVIK__HOME_DIR can name another one.");
 }
