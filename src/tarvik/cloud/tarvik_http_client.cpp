@@ -108,6 +108,10 @@ BearerToken TarvikHttpClient::request_token()
                                   .url = TOKEN_PATH,
                                   .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
                                   .body = url_encoded(form)});
+    if (response.status != 200 && options_.client_id.empty())
+        throw ValueError(
+            "The recognition server wants an account. Name yours with 'tarvik config login', or in "
+            "config.yaml: credentials.client_id and credentials.api_key.");
     if (response.status != 200) {
         // A server may quote what it refuses.
         response.body = replace_all(std::move(response.body), options_.api_key, "********");
