@@ -135,6 +135,8 @@ void use_hdf5(const std::filesystem::path& path, FileUpdate::Access access,
               const std::function<void(hid_t)>& operation)
 {
     std::scoped_lock lock(one_at_a_time());
+    // Else HDF5 forgets the driver at exit, before robots that are still open have closed their cache.
+    [[maybe_unused]] static const herr_t stays = H5dont_atexit();
     H5Eset_auto2(H5E_DEFAULT, nullptr, nullptr); // no error texts on standard error
     auto update = std::make_shared<FileUpdate>(path, access);
     Closing closing{*update};

@@ -135,7 +135,10 @@ hid_t access_through(const SharedUpdate& update)
 {
     static const hid_t driver = register_driver();
     hid_t access = H5Pcreate(H5P_FILE_ACCESS);
-    H5Pset_driver(access, driver, &update);
+    if (H5Pset_driver(access, driver, &update) < 0) { // without it HDF5 would write into the file itself
+        H5Pclose(access);
+        return H5I_INVALID_HID;
+    }
     H5Pset_fclose_degree(access, H5F_CLOSE_STRONG);
     // The formats with checksums, so that damage shows.
     H5Pset_libver_bounds(access, H5F_LIBVER_V110, H5F_LIBVER_V110);

@@ -3,11 +3,11 @@
 #include "cli/deploy/invoice_pages.h"
 #include "cli/reader/accuracy.h"
 #include "cli/reader/extraction.h"
+#include "cli/reader/open_pdf.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/image_file.h"
 #include "tarvik/invoice/invoice_reader.h"
 #include "tarvik/logging/zip_archive.h"
-#include "tarvik/pdf/pdf_robot.h"
 #include "tarvik/record/enumeration.h"
 
 #include <algorithm>
@@ -34,10 +34,9 @@ path needed(const Request& request, const std::string& id, const std::string& wh
 
 void process_file(Request& request)
 {
-    const std::shared_ptr<PDFRobot> robot = create_pdf_robot(needed(request, "document", "a PDF file"));
+    const OpenPdf robot(needed(request, "document", "a PDF file"));
     const InvoiceData invoice = InvoiceReader(robot).parse();
     request.set_pictures("pages", render_invoice_images(invoice, robot->pages()));
-    robot->close();
     ValueList header;
     for (const auto& [name, value] : invoice.to_dict())
         if (!name.as_text().starts_with("item_"))

@@ -1,12 +1,12 @@
 #include "cli/deploy/text_app.h"
 
+#include "cli/reader/open_pdf.h"
 #include "tarvik/base/text.h"
 #include "tarvik/cloud/cloud_client.h"
 #include "tarvik/config/load.h"
 #include "tarvik/geometry/results.h"
 #include "tarvik/image/draw_boxes.h"
 #include "tarvik/image/image_file.h"
-#include "tarvik/pdf/pdf_robot.h"
 #include "tarvik/record/json.h"
 #include "tarvik/search/elements.h"
 
@@ -55,7 +55,7 @@ CloudClient cloud_client()
 // Page by page. Empty where no page has any text.
 std::string text_of_pdf(const std::filesystem::path& file)
 {
-    const std::shared_ptr<PDFRobot> robot = create_pdf_robot(file);
+    const OpenPdf robot(file);
     std::vector<std::string> pages;
     bool has_text = false;
     for (int page = 0; page < robot->number_of_pages(); ++page) {
@@ -67,7 +67,6 @@ std::string text_of_pdf(const std::filesystem::path& file)
         has_text |= !trim(text).empty();
         pages.push_back(fmt::format("Page {}:\n{}\n", page, text));
     }
-    robot->close();
     return has_text ? join(pages, "\n") : "";
 }
 

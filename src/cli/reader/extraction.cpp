@@ -1,12 +1,12 @@
 #include "cli/reader/extraction.h"
 
 #include "cli/kit/interruption.h"
+#include "cli/reader/open_pdf.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/invoice/invoice_reader.h"
 #include "tarvik/invoice/manual/keywords.h"
 #include "tarvik/logging/simple_logger.h"
-#include "tarvik/pdf/pdf_robot.h"
 #include "tarvik/record/enumeration.h"
 
 #include <fmt/format.h>
@@ -46,7 +46,7 @@ Extraction extract_data(const std::vector<path>& documents, const std::set<DataC
     if (documents.empty())
         return extraction;
     Logger& log = get_simple_logger();
-    const std::shared_ptr<PDFRobot> robot = create_pdf_robot();
+    const OpenPdf robot;
     InvoiceReader reader(robot, {.order_number_formats = order_number_formats::PREDEFINED_REGEX,
                                  .order_number_ignore_keywords = true});
     const Interruptible interruptible;
@@ -67,7 +67,6 @@ Extraction extract_data(const std::vector<path>& documents, const std::set<DataC
             break;
         }
     }
-    robot->close();
     return extraction;
 }
 

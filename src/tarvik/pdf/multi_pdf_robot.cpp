@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <functional>
 
 namespace tarvik {
 
@@ -98,23 +99,39 @@ std::shared_ptr<Robot> make_robot(const std::string& kind, DeviceConstants type,
     return robot;
 }
 
+// Nobody could close a robot that is not handed out.
+template <class Robot>
+std::shared_ptr<Robot> filled(std::shared_ptr<Robot> robot, const std::function<void(Robot&)>& parse)
+{
+    try {
+        parse(*robot);
+    } catch (...) {
+        robot->close();
+        throw;
+    }
+    return robot;
+}
+
 }
 
 std::shared_ptr<PDFRobot> create_pdf_robot(const std::optional<std::filesystem::path>& pdf_path,
                                            const PDFRobotOptions& options)
 {
-    auto robot = make_robot<PDFRobot>("PDFRobot", DeviceConstants::PDF, options);
-    if (pdf_path)
-        robot->parse(*pdf_path, {.only_digital = options.only_digital});
-    return robot;
+    return filled<PDFRobot>(make_robot<PDFRobot>("PDFRobot", DeviceConstants::PDF, options),
+                            [&](PDFRobot& robot) {
+                                if (pdf_path)
+                                    robot.parse(*pdf_path, {.only_digital = options.only_digital});
+                            });
 }
 
 std::shared_ptr<MultiPDFRobot> create_pdf_robot(const std::vector<std::filesystem::path>& pdf_paths,
                                                 const PDFRobotOptions& options)
 {
-    auto robot = make_robot<MultiPDFRobot>("MultiPDFRobot", DeviceConstants::MULTI_PDF, options);
-    robot->add_files_to_process(pdf_paths, {.page_id = {}, .only_digital = options.only_digital});
-    return robot;
+    return filled<MultiPDFRobot>(
+        make_robot<MultiPDFRobot>("MultiPDFRobot", DeviceConstants::MULTI_PDF, options),
+        [&](MultiPDFRobot& robot) {
+            robot.add_files_to_process(pdf_paths, {.page_id = {}, .only_digital = options.only_digital});
+        });
 }
 
 }

@@ -98,6 +98,19 @@ TEST_F(Hdf5Cache, remembers_searches_from_one_run_to_the_next)
     EXPECT_EQ(number(screen(1).sha1(), "group-lifetime"), 1000);
 }
 
+TEST_F(Hdf5Cache, is_kept_by_robots_that_close_after_the_end_of_main)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // a process that has not used HDF5 yet
+    static std::function<void()> close;
+    auto end_process = [&] {
+        close = [&] { service().close(); };
+        std::atexit([] { close(); });
+        search(screen(1))->save({box(50)});
+        std::exit(0);
+    };
+    EXPECT_EXIT(end_process(), testing::ExitedWithCode(0), Not(HasSubstr("corrupted")));
+}
+
 TEST_F(Hdf5Cache, keeps_the_first_result_of_a_search)
 {
     search(screen(1))->save({box(1)});
