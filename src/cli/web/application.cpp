@@ -95,23 +95,40 @@ private:
             return {{"error", "There is no such action."}};
         const TemporaryFileStorage uploads; // gone when the request ends
         Request given(shared_, storage_.unique_folder());
+        try {
+            take_fields(request, given, uploads);
+            std::lock_guard turn(turns_.at(action->first));
+            action->second(given);
+            return {{"outputs", given.outputs}, {"notices", given.notices}};
+        } catch (const std::exception& error) {
+            const std::string text = without_folders(error.what(), given);
+            print_error(action->first + ": " + text);
+            return {{"error", text}, {"notices", given.notices}};
+        }
+    }
+
+    static void take_fields(const httplib::Request& request, Request& given,
+                            const TemporaryFileStorage& uploads)
+    {
         for (const auto& [id, part] : request.files) {
             if (part.filename.empty()) {
                 given.values[id] = part.content;
                 continue;
             }
-            const path file = uploads.unique_folder() / path(part.filename).filename();
+            const std::string name = replace_all(part.filename, "%22", "\""); // browsers send it so
+            const path file = uploads.unique_folder() / path(name).filename();
             write_file(file, part.content, FileAccess::owner_only, FileSync::later);
             given.uploads[id].push_back(file);
         }
-        std::lock_guard turn(turns_.at(action->first));
-        try {
-            action->second(given);
-            return {{"outputs", given.outputs}, {"notices", given.notices}};
-        } catch (const std::exception& error) {
-            print_error(action->first + ": " + error.what());
-            return {{"error", error.what()}, {"notices", given.notices}};
-        }
+    }
+
+    // The user knows his files by their names, not by where they lie here.
+    static std::string without_folders(std::string text, const Request& given)
+    {
+        for (const auto& [id, files] : given.uploads)
+            for (const path& file : files)
+                text = replace_all(text, file.parent_path().string() + "/", "");
+        return text;
     }
 
     const Application& application_;
