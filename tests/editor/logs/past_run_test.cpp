@@ -3,6 +3,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/run_log/run_log_recorder.h"
 #include "editor/ui/logs/log_detail_view.h"
+#include "editor/ui/logs/unified_log_detail_window.h"
 #include "support/python.h"
 #include "support/temporary_folder.h"
 #include "support/widgets.h"
@@ -147,6 +148,19 @@ TEST_F(PastRun, LeadsFromTheFailureToItsStepItsMessageAndItsPicture)
     EXPECT_THAT(answers.asked, ElementsAre("Generate Images"));
 }
 
+TEST_F(PastRun, NamesItsTab)
+{
+    const DateTime start = parse_date_time("2025-01-31T02:00:00+01:00");
+    const std::string name(40, 'n');
+    const UnifiedLogDetailWindow planned({.start_time = start, .is_scheduled = true}),
+        external(
+            {.scenario_name = name, .project_file = folder.path(), .start_time = start, .is_external = true});
+    EXPECT_EQ(planned.get_name(), QString("Log: Jan 31, 2025, 2:00:00\u202fAM"));
+    EXPECT_EQ(planned.stack->currentWidget(), planned.scheduled_page);
+    EXPECT_EQ(external.get_name().toStdString(), "External log: " + name.substr(0, 29) + "...");
+    EXPECT_EQ(external.get_tooltip().toStdString(), "External log: " + name);
+}
+
 TEST_F(PastRun, IsPlayedAsAFilm)
 {
     show(failed_run());
@@ -180,7 +194,7 @@ TEST_F(PastRun, StaysWhenAnotherCannotBeRead)
     show(failed_run());
     for (const auto& path : {damaged, folder.path() / "missing.zip", folder.path()})
         show(path);
-    EXPECT_THAT(answers.asked, ElementsAre("Failed to load log", "Log file not found", "Failed to load log"));
+    EXPECT_THAT(answers.asked, ElementsAre("Failed to load log", "Log file not found", "Log file not found"));
     EXPECT_EQ(view.status_value->text(), "Failure");
 
     view.load(damaged); // is of no interest any more
@@ -211,6 +225,12 @@ TEST_F(PastRun, OfAScriptIsShownFromItsFolder)
     const QColor before = drawing();
     view.screenshots_tab->action_generate_images->trigger();
     EXPECT_TRUE(shows([&] { return drawing() != before && shown_screen() == 1; }));
+
+    for (const char* pictures : {"out", "images_metadata"})
+        remove_all(run / pictures);
+    view.screenshots_tab->img_slider->valueChanged(0);
+    EXPECT_TRUE(shows([&] { return shown_screen() == 0; }));
+    EXPECT_THAT(answers.asked, ElementsAre());
 }
 
 }

@@ -97,7 +97,9 @@ void CarouselWidget::show_run(ScreenshotPresentation presentation, ReadScreensho
     show_screenshot({});
 
     const auto& error = presentation_.error_position;
-    action_go_to_error->setVisible(error.has_value());
+    const QList<QAction*> buttons = toolbar->actions();
+    for (qsizetype i : {0, 1}) // with the line behind it
+        buttons[buttons.indexOf(action_go_to_error) + i]->setVisible(error.has_value());
     img_slider->set_error_positions(error ? std::vector{*error} : std::vector<int>());
     img_slider->set_warning_positions(presentation_.warning_positions);
     const QSignalBlocker quiet(img_slider);

@@ -23,13 +23,19 @@ constexpr const char* STYLE_MESSAGE =
 constexpr const char* STYLE_LINK =
     "QPushButton { color: palette(link); border: none; text-decoration: underline; }";
 
+// Nothing for one that is damaged or gone: the others are still to be seen.
 QImage read_screenshot(const LogContext::GetImage& get_image, const ShownScreenshot& shown)
 {
-    cv::Mat image = get_image(shown.id);
-    if (image.empty())
+    try {
+        cv::Mat image = get_image(shown.id);
+        if (image.empty())
+            return {};
+        apply_overlays(image, shown.annotation);
+        return to_qimage(Screen(image));
+    } catch (const std::exception& error) {
+        get_editor_logger("logs").warning("A screenshot can't be shown: " + std::string(error.what()));
         return {};
-    apply_overlays(image, shown.annotation);
-    return to_qimage(Screen(image));
+    }
 }
 
 // The innermost block that failed, which the others around it failed with.
@@ -56,8 +62,11 @@ LogDetailView::LogDetailView(QWidget* parent)
     tabWidget->setCurrentWidget(details_tab);
     for (QLabel* value : details_tab->findChildren<QLabel*>(QRegularExpression("_value$")))
         value->setTextFormat(Qt::PlainText);
-    for (QLabel* path : {project_path_value, file_path_value})
+    for (QLabel* path : {scenario_name_value, project_path_value, file_path_value}) {
         path->setWordWrap(true);
+        path->setSizePolicy(QSizePolicy::Ignored,
+                            QSizePolicy::Preferred); // a long name must not widen the window
+    }
     commands_view->set_read_only(true);
     on(commands_view, &CommandsTreeView::exception_occurred, this, report_failure);
     diagram_view->project_name_callback = [this] { return run_.log.properties.scenario_name; };
@@ -173,7 +182,7 @@ void LogDetailView::show_failure(const std::filesystem::path& path, std::excepti
         message.title = T("LogDetailView", "Failed to load log");
         message.text = QString::fromUtf8(error.what());
     }
-    if (!exists(path)) {
+    if (!exists(path) || is_directory(path)) { // a folder without a log
         message.title = T("LogViewer", "Log file not found");
         message.text = fill(T("LogViewer", "Failed to load logs from the selected directory:\n\n{}\n\nPlease "
                                            "make sure you selected a valid run folder — typically named like "
