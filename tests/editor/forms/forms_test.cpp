@@ -7,7 +7,6 @@
 #include "ui_diagram_view.h"
 #include "ui_exception_dialog.h"
 #include "ui_execution_status_widget.h"
-#include "ui_help_manual.h"
 #include "ui_history_selector.h"
 #include "ui_llm_widget.h"
 #include "ui_log_detail_view.h"
@@ -38,6 +37,7 @@
 #include "editor/ui/dialogs/about_dialog.h"
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
+#include "editor/ui/dialogs/manual_dialog.h"
 #include "editor/ui/look/theme.h"
 #include "support/temporary_folder.h"
 #include "support/window_checks.h"
@@ -86,7 +86,7 @@ const std::vector<Form> FORMS{
     form<QWidget, Ui_DiagramViewWidget>("diagram_view"),
     form<QDialog, Ui_ExceptionDialog>("exception_dialog"),
     form<QWidget, Ui_ExecutionStatusWidget>("execution_status_widget"),
-    form<QDialog, Ui_ManualDialog>("help_manual"),
+    form<ManualDialog>("help_manual"),
     form<QWidget, Ui_AIHistorySelector>("history_selector"),
     form<InputFormDialog>("input_form"),
     form<QWidget, Ui_LLMCompactWidget>("llm_widget"),

@@ -2,9 +2,8 @@ from types import SimpleNamespace
 
 import pytest
 
-from tarvik_editor import support
-from tarvik_editor.variables import (PromptVariableException, VariableDict, get_by_path, notifications, rows,
-                                     set_by_path)
+from tarvik_editor import notifications, support
+from tarvik_editor.variables import PromptVariableException, VariableDict, get_by_path, rows, set_by_path
 
 
 def test_each_change_is_told_once():
@@ -66,6 +65,6 @@ def test_values_are_reached_by_their_path():
 
 def test_what_a_run_has_to_report():
     record = support.Notification(message="saved", msg_type="success")
-    found = notifications({"TARVIK_NOTIFICATIONS": [record, (5, "error"), ("a", "b", "c"), "text"]})
-    assert [(entry.message, entry.msg_type) for entry in found] == [("saved", "success"), ("5", "error")]
-    assert notifications({}) == []
+    found = notifications.as_data({"TARVIK_NOTIFICATIONS": [record, (5, "error"), ("a", "b", "c"), "text"]})
+    assert [(entry["message"], entry["msg_type"]) for entry in found] == [("saved", "success"), ("5", "error")]
+    assert notifications.as_data({}) == []

@@ -5,6 +5,7 @@
 #include "editor/core/texts/translation.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/about_dialog.h"
+#include "editor/ui/dialogs/manual_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/environment_toggle.h"
 
@@ -113,11 +114,10 @@ void MainWindow::connect_actions()
     does(action_open_vault, &MainWindow::open_vault);
     does(action_edit_configuration, &MainWindow::show_edit_configuration_dialog);
     does(actionAbout, [this] { AboutDialog(this).exec(); });
+    does(actionManual, [this] { ManualDialog(this).exec(); });
     does(action_open_config_folder, [this] {
         QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(config_.folder().string())));
     });
-
-    actionManual->setEnabled(false); // what it opens is still to come
 
     auto* themes = new QActionGroup(this);
     for (QAction* theme : {action_system, action_light, action_dark})

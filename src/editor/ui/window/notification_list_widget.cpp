@@ -56,6 +56,7 @@ NotificationListWidget::NotificationListWidget(QWidget* parent)
 
     delete verticalLayout->replaceWidget(table_widget, tree_);
     delete table_widget;
+    setTabOrder(preview_, btn_clear);
     tree_->setColumnCount(2);
     tree_->setIconSize({16, 16});
     tree_->setUniformRowHeights(true);

@@ -1,0 +1,26 @@
+#include "editor/ui/dialogs/manual_dialog.h"
+
+#include "editor/core/families/shortcuts.h"
+#include "editor/core/texts/translation.h"
+
+#include <QKeySequenceEdit>
+
+using namespace tarvik::editor;
+
+ManualDialog::ManualDialog(QWidget* parent) : QDialog(parent)
+{
+    setupUi(this);
+    load_default_shortcuts();
+}
+
+void ManualDialog::load_default_shortcuts()
+{
+    for (const BlockShortcut& shortcut : ALL_ACTION_SHORTCUTS()) {
+        auto* keys = new QKeySequenceEdit(QKeySequence(shortcut.keys));
+        keys->setEnabled(false);
+        const QString name = T("action_name", shortcut.action_class->name.c_str());
+        formLayout->addRow(fill(T("Manual Dialog", "Create {} action"), {name}), keys);
+    }
+}
+
+#include "moc_manual_dialog.cpp"
