@@ -23,6 +23,13 @@ constexpr const char* STYLE_MESSAGE =
 constexpr const char* STYLE_LINK =
     "QPushButton { color: palette(link); border: none; text-decoration: underline; }";
 
+// The window may be too narrow for it.
+void show_long_text(QLabel& label, const std::string& text)
+{
+    label.setText(QString::fromStdString(text));
+    label.setToolTip(text.empty() ? "" : "<p>" + label.text().toHtmlEscaped() + "</p>");
+}
+
 // Nothing for one that is damaged or gone: the others are still to be seen.
 QImage read_screenshot(const LogContext::GetImage& get_image, const ShownScreenshot& shown)
 {
@@ -62,11 +69,8 @@ LogDetailView::LogDetailView(QWidget* parent)
     tabWidget->setCurrentWidget(details_tab);
     for (QLabel* value : details_tab->findChildren<QLabel*>(QRegularExpression("_value$")))
         value->setTextFormat(Qt::PlainText);
-    for (QLabel* path : {scenario_name_value, project_path_value, file_path_value}) {
-        path->setWordWrap(true);
-        path->setSizePolicy(QSizePolicy::Ignored,
-                            QSizePolicy::Preferred); // a long name must not widen the window
-    }
+    for (QLabel* text : {scenario_name_value, project_path_value, file_path_value})
+        text->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // a long one widens no window
     commands_view->set_read_only(true);
     on(commands_view, &CommandsTreeView::exception_occurred, this, report_failure);
     diagram_view->project_name_callback = [this] { return run_.log.properties.scenario_name; };
@@ -243,9 +247,9 @@ void LogDetailView::show_log()
 void LogDetailView::show_properties()
 {
     const ScenarioRunProperties& run = run_.log.properties;
-    scenario_name_value->setText(QString::fromStdString(run.scenario_name));
-    project_path_value->setText(QString::fromStdString(run.project_file.value_or("").string()));
-    file_path_value->setText(QString::fromStdString(run_.path.string()));
+    show_long_text(*scenario_name_value, run.scenario_name);
+    show_long_text(*project_path_value, run.project_file.value_or("").string());
+    show_long_text(*file_path_value, run_.path.string());
     const bool has_times = run.start_time && run.end_time;
     created_time_value->setText(has_times ? format_datetime(run.start_time) : "");
     end_time_value->setText(has_times ? format_datetime(run.end_time) : "");
