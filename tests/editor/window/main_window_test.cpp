@@ -202,6 +202,11 @@ TEST_F(MainWindowTest, KeepsTheSettingsOfAScenario)
     dialog<ScenarioSettingsDialog>()->accept();
     EXPECT_EQ(window->project().scenario.settings.implicit_wait_timeout, 45);
     EXPECT_TRUE(window->project().unsaved_changes);
+    answers.texts = {QString::fromStdString((folder.path() / "night.json").string())};
+    window->action_save->trigger();
+    const ScenarioOptions saved = load_scenario(folder.path() / "night.json").settings;
+    EXPECT_EQ(saved.implicit_wait_timeout, 45);
+    EXPECT_EQ(saved.locale_name, "") << "so that it changes with the system";
 }
 
 TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
