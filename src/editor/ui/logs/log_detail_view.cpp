@@ -59,7 +59,7 @@ Block* failed_block(Block& root)
 }
 
 LogDetailView::LogDetailView(QWidget* parent)
-    : QWidget(parent), header_(new FilterHeader(LogColumn::LEVEL, this)), message_(new QPlainTextEdit(this)),
+    : QWidget(parent), header_(new FilterHeader(LogColumn::LEVEL, this)), message_(new QPlainTextEdit),
       loading_banner_(new LoadingBanner({}, this)), warning_banner_(new WarningBanner(this)),
       in_logs_(new QAction(this)), in_screenshots_(new QAction(this)), loading_(this), regenerating_(this)
 {
