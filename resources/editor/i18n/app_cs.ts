@@ -2,6 +2,60 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="cs_CZ" sourcelanguage="en">
 <context>
+    <name>ActionBlockWidget</name>
+    <message>
+        <source>(loading…)</source>
+        <translation>(načítá se…)</translation>
+    </message>
+    <message>
+        <source>+ NEW</source>
+        <translation>+ NOVÉ</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>Smazat</translation>
+    </message>
+    <message>
+        <source>ELSE</source>
+        <translation>JINAK</translation>
+    </message>
+    <message>
+        <source>Edit…</source>
+        <translation>Upravit…</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Spustit</translation>
+    </message>
+    <message>
+        <source>Run and continue</source>
+        <translation>Spustit a pokračovat</translation>
+    </message>
+    <message>
+        <source>Run to end of block</source>
+        <translation>Spustit do konce bloku</translation>
+    </message>
+    <message>
+        <source>TRUE</source>
+        <translation>PRAVDA</translation>
+    </message>
+    <message>
+        <source>~ EDIT</source>
+        <translation>~ ZMĚNA</translation>
+    </message>
+    <message>
+        <source>− DEL</source>
+        <translation>− SMAZAT</translation>
+    </message>
+</context>
+<context>
+    <name>BlockEditor</name>
+    <message>
+        <source>Type an instruction to let AI create your first action</source>
+        <translation>Napište pokyn a AI vytvoří vaši první akci</translation>
+    </message>
+</context>
+<context>
     <name>_FontSizeWidget</name>
     <message>
         <source>Font Size:</source>
@@ -2997,6 +3051,10 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <message>
         <source>e.g. "Click the Login button"</source>
         <translation>např. „Klikni na tlačítko Přihlásit“</translation>
+    </message>
+    <message>
+        <source>e.g. "Open www.example.com"</source>
+        <translation>např. "Otevřít www.example.com"</translation>
     </message>
     <message>
         <source>⟳  Generating…</source>

@@ -2,6 +2,60 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="de_DE" sourcelanguage="en">
 <context>
+    <name>ActionBlockWidget</name>
+    <message>
+        <source>(loading…)</source>
+        <translation>(wird geladen…)</translation>
+    </message>
+    <message>
+        <source>+ NEW</source>
+        <translation>+ NEU</translation>
+    </message>
+    <message>
+        <source>Delete</source>
+        <translation>Löschen</translation>
+    </message>
+    <message>
+        <source>ELSE</source>
+        <translation>SONST</translation>
+    </message>
+    <message>
+        <source>Edit…</source>
+        <translation>Bearbeiten…</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Ausführen</translation>
+    </message>
+    <message>
+        <source>Run and continue</source>
+        <translation>Ausführen und fortsetzen</translation>
+    </message>
+    <message>
+        <source>Run to end of block</source>
+        <translation>Bis zum Ende des Blocks ausführen</translation>
+    </message>
+    <message>
+        <source>TRUE</source>
+        <translation>WAHR</translation>
+    </message>
+    <message>
+        <source>~ EDIT</source>
+        <translation>~ GEÄNDERT</translation>
+    </message>
+    <message>
+        <source>− DEL</source>
+        <translation>− GELÖSCHT</translation>
+    </message>
+</context>
+<context>
+    <name>BlockEditor</name>
+    <message>
+        <source>Type an instruction to let AI create your first action</source>
+        <translation>Geben Sie eine Anweisung ein, damit die KI Ihre erste Aktion erstellt</translation>
+    </message>
+</context>
+<context>
     <name>_FontSizeWidget</name>
     <message>
         <source>Font Size:</source>
@@ -2997,6 +3051,10 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <message>
         <source>e.g. "Click the Login button"</source>
         <translation>z. B. "Auf die Schaltfläche Anmelden klicken"</translation>
+    </message>
+    <message>
+        <source>e.g. "Open www.example.com"</source>
+        <translation>z. B. "www.example.com öffnen"</translation>
     </message>
     <message>
         <source>⟳  Generating…</source>

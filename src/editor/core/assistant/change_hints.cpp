@@ -33,14 +33,13 @@ public:
     }
 
 private:
-    // The numbers of the blocks whose first lines are gone, each once in the whole text.
-    QStringList old_blocks(const TextChange& change)
+    // The numbers of the blocks whose first lines are gone; empty for those that the service doesn't hear of.
+    QStringList old_blocks(const TextChange& change) const
     {
         QStringList numbers;
         for (qsizetype i = change.old_begin; i < change.old_end; ++i)
-            if (const QString number = number_at(i);
-                !number.isEmpty() && extract_bullet_label(before_.lines[i]) && told_.insert(number).second)
-                numbers.push_back(number);
+            if (extract_bullet_label(before_.lines[i]))
+                numbers.push_back(number_at(i));
         return numbers;
     }
 
@@ -53,7 +52,11 @@ private:
         return labels;
     }
 
-    void add_delete(const QString& number) { hints_.push_back("- DELETE id=" + number); }
+    void add_delete(const QString& number)
+    {
+        if (!number.isEmpty())
+            hints_.push_back("- DELETE id=" + number);
+    }
 
     void add_insert(const QString& anchor, const QString& label)
     {
@@ -72,7 +75,7 @@ private:
     // Old blocks and new labels belong together in their order.
     void add_replacement(const QStringList& old, const QStringList& labels, qsizetype end)
     {
-        const QString anchor = old.empty() ? after_nearest(end) : " after_id=" + old.back();
+        const QString anchor = after_nearest(end);
         for (qsizetype i = 0; i < std::max(old.size(), labels.size()); ++i) {
             const QString label = labels.value(i);
             if (i >= old.size()) {
@@ -80,7 +83,7 @@ private:
                     add_insert(anchor, label);
             } else if (label.isEmpty())
                 add_delete(old[i]);
-            else
+            else if (!old[i].isEmpty())
                 hints_.push_back("- UPDATE id=" + old[i] + ": changed to \"" + label + "\"");
         }
     }
@@ -101,7 +104,7 @@ private:
         return {};
     }
 
-    // Of the block that a line shows; empty for one that the service doesn't hear of.
+    // Of the block that a line shows.
     QString number_at(qsizetype line) const
     {
         const auto found = numbers_.find(before_.ids[std::size_t(line)]);
@@ -111,7 +114,6 @@ private:
     const ViewText& before_;
     const QStringList& after_;
     const BlockNumbers& numbers_;
-    std::set<QString> told_;
     QStringList hints_;
 };
 

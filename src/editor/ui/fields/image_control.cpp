@@ -1,6 +1,7 @@
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/image.h"
 #include "editor/ui/fields/control.h"
+#include "editor/ui/look/pictures.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
 #include "tarvik/base/exceptions.h"
@@ -31,19 +32,6 @@ private:
     }
 };
 
-QPixmap drawn(const PixelArray& pixels)
-{
-    if (pixels.shape.size() < 2 || pixels.element != "|u1")
-        throw ValueError("This picture can't be shown.");
-    const std::size_t channels = pixels.shape.size() > 2 ? pixels.shape[2] : 1;
-    const auto format = channels == 1   ? QImage::Format_Grayscale8
-                        : channels == 3 ? QImage::Format_BGR888
-                                        : QImage::Format_ARGB32;
-    const auto height = static_cast<int>(pixels.shape[0]), width = static_cast<int>(pixels.shape[1]);
-    return QPixmap::fromImage(QImage(reinterpret_cast<const uchar*>(pixels.bytes.data()), width, height,
-                                     static_cast<qsizetype>(pixels.shape[1] * channels), format));
-}
-
 }
 
 Control image_control(const Parameter&, ParameterWidgetContext& context)
@@ -69,7 +57,7 @@ Control image_control(const Parameter&, ParameterWidgetContext& context)
     auto shown = std::make_shared<Value>();
     auto show = [=](const Value& picture) {
         const PixelArray* pixels = picture_in(picture);
-        const QPixmap pixmap = pixels ? drawn(*pixels) : QPixmap();
+        const QPixmap pixmap = pixels ? QPixmap::fromImage(to_qimage(*pixels)) : QPixmap();
         scene->clear();
         scene->setSceneRect(pixmap.rect());
         if (pixels)

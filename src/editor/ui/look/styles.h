@@ -44,13 +44,6 @@ inline constexpr const char
     *STYLE_BANNER_PREVIEW = BANNER("background: #f0fdf4; color: #166534;");
 #undef BANNER
 
-#define BADGE(colors) colors " font-size: 9px; font-weight: 700; border-radius: 8px; padding: 1px 7px;"
-inline constexpr const char
-    *STYLE_BADGE_CREATED = BADGE("background: #dcfce7; color: #16a34a;"),
-    *STYLE_BADGE_UPDATED = BADGE("background: #fef3c7; color: #d97706;"),
-    *STYLE_BADGE_DELETED = BADGE("background: #fee2e2; color: #dc2626;");
-#undef BADGE
-
 inline constexpr const char
     *STYLE_TOOLBAR_SMALL = "font-size: 11px;",
     *STYLE_TOOLBAR_LABEL = "color: #64748b; font-size: 11px;",
@@ -58,13 +51,19 @@ inline constexpr const char
     *STYLE_BLOCK_EDITOR_SCROLL = "QScrollArea { background: palette(window); border: none; }";
 
 inline constexpr const char
-    *STYLE_BLOCK_LABEL =
-        "QLineEdit { background: transparent; border: none; font-size: 12px; color: palette(text); font-weight: 500; padding: 1px 0; }"
-        "QLineEdit:focus { border-bottom: 1px solid #3b82f6; }",
-    *STYLE_BLOCK_DETAIL = "color: #64748b; font-size: 11px; font-style: italic;",
     *STYLE_CODE_BLOCK =
         "QPlainTextEdit { background: #1e293b; color: #e2e8f0; font-family: 'Consolas', 'Courier New', monospace; font-size: 11px;"
         " border: 1px solid #334155; border-radius: 4px; padding: 6px; margin: 2px 8px 4px 8px; }";
+
+inline constexpr const char
+    *ACCENT = "#3b82f6",
+    *STYLE_ADD_BUTTON =
+        "QToolButton { background: rgba(59, 130, 246, 12%); border: 1px solid rgba(59, 130, 246, 45%); border-radius: 8px;"
+        " color: #3b82f6; font-size: 18px; font-weight: bold; }"
+        "QToolButton:hover { background: rgba(59, 130, 246, 24%); }",
+    *STYLE_GENERATING =
+        "QLabel { background: #fffbeb; color: #92400e; border: 1px solid #fcd34d; border-radius: 6px; padding: 3px 10px;"
+        " font-size: 11px; font-weight: 600; }";
 
 #define PROMPT_EDIT(edit, padding) \
     edit " { background: palette(base); color: palette(text); border: 1px solid palette(mid); border-radius: 8px;" \
@@ -75,9 +74,6 @@ inline constexpr const char
     " padding: " padding "; font-size: 13px; }"
 inline constexpr const char
     *STYLE_EMPTY_STATE_MSG = "color: palette(text); font-size: 14px; font-weight: 600; padding: 28px 16px 12px 16px;",
-    *STYLE_EMPTY_STATE_CONTAINER = "QFrame#EmptyStatePromptContainer { background: transparent; border: none; margin: 0 32px 8px 32px; }",
-    *STYLE_EMPTY_STATE_INPUT = PROMPT_EDIT("QPlainTextEdit#EmptyStatePromptEdit", "0 12px"),
-    *STYLE_EMPTY_STATE_INPUT_INVALID = INVALID_PROMPT_EDIT("QPlainTextEdit#EmptyStatePromptEdit", "0 12px"),
     *STYLE_SLOT_INPUT_MULTILINE = PROMPT_EDIT("QPlainTextEdit", "0 8px"),
     *STYLE_SLOT_INPUT_MULTILINE_INVALID = INVALID_PROMPT_EDIT("QPlainTextEdit", "0 8px");
 #undef PROMPT_EDIT

@@ -1,0 +1,335 @@
+#include "editor/assistant/small_scenario.h"
+#include "editor/core/values/image.h"
+#include "editor/ui/assistant/action_block_widget.h"
+#include "editor/ui/assistant/block_editor.h"
+#include "editor/ui/assistant/insertion_slot_widget.h"
+#include "editor/ui/support/guarded.h"
+#include "support/widgets.h"
+
+#include <QDropEvent>
+#include <QElapsedTimer>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMenu>
+#include <QMimeData>
+#include <QScrollBar>
+#include <QTest>
+#include <QToolButton>
+
+#include <gmock/gmock.h>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// The cards of a scenario, and what was asked for on them.
+struct Cards : testing::Test
+{
+    Cards()
+    {
+        auto tell = [this](auto signal, auto text) { on(&editor.requests(), signal, &editor, text); };
+        using Requests = CardRequests;
+        tell(&Requests::action_focused, [this](const std::string& uid) { asked.push_back("focus " + uid); });
+        tell(&Requests::text_edited, [this](const std::string& uid, const QString& text) {
+            asked.push_back("edit " + uid + ": " + text.toStdString());
+        });
+        tell(&Requests::fold_toggled, [this](const std::string& uid, bool folded) {
+            asked.push_back((folded ? "fold " : "unfold ") + uid);
+        });
+        tell(&Requests::delete_requested,
+             [this](const std::string& uid) { asked.push_back("delete " + uid); });
+        tell(&Requests::edit_requested, [this](const std::string& uid) { asked.push_back("open " + uid); });
+        tell(&Requests::run_requested, [this](const std::string& uid, RunMode mode) {
+            asked.push_back("run " + uid + " " + enum_text(mode));
+        });
+        tell(&Requests::instruction_submitted, [this](const QString& text, const InsertionPlace& place) {
+            asked.push_back("new " + place.after + "/" + place.parent + ": " + text.toStdString());
+        });
+        tell(&Requests::pick_action_requested,
+             [this](const InsertionPlace& place) { asked.push_back("pick " + place.after); });
+        tell(&Requests::action_moved,
+             [this](const std::string& uid, const std::string& target, DropPosition position) {
+                 asked.push_back("move " + uid + " " + enum_text(position) + " " + target);
+             });
+        editor.resize(420, 700);
+        editor.show();
+        editor.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&editor));
+        rebuild();
+    }
+
+    void rebuild()
+    {
+        editor.rebuild(root->children(), look);
+        QCoreApplication::processEvents();
+    }
+    std::vector<std::string> take_asked() { return std::exchange(asked, {}); }
+    QLineEdit& label(const std::string& uid) const { return editor.card(uid)->label(); }
+    std::string text(const std::string& uid) const { return label(uid).text().toStdString(); }
+    std::string shown() const
+    {
+        std::vector<std::string> ids;
+        for (const ActionBlockWidget* card : editor.cards())
+            ids.push_back(card->is_branch() ? "|" : card->uid());
+        return join(ids, " ");
+    }
+    InsertionSlotWidget& slot(const InsertionPlace& place) const
+    {
+        for (InsertionSlotWidget* slot : editor.insertion_slots())
+            if (slot->place() == place)
+                return *slot;
+        throw KeyError("There is no such slot.");
+    }
+    static void type(QWidget& widget, const QString& text) { QTest::keyClicks(&widget, text); }
+
+    BlockPtr root = small_scenario();
+    CardsLook look{.descriptions = {{"first", {"Start the accounting program", "title=Accounts"}},
+                                    {"inner", {"Enter the number", ""}}}};
+    std::vector<std::string> asked;
+    BlockEditor editor;
+};
+
+TEST_F(Cards, ShowBlocksInWords)
+{
+    EXPECT_EQ(shown(), "first loop inner condition | yes | no last");
+    EXPECT_EQ(text("first"), "Start the accounting program");
+    EXPECT_EQ(text("loop"), "Repeat x times") << "the name, as there is no description";
+    std::vector<std::string> places;
+    for (const InsertionSlotWidget* slot : editor.insertion_slots())
+        places.push_back(slot->place().after);
+    EXPECT_THAT(places,
+                ElementsAre(TOP_ANCHOR_UID, "first", "inner", "loop", "yes", "no", "condition", "last"));
+
+    editor.update_descriptions({{"last", {"• <b>Save</b> it [ID=12]", "one\ntwo"}}});
+    EXPECT_EQ(text("last"), "<b>Save</b> it") << "without the marks of the service";
+}
+
+TEST_F(Cards, TellWhatTheUserEdits)
+{
+    QTest::mouseClick(&label("first"), Qt::LeftButton);
+    EXPECT_THAT(take_asked(), ElementsAre("focus first"));
+    QTest::keyClick(&label("first"), Qt::Key_Return);
+    EXPECT_THAT(take_asked(), IsEmpty()) << "nothing has changed";
+
+    QTest::keyClick(&label("first"), Qt::Key_End);
+    type(label("first"), " now");
+    editor.update_descriptions({{"first", {"Something else", ""}}});
+    rebuild();
+    EXPECT_EQ(text("first"), "Start the accounting program now") << "an answer takes nothing from who types";
+    EXPECT_TRUE(label("first").hasFocus());
+    EXPECT_THAT(take_asked(), IsEmpty());
+    QTest::keyClick(&label("first"), Qt::Key_Return);
+    EXPECT_THAT(take_asked(), ElementsAre("edit first: Start the accounting program now"));
+
+    label("first").selectAll();
+    QTest::keyClick(&label("first"), Qt::Key_Delete);
+    QTest::keyClick(&label("first"), Qt::Key_Return);
+    EXPECT_THAT(take_asked(), ElementsAre("edit first: "));
+    EXPECT_EQ(text("first"), "Comment");
+
+    editor.set_read_only(true);
+    type(label("last"), "x");
+    EXPECT_EQ(text("last"), "Comment");
+}
+
+TEST_F(Cards, AreWalkedWithTheArrowKeys)
+{
+    label("first").setFocus();
+    for (int i = 0; i < 9; ++i)
+        QTest::keyClick(editor.focusWidget(), Qt::Key_Down);
+    EXPECT_THAT(take_asked(), ElementsAre("focus loop", "focus inner", "focus condition", "focus yes",
+                                          "focus no", "focus last"))
+        << "past the branches, to the last one";
+    QTest::keyClick(editor.focusWidget(), Qt::Key_Up);
+    EXPECT_TRUE(label("no").hasFocus());
+}
+
+TEST_F(Cards, FoldAndChangeInPlace)
+{
+    const QPoint bullet(16, 14);
+    QTest::mouseClick(editor.card("loop"), Qt::LeftButton, {}, bullet);
+    EXPECT_THAT(take_asked(), ElementsAre("fold loop"));
+    EXPECT_TRUE(editor.toggle_fold("loop", true, look));
+    EXPECT_EQ(shown(), "first loop condition | yes | no last");
+    QTest::mouseClick(editor.card("loop"), Qt::LeftButton, {}, bullet);
+    EXPECT_THAT(take_asked(), ElementsAre("unfold loop"));
+
+    root->children()[1]->add_child(comment("new"));
+    EXPECT_TRUE(editor.refresh_children("loop", look));
+    EXPECT_EQ(shown(), "first loop inner new condition | yes | no last");
+    EXPECT_EQ(text("inner"), "Enter the number");
+
+    const std::size_t slots = editor.insertion_slots().size();
+    EXPECT_TRUE(editor.remove_action("condition"));
+    EXPECT_EQ(shown(), "first loop inner new last");
+    EXPECT_EQ(editor.insertion_slots().size(), slots - 3);
+    EXPECT_FALSE(editor.remove_action("condition"));
+    EXPECT_FALSE(editor.toggle_fold("condition", true, look));
+}
+
+TEST_F(Cards, OfferWhatCanBeDoneWithABlock)
+{
+    ActionBlockWidget& card = *editor.card("last");
+    QTest::mouseDClick(&label("last"), Qt::LeftButton);
+    EXPECT_EQ(take_asked().back(), "open last");
+    QTest::mouseClick(&card, Qt::LeftButton, {}, {card.width() - 12, 14});
+    EXPECT_THAT(take_asked(), ElementsAre("delete last"));
+
+    QContextMenuEvent event(QContextMenuEvent::Mouse, {5, 5}, card.mapToGlobal(QPoint(5, 5)));
+    QCoreApplication::sendEvent(&label("last"), &event);
+    auto* menu = card.findChild<QMenu*>();
+    ASSERT_TRUE(menu);
+    for (QAction* action : menu->actions())
+        action->trigger();
+    EXPECT_THAT(take_asked(), ElementsAre("run last single", "run last continue", "run last block",
+                                          "open last", "delete last"));
+    rebuild(); // while the menu is open
+}
+
+TEST_F(Cards, TakeInstructionsBetweenThem)
+{
+    InsertionSlotWidget& behind_first = slot({"first", {}});
+    EXPECT_EQ(behind_first.height(), 8);
+    QTest::mouseClick(&behind_first, Qt::LeftButton);
+    ASSERT_TRUE(behind_first.row());
+    QTest::keyClick(&behind_first.row()->edit(), Qt::Key_Return);
+    EXPECT_THAT(take_asked(), IsEmpty());
+    type(behind_first.row()->edit(), " Click OK");
+    rebuild();
+    InstructionRow* row = slot({"first", {}}).row();
+    ASSERT_TRUE(row) << "what is not sent yet stays";
+    QTest::keyClick(&row->edit(), Qt::Key_Return, Qt::ShiftModifier);
+    type(row->edit(), "Close it ");
+    QTest::keyClick(&row->edit(), Qt::Key_Return);
+    EXPECT_THAT(take_asked(), ElementsAre("new first/: Click OK\nClose it"));
+    EXPECT_TRUE(slot({"first", {}}).is_generating());
+    editor.set_read_only(true);
+    EXPECT_TRUE(slot({"first", {}}).isVisible()) << "it tells what is on its way";
+    EXPECT_FALSE(slot({"last", {}}).isVisible());
+
+    editor.set_read_only(false);
+    rebuild();
+    EXPECT_TRUE(editor.restore_failed_instruction("Click OK", {"first", {}}));
+    EXPECT_EQ(slot({"first", {}}).row()->edit().toPlainText(), "Click OK");
+    EXPECT_FALSE(editor.restore_failed_instruction("Click OK", {"gone", {}}));
+}
+
+TEST_F(Cards, CloseSlotsThatWereLeftEmpty)
+{
+    InsertionSlotWidget &first = slot({"first", {}}), &last = slot({"last", {}});
+    first.expand();
+    last.expand();
+    EXPECT_TRUE(shows([&] { return !first.row(); }));
+    QTest::mouseClick(last.row()->findChild<QToolButton*>(), Qt::LeftButton);
+    EXPECT_THAT(take_asked(), ElementsAre("pick last"));
+    label("first").setFocus(); // as a list of blocks takes it
+    QTest::qWait(200);
+    EXPECT_TRUE(last.row());
+    editor.finish_pick();
+    EXPECT_FALSE(last.row());
+}
+
+TEST_F(Cards, AskForTheFirstBlockOfAnEmptyScenario)
+{
+    root = block("top", "ActionBlock");
+    rebuild();
+    InstructionRow* row = slot({TOP_ANCHOR_UID, {}}).row();
+    ASSERT_TRUE(row);
+    EXPECT_TRUE(row->edit().hasFocus());
+    take_picture(editor, "cards-empty");
+    type(row->edit(), "Open the mail");
+    QTest::keyClick(&row->edit(), Qt::Key_Return);
+    EXPECT_THAT(take_asked(), ElementsAre("new __top__/: Open the mail"));
+    rebuild();
+    EXPECT_TRUE(editor.restore_failed_instruction("Open the mail", {TOP_ANCHOR_UID, {}}));
+}
+
+// What a drag at this share of a card's height asks for.
+std::string dropped(Cards& test, const std::string& uid, const std::string& target, double share)
+{
+    ActionBlockWidget& card = *test.editor.card(target);
+    QMimeData data;
+    data.setData("application/x-tarvik-action-uid", QByteArray::fromStdString(uid));
+    const QPointF place = card.mapTo(test.editor.viewport(), QPoint(5, int(share * card.height())));
+    QDragEnterEvent enter(place.toPoint(), Qt::MoveAction, &data, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(test.editor.viewport(), &enter);
+    if (!enter.isAccepted())
+        return "refused";
+    QDragMoveEvent move(place.toPoint(), Qt::MoveAction, &data, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(test.editor.viewport(), &move);
+    QDropEvent drop(place, Qt::MoveAction, &data, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(test.editor.viewport(), &drop);
+    const std::vector<std::string> asked = test.take_asked();
+    return asked.empty() ? "" : asked.back();
+}
+
+TEST_F(Cards, CanBeDragged)
+{
+    EXPECT_EQ(dropped(*this, "first", "last", 0.3), "move first before last");
+    EXPECT_EQ(dropped(*this, "first", "last", 0.7), "move first after last");
+    EXPECT_EQ(dropped(*this, "first", "loop", 0.5), "move first inside loop");
+    EXPECT_EQ(dropped(*this, "first", "first", 0.5), "") << "onto itself";
+    const std::string branch = root->children()[2]->children()[0]->unique_id();
+    EXPECT_EQ(dropped(*this, "first", branch, 0.1), "") << "a branch has no neighbours";
+    editor.set_read_only(true);
+    EXPECT_EQ(dropped(*this, "first", "last", 0.3), "refused");
+}
+
+TEST_F(Cards, StayQuickWithFiveHundred)
+{
+    root = block("top", "ActionBlock");
+    for (int i = 0; i < 50; ++i) {
+        const std::string id = std::to_string(i);
+        BlockPtr loop = block("loop" + id, "LoopRepeatAction");
+        for (int j = 0; j < 9; ++j) {
+            loop->add_child(comment(id + "-" + std::to_string(j)));
+            look.descriptions[id + "-" + std::to_string(j)] = {"Enter the number of the invoice",
+                                                               "text=$number, press=Enter"};
+        }
+        root->add_child(loop);
+    }
+    const auto milliseconds = [](auto work) {
+        QElapsedTimer time;
+        time.start();
+        work();
+        QCoreApplication::processEvents();
+        return time.elapsed();
+    };
+    const auto first = milliseconds([&] { rebuild(); });
+    editor.verticalScrollBar()->setValue(5000);
+    const auto again = milliseconds([&] { rebuild(); });
+    EXPECT_EQ(editor.verticalScrollBar()->value(), 5000);
+    const auto selection = milliseconds([&] { editor.highlight_actions({"30-3"}); });
+    const auto context = milliseconds([&] { editor.update_context(BlockIds{"30-3"}); });
+    const auto all = milliseconds([&] { editor.update_descriptions(look.descriptions); });
+    EXPECT_LT(std::max(first, again), 2000); // a quarter of a second on a busy machine
+    EXPECT_LT(std::max({selection, context, all}), 300);
+}
+
+TEST_F(Cards, LookCalm)
+{
+    PixelArray picture{.shape = {300, 400, 3}};
+    for (std::size_t i = 0; i < 300u * 400; ++i)
+        picture.bytes += {char(i % 400 / 2), char(i / 400 / 2), '\x90'};
+    BlockPtr click = block("click", "ClickAction");
+    root->insert_children(1, {block("code", "PythonCodeBlock"), click});
+    root->children()[0]->set_state(ExecuteState::SUCCESS);
+    click->set_state(ExecuteState::ERROR);
+    look.loading = {"last"};
+    look.context = BlockIds{"first", "code", "click", "loop", "inner", "condition"};
+    rebuild();
+    editor.highlight_actions({"inner"});
+    slot({"first", {}}).expand().set_text("Wait for the window");
+    take_picture(editor, "cards");
+    editor.card("first")->set(&ActionBlockWidget::State::diff, DiffState::UPDATED);
+    editor.card("first")->set(&ActionBlockWidget::State::old_text, QString("Start <the> program"));
+    editor.card("click")->set(&ActionBlockWidget::State::diff, DiffState::DELETED);
+    editor.card("inner")->set(&ActionBlockWidget::State::diff, DiffState::CREATED);
+    editor.highlight_actions({});
+    take_picture(editor, "cards-proposal");
+}
+
+}
