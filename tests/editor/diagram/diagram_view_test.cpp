@@ -2,6 +2,7 @@
 #include "editor/core/families/families.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/support/guarded.h"
+#include "support/temporary_folder.h"
 #include "support/widgets.h"
 
 #include <QScrollBar>
@@ -161,6 +162,33 @@ TEST_F(DiagramView, KeepsItsPlace)
     EXPECT_EQ(widget.view->scale_exponent(), 0);
     EXPECT_TRUE(widget.view->viewport()->rect().contains(place_of(*other.root()->children().front())));
     widget.set_model(nullptr);
+}
+
+TEST_F(DiagramView, IsWrittenAsAPictureToTheLastBlock)
+{
+    std::vector<BlockPtr> many;
+    for (int i = 0; i < 1000; ++i)
+        many.push_back(section("more"));
+    model.add_actions(many);
+    shown();
+    const TemporaryFolder folder;
+    Answers answers;
+    answers.texts = {QString::fromStdString((folder.path() / "all.jpg").string())};
+    widget.action_export_png->trigger();
+    EXPECT_TRUE(shows([&] { return widget.action_export_png->isEnabled(); }));
+
+    const QImage picture(QString::fromStdString((folder.path() / "all.png").string()));
+    const QRectF all = layout().bounds();
+    ASSERT_EQ(picture.size(), all.size().toSize() + QSize(40, 40));
+    ASSERT_GT(picture.height(), 40'000) << "further than a painter reaches";
+    const auto text_of = [&](const Block& block) { // in black and white
+        const QRectF place =
+            layout().place(layout().row_of(&block)).translated(QPointF(20, 20) - all.topLeft());
+        return picture.copy(place.toRect().adjusted(8, 2, -2, -2))
+            .convertToFormat(QImage::Format_Mono, Qt::ThresholdDither);
+    };
+    EXPECT_EQ(text_of(*many.back()), text_of(*many[1]));
+    EXPECT_NE(text_of(*many.back()), text_of(*f));
 }
 
 TEST(DiagramPicture, ShowsAScenario)

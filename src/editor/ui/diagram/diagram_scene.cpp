@@ -16,7 +16,7 @@ namespace {
 
 constexpr double LEAST_FREE_SPACE = 1000; // on every side, so that each node can be brought to the middle
 constexpr double SMALLEST_READABLE = 0.4; // pixels for one unit
-constexpr double MARGIN = 10;             // of what is drawn around the nodes
+constexpr double MARGIN = 20;             // around the nodes
 
 }
 
@@ -96,7 +96,7 @@ void DiagramScene::draw(QPainter& painter, const QRectF& area) const
     const Theme& theme = current_theme();
     const qreal scale = pixels_per_unit(painter);
     const bool is_readable = scale >= SMALLEST_READABLE;
-    painter.setRenderHint(QPainter::Antialiasing, is_readable);
+    painter.setRenderHint(QPainter::Antialiasing);
     draw_connectors(painter, layout_, area, theme);
     const auto [first, last] = layout_.rows_in(area);
     for (int row = first; row <= last; ++row)
@@ -105,6 +105,14 @@ void DiagramScene::draw(QPainter& painter, const QRectF& area) const
         else
             painter.fillRect(layout_.place(row),
                              topic_color(*layout_.nodes()[static_cast<std::size_t>(row)].block, theme));
+}
+
+DiagramPicture DiagramScene::picture() const
+{
+    DiagramPicture picture{.layout = layout_, .theme = &current_theme()};
+    for (int row = 0; row < static_cast<int>(layout_.nodes().size()); ++row)
+        picture.nodes.push_back(node(row, 1));
+    return picture;
 }
 
 std::pair<int, bool> DiagramScene::row_at(const QPointF& place) const

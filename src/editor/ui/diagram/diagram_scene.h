@@ -5,7 +5,7 @@
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/tree/command_tree.h"
-#include "editor/ui/diagram/node_painter.h"
+#include "editor/ui/diagram/diagram_picture.h"
 #endif
 
 // The diagram itself. However long the scenario, only those of its nodes are made that somebody sees.
@@ -18,6 +18,7 @@ public:
 
     void show_layout(const tarvik::editor::CommandTreeViewModel* model, tarvik::editor::DiagramLayout layout);
     const tarvik::editor::DiagramLayout& layout() const { return layout_; }
+    tarvik::editor::DiagramPicture picture() const;
 
     void select(tarvik::editor::BlockPtr block); // null: none
     const tarvik::editor::BlockPtr& selected() const { return selected_; }

@@ -1,14 +1,20 @@
 #include "editor/ui/diagram/diagram_view_widget.h"
 
+#include "editor/core/project/scenario_files.h"
 #include "editor/core/resources/resource_paths.h"
+#include "editor/core/texts/translation.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/questions.h"
+#include "tarvik/base/files.h"
 
 #include <QEvent>
+#include <QStandardPaths>
 
+using namespace tarvik;
 using namespace tarvik::editor;
 
-DiagramViewWidget::DiagramViewWidget(QWidget* parent) : QWidget(parent)
+DiagramViewWidget::DiagramViewWidget(QWidget* parent) : QWidget(parent), exporting_(this)
 {
     setupUi(this);
     toolbar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
@@ -19,11 +25,11 @@ DiagramViewWidget::DiagramViewWidget(QWidget* parent) : QWidget(parent)
                         {action_zoom_out, Rc_IconsPaths::ZOOM_OUT},
                         {action_expand_all, Rc_IconsPaths::CHEVRON_LG_DOWN},
                         {action_collapse_all, Rc_IconsPaths::CHEVRON_LG_RIGHT}});
-    action_export_png->setVisible(false); // still to come
     view->setScene(&scene_);
     view->setFrameShape(QFrame::NoFrame);
     view->viewport()->setMouseTracking(true);
 
+    on(action_export_png, &QAction::triggered, this, &DiagramViewWidget::export_to_png);
     on(action_fit_view, &QAction::triggered, this, [this] { view->fit_scene_in_view(false); });
     on(action_zoom_reset, &QAction::triggered, this, [this] { view->reset_scale(); });
     on(action_zoom_in, &QAction::triggered, this, [this] { view->zoom_in(); });
@@ -118,6 +124,31 @@ void DiagramViewWidget::collapse_all()
     model_->root()->visit([this](const Block& block) { collapsed_.insert(block.unique_id()); });
     Q_EMIT collapse_all_requested();
     rebuild_diagram();
+}
+
+void DiagramViewWidget::export_to_png()
+{
+    if (!model_ || scene_.layout().nodes().empty())
+        return;
+    const std::string project = project_name_callback ? project_name_callback() : "project";
+    const std::filesystem::path pictures =
+        QStandardPaths::writableLocation(QStandardPaths::PicturesLocation).toStdString();
+    const std::filesystem::path folder = is_directory(pictures) ? pictures : home_folder();
+    auto file = questions().file_to_save(
+        this, {.title = T("DiagramViewWidget", "Export Diagram to PNG"),
+               .proposal = folder / generate_export_filename(project, "png", "diagram_"),
+               .filter = "PNG Images (*.png)",
+               .suffix = "png"});
+    if (!file)
+        return;
+    file->replace_extension(".png");
+    action_export_png->setEnabled(false);
+    exporting_.run([file = *file, picture = scene_.picture()] { write_file(file, picture.to_png()); },
+                   [this] { action_export_png->setEnabled(true); },
+                   [this](std::exception_ptr failure) {
+                       action_export_png->setEnabled(true);
+                       report_failure(failure);
+                   });
 }
 
 void DiagramViewWidget::changeEvent(QEvent* event)

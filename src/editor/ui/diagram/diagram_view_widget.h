@@ -6,6 +6,7 @@
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/ui/diagram/diagram_scene.h"
+#include "editor/ui/support/background.h"
 
 #include <set>
 #endif
@@ -43,9 +44,11 @@ private:
     void toggle(const tarvik::editor::BlockPtr& action);
     void expand_all();
     void collapse_all();
+    void export_to_png();
 
     DiagramScene scene_;
     QPointer<tarvik::editor::CommandTreeViewModel> model_;
     std::set<std::string> collapsed_; // ids
+    tarvik::editor::Background exporting_;
     bool is_rebuild_due_ = false, is_start_due_ = false;
 };
