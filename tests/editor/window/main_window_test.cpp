@@ -2,6 +2,7 @@
 #include "editor/core/settings/storage.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
+#include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/action_edit_dialog.h"
 #include "editor/ui/dialogs/create_robot_dialog.h"
 #include "editor/ui/dialogs/exception_dialog.h"
@@ -130,6 +131,36 @@ TEST_F(MainWindowTest, LosesNoWork)
     start();
     EXPECT_TRUE(shows([&] { return window->project().file == file; }));
     EXPECT_EQ(blocks(), 1);
+}
+
+TEST_F(MainWindowTest, ShowsTheSameInTreeAndDiagram)
+{
+    dialog<CreateRobotDialog>()->reject();
+    CommandsTreeView& tree = *window->commands_widget->treeView;
+    DiagramViewWidget& diagram = *window->findChild<DiagramViewWidget*>();
+    window->main_tab->setCurrentWidget(&diagram);
+    auto& scene = static_cast<DiagramScene&>(*diagram.view->scene());
+    const auto shown = [&] {
+        QCoreApplication::processEvents();
+        return scene.layout().nodes().size();
+    };
+    Q_EMIT window->commands_widget->action_event_signal(
+        CreateEventData{.action_class = &type("condition", "ConditionAction")});
+    dialog<ActionEditWizard>()->accept();
+    shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    const BlockPtr condition = window->project().scenario.root->children().front();
+    EXPECT_EQ(shown(), 3) << "with its branches, which the tree has opened";
+
+    Q_EMIT scene.node_collapse_toggled(condition);
+    EXPECT_FALSE(tree.is_open(*condition));
+    EXPECT_EQ(shown(), 1);
+    diagram.action_expand_all->trigger();
+    EXPECT_EQ(shown(), 3);
+
+    Q_EMIT scene.node_clicked(condition->children()[1]);
+    EXPECT_EQ(block_at(tree.currentIndex()), condition->children()[1].get());
+    tree.select(*condition);
+    EXPECT_EQ(scene.selected(), condition);
 }
 
 TEST_F(MainWindowTest, ChangesVariablesFromTheirPanel)
