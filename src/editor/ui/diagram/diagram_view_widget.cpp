@@ -25,6 +25,10 @@ DiagramViewWidget::DiagramViewWidget(QWidget* parent) : QWidget(parent), exporti
                         {action_zoom_out, Rc_IconsPaths::ZOOM_OUT},
                         {action_expand_all, Rc_IconsPaths::CHEVRON_LG_DOWN},
                         {action_collapse_all, Rc_IconsPaths::CHEVRON_LG_RIGHT}});
+    // Only their icons, so that all of them find room beside the panels.
+    for (QAction* action :
+         {action_zoom_reset, action_zoom_in, action_zoom_out, action_expand_all, action_collapse_all})
+        action->setPriority(QAction::LowPriority);
     view->setScene(&scene_);
     view->setFrameShape(QFrame::NoFrame);
     view->viewport()->setMouseTracking(true);
