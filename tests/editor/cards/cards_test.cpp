@@ -135,6 +135,24 @@ TEST_F(Cards, TellWhatTheUserEdits)
     EXPECT_EQ(text("last"), "Comment");
 }
 
+TEST_F(Cards, TakeNoFocusFromOthers)
+{
+    QWidget window;
+    QLineEdit other(&window);
+    editor.setParent(&window);
+    window.show();
+    window.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+    label("first").setFocus();
+    other.setFocus();
+    rebuild();
+    EXPECT_TRUE(other.hasFocus());
+    root = block("top", "ActionBlock");
+    rebuild();
+    EXPECT_TRUE(other.hasFocus());
+    editor.setParent(nullptr);
+}
+
 TEST_F(Cards, AreWalkedWithTheArrowKeys)
 {
     label("first").setFocus();
@@ -177,6 +195,8 @@ TEST_F(Cards, OfferWhatCanBeDoneWithABlock)
     EXPECT_EQ(take_asked().back(), "open last");
     QTest::mouseClick(&card, Qt::LeftButton, {}, {card.width() - 12, 14});
     EXPECT_THAT(take_asked(), ElementsAre("delete last"));
+    QTest::mouseDClick(&card, Qt::LeftButton, {}, {card.width() - 12, 14});
+    EXPECT_THAT(take_asked(), IsEmpty()) << "a double click deletes one block, not the next one too";
 
     QContextMenuEvent event(QContextMenuEvent::Mouse, {5, 5}, card.mapToGlobal(QPoint(5, 5)));
     QCoreApplication::sendEvent(&label("last"), &event);

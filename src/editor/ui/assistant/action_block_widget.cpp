@@ -146,9 +146,11 @@ void ActionBlockWidget::set_description(const ActionDescription& description)
 
 void ActionBlockWidget::finish_editing()
 {
+    if (!label_->isModified() || !can_change()) // what was typed waits until it can be told
+        return;
     label_->setModified(false);
     const QString text = label_->text().trimmed();
-    if (text == text_ || !can_change())
+    if (text == text_)
         return;
     text_ = text.isEmpty() ? plain_label(block_->caption()) : text;
     label_->setText(text_);
@@ -157,6 +159,8 @@ void ActionBlockWidget::finish_editing()
 
 void ActionBlockWidget::focus_label()
 {
+    if (is_branch_)
+        return;
     label_->setFocus();
     label_->end(false);
 }
@@ -401,13 +405,14 @@ void ActionBlockWidget::mousePressEvent(QMouseEvent* event)
     event->accept(); // the cards around this one don't hear of it
     const QPoint place = event->position().toPoint();
     const Marks marks = this->marks();
-    if (marks.bullet.contains(place) && has_children())
+    const bool is_left = event->button() == Qt::LeftButton;
+    if (is_left && marks.bullet.contains(place) && has_children())
         Q_EMIT requests_.fold_toggled(uid(), !state_.is_folded);
-    else if (marks.cross.contains(place) && can_change())
+    else if (is_left && marks.cross.contains(place) && can_change())
         Q_EMIT requests_.delete_requested(uid());
     else {
         press_point_ = place;
-        is_pressed_ = event->button() == Qt::LeftButton;
+        is_pressed_ = is_left;
         focus_label();
         Q_EMIT requests_.action_focused(uid());
     }
@@ -427,8 +432,10 @@ void ActionBlockWidget::mouseDoubleClickEvent(QMouseEvent* event)
 {
     const QPoint place = event->position().toPoint();
     const Marks marks = this->marks();
-    if (marks.bullet.contains(place) || marks.cross.contains(place))
+    if (marks.bullet.contains(place))
         mousePressEvent(event); // two quick clicks
+    else if (marks.cross.contains(place))
+        event->accept(); // the first click took away the card that was here; nobody meant this one
     else if (event->button() == Qt::LeftButton && !is_branch_)
         Q_EMIT requests_.edit_requested(uid());
 }

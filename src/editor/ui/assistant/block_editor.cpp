@@ -53,10 +53,14 @@ std::vector<InsertionSlotWidget*> BlockEditor::insertion_slots() const
 
 struct BlockEditor::Typing
 {
-    std::string uid; // of the card; empty for none
-    QString label;
-    int cursor = 0;
-    bool is_modified = false;
+    struct Label
+    {
+        std::string uid;
+        QString text;
+        int cursor;
+        bool is_modified, has_focus;
+    };
+    std::vector<Label> labels;
 
     struct Instruction
     {
@@ -70,32 +74,33 @@ struct BlockEditor::Typing
 BlockEditor::Typing BlockEditor::take_typing()
 {
     Typing typing;
+    const QWidget* focused = window()->focusWidget(); // also while another window is in front
     for (const ActionBlockWidget* card : cards())
-        if (QLineEdit& label = card->label(); focusWidget() == &label) { // also behind another window
-            typing.uid = card->uid();
-            typing.label = label.text();
-            typing.cursor = label.cursorPosition();
-            typing.is_modified = label.isModified();
+        if (QLineEdit& label = card->label(); focused == &label || label.isModified()) {
+            typing.labels.push_back(
+                {card->uid(), label.text(), label.cursorPosition(), label.isModified(), focused == &label});
             label.blockSignals(true); // losing the focus would end the editing
         }
     for (const InsertionSlotWidget* slot : insertion_slots())
         if (const InstructionRow* row = slot->row(); row && !row->is_blank())
             typing.instructions.push_back(
-                {slot->place(), row->edit().toPlainText(), focusWidget() == &row->edit()});
+                {slot->place(), row->edit().toPlainText(), focused == &row->edit()});
     return typing;
 }
 
 void BlockEditor::put_back(const Typing& typing)
 {
-    if (const ActionBlockWidget* card = this->card(typing.uid)) {
-        QLineEdit& label = card->label();
-        if (typing.is_modified) {
-            label.setText(typing.label);
-            label.setModified(true);
+    for (const auto& [uid, text, cursor, is_modified, has_focus] : typing.labels)
+        if (const ActionBlockWidget* card = this->card(uid)) {
+            QLineEdit& label = card->label();
+            if (is_modified) {
+                label.setText(text);
+                label.setModified(true);
+            }
+            if (has_focus)
+                label.setFocus();
+            label.setCursorPosition(cursor);
         }
-        label.setFocus();
-        label.setCursorPosition(typing.cursor);
-    }
     if (typing.instructions.empty())
         return;
     for (InsertionSlotWidget* slot : insertion_slots())
