@@ -275,7 +275,8 @@ bool BlockEditor::remove_action(const std::string& uid)
     for (InsertionSlotWidget* slot : insertion_slots())
         if (slot->place() == InsertionPlace{uid, {}})
             discard(slot);
-    card->label().blockSignals(true); // what was typed there concerns nobody any more
+    for (QLineEdit* label : card->findChildren<QLineEdit*>())
+        label->blockSignals(true); // what was typed there concerns nobody any more
     discard(card);
     return true;
 }
