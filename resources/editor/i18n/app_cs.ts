@@ -532,6 +532,13 @@ Všechna práva vyhrazena.</translation>
     </message>
 </context>
 <context>
+    <name>ActionsMenu</name>
+    <message>
+        <source>No action found</source>
+        <translation>Žádná akce nenalezena</translation>
+    </message>
+</context>
+<context>
     <name>AddImageToPDFAction</name>
     <message>
         <source>Image</source>

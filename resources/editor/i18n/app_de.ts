@@ -532,6 +532,13 @@ Alle Rechte vorbehalten.</translation>
     </message>
 </context>
 <context>
+    <name>ActionsMenu</name>
+    <message>
+        <source>No action found</source>
+        <translation>Keine Aktion gefunden</translation>
+    </message>
+</context>
+<context>
     <name>AddImageToPDFAction</name>
     <message>
         <source>Image</source>

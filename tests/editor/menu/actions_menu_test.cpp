@@ -96,6 +96,13 @@ TEST_F(ActionsMenus, FindBlocksByTheirWords)
     press(Qt::Key_Return);
     EXPECT_TRUE(menu.isVisible());
     EXPECT_EQ(picked.size(), 3);
+    EXPECT_EQ(found.item(0)->text(), "No action found");
+
+    press(Qt::Key_Escape);
+    menu.popup({});
+    type("loop");
+    EXPECT_EQ(found.item(0)->text(), "Stop the loop (Flow Control -> Loop)");
+    EXPECT_EQ(found.count(), 5) << "with those that the menu of loops has";
 }
 
 }

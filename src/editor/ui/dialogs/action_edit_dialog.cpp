@@ -47,13 +47,25 @@ ParameterTable parameters_of(const Block& block, bool of_state)
     return some;
 }
 
+// "Open URL" as "open URL".
+QString within_sentence(const QString& english)
+{
+    QStringList words = english.split(' ');
+    for (QString& word : words)
+        if (word != word.toUpper())
+            word = word.toLower();
+    return words.join(' ');
+}
+
 // "Edit send email action". A name that has no translation is an English one.
 QString title_of(const ActionEditData& data)
 {
     const QString english = QString::fromStdString(data.action_model->type().name);
     QString name = T("action_name", english.toUtf8());
     if (name == english)
-        name = name.toLower();
+        name = within_sentence(english);
+    if (data.create_event && name.startsWith("create "))
+        name.remove(0, 7);
     return fill(data.create_event ? T("ActionEditWizard", "Create {} action")
                                   : T("ActionEditWizard", "Edit {} action"),
                 {name});

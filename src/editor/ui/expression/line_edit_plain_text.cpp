@@ -107,6 +107,8 @@ void LineEditPlainText::focusInEvent(QFocusEvent* event)
 {
     Q_EMIT focus_in();
     QTextEdit::focusInEvent(event);
+    if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason)
+        selectAll(); // as other fields of one line do
     update(); // the frame shows it
 }
 

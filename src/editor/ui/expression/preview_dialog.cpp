@@ -48,6 +48,7 @@ ExpandPreviewButton::ExpandPreviewButton(QWidget* parent) : QPushButton(parent)
     setFlat(true);
     setStyleSheet(STYLE_PREVIEW_LINK);
     setCursor(Qt::PointingHandCursor);
+    setFocusPolicy(Qt::NoFocus); // the tab key leads on to the next field
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     hide();
     on(this, &QPushButton::clicked, this, &ExpandPreviewButton::open_dialog);

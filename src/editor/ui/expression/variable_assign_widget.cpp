@@ -24,7 +24,8 @@ VariableAssignWidget::VariableAssignWidget(QWidget* parent) : QWidget(parent)
     layout->addWidget(expression_ = new VariableDropDown(this), 2, Qt::AlignTop);
     layout->addWidget(confirm_ = new QPushButton(this), 0, Qt::AlignTop);
     equals->setFixedHeight(name_->line_edit()->height()); // what the fields say below them moves nothing
-    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum); // it grows with what the fields say
+    setFocusProxy(name_);
     name_->set_status_enabled(false);
     name_->set_llm_view_visibility(false);
     retranslate();

@@ -75,7 +75,7 @@ void ParameterForm::focus_first()
     const auto first = std::ranges::find_if(
         rows_, [](const Row& row) { return !row.whole->isHidden() && row.field->isEnabled(); });
     if (first != rows_.end())
-        first->field->setFocus();
+        first->field->setFocus(Qt::TabFocusReason); // what stands there is replaced by typing
 }
 
 IValueWidget* ParameterForm::field(std::string_view name) const

@@ -116,27 +116,38 @@ private:
                 hidden_.push_back(entry);
             }
         list_->clear();
-        std::multimap<QString, const BlockType*> found;
+        for (const auto& [place, type] : find(text.toStdString()))
+            (new QListWidgetItem(icon_of(*type), place.second, list_))
+                ->setData(Qt::UserRole, QVariant::fromValue(type));
+        if (list_->count() == 0)
+            (new QListWidgetItem(T("ActionsMenu", "No action found"), list_))->setFlags(Qt::NoItemFlags);
+        list_->setCurrentRow(0);
+    }
+
+    // By label. Those whose menu alone has the words come last: "loop" finds "Repeat x times" too.
+    std::multimap<std::pair<bool, QString>, const BlockType*> find(const std::string& words) const
+    {
+        std::multimap<std::pair<bool, QString>, const BlockType*> found;
         for (const BlockType* type : types_) {
             const QString name = translated_name(*type);
-            if (!matches_search(text.toStdString(), {type->name, name.toStdString()}))
-                continue;
             QStringList menus;
             for (ActionMenuName menu : menus_of(*type))
                 menus += translated(menu);
-            found.emplace(name + " (" + menus.join(" -> ") + ")", type);
+            const QString label = name + " (" + menus.join(" -> ") + ")";
+            const bool has_name = matches_search(words, {type->name, name.toStdString()});
+            if (has_name || matches_search(words, {type->name, label.toStdString()}))
+                found.emplace(std::pair(!has_name, label), type);
         }
-        for (const auto& [label, type] : found)
-            (new QListWidgetItem(icon_of(*type), label, list_))
-                ->setData(Qt::UserRole, QVariant::fromValue(type));
-        list_->setCurrentRow(0);
+        return found;
     }
 
     bool pick_result()
     {
-        const QListWidgetItem* chosen = list_->currentItem();
-        if (!results_->isVisible() || !chosen)
+        if (!results_->isVisible())
             return false;
+        const QListWidgetItem* chosen = list_->currentItem();
+        if (!chosen || !(chosen->flags() & Qt::ItemIsEnabled))
+            return true; // nothing was found
         const BlockType& type = *chosen->data(Qt::UserRole).value<const BlockType*>();
         menu_.close();
         pick_(type);
