@@ -521,6 +521,13 @@ Všechna práva vyhrazena.</translation>
     </message>
 </context>
 <context>
+    <name>ActionContext</name>
+    <message>
+        <source>Choose a search object first. It says what to look for on the screen.</source>
+        <translation>Nejprve vyberte hledaný objekt. Určuje, co se má na obrazovce hledat.</translation>
+    </message>
+</context>
+<context>
     <name>ActionSearchWidget</name>
     <message>
         <source>Form</source>

@@ -521,6 +521,13 @@ Alle Rechte vorbehalten.</translation>
     </message>
 </context>
 <context>
+    <name>ActionContext</name>
+    <message>
+        <source>Choose a search object first. It says what to look for on the screen.</source>
+        <translation>Wählen Sie zuerst ein Suchobjekt. Es sagt, was auf dem Bildschirm gesucht wird.</translation>
+    </message>
+</context>
+<context>
     <name>ActionSearchWidget</name>
     <message>
         <source>Form</source>

@@ -22,11 +22,15 @@ TEST(ExceptionDialogs, TellWhichButtonClosedThem)
     EXPECT_FALSE(dialog.textarea->isVisible());
     take_picture(dialog, "exception-folded");
     const QSize size = dialog.size();
+    const QPoint text = dialog.error_text->mapTo(&dialog, QPoint());
     dialog.additional_info->click();
     QCoreApplication::processEvents();
     EXPECT_TRUE(dialog.textarea->isVisible());
-    EXPECT_EQ(dialog.size(), size);
+    EXPECT_EQ(dialog.width(), size.width());
+    EXPECT_EQ(dialog.error_text->mapTo(&dialog, QPoint()), text) << "what is being read stays where it is";
     take_picture(dialog, "exception");
+    dialog.additional_info->click();
+    EXPECT_EQ(dialog.size(), size);
     dialog.reject();
     EXPECT_EQ(dialog.result(), QDialogButtonBox::NoButton);
     dialog.buttons->button(QDialogButtonBox::Retry)->click();

@@ -10,6 +10,7 @@
 using namespace tarvik;
 using namespace tarvik::editor;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 
 namespace {
@@ -37,6 +38,11 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
                                                     "        rc.check_should_run()\n"
                                                     "        robot.click(tarvik.Text('Save'))\n"));
     EXPECT_EQ(generate_expressions({root->children()[0]}), "robot.click(tarvik.Text('Save'))");
+
+    EXPECT_THAT(generate_code(*root, {}), EndsWith("\nif __name__ == '__main__':\n"
+                                                   "    main(tarvik.create_desktop_robot())\n"));
+    BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
+    EXPECT_THAT(generate_code(*group({url}), {}), EndsWith("main(tarvik.create_web_robot())\n"));
 }
 
 TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)

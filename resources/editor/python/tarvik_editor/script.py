@@ -14,6 +14,7 @@ import ast
 import builtins
 import sys
 
+import tarvik
 from tarvik_editor.support import FUNCTION_DATA, MODULES_OF_SCRIPTS
 
 EXPRESSION_MODULES = {"re", "math", "random", "datetime"}
@@ -242,6 +243,17 @@ def _main_function(body, animation_timeout, implicit_wait_timeout):
     return function
 
 
+def _start_by_itself(main):
+    """Lets the script be run as a program, with the robot that has all its commands. A remote desktop needs an account,
+    so whoever has one calls `main`."""
+    commands = {node.attr for node in ast.walk(main)
+                if isinstance(node, ast.Attribute) and isinstance(node.value, ast.Name) and node.value.id == "robot"}
+    for robot, maker in (tarvik.DesktopRobot, "create_desktop_robot"), (tarvik.WebRobot, "create_web_robot"):
+        if all(hasattr(robot, command) for command in commands):
+            return ast.parse(f"if __name__ == '__main__':\n main(tarvik.{maker}())").body
+    return []
+
+
 def write_script(body, constants=(), code_modules=(), animation_timeout=0, implicit_wait_timeout=0):
     """The whole script. `constants` are (name, file of numpy), `code_modules` are (name, code of the user)."""
     contents = Contents()
@@ -261,7 +273,7 @@ def write_script(body, constants=(), code_modules=(), animation_timeout=0, impli
     parts = [*_import_statements(contents.imports), *values]
     for kind in (ast.Assign, ast.ClassDef, ast.FunctionDef):
         parts += [node for node in contents.definitions.values() if isinstance(node, kind)]
-    return printed(ast.Module([*parts, *modules, main], []))
+    return printed(ast.Module([*parts, *modules, main, *_start_by_itself(main)], [])) + "\n"
 
 
 def write_statements(body):

@@ -152,6 +152,11 @@ void ActionContext::check_needs(const Block& block)
     for (const auto& [parameter, message] : block.type().needs)
         if (is_blank(block[parameter]))
             throw ValueError(T(block.type().key.name.c_str(), message.c_str()).toStdString());
+    const Parameter* object = block.search_object_parameter();
+    if (object && !object->optional && block[object->name].is_null())
+        throw ValueError(
+            T("ActionContext", "Choose a search object first. It says what to look for on the screen.")
+                .toStdString());
     if (block.type().check)
         block.type().check(block, *this);
 }

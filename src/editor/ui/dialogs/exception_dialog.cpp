@@ -13,7 +13,7 @@ ExceptionDialog::ExceptionDialog(const QString& error, const QString& trace, QWi
     : QDialog(parent, Qt::Dialog | Qt::WindowStaysOnTopHint)
 {
     setupUi(this);
-    setMinimumSize(size());
+    setMinimumWidth(width());
     error_text->setTextFormat(Qt::PlainText);
     error_text->setText(error);
     textarea->setPlainText(trace);
@@ -27,13 +27,15 @@ ExceptionDialog::ExceptionDialog(const QString& error, const QString& trace, QWi
     toggle_contents(false);
 }
 
-// Whatever is below the fold takes the free height, so that nothing moves.
+// Folded, the dialog is as high as what it says. It grows downwards, so nothing above the fold moves.
 void ExceptionDialog::toggle_contents(bool is_unfolded)
 {
     frame->setVisible(is_unfolded);
     verticalSpacer->changeSize(0, 0, QSizePolicy::Expanding,
                                is_unfolded ? QSizePolicy::Fixed : QSizePolicy::Expanding);
     layout()->invalidate();
+    layout()->activate();
+    resize(width(), layout()->totalHeightForWidth(width()));
 }
 
 ExceptionBox::ExceptionBox(const QString& trace, QWidget* parent)
