@@ -92,6 +92,14 @@ BlockPtr click(int x, int y)
     return Block::create(type("mouse_actions", "ClickAction"), std::move(set));
 }
 
+TEST_F(MainWindowTest, ChangesItsLanguageWhileItIsOpen)
+{
+    languages->set_language("de");
+    EXPECT_TRUE(shows([&] { return window->commands_widget->add_button->text() == "Hinzufügen"; }));
+    languages->set_language("en");
+    EXPECT_TRUE(shows([&] { return window->commands_widget->add_button->text() == "Add"; }));
+}
+
 TEST_F(MainWindowTest, LosesNoWork)
 {
     ASSERT_TRUE(dialog<CreateRobotDialog>()) << "a scenario is built with a robot";

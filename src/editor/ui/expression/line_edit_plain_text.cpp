@@ -109,7 +109,7 @@ void LineEditPlainText::focusInEvent(QFocusEvent* event)
     QTextEdit::focusInEvent(event);
     if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason)
         selectAll(); // as other fields of one line do
-    update(); // the frame shows it
+    update();        // the frame shows it
 }
 
 void LineEditPlainText::focusOutEvent(QFocusEvent* event)

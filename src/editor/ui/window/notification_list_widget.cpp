@@ -55,7 +55,7 @@ NotificationListWidget::NotificationListWidget(QWidget* parent)
     header->insertSpacing(header->indexOf(btn_clear), 8);
 
     delete verticalLayout->replaceWidget(table_widget, tree_);
-    delete table_widget;
+    table_widget->hide(); // the form translates it with each change of the language
     setTabOrder(preview_, btn_clear);
     tree_->setColumnCount(2);
     tree_->setIconSize({16, 16});
