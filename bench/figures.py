@@ -157,6 +157,20 @@ def figures_of_tables():
     ]
 
 
+def start_editor():
+    """Until its window is made, which then appears at once."""
+    with tempfile.TemporaryDirectory() as folder:
+        settings = Path(folder, "tarvik/editor/tarvik-config.yaml")
+        settings.parent.mkdir(parents=True)
+        settings.write_text("credentials: {client_id: me, api_key: mine}")
+        editor = subprocess.Popen([ROOT / "build/bin/tarvik_editor", "--log-to-console"], stderr=subprocess.PIPE, text=True,
+                                  env=os.environ | {"XDG_CONFIG_HOME": folder, "QT_QPA_PLATFORM": "offscreen"})
+        found = any("Load time" in line for line in editor.stderr)
+        editor.kill()
+        editor.wait()
+    assert found, "the editor does not start"
+
+
 def figures_of_the_editor():
     sys.path.append(str(ROOT / "resources/editor/python"))
     from tarvik_editor import sandbox
@@ -169,6 +183,7 @@ def figures_of_the_editor():
     turns = {name.split("_")[0]: result["longest_turn_ms"] for name, result in run_benchmarks("_large_scenario$").items()}
     return [
         Figure("expression seen before, in the editor", 1000 * statistics.median(passed), 50, "us"),
+        Figure("start of the editor", statistics.median(ms_of(start_editor) for _ in range(5)), 1000, "ms"),
         Figure("scenario of 10,000 blocks, loaded", ms["load_blocks"], 1000, "ms"),
         Figure("the same, saved", ms["save_blocks"], 500, "ms"),
         Figure("the same, exported as a script", ms["export_blocks"], 2000, "ms"),

@@ -1,5 +1,6 @@
 #include "support/browser_family.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/browser_session.h"
@@ -98,7 +99,7 @@ void changed_page(benchmark::State& state)
     measure(state, page, [&] {
         page.change();
         while (feed.latest() == last)
-            continue;
+            tarvik_sleep(0.001);
         show(last = feed.latest());
     });
 }

@@ -3,6 +3,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/log/log_file.h"
 #include "editor/core/python/interpreter.h"
+#include "editor/core/python/reference.h"
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/settings/editor_runtime.h"
 #include "editor/core/settings/storage.h"
@@ -20,6 +21,7 @@
 
 #include <cstdlib>
 #include <fmt/format.h>
+#include <future>
 #include <iostream>
 #include <span>
 #include <thread>
@@ -95,6 +97,14 @@ TarvikConfig configuration()
     throw Leave{1};
 }
 
+// Takes a good part of the start, so it happens beside the rest.
+std::unique_ptr<Interpreter> start_python()
+{
+    auto python = std::make_unique<Interpreter>();
+    PyRef::imported("tarvik_editor.variables"); // with which the window begins
+    return python;
+}
+
 std::shared_ptr<GlobalContext> start_runtime(const TarvikConfig& config)
 {
     auto context = GlobalContext::instance(std::make_shared<const TarvikConfig>(config));
@@ -111,6 +121,7 @@ int run(int count, char** arguments)
         create_directories(folder);
 
     WatchedApplication application(count, arguments);
+    std::future<std::unique_ptr<Interpreter>> starting_python = std::async(std::launch::async, start_python);
     application.setStyle(new ApplicationStyle);
     apply_color_scheme(StyleTheme::SYSTEM); // until the settings are known
     register_fonts();
@@ -126,7 +137,7 @@ int run(int count, char** arguments)
     log_system();
 
     const TarvikConfig config = step("Failed to initialize tarvik", configuration);
-    const auto python = step("Failed to initialize tarvik", [] { return std::make_unique<Interpreter>(); });
+    const auto python = step("Failed to initialize tarvik", [&] { return starting_python.get(); });
     const auto context = step("Failed to initialize tarvik", [&] { return start_runtime(config); });
     auto window = step("Failed to initialize main application", [&] {
         return std::make_unique<MainWindow>(languages, settings, desktop_credential_store());

@@ -5,6 +5,9 @@
 
 namespace tarvik {
 
+constexpr const char* BROWSER_REPLACED =
+    "The browser is lost. A new one takes its place, which shows no page yet.";
+
 // What the capture process and the scenario tell each other without a message.
 struct RunnerEvents
 {

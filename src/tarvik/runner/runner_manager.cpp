@@ -150,7 +150,7 @@ void RunnerManager::check_target(const Runner& runner)
     if (!runner.events.replaced.is_set())
         return;
     runner.events.replaced.clear();
-    throw RuntimeError("The browser has ended by itself. A new one took its place, which shows no page yet.");
+    throw RuntimeError(BROWSER_REPLACED);
 }
 
 Value RunnerManager::mediate_command(std::string_view name, const ValueList& arguments)

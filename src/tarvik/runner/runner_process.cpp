@@ -163,8 +163,11 @@ void RunnerProcess::execute(const Command& command)
             wait_for_reconnect();
         } catch (const std::exception& error) {
             logger().exception(fmt::format("Command `{}` failed", command.name), error);
-            is_loss_told_ = command.wants_answer && !device_->is_running();
-            parent_.answer(command, error);
+            is_loss_told_ = command.wants_answer && has_pages() && !device_->is_running();
+            if (is_loss_told_)
+                parent_.answer(command, RuntimeError(BROWSER_REPLACED));
+            else
+                parent_.answer(command, error);
             return;
         }
     throw TimeoutError(fmt::format("Could not call function `{}` in {}", command.name,
@@ -179,9 +182,14 @@ void RunnerProcess::replace_device()
     device_ = get_device(robot_id(), specs_);
     device_->start();
     wait_for_device("Unable to start device");
-    // A remote desktop goes on where it was; the pages of a browser are gone.
-    if (std::holds_alternative<WebDeviceSpecs>(specs_) && !std::exchange(is_loss_told_, false))
+    if (has_pages() && !std::exchange(is_loss_told_, false))
         events_.replaced.set();
+}
+
+// A remote desktop goes on where it was; the pages of a browser are gone with it.
+bool RunnerProcess::has_pages() const
+{
+    return std::holds_alternative<WebDeviceSpecs>(specs_);
 }
 
 void RunnerProcess::wait_for_device(const std::string& problem)

@@ -23,6 +23,7 @@ private:
     std::optional<Screen> take_screen();
 
     void replace_device();
+    bool has_pages() const;
     void close_device();
     void wait_for_device(const std::string& problem);
     void wait_for_reconnect();

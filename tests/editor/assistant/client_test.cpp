@@ -1,5 +1,6 @@
 #include "editor/core/assistant/client.h"
 
+#include "editor/core/assistant/expression_reply.h"
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/variable_path.h"
 #include "editor/core/values/email_client.h"
@@ -142,6 +143,13 @@ TEST_F(Client, FetchesDescriptionsInParts)
     EXPECT_EQ(all, (Descriptions{{"0", {"h", "l"}}, {"1", {"h", "l"}}, {"30", {"h", "l"}}}));
     EXPECT_EQ(sent(DESCRIPTIONS)["modified_actions"],
               Value(ValueList{"CommentAction (comment='30', enable_execution='Enabled')"}));
+
+    answer(DESCRIPTIONS, R"({"descriptions": [)" + one + "]}");
+    std::stop_source stop;
+    fetch_descriptions(
+        client, descriptions_request(surroundings(), blocks),
+        [&](const Descriptions&) { stop.request_stop(); }, stop.get_token());
+    EXPECT_EQ(sent(DESCRIPTIONS)["modified_actions"].as_list().size(), 15) << "nothing after the stop";
 }
 
 TEST_F(Client, AsksForAPromptThatFits)
@@ -188,6 +196,8 @@ TEST_F(Client, SendsNoSecretsAndNoPictures)
     fetch_descriptions(client, descriptions_request(surroundings(), blocks));
     answer(REFINE, R"({"generated_prompt": ""})");
     generate_prompt_from_actions(client, refine_request("Go on", blocks, blocks));
+    answer("/v1/llm/expressions", R"({"expression": {"function": "len", "arguments": [{"name": "plain"}]}})");
+    EXPECT_EQ(generate_expression(client, "How long?", store.mapping()), "len(plain)");
 
     const Value variables = sent(OPERATIONS)["context"]["variables"];
     EXPECT_EQ(variables["plain"]["value"], Value("told"));

@@ -42,6 +42,7 @@ TEST(Conversion, MakesTypedValuesOfWhatTheServiceWrites)
         {"KeyShortcut", R"("kwargs": {"modifiers": ["ctrl", "alt"], "key": "delete"})", "key=['LEFT_CONTROL', 'LEFT_ALT', 'DELETE']"},
         {"KeyShortcut", R"("kwargs": {"shortcut": "alt+f4"})", "key=['LEFT_ALT', 'F4']"},
         {"KeyShortcut", R"("kwargs": {"key": "space"})", "key=['SPACE']"},
+        {"KeyShortcut", R"("kwargs": {"key": "Page Up"})", "key=['PAGE_UP']"},
         {"KeyShortcut", R"("kwargs": {"key": "any key"})", "key={}"},
         {"KeyShortcut", R"("kwargs": {"key": {"$ref": "a"}})", "key=['LEFT_CONTROL']", R"("a": {"data_type": "BaseKey", "kwargs": {"value": "ctrlleft"}})"},
         {"GetAction", R"("kwargs": {"return_variable": "found", "result_type": "IS_VISIBLE", "timeout": "12"})",
@@ -87,6 +88,18 @@ TEST(Conversion, MakesSearchObjects)
         EXPECT_TRUE((*converted("ClickAction", R"("kwargs": {"search_object": {"$ref": "a"}})", references))["search_object"].is_null());
 }
 // clang-format on
+
+TEST(Conversion, EndsWhereReferencesMultiply)
+{
+    std::string references = R"("30": {"data_type": "list"})";
+    for (int i = 0; i < 30; ++i)
+        references +=
+            fmt::format(R"(, "{}": {{"data_type": "list", "args": [{{"$ref": "{}"}}, {{"$ref": "{}"}}]}})", i,
+                        i + 1, i + 1);
+    EXPECT_LT(
+        (*converted("CommentAction", R"("args": [{"$ref": "0"}])", references))["comment"].text().size(),
+        1'000'000);
+}
 
 TEST(Conversion, TakesTheOnlyMailAccount)
 {

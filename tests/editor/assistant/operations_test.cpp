@@ -70,6 +70,11 @@ TEST(Operations, PutBlocksWhereTheServiceNamesThem)
          create(R"({"data_type": "LoopRepeatAction", "id": "first:", "kwargs": {"x": "3"}},)" +
                 note("c", "child", "first")),
          "first, LoopRepeatAction(child), loop(inner), condition(yes | no), last"},
+        {"inside and behind what another operation made",
+         proposal(R"({"operation": "create", "actions": [)" + loop +
+                  R"(]}, {"operation": "create", "actions": [)" + note("c", "child", "n") + "," +
+                  note("n:", "next") + "]}"),
+         before + ", LoopRepeatAction(child), next"},
         {"parents in a circle", create(note("a", "a", "b") + "," + note("b", "b", "a")), before + ", b, a"},
         {"its own parent", create(note("a", "a", "a")), before + ", a"},
         {"without an id", create(R"({"data_type": "CommentAction", "kwargs": {"comment": "new"}})"),
@@ -218,8 +223,11 @@ TEST(Operations, ChangeOnlyWhatTheAnswerNames)
     EXPECT_THAT(change(R"("search_object": {}, "nonsense": 7)").updated, IsEmpty());
     EXPECT_EQ((*click)["search_object"], button("Save"));
     click->set("enable_execution", wrap_value("Disabled"));
-    change(R"("enable_execution": "sometimes")");
-    EXPECT_EQ((*click)["enable_execution"].text(), "Disabled");
+    for (const char* kwargs : {R"("enable_execution": "sometimes")", R"("offset_x": 3)"}) {
+        change(kwargs);
+        EXPECT_EQ((*click)["enable_execution"].text(), "Disabled") << kwargs;
+    }
+    EXPECT_EQ((*click)["offset_x"].text(), "3");
 }
 
 TEST(Operations, TurnTextsIntoVariablesAndElementsIntoOthers)

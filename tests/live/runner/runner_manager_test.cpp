@@ -170,7 +170,7 @@ TEST(RunnerManager, SurvivesTroubleOfTheDevice)
 
     run_script(*manager, "close");
     EXPECT_THAT(message_of<RuntimeError>([&] { manager->wait_for_new_screen(60); }),
-                StartsWith("The browser has ended by itself"))
+                StartsWith("The browser is lost"))
         << "no action may take the new one for its success";
     EXPECT_TRUE(manager->wait_for_new_screen(60));
     EXPECT_EQ(blue(manager->last_image().screen), 20) << "a new device took the place of the closed one";

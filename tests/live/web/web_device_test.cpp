@@ -374,13 +374,23 @@ TEST(WebDevice, ComesToAnEndWhateverHangs)
 {
     BrowserFamily family;
     WebDevice device("web-1", {.browser_settings = NO_WINDOW});
-    for (bool also_guard : {false, true}) {
+    enum Hanging
+    {
+        BROWSER,
+        DRIVER_TOO,
+        GUARD_TOO
+    };
+    for (Hanging hanging : {BROWSER, DRIVER_TOO, GUARD_TOO}) {
         device.start();
-        const int group = getpgid(family.members().at(0)); // without the browser's own guards
-        for (int process : also_guard ? family.members_and_guards() : family.members())
-            if (getpgid(process) == group || !std::ranges::count(family.members(), process))
-                kill(process, SIGSTOP);
-        EXPECT_THROW(device.get_current_website(), ConnectionError);
+        const int driver = getpgid(family.members().at(0)); // the browser's own guards are in other groups
+        for (int process : hanging == GUARD_TOO ? family.members_and_guards() : family.members())
+            if (getpgid(process) == driver || !std::ranges::count(family.members(), process))
+                if (hanging != BROWSER || process != driver)
+                    kill(process, SIGSTOP);
+        {
+            FastTime time(10);
+            EXPECT_THROW(device.get_current_website(), ConnectionError);
+        }
         EXPECT_FALSE(device.is_running());
         device.close();
         EXPECT_TRUE(family.is_gone());

@@ -24,6 +24,29 @@ cloud::ActionContext context_of(const Surroundings& surroundings)
     return context;
 }
 
+// The blocks from `start` on; none of them when the request fails.
+Descriptions describe_some(CloudClient& client, const DescriptionsRequest& request,
+                           const cloud::ActionContext& context, std::size_t start)
+{
+    Logger& log = get_editor_logger("llm.actions.descriptions");
+    const std::size_t end = std::min(start + BATCH, request.lines.size());
+    Descriptions found;
+    try {
+        const auto answer = client.post_llm_actions_descriptions(
+            {&request.lines[start], &request.lines[0] + end}, context, "editor");
+        if (answer.descriptions.size() != end - start)
+            log.warning(fmt::format("Server returned {} descriptions for {} actions — some will be missing.",
+                                    answer.descriptions.size(), end - start));
+        for (std::size_t i = start; i < end && i - start < answer.descriptions.size(); ++i) {
+            const cloud::ActionDescription& description = answer.descriptions[i - start];
+            found[request.ids[i]] = {description.high_level_description, description.low_level_description};
+        }
+    } catch (const Error& error) {
+        log.warning(fmt::format("Batch {} failed: {}", start / BATCH + 1, error.what()));
+    }
+    return found;
+}
+
 }
 
 OperationsRequest operations_request(std::string prompt, Surroundings surroundings,
@@ -57,32 +80,18 @@ DescriptionsRequest descriptions_request(Surroundings surroundings, const std::v
 }
 
 Descriptions fetch_descriptions(CloudClient& client, const DescriptionsRequest& request,
-                                const std::function<void(const Descriptions&)>& arrived)
+                                const std::function<void(const Descriptions&)>& arrived,
+                                const std::stop_token& stop)
 {
-    Logger& log = get_editor_logger("llm.actions.descriptions");
     Descriptions all;
-    const cloud::ActionContext context =
-        request.lines.empty() ? cloud::ActionContext() : context_of(request.surroundings);
-    for (std::size_t start = 0; start < request.lines.size(); start += BATCH) {
-        const std::size_t count = std::min(BATCH, request.lines.size() - start);
-        const auto first = request.lines.begin() + static_cast<std::ptrdiff_t>(start);
-        try {
-            const auto answer = client.post_llm_actions_descriptions(
-                {first, first + static_cast<std::ptrdiff_t>(count)}, context, "editor");
-            if (answer.descriptions.size() != count)
-                log.warning(
-                    fmt::format("Server returned {} descriptions for {} actions — some will be missing.",
-                                answer.descriptions.size(), count));
-            Descriptions part;
-            for (std::size_t i = 0; i < std::min(count, answer.descriptions.size()); ++i)
-                part[request.ids[start + i]] = {answer.descriptions[i].high_level_description,
-                                                answer.descriptions[i].low_level_description};
-            if (arrived && !part.empty())
-                arrived(part);
-            all.merge(std::move(part));
-        } catch (const Error& error) {
-            log.warning(fmt::format("Batch {} failed: {}", start / BATCH + 1, error.what()));
-        }
+    if (request.lines.empty())
+        return all;
+    const cloud::ActionContext context = context_of(request.surroundings);
+    for (std::size_t start = 0; start < request.lines.size() && !stop.stop_requested(); start += BATCH) {
+        const Descriptions part = describe_some(client, request, context, start);
+        if (arrived && !part.empty())
+            arrived(part);
+        all.insert(part.begin(), part.end());
     }
     return all;
 }

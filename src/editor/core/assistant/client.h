@@ -5,6 +5,7 @@
 #include "tarvik/cloud/cloud_client.h"
 
 #include <functional>
+#include <stop_token>
 
 // What the editor asks of the AI service. A request is made on the thread of the window, where the blocks
 // live, and holds nothing but their texts. Sending it blocks, up to minutes, so that is for another thread:
@@ -43,7 +44,8 @@ DescriptionsRequest descriptions_request(Surroundings surroundings, const std::v
 // Asks for 15 blocks at a time and tells what arrived, on the same thread. A part that fails costs only its
 // own descriptions.
 Descriptions fetch_descriptions(CloudClient& client, const DescriptionsRequest& request,
-                                const std::function<void(const Descriptions&)>& arrived = {});
+                                const std::function<void(const Descriptions&)>& arrived = {},
+                                const std::stop_token& stop = {});
 
 // For a prompt that shall say what its blocks do, now that the user has changed them.
 struct RefineRequest

@@ -105,8 +105,8 @@ bool repeats(const ParameterValue& value, const ParameterValue& known)
     return (&value.type() == &known.type() || &value.type() == &values::text()) && seen(value) == seen(known);
 }
 
-// "********" says nothing about a text that the service never saw.
-bool drop_masks(ParameterValue& value, const ParameterValue* known)
+// Puts back what the service only repeats. False where "********" stands for a text that nobody knows.
+bool put_back(ParameterValue& value, const ParameterValue* known)
 {
     if (known && repeats(value, *known)) {
         value = *known;
@@ -119,7 +119,7 @@ bool drop_masks(ParameterValue& value, const ParameterValue* known)
     bool is_whole = true;
     const bool is_same = known && &known->type() == &value.type();
     for (const Parameter& field : value.type().fields())
-        is_whole &= drop_masks(*value.fields().find(field.name), is_same ? &(*known)[field.name] : nullptr);
+        is_whole &= put_back(*value.fields().find(field.name), is_same ? &(*known)[field.name] : nullptr);
     return is_whole;
 }
 
@@ -153,11 +153,20 @@ void take(const Parameter& parameter, const Value& argument, const BlockType& ty
     if (!value)
         return refuse(
             T("AIAssistant", "{}: what the AI wrote for \"{}\" doesn't fit there and was left out."));
-    const bool is_whole = drop_masks(*value, old);
+    const bool is_whole = put_back(*value, old);
     if (value->is_set())
         given.values.set(parameter.name, *std::move(value));
     if (!is_whole)
         refuse(T("AIAssistant", "{}: the AI doesn't know the hidden text in \"{}\". Please enter it."));
+}
+
+// A block that the user has switched off stays so, unless the service says otherwise.
+void keep_state(const BlockType& type, const Block& known, ParameterValues& values)
+{
+    for (const Parameter& parameter : type.parameters)
+        if (parameter.group == ACTION_STATE && !values.find(parameter.name))
+            if (const ParameterValue* state = known.values().find(parameter.name))
+                values.set(parameter.name, *state);
 }
 
 // Blocks for mail take the only account there is.
@@ -197,6 +206,8 @@ GivenValues given_values(const cloud::Action& action, const Mapping<cloud::Argum
             take(*parameter, argument, type, known, given, warnings);
     if (!known)
         choose_mail_account(type, given.values);
+    else
+        keep_state(type, *known, given.values);
     return given;
 }
 

@@ -52,10 +52,11 @@ bool add_keys(const Value& value, Names& keys)
     if (value.is_list())
         return std::ranges::all_of(value.as_list(), [&](const Value& part) { return add_keys(part, keys); });
     const std::string text = value.is_text() ? value.as_text() : printed(value);
-    if (auto key = known_keys().find(text); key != known_keys().end()) { // also " " and "\t"
-        keys.push_back(key->second);
-        return true;
-    }
+    for (const std::string& whole : {text, ascii_lower(replace_all(text, " ", ""))}) // " ", "Page Up"
+        if (auto key = known_keys().find(whole); key != known_keys().end()) {
+            keys.push_back(key->second);
+            return true;
+        }
     for (const std::string& word : words(text)) {
         auto key = known_keys().find(ascii_lower(word));
         if (key == known_keys().end())

@@ -140,7 +140,7 @@ private:
         // Several behind the same block keep their order.
         const std::string behind =
             anchor.is_after && last_behind_.contains(anchor.id) ? last_behind_[anchor.id] : anchor.id;
-        BlockPtr neighbour = find(behind);
+        BlockPtr neighbour = find_or_made(behind);
         if (!neighbour || is_structural(*neighbour)) {
             result_.warnings.push_back("CREATE: target id=" + anchor.id + " not found in tree; appending.");
             return add(root_, root_.children().size(), std::move(blocks));
@@ -182,6 +182,8 @@ private:
                        *type, given_values(action, *references_, *type, known.get(), result_.warnings).values)
                  : unknown_action_comment(action, *references_);
         describe(*block, action);
+        if (!id.is_place() && !known)
+            made_.try_emplace(id.id, block->unique_id());
 
         std::vector<BlockPtr> blocks{block};
         for (const ReplyNode& child : node.children) {
@@ -228,7 +230,8 @@ private:
         GivenValues given = given_values(action, *references_, *type, block.get(), result_.warnings);
         if (type != &block->type())
             replace(*block, Block::create(*type, std::move(given.values), {}, block->unique_id()));
-        else if (has_arguments(action) && update_values(*block, given))
+        else if (has_arguments(action) && update_values(*block, given) &&
+                 std::ranges::find(result_.updated, block) == result_.updated.end())
             result_.updated.push_back(block);
         describe(*block, action);
     }
@@ -285,9 +288,15 @@ private:
         return found.get() == &root_ ? nullptr : found;
     }
 
+    BlockPtr find_or_made(const std::string& id) const
+    {
+        auto made = made_.find(id);
+        return find(made == made_.end() ? id : made->second);
+    }
+
     Block* resolve_parent(const ReplyId& parent) const
     {
-        BlockPtr found = find(parent.id);
+        BlockPtr found = find_or_made(parent.id);
         if (!found || parent.branch.empty() || !found->is(condition_block()))
             return found.get();
         return (parent.branch == "if" ? found->children().front() : found->children().back()).get();
@@ -303,6 +312,7 @@ private:
     Block& root_;
     const References* references_ = nullptr;
     std::map<std::string, std::string> last_behind_; // what was put behind which block
+    std::map<std::string, std::string> made_;        // new blocks by the ids that the service gave them
     OperationResult result_;
 };
 
@@ -361,14 +371,15 @@ bool reposition_new_actions_before(ActionOperationsResponse& proposal, const std
 
 std::vector<BlockPtr> new_blocks(const ActionOperationsResponse& proposal)
 {
-    ActionOperationsResponse created;
-    for (cloud::ActionOperationItem item : proposal.operations)
-        if (item.operation != ActionsOperation::UNKNOWN) {
-            item.operation = ActionsOperation::CREATE;
-            created.operations.push_back(std::move(item));
-        }
+    // Whatever it calls them, without a scenario all of them are new.
+    cloud::ActionOperationItem all{.operation = ActionsOperation::CREATE};
+    for (const cloud::ActionOperationItem& item : proposal.operations) {
+        std::ranges::copy(item.actions, std::back_inserter(all.actions));
+        for (const auto& [name, argument] : item.references)
+            all.references[name] = argument;
+    }
     BlockPtr root = Block::create(action_block());
-    apply_operations(created, *root);
+    apply_operations({.operations = {std::move(all)}}, *root);
     return take_contents(*root);
 }
 

@@ -1,12 +1,20 @@
 #include "editor/core/assistant/reply_tree.h"
 
+#include "editor/core/assistant/conversion.h"
 #include "editor/core/assistant/reply_ids.h"
+#include "editor/core/families/families.h"
 
 namespace tarvik::editor {
 
 namespace {
 
 constexpr std::size_t NO_PARENT = -1;
+
+bool can_hold_others(const cloud::Action& action)
+{
+    const BlockType* type = type_meant_by(action);
+    return type && (type->modify_children || type->is(condition_block()));
+}
 
 std::map<std::string, std::size_t> places_by_id(const std::vector<cloud::Action>& actions)
 {
@@ -17,7 +25,7 @@ std::map<std::string, std::size_t> places_by_id(const std::vector<cloud::Action>
     // A new block that has only the id of its neighbour can hold others too. They name it as it names itself,
     // or without the colon.
     for (std::size_t i = 0; i < actions.size(); ++i)
-        if (const ReplyId id = read_id(actions[i].id); id.is_place()) {
+        if (const ReplyId id = read_id(actions[i].id); id.is_place() && can_hold_others(actions[i])) {
             places.try_emplace(id.id, i);
             places.emplace(*actions[i].id, i);
         }

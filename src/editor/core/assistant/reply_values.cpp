@@ -74,7 +74,7 @@ Value ReplyValues::value(const std::vector<T>& items)
 Value ReplyValues::value(const cloud::Ref& reference)
 {
     const cloud::Argument* argument = references_.find(reference.ref);
-    if (!argument || std::ranges::find(followed_, reference.ref) != followed_.end())
+    if (!argument || left_-- <= 0 || std::ranges::find(followed_, reference.ref) != followed_.end())
         return {};
     followed_.push_back(reference.ref);
     Value built = build(*argument);

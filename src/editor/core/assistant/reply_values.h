@@ -33,6 +33,7 @@ private:
 
     const Mapping<cloud::Argument>& references_;
     std::vector<std::string> followed_; // a reference that leads back to itself is null
+    int left_ = 10'000; // to be followed; a few that name each other twice would grow without end
 };
 
 }

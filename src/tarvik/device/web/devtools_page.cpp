@@ -5,6 +5,7 @@
 #include "tarvik/base/printed.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/device/web/browser_session.h"
+#include "tarvik/http/errors.h"
 #include "tarvik/http/url.h"
 #include "tarvik/logging/logger.h"
 
@@ -44,7 +45,7 @@ void log_message(const Value& text)
 }
 
 DevtoolsPage::DevtoolsPage(const std::string& browser_address, std::string window)
-    : connection_(browser_address, window), window_(std::move(window))
+    : connection_(browser_address, window), browser_(browser_address), window_(std::move(window))
 {
     auto run = [this](const char* command, const ValueMap& parameters = {}) {
         return this->run(command, parameters, MAX_SILENCE);
@@ -146,6 +147,8 @@ double DevtoolsPage::silence()
     const double seconds = monotonic_time() - asked_;
     if (question_ != 0 && seconds >= LOOK_AGAIN) {
         host().report_trouble(name() + " does not answer.");
+        if (seconds >= SILENCE_TO_TELL && monotonic_time() - looked_at_browser_ >= SILENCE_TO_TELL)
+            check_browser();
         if (seconds >= SILENCE_TO_TELL && !std::exchange(is_silence_told_, true))
             logger().warning(
                 fmt::format("{} does not answer. Waiting up to {} seconds...", name(), MAX_SILENCE));
@@ -158,6 +161,18 @@ double DevtoolsPage::silence()
         asked_ = monotonic_time();
     }
     return 0;
+}
+
+// While a page hangs, its browser goes on.
+void DevtoolsPage::check_browser()
+{
+    try {
+        HttpClient({.connect = 5, .inactivity = 5}).send({.url = "http://" + browser_ + "/json/version"});
+        looked_at_browser_ = monotonic_time();
+    } catch (const HttpConnectionError&) {
+        has_lost_browser_ = true;
+        throw ConnectionError("The browser does not answer any more.");
+    }
 }
 
 void DevtoolsPage::check_life()

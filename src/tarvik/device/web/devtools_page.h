@@ -34,6 +34,7 @@ public:
 
     // How many seconds ago the page should have answered. Who looks every second lets the log know, too.
     double silence();
+    bool has_lost_browser() const { return has_lost_browser_; } // which hangs itself
     // For whoever needs the page: after minutes it stops the script that holds it, and throws.
     void check_life();
 
@@ -45,11 +46,12 @@ private:
     auto of_a_page_that_stays(Ask ask);
     void take_messages(double seconds = 0);
     void take_event(const std::string& name, const Value& event);
+    void check_browser();
     std::string name() const;
     [[noreturn]] void give_up(double patience);
 
     DevtoolsConnection connection_;
-    const std::string window_;
+    const std::string browser_, window_;
     std::string address_;
     int pages_ = 0; // that have come to the window
     int awaited_ = 0;
@@ -60,7 +62,9 @@ private:
 
     int question_ = 0; // that any living page answers at once; 0 = it did
     double asked_ = 0;
+    double looked_at_browser_ = 0;
     bool is_silence_told_ = false;
+    bool has_lost_browser_ = false;
 };
 
 }

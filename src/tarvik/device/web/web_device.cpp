@@ -108,12 +108,15 @@ std::string BaseWebDevice::take_picture()
     for (bool is_again = false;; is_again = true)
         try {
             wait_until_loaded();
-            return feed_ ? feed_->latest() : browser().screenshot();
+            std::string picture = feed_ ? feed_->latest() : browser().screenshot();
+            if (is_again || !page_ || !page_->is_loading())
+                return picture;
+            feed_->forget(); // it may show one half of a new page
         } catch (const Error& error) {
             auto* refused = dynamic_cast<const WebDriverError*>(&error);
             bool is_gone = refused ? refused->code() == "no such window"
                                    : dynamic_cast<const ConnectionError*>(&error) != nullptr;
-            auto windows = is_gone ? browser().windows() : std::vector<std::string>();
+            auto windows = is_gone && is_running() ? browser().windows() : std::vector<std::string>();
             if (windows.empty() || is_again)
                 throw;
             logger().warning("The page closed its own tab");
@@ -325,7 +328,8 @@ void WebDevice::close()
 {
     if (specs_.keep_alive)
         return;
-    if (auto session = end(); session && session->is_alive()) {
+    const bool is_healthy = is_running(); // otherwise nobody would hear the request
+    if (auto session = end(); is_healthy) {
         logger().debug("Closing driver");
         try {
             session->quit();

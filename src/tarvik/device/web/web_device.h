@@ -22,7 +22,10 @@ class BaseWebDevice : public BaseDevice
 public:
     using BaseDevice::BaseDevice;
 
-    bool is_running() override { return session_ && session_->is_alive(); }
+    bool is_running() override
+    {
+        return session_ && session_->is_alive() && !(page_ && page_->has_lost_browser());
+    }
     bool is_reconnecting() override { return false; }
     Screen get_screen() override;
 
