@@ -47,8 +47,7 @@ inline constexpr const char
 inline constexpr const char
     *STYLE_TOOLBAR_SMALL = "font-size: 11px;",
     *STYLE_TOOLBAR_LABEL = "color: #64748b; font-size: 11px;",
-    *STYLE_DEBUG_PANEL = "QPlainTextEdit { background: #0f172a; color: #94a3b8; font-family: monospace; font-size: 10px; border: none; }",
-    *STYLE_BLOCK_EDITOR_SCROLL = "QScrollArea { background: palette(window); border: none; }";
+    *STYLE_DEBUG_PANEL = "QPlainTextEdit { background: #0f172a; color: #94a3b8; font-family: monospace; font-size: 10px; border: none; }";
 
 inline constexpr const char
     *STYLE_CODE_BLOCK =
@@ -65,19 +64,15 @@ inline constexpr const char
         "QLabel { background: #fffbeb; color: #92400e; border: 1px solid #fcd34d; border-radius: 6px; padding: 3px 10px;"
         " font-size: 11px; font-weight: 600; }";
 
-#define PROMPT_EDIT(edit, padding) \
-    edit " { background: palette(base); color: palette(text); border: 1px solid palette(mid); border-radius: 8px;" \
-    " padding: " padding "; font-size: 13px; }" \
-    edit ":focus { border-color: #3b82f6; }"
-#define INVALID_PROMPT_EDIT(edit, padding) \
-    edit " { background: #fff7f7; color: #1e293b; border: 1px solid #ef4444; border-radius: 8px;" \
-    " padding: " padding "; font-size: 13px; }"
 inline constexpr const char
     *STYLE_EMPTY_STATE_MSG = "color: palette(text); font-size: 14px; font-weight: 600; padding: 28px 16px 12px 16px;",
-    *STYLE_SLOT_INPUT_MULTILINE = PROMPT_EDIT("QPlainTextEdit", "0 8px"),
-    *STYLE_SLOT_INPUT_MULTILINE_INVALID = INVALID_PROMPT_EDIT("QPlainTextEdit", "0 8px");
-#undef PROMPT_EDIT
-#undef INVALID_PROMPT_EDIT
+    *STYLE_SLOT_INPUT_MULTILINE =
+        "QPlainTextEdit { background: palette(base); color: palette(text); border: 1px solid palette(mid); border-radius: 8px;"
+        " padding: 0 8px; font-size: 13px; }"
+        "QPlainTextEdit:focus { border-color: #3b82f6; }",
+    *STYLE_SLOT_INPUT_MULTILINE_INVALID =
+        "QPlainTextEdit { background: #fff7f7; color: #1e293b; border: 1px solid #ef4444; border-radius: 8px;"
+        " padding: 0 8px; font-size: 13px; }";
 
 #define INSPECTOR_TITLE(size) "color: palette(text); font-weight: 600; font-size: " size "; border: none; background: transparent;"
 inline constexpr const char
