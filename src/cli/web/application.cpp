@@ -1,5 +1,6 @@
 #include "cli/web/application.h"
 
+#include "cli/kit/arguments.h"
 #include "cli/kit/console.h"
 #include "cli/kit/interruption.h"
 #include "http_server/limited_server.h"
@@ -38,6 +39,8 @@ public:
 
     void listen(const std::string& host, int port)
     {
+        if (port < 0 || port > 65'535)
+            throw bad_value("--port", std::to_string(port) + " is no port; they end at 65535.");
         if (port ? !server_.bind_to_port(host, port) : (port = server_.bind_to_any_port(host)) < 0)
             throw OSError("The address " + host + ":" + std::to_string(port) +
                           " cannot be used. Another program may have it; choose another --port.");
