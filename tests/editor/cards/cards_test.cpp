@@ -333,14 +333,23 @@ TEST_F(Cards, LookCalm)
 {
     PixelArray picture{.shape = {300, 400, 3}};
     for (std::size_t i = 0; i < 300u * 400; ++i)
-        picture.bytes += {char(i % 400 / 2), char(i / 400 / 2), '\x90'};
+        picture.bytes += {char(i % 400 / 2), char(i / 400 / 2), '\x60'};
+    ParameterValue image(values::search_object("Image"));
+    image.fields().set("image", wrap_value(picture_value(picture)));
     BlockPtr click = block("click", "ClickAction");
+    click->set("search_object", std::move(image));
     root->insert_children(1, {block("code", "PythonCodeBlock"), click});
     root->children()[0]->set_state(ExecuteState::SUCCESS);
     click->set_state(ExecuteState::ERROR);
     look.loading = {"last"};
     look.context = BlockIds{"first", "code", "click", "loop", "inner", "condition"};
     rebuild();
+    QWidget* thumbnail = nullptr;
+    for (QWidget* part : editor.card("click")->findChildren<QWidget*>())
+        if (part->toolTip() == "400 × 300 px")
+            thumbnail = part;
+    ASSERT_TRUE(thumbnail);
+    EXPECT_EQ(thumbnail->size(), QSize(74, 56));
     editor.highlight_actions({"inner"});
     slot({"first", {}}).expand().set_text("Wait for the window");
     take_picture(editor, "cards");

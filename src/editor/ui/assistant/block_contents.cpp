@@ -18,6 +18,7 @@ namespace tarvik::editor {
 namespace {
 
 constexpr QSize LARGEST_PICTURE(96, 56);
+constexpr int BELOW_THE_WORDS = 46;
 
 // Pictures with colours in the values, also in those of search objects and their parts.
 void add_pictures(const ParameterTable& parameters, const ParameterValues& values,
@@ -91,6 +92,7 @@ QWidget* block_contents(const Block& block)
     column->setContentsMargins(0, 2, 0, 4);
     if (!pictures.empty()) {
         auto* row = new QHBoxLayout;
+        row->setContentsMargins(BELOW_THE_WORDS, 0, 0, 0);
         row->setSpacing(4);
         for (Value& picture : pictures)
             row->addWidget(new Thumbnail(std::move(picture)));
