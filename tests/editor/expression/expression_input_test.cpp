@@ -1,6 +1,11 @@
+#include "editor/ui/expression/llm_compact_widget.h"
 #include "editor/ui/expression/preview_dialog.h"
 #include "editor/ui/expression/variable_assign_widget.h"
+#include "support/local_cloud.h"
+#include "support/temporary_folder.h"
 #include "support/variables_test.h"
+#include "support/widgets.h"
+#include "tarvik/cloud/cloud_client.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -182,6 +187,48 @@ TEST_F(ExpressionInput, GivesAVariableItsValue)
     EXPECT_EQ(name, "last");
     EXPECT_EQ(value->value().as_integer(), 2);
     EXPECT_EQ(store.mapping()[Value("items")].text(), "[1]");
+}
+
+TEST_F(ExpressionInput, HasTheServiceWriteAnExpression)
+{
+    auto* button = input.findChild<QPushButton*>({}, Qt::FindDirectChildrenOnly);
+    EXPECT_FALSE(button->isEnabled());
+    testing_support::LocalCloud server;
+    const TemporaryFolder folder;
+    input.set_cloud_client(std::make_shared<CloudClient>(
+        CloudClientOptions{server.url(), testing_support::LocalCloud::CLIENT_ID,
+                           testing_support::LocalCloud::API_KEY, folder.path()}));
+    input.set_llm_prompt("more than one");
+    auto answered = [&](int status, const char* body) {
+        server.answer({{"path", "/v1/llm/expressions"}, {"status", status}, {"body", parse_json(body)}});
+        button->click();
+        auto* popup = input.findChild<LLMCompactWidget*>();
+        QTest::keyClicks(popup->txtPrompt, "!");
+        popup->btnRun->click();
+        EXPECT_FALSE(popup->btnRun->isEnabled());
+        EXPECT_TRUE(QTest::qWaitFor([&] { return popup->btnRun->isEnabled(); }));
+        take_picture(*popup, "expression-generator");
+        return popup;
+    };
+    LLMCompactWidget* popup = answered(200, R"({"expression": {"function": ">", "arguments": [
+        {"function": "len", "arguments": [{"name": "items", "path": "items"}]}, 1]}})");
+    EXPECT_EQ(popup->txtResult->toPlainText(), "len($items) > 1");
+    popup->btnUse->click();
+    EXPECT_EQ(input.text(), "len(items) > 1");
+    EXPECT_EQ(status(), "Result (bool): 'True'");
+    EXPECT_EQ(input.get_llm_prompt(), "!more than one");
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+
+    popup = answered(200, R"({"expression": {"function": "unknown", "arguments": ["Which list?"]}})");
+    EXPECT_EQ(popup->txtResult->toPlainText(), "Which list?");
+    EXPECT_FALSE(popup->btnUse->isEnabled());
+    popup->close();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+
+    popup = answered(400, R"({"message": "no"})");
+    EXPECT_TRUE(popup->txtResult->toPlainText().startsWith("Failed to generate: "));
+    popup->close();
+    EXPECT_EQ(input.text(), "len(items) > 1");
 }
 
 }

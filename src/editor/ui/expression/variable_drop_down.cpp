@@ -3,18 +3,25 @@
 #include "editor/core/blocks/base_blocks.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/python/evaluator.h"
+#include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/expression/llm_compact_widget.h"
 #include "editor/ui/expression/preview_dialog.h"
 #include "editor/ui/expression/smart_completer.h"
 #include "editor/ui/expression/syntax_highlighter.h"
 #include "editor/ui/look/styles.h"
+#include "editor/ui/look/tinted_icons.h"
 
+#include <QApplication>
+#include <QClipboard>
 #include <QEvent>
+#include <QPushButton>
 #include <QScrollBar>
 #include <QShortcut>
 #include <QTimer>
 #include <QVBoxLayout>
 
+using namespace tarvik;
 using namespace tarvik::editor;
 
 namespace {
@@ -33,9 +40,11 @@ struct VariableDropDown::Parts : QObject
     void on_text_change();
     void check();
     void show_check();
+    void open_llm_popup();
 
     VariableDropDown* const owner;
     LineEditPlainText* line_edit;
+    QPushButton* llm_button;
     SyntaxHighlighter* highlighter;
     StatusLabel* status;
     ExpandPreviewButton* expand;
@@ -47,6 +56,7 @@ struct VariableDropDown::Parts : QObject
     OutputWrapper wrapper;
     std::optional<ExpressionCheck> outcome;
     std::optional<ExpressionResult> result;
+    std::shared_ptr<CloudClient> cloud_client;
     QString llm_prompt;
     bool is_secret = false, is_status_enabled = true;
     bool is_outdated = false; // what is being checked
@@ -60,7 +70,14 @@ VariableDropDown::Parts::Parts(VariableDropDown* owner, bool has_completer) : ow
     auto* layout = new QVBoxLayout(owner);
     layout->setContentsMargins({});
     layout->setSpacing(2);
-    layout->addWidget(line_edit = new LineEditPlainText(owner));
+    auto* row = new QHBoxLayout;
+    row->setSpacing(2);
+    row->addWidget(line_edit = new LineEditPlainText(owner), 1);
+    row->addWidget(llm_button = new QPushButton(owner), 0, Qt::AlignTop);
+    layout->addLayout(row);
+    llm_button->setIcon(get_themed_icon(Rc_IconsPaths::BUBBLE_TEXT));
+    llm_button->setFixedSize(30, 30);
+    llm_button->setEnabled(false);
     add_scroll_bar();
     layout->addWidget(status = new StatusLabel(owner));
     layout->addWidget(expand = new ExpandPreviewButton(owner));
@@ -72,6 +89,7 @@ VariableDropDown::Parts::Parts(VariableDropDown* owner, bool has_completer) : ow
     on(line_edit, &QTextEdit::textChanged, this, &Parts::on_text_change);
     on(line_edit, &LineEditPlainText::focus_out, owner, &VariableDropDown::update_variables);
     on(line_edit, &LineEditPlainText::enter_key_pressed, owner, &VariableDropDown::enter_key_pressed);
+    on(llm_button, &QPushButton::clicked, this, &Parts::open_llm_popup);
     if (has_completer)
         on(line_edit, &LineEditPlainText::focus_in, this, &Parts::add_completer);
 }
@@ -176,9 +194,31 @@ void VariableDropDown::Parts::show_check()
     owner->set_status_visibility(true);
 }
 
+// It closes when the user clicks elsewhere; what was typed there stays with the field.
+void VariableDropDown::Parts::open_llm_popup()
+{
+    auto* popup = new LLMCompactWidget(cloud_client, variables.value_or(dict_of({})), owner);
+    popup->setWindowFlags(Qt::Popup | Qt::FramelessWindowHint);
+    popup->setAttribute(Qt::WA_DeleteOnClose);
+    popup->txtPrompt->setPlainText(llm_prompt);
+    on(popup, &LLMCompactWidget::updated_prompt, this,
+       [this](const QString& prompt) { llm_prompt = prompt; });
+    on(popup, &LLMCompactWidget::copied, this,
+       [](const QString& expression) { QApplication::clipboard()->setText(expression); });
+    on(popup, &LLMCompactWidget::expression_generated, this, [this, popup](const QString& expression) {
+        popup->close();
+        line_edit->setText(expression);
+    });
+    popup->setGeometry(QRect(line_edit->mapToGlobal(QPoint(0, line_edit->height() + 5)),
+                             QSize(std::min(400, 2 * line_edit->width()), 350)));
+    popup->show();
+    popup->txtPrompt->setFocus();
+}
+
 VariableDropDown::VariableDropDown(QWidget* parent, bool enable_autocomplete)
     : QWidget(parent), parts_(new Parts(this, enable_autocomplete))
 {
+    parts_->llm_button->setToolTip(T("VariableDropDown", "Use AI to generate expression"));
 }
 
 VariableDropDown::~VariableDropDown() = default;
@@ -273,9 +313,16 @@ void VariableDropDown::set_placeholder(const QString& text)
     parts_->line_edit->setPlaceholderText(text);
 }
 
-void VariableDropDown::set_cloud_client(std::shared_ptr<tarvik::CloudClient>) {}
+void VariableDropDown::set_cloud_client(std::shared_ptr<CloudClient> client)
+{
+    parts_->llm_button->setEnabled(client != nullptr);
+    parts_->cloud_client = std::move(client);
+}
 
-void VariableDropDown::set_llm_view_visibility(bool) {}
+void VariableDropDown::set_llm_view_visibility(bool is_visible)
+{
+    parts_->llm_button->setVisible(is_visible);
+}
 
 QString VariableDropDown::get_llm_prompt() const
 {
@@ -296,8 +343,11 @@ void VariableDropDown::changeEvent(QEvent* event)
 {
     if (event->type() == QEvent::PaletteChange)
         parts_->highlighter->rehighlight();
-    if (event->type() == QEvent::LanguageChange && parts_->outcome)
-        parts_->show_check();
+    if (event->type() == QEvent::LanguageChange) {
+        parts_->llm_button->setToolTip(T("VariableDropDown", "Use AI to generate expression"));
+        if (parts_->outcome)
+            parts_->show_check();
+    }
     QWidget::changeEvent(event);
 }
 

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ui_llm_widget.h"
+
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/python/reference.h"
+#include "editor/ui/support/background.h"
+
+#include <memory>
+#endif
+
+namespace tarvik {
+class CloudClient;
+}
+class WavingDotsLoading;
+
+// Where the AI service writes an expression for what users describe in words.
+class LLMCompactWidget : public QWidget, public Ui_LLMCompactWidget
+{
+    Q_OBJECT
+
+public:
+    LLMCompactWidget(std::shared_ptr<tarvik::CloudClient> client, tarvik::editor::PyRef variables,
+                     QWidget* parent = nullptr);
+
+Q_SIGNALS:
+    void updated_prompt(const QString& prompt);
+    void copied(const QString& expression); // as the fields show it
+    void expression_generated(const QString& expression);
+
+private:
+    void generate();
+    void set_loading(bool is_loading);
+    void show_result(const QString& text, bool is_error = false);
+
+    const std::shared_ptr<tarvik::CloudClient> client_;
+    const tarvik::editor::PyRef variables_;
+    WavingDotsLoading* const dots_;
+    tarvik::editor::Background generating_{this};
+};
