@@ -19,10 +19,16 @@ void create(const std::filesystem::path& root, const File& file)
     const std::filesystem::path target = root / file.name();
     if (std::filesystem::exists(target))
         return;
-    if (file.template_variables.empty())
-        std::filesystem::copy_file(template_file(file.source_file), target);
-    else
-        write_file(target, file.render_template());
+    try {
+        if (file.template_variables.empty())
+            std::filesystem::copy_file(template_file(file.source_file), target);
+        else
+            write_file(target, file.render_template());
+    } catch (...) { // on a full disk; the next call would take a part of a file for the whole
+        std::error_code ignored;
+        std::filesystem::remove(target, ignored);
+        throw;
+    }
 }
 
 void create(const std::filesystem::path& root, const Folder& folder)
