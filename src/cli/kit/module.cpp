@@ -26,7 +26,9 @@ int run(const Handlers& handlers, const Invocation& invocation)
     } catch (const Aborted& aborted) {
         std::cerr << aborted.what() << std::endl;
     } catch (const std::filesystem::filesystem_error& error) {
-        print_error("'" + error.path1().string() + "': " + error.code().message());
+        const std::filesystem::path& other = error.path2(); // where a copy should go
+        print_error("'" + error.path1().string() + (other.empty() ? "" : "' to '" + other.string()) +
+                    "': " + error.code().message());
     } catch (const std::exception& error) {
         print_error(error.what());
     }

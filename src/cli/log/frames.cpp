@@ -10,12 +10,38 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <fstream>
 
 namespace tarvik::cli {
 
 namespace {
 
 using std::filesystem::path;
+
+// The library that writes videos doesn't tell when the disk is full. A whole MP4 file ends with its index.
+bool is_whole(const path& video)
+{
+    std::ifstream file(video, std::ios::binary);
+    const std::uint64_t size = std::filesystem::file_size(video);
+    std::uint64_t place = 0;
+    std::string part(16, '\0');
+    auto number = [&](std::size_t start, std::size_t bytes) {
+        std::uint64_t number = 0;
+        for (std::size_t i = start; i < start + bytes; ++i)
+            number = number << 8 | static_cast<unsigned char>(part[i]);
+        return number;
+    };
+    while (place < size) {
+        file.seekg(std::streamoff(place));
+        if (!file.read(part.data(), std::streamsize(std::min<std::uint64_t>(part.size(), size - place))))
+            return false;
+        const std::uint64_t length = number(0, 4) == 1 ? number(8, 8) : number(0, 4);
+        if (length < 8)
+            return false;
+        place += length;
+    }
+    return place == size && part.substr(4, 4) == "moov";
+}
 
 // One video after the other, each with as many frames as are asked for.
 class Videos
@@ -41,8 +67,14 @@ public:
         if (video_)
             get_simple_logger().info(
                 fmt::format("Saving video.. {} - {} frames", files_.back().filename().string(), frames_));
+        const bool is_new = video_ != nullptr;
         video_.reset();
         frames_ = 0;
+        if (is_new && !is_whole(files_.back())) {
+            std::filesystem::remove(files_.back());
+            throw OSError("The video '" + files_.back().string() +
+                          "' cannot be written whole. Is the disk full?");
+        }
         return files_;
     }
 
