@@ -5331,11 +5331,11 @@ Läufe</translation>
     <name>TypeText</name>
     <message>
         <source>To</source>
-        <translation>An</translation>
+        <translation>In</translation>
     </message>
     <message>
         <source>Type</source>
-        <translation>Typ</translation>
+        <translation>Text</translation>
     </message>
 </context>
 <context>

@@ -42,7 +42,7 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
     EXPECT_THAT(generate_code(*root, {}), EndsWith("\nif __name__ == '__main__':\n"
                                                    "    main(tarvik.create_desktop_robot())\n"));
     BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
-    EXPECT_THAT(generate_code(*group({url}), {}), EndsWith("main(tarvik.create_web_robot())\n"));
+    EXPECT_THAT(generate_code(*group({url}), {}), EndsWith("main(tarvik.create_web_robot(headless=True))\n"));
 }
 
 TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)

@@ -57,6 +57,12 @@ TEST(RobotSession, ConnectsToTheLastRobotThatWasAskedFor)
     kill(std::stoi(output_of("pgrep -f -P " + std::to_string(getpid()) + " [t]arvik_runner")), SIGKILL);
     EXPECT_TRUE(shows([&] { return session.state() == State::CLOSED; }));
     EXPECT_EQ(failures.size(), 1);
+
+    is_shown = false;
+    session.open(DesktopProfile{});
+    EXPECT_TRUE(shows([&] { return is_shown.load(); })) << "though it looks like that of the dead one";
+    session.close();
+    EXPECT_TRUE(shows([&] { return session.state() == State::CLOSED; }));
     GlobalContext::clear();
 }
 

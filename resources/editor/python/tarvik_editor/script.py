@@ -248,9 +248,11 @@ def _start_by_itself(main):
     so whoever has one calls `main`."""
     commands = {node.attr for node in ast.walk(main)
                 if isinstance(node, ast.Attribute) and isinstance(node.value, ast.Name) and node.value.id == "robot"}
-    for robot, maker in (tarvik.DesktopRobot, "create_desktop_robot"), (tarvik.WebRobot, "create_web_robot"):
+    # The editor's browser has no window either; in one, the page would have another size.
+    for robot, maker in ((tarvik.DesktopRobot, "create_desktop_robot()"),
+                         (tarvik.WebRobot, "create_web_robot(headless=True)")):
         if all(hasattr(robot, command) for command in commands):
-            return ast.parse(f"if __name__ == '__main__':\n main(tarvik.{maker}())").body
+            return ast.parse(f"if __name__ == '__main__':\n main(tarvik.{maker})").body
     return []
 
 

@@ -56,7 +56,7 @@ public:
     void import_as_code(const std::string& module,
                         std::string code); // a module that the script makes of a text
 
-    // With imports, support functions and a function `main`; or the statements alone.
+    // With imports, support functions and a function `main`, and a start for it; or the statements alone.
     std::string script() const;
     std::string statements() const;
 

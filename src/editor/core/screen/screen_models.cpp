@@ -126,6 +126,12 @@ void ScreenshotModel::set_image(const Screen& image)
         Q_EMIT data_changed();
 }
 
+void ScreenshotModel::forget()
+{
+    std::scoped_lock lock(mutex_);
+    image_ = {};
+}
+
 }
 
 #include "moc_screen_models.cpp"

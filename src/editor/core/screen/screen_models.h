@@ -56,6 +56,7 @@ public:
     Screen image() const; // throws RuntimeError "No image set!"
     UiSize size() const;
     void set_image(const Screen& image);
+    void forget(); // the next picture is new in any case
 
 Q_SIGNALS:
     void data_changed(); // never for an equal picture

@@ -85,6 +85,7 @@ void RobotSession::opened(std::shared_ptr<TarvikService> service)
     if (!is_wanted)
         return end();
     is_live_ = true;
+    screenshot_->forget(); // of the last robot, whose screen may have looked the same
     next_fetch_.start(BETWEEN_FETCHES);
     Q_EMIT state_changed();
 }
