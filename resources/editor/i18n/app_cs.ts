@@ -4958,6 +4958,10 @@ běhů</translation>
         <translation>Zobrazit skrytá pole</translation>
     </message>
     <message>
+        <source>Still waiting for the recognition server. '{}' ends this.</source>
+        <translation>Stále se čeká na rozpoznávací server. „{}“ čekání ukončí.</translation>
+    </message>
+    <message>
         <source>Teach robot</source>
         <translation>Učit robota</translation>
     </message>

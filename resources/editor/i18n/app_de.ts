@@ -4958,6 +4958,10 @@ Läufe</translation>
         <translation>Versteckte Boxen anzeigen</translation>
     </message>
     <message>
+        <source>Still waiting for the recognition server. '{}' ends this.</source>
+        <translation>Es wird noch auf den Erkennungsserver gewartet. „{}“ beendet das.</translation>
+    </message>
+    <message>
         <source>Teach robot</source>
         <translation>Roboter anlernen</translation>
     </message>

@@ -1,6 +1,7 @@
 #include "editor/core/families/shortcuts.h"
 #include "editor/ui/screen/screen_element_view.h"
 #include "editor/ui/screen/screen_frame.h"
+#include "editor/ui/widgets/loading_widgets.h"
 #include "support/widgets.h"
 #include "tarvik/constants/ui.h"
 
@@ -223,6 +224,19 @@ TEST_F(RobotScreen, TellsWhatLiveControlWouldDo)
     QEvent change(QEvent::LanguageChange);
     QCoreApplication::sendEvent(&frame, &change);
     EXPECT_EQ(frame.action_control_remote_ui->toolTip(), "Disable remote control");
+}
+
+TEST_F(RobotScreen, TellsWhatItWaitsForWhenNothingIsDetected)
+{
+    const auto* waiting = frame.findChild<LoadingOverlay*>();
+    frame.set_detecting(true);
+    EXPECT_FALSE(waiting->isVisible()) << "mostly it takes less than a second";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return waiting->isVisible(); }, 10'000));
+    frame.set_detecting(true);
+    EXPECT_TRUE(waiting->isVisible());
+    take_picture(frame, "screen-waiting");
+    frame.set_detecting(false);
+    EXPECT_FALSE(waiting->isVisible());
 }
 
 }

@@ -4,14 +4,25 @@
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/widgets/loading_widgets.h"
 
 #include <QEvent>
 
 using namespace tarvik::editor;
 
-ScreenFrame::ScreenFrame(QWidget* parent) : QWidget(parent)
+ScreenFrame::ScreenFrame(QWidget* parent) : QWidget(parent), waiting_(new LoadingOverlay({}, this))
 {
     setupUi(this);
+    constexpr int PATIENCE = 4000; // ms
+    patience_.setSingleShot(true);
+    patience_.setInterval(PATIENCE);
+    on(&patience_, &QTimer::timeout, this, [this] {
+        waiting_->set_text(fill(T("ScreenFrame", "Still waiting for the recognition server. '{}' ends this."),
+                                {action_clear_elements->text()}));
+        waiting_->start();
+        waiting_->move((width() - waiting_->width()) / 2, (height() - waiting_->height()) / 2);
+        waiting_->raise();
+    });
     apply_themed_icons({{action_detect_elements, Rc_IconsPaths::SEARCH_100},
                         {action_clear_elements, Rc_IconsPaths::RUBBER},
                         {action_zoom_in, Rc_IconsPaths::ZOOM_IN},
@@ -66,6 +77,17 @@ void ScreenFrame::update_detect_action_visibility(bool has_elements)
 {
     action_detect_elements->setVisible(!has_elements);
     action_clear_elements->setVisible(has_elements);
+}
+
+void ScreenFrame::set_detecting(bool is_detecting)
+{
+    if (std::exchange(is_detecting_, is_detecting) == is_detecting)
+        return;
+    if (is_detecting)
+        patience_.start();
+    else
+        patience_.stop();
+    waiting_->stop();
 }
 
 void ScreenFrame::set_remote_control_visibility(bool is_visible)

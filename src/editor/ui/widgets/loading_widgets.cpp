@@ -45,8 +45,9 @@ void LoadingOverlay::set_text(const QString& text)
 
 void LoadingOverlay::start()
 {
-    show();
     dots_->start();
+    adjustSize();
+    show();
 }
 
 void LoadingOverlay::stop()

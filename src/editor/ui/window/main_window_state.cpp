@@ -43,6 +43,8 @@ void MainWindow::update_controls()
     commands_widget->set_running(!controls.edit);
     variables_widget->set_read_only(!controls.edit);
     screen_frame->set_running(!controls.edit);
+    screen_frame->set_detecting(now.is_detecting);
+    screen_frame->update_detect_action_visibility(now.has_elements || now.is_detecting);
     screen_frame->set_remote_control_visibility(controls.remote_control);
     action_undo->setEnabled(controls.undo);
     action_redo->setEnabled(controls.redo);
