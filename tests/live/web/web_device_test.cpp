@@ -202,8 +202,8 @@ TEST_F(WebDeviceTest, GetsOverMessagesOfAPage)
 
 TEST_F(WebDeviceTest, LosesNothingToMessagesOfAPage)
 {
-    show(R"page(<input id="field" autofocus oninput="if (value.length == 5) alert('five\nletters')">
-        <script>let clicks = 0; onclick = () => ++clicks;</script>)page");
+    show(R"page(<input id="field" oninput="if (value.length == 5) alert('five\nletters')">
+        <script>field.focus(); let clicks = 0; onclick = () => ++clicks;</script>)page");
     RecordingHandler log;
     device->type_text({}, "hello world", false);
     EXPECT_EQ(run("return field.value"), "hello world");
