@@ -110,13 +110,13 @@ std::vector<path> save_images_and_video(const path& output_folder, const std::ve
         const path screenshot = path(file).replace_extension(".png");
         if (!std::filesystem::exists(file) || !std::filesystem::exists(screenshot))
             continue;
-        logging::generate_metadata_image(file, screenshot,
-                                         [&](const std::string& name, const cv::Mat& image) {
-                                             if (options.save_images)
-                                                 save_image(output_folder / IMAGES_FOLDER / name, image);
-                                             if (options.save_video)
-                                                 videos.add(image);
-                                         });
+        logging::generate_metadata_image(
+            file, screenshot, [&](const std::string& name, const cv::Mat& image) {
+                if (options.save_images)
+                    logging::save_metadata_image(output_folder / IMAGES_FOLDER, name, image);
+                if (options.save_video)
+                    videos.add(image);
+            });
     }
     return videos.finish();
 }

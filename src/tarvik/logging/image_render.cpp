@@ -112,6 +112,15 @@ void generate_metadata_image(const std::filesystem::path& metadata_json,
     render({metadata_json, image_path, ALL_LINES}, take);
 }
 
+std::filesystem::path save_metadata_image(const std::filesystem::path& folder, const std::string& name,
+                                          const cv::Mat& image)
+{
+    const auto path = folder / replace_all(name, "/", "_");
+    if (!save_image(path, image))
+        throw OSError("The picture '" + path.string() + "' cannot be written.");
+    return path;
+}
+
 void generate_image_logs_from_metadata(const std::filesystem::path& input_folder,
                                        const RenderOptions& options)
 {
@@ -128,11 +137,7 @@ void generate_image_logs_from_metadata(const std::filesystem::path& input_folder
     const std::vector<Part> parts = parts_of(files);
     std::atomic<std::uintmax_t> size = 0;
     auto save = [&](const std::string& name, const cv::Mat& image) {
-        // Names of loggers may hold slashes, and a log may come from anybody.
-        const auto path = output_folder / replace_all(name, "/", "_");
-        if (!save_image(path, image))
-            throw OSError("The picture '" + path.string() + "' cannot be written.");
-        size += calculate_size(path);
+        size += calculate_size(save_metadata_image(output_folder, name, image));
     };
     auto is_full = [&] { return options.max_size > 0 && size >= options.max_size; };
     std::atomic<std::size_t> next = 0;

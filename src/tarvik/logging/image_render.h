@@ -18,6 +18,11 @@ using TakeImage = std::function<void(const std::string& name, const cv::Mat& ima
 void generate_metadata_image(const std::filesystem::path& metadata_json,
                              const std::filesystem::path& image_path, const TakeImage& take);
 
+// Names of loggers may hold slashes, and a log may come from anybody: the picture lands in the folder itself.
+// Throws OSError when it cannot be written.
+std::filesystem::path save_metadata_image(const std::filesystem::path& folder, const std::string& name,
+                                          const cv::Mat& image);
+
 struct RenderOptions
 {
     std::optional<std::filesystem::path> output_folder = {}; // else beside the metadata
