@@ -8,6 +8,7 @@
 #include "tarvik/pdf/extract_text.h"
 #include "tarvik/pdf/file.h"
 #include "tarvik/pdf/page_images.h"
+#include "tarvik/run/temporary_file_storage.h"
 
 #include <algorithm>
 #include <map>
@@ -16,29 +17,6 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int DPI = 200;
-
-// The file of a request, for as long as it is read.
-class RequestFile
-{
-public:
-    explicit RequestFile(const std::string& bytes)
-        : path_(std::filesystem::temp_directory_path() / ("tarvik-cloud-" + uuid4() + ".pdf"))
-    {
-        write_file(path_, bytes);
-    }
-    ~RequestFile()
-    {
-        std::error_code ignored;
-        std::filesystem::remove(path_, ignored);
-    }
-    RequestFile(const RequestFile&) = delete;
-    RequestFile& operator=(const RequestFile&) = delete;
-
-    const std::filesystem::path& path() const { return path_; }
-
-private:
-    const std::filesystem::path path_;
-};
 
 // How a page is turned when it is shown. Lines that run up or down then are read as they were written.
 class PageTurn
@@ -117,9 +95,9 @@ Text text_layer(const pdf::File& file)
 }
 
 // What recognition sees on the pages of a scan.
-Text recognised_text(const RequestFile& request, Detection& detection)
+Text recognised_text(const std::filesystem::path& request, Detection& detection)
 {
-    PageImages pages(request.path());
+    PageImages pages(request);
     Text text{.dpi = pages.dpi()};
     for (std::size_t page = 0; page < pages.size(); ++page)
         text.add(detection.words(pages.page(page).image()), static_cast<int>(page), GAPS_ON_PICTURE);
@@ -133,8 +111,10 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
     if (folder_)
         if (auto known = *folder_ / (sha1_hex(pdf) + ".json"); std::filesystem::exists(known))
             return from_json<cloud::DocumentInvoiceV2>(read_file(known), known.string());
-    RequestFile request(pdf);
-    pdf::File file(request.path());
+    const TemporaryFileStorage folder;
+    const std::filesystem::path request = folder.root_path() / "invoice.pdf";
+    write_file(request, pdf);
+    pdf::File file(request);
     cloud::DocumentInvoiceV2 document;
     for (int page = 0; page < file.number_of_pages(); ++page) {
         pdf::PageBox box = file.page_box(page);

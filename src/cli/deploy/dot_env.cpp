@@ -4,28 +4,22 @@
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 
-#include <algorithm>
-
 namespace tarvik::cli {
 
 std::string DotEnv::get(std::string_view key) const
 {
-    auto found = std::ranges::find(entries_, key, &std::pair<std::string, std::string>::first);
-    return found == entries_.end() ? "" : found->second;
+    const std::string* value = entries_.find(key);
+    return value ? *value : "";
 }
 
 bool DotEnv::contains(std::string_view key) const
 {
-    return std::ranges::find(entries_, key, &std::pair<std::string, std::string>::first) != entries_.end();
+    return entries_.contains(key);
 }
 
 void DotEnv::set(const std::string& key, const std::string& value)
 {
-    auto found = std::ranges::find(entries_, key, &std::pair<std::string, std::string>::first);
-    if (found == entries_.end())
-        entries_.emplace_back(key, value);
-    else
-        found->second = value;
+    entries_[key] = value;
 }
 
 std::vector<std::string> DotEnv::variables() const

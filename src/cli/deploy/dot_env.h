@@ -1,8 +1,9 @@
 #pragma once
 
+#include "tarvik/record/mapping.h"
+
 #include <filesystem>
 #include <string>
-#include <utility>
 #include <vector>
 
 // Files of environment variables, KEY=value in each line, from which containers are started again. They hold
@@ -20,7 +21,7 @@ public:
     std::vector<std::string> variables() const; // "KEY=value"
 
 private:
-    std::vector<std::pair<std::string, std::string>> entries_; // in the order of the file
+    Mapping<std::string> entries_; // in the order of the file
 };
 
 DotEnv load_dot_env_file(const std::filesystem::path& file); // throws ValueError for a line without "="

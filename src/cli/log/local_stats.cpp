@@ -4,6 +4,7 @@
 #include "tarvik/base/files.h"
 #include "tarvik/constants/run_folder.h"
 #include "tarvik/logging/simple_logger.h"
+#include "tarvik/record/mapping.h"
 #include "tarvik/run/scenario_run.h"
 #include "tarvik/run/time_span.h"
 
@@ -16,15 +17,7 @@ namespace {
 
 using std::filesystem::path;
 
-template <class T>
-using ByName = std::vector<std::pair<std::string, std::vector<T>>>; // in the order of their first appearance
-
-template <class T>
-std::vector<T>& group(ByName<T>& groups, const std::string& name)
-{
-    auto found = std::ranges::find(groups, name, &std::pair<std::string, std::vector<T>>::first);
-    return found == groups.end() ? groups.emplace_back(name, std::vector<T>()).second : found->second;
-}
+using RunsByScript = Mapping<std::vector<ScenarioRun>>;
 
 void log_and_save(const ScenarioRunStats& stats, const path& file)
 {
@@ -42,13 +35,13 @@ void log_and_save(const ScenarioRunStats& stats, const path& file)
     write_file(file, text);
 }
 
-ByName<ScenarioRun> load_runs(const std::vector<path>& folders)
+RunsByScript load_runs(const std::vector<path>& folders)
 {
-    ByName<ScenarioRun> scripts;
+    RunsByScript scripts;
     for (const path& folder : folders) {
         try {
             ScenarioRun run = ScenarioRun::load_from_stats_folder(folder);
-            group(scripts, run.scenario_info.script_name).push_back(std::move(run));
+            scripts[run.scenario_info.script_name].push_back(std::move(run));
         } catch (const std::exception& error) {
             get_simple_logger().warning(std::string("Missing data: ") + error.what());
         }
@@ -62,7 +55,7 @@ void show_month(const std::string& month, const std::vector<path>& folders, cons
     const std::string header = "------ Statistics | Month: " + month + " ------";
     log.info(std::string(header.size(), '-'));
     log.info(header);
-    const ByName<ScenarioRun> scripts = load_runs(folders);
+    const RunsByScript scripts = load_runs(folders);
     std::vector<ScenarioRun> all;
     for (const auto& [script, runs] : scripts) {
         log.info("");
@@ -100,12 +93,11 @@ void show_local_stats(const Arguments& arguments)
     };
     const auto script = arguments.has("name") ? std::optional(arguments.text("name")) : std::nullopt;
     const auto since = day("-s, --start-date", "start-date"), until = day("-e, --end-date", "end-date");
-    ByName<path> months;
+    Mapping<std::vector<path>> months;
     std::size_t count = 0;
     for (const path& folder : folders)
         for (const LogRunFolder& run : filter_run_folders(since, until, script, {folder})) {
-            group(months, arguments.flag("monthly") ? format_time(run.date, "%m-%Y") : "all-data")
-                .push_back(folder);
+            months[arguments.flag("monthly") ? format_time(run.date, "%m-%Y") : "all-data"].push_back(folder);
             ++count;
         }
     if (count == 0)

@@ -9,11 +9,11 @@
 #include "tarvik/http/graphql.h"
 #include "tarvik/logging/simple_logger.h"
 #include "tarvik/record/json.h"
+#include "tarvik/record/mapping.h"
 #include "tarvik/run/prefect_flow.h"
 #include "tarvik/run/time_span.h"
 #include "tarvik/table/workbook_writer.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 #include <set>
 
@@ -80,13 +80,11 @@ Runs runs_from(const Value& data)
     return runs;
 }
 
-std::vector<std::pair<std::string, Runs>> by_flow(const Runs& runs)
+Mapping<Runs> by_flow(const Runs& runs)
 {
-    std::vector<std::pair<std::string, Runs>> flows;
-    for (const PrefectFlowRun& run : runs) {
-        auto found = std::ranges::find(flows, run.flow.name, &std::pair<std::string, Runs>::first);
-        (found == flows.end() ? flows.emplace_back(run.flow.name, Runs()) : *found).second.push_back(run);
-    }
+    Mapping<Runs> flows;
+    for (const PrefectFlowRun& run : runs)
+        flows[run.flow.name].push_back(run);
     return flows;
 }
 

@@ -1,7 +1,7 @@
 #include "editor/core/blocks/base_blocks.h"
-#include "editor/core/families/families.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/support/guarded.h"
+#include "support/blocks.h"
 #include "support/temporary_folder.h"
 #include "support/widgets.h"
 
@@ -17,21 +17,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-BlockPtr block(const std::string& name, const std::vector<std::pair<std::string, Value>>& values = {},
-               std::vector<BlockPtr> children = {})
-{
-    ParameterValues set;
-    for (const auto& [parameter, value] : values)
-        set.set(parameter, wrap_value(value));
-    const auto type = std::ranges::find(block_types(), name, [](auto* type) { return type->key.name; });
-    return Block::create(**type, std::move(set), std::move(children));
-}
-
-BlockPtr section(const std::string& title, std::vector<BlockPtr> children = {})
-{
-    return block("Section", {{"title", title}}, std::move(children));
-}
 
 // The scenario a b(c d(e)) f.
 class DiagramView : public testing::Test

@@ -1,5 +1,5 @@
-#include "editor/core/families/families.h"
 #include "editor/ui/tree/commands_widget.h"
+#include "support/blocks.h"
 #include "support/real_mouse.h"
 
 #include <QSignalSpy>
@@ -10,14 +10,6 @@ using namespace tarvik;
 using namespace tarvik::editor;
 
 namespace {
-
-BlockPtr section(const std::string& title, std::vector<BlockPtr> children = {})
-{
-    ParameterValues values;
-    values.set("title", wrap_value(title));
-    return Block::create(*find_block_type({"tarvik_editor.actions.markup", "Section"}), std::move(values),
-                         std::move(children));
-}
 
 std::string titles(const Block& around)
 {

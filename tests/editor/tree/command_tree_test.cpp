@@ -1,5 +1,5 @@
-#include "editor/core/families/families.h"
 #include "editor/core/tree/command_filter.h"
+#include "support/blocks.h"
 
 #include <QAbstractItemModelTester>
 #include <QCoreApplication>
@@ -12,14 +12,6 @@ using namespace tarvik;
 using namespace tarvik::editor;
 
 namespace {
-
-BlockPtr section(const std::string& title, std::vector<BlockPtr> children = {})
-{
-    ParameterValues values;
-    values.set("title", wrap_value(title));
-    return Block::create(*find_block_type({"tarvik_editor.actions.markup", "Section"}), std::move(values),
-                         std::move(children));
-}
 
 class CommandTree : public testing::Test
 {

@@ -1,6 +1,6 @@
-#include "editor/core/families/families.h"
 #include "editor/core/texts/language_manager.h"
 #include "editor/ui/tree/commands_widget.h"
+#include "support/blocks.h"
 #include "support/temporary_folder.h"
 #include "support/widgets.h"
 
@@ -19,21 +19,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-BlockPtr block(const std::string& name, const std::vector<std::pair<std::string, Value>>& values = {},
-               std::vector<BlockPtr> children = {})
-{
-    ParameterValues set;
-    for (const auto& [parameter, value] : values)
-        set.set(parameter, wrap_value(value));
-    const auto type = std::ranges::find(block_types(), name, [](auto* type) { return type->key.name; });
-    return Block::create(**type, std::move(set), std::move(children));
-}
-
-BlockPtr section(const std::string& title, std::vector<BlockPtr> children = {})
-{
-    return block("Section", {{"title", title}}, std::move(children));
-}
 
 BlockPtr branching(BlockPtr truthy, BlockPtr falsy)
 {

@@ -102,9 +102,4 @@ QString get_execution_mode_text(ScenarioExecutionMode mode)
     return T("ScenarioExecutionMode", enum_text(mode).c_str());
 }
 
-QLatin1StringView get_execution_mode_icon(ScenarioExecutionMode mode)
-{
-    return mode == ScenarioExecutionMode::SCHEDULED ? Rc_IconsPaths::CLOCK : QLatin1StringView();
-}
-
 }

@@ -28,7 +28,6 @@ QLatin1StringView get_status_icon(ScenarioEndStatus status); // a resource
 TARVIK_TEXT_ENUMERATION(ScenarioExecutionMode, EDITOR_EXECUTION_MODES)
 
 QString get_execution_mode_text(ScenarioExecutionMode mode);
-QLatin1StringView get_execution_mode_icon(ScenarioExecutionMode mode); // none for MANUAL
 
 // What is known of a run without reading its log.
 struct ScenarioRunProperties

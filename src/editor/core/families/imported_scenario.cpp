@@ -25,8 +25,12 @@ BlockPtr read_root(const std::filesystem::path& file)
 
 }
 
-std::vector<BlockPtr> load_scenario_children(const std::string& file_path)
+std::vector<BlockPtr> load_scenario_children(const Block& importing)
 {
+    const ParameterValue& path = importing["file_path"];
+    if (!path.content() || !path.value().truth())
+        return {};
+    const std::string file_path = path.value().as_text();
     Logger& log = get_editor_logger("project");
     std::error_code missing;
     const std::filesystem::path file = std::filesystem::canonical(file_path, missing);
@@ -53,9 +57,7 @@ void reload_imported(Block& importing)
 {
     while (!importing.children().empty())
         importing.remove_child(*importing.children().back());
-    const ParameterValue& path = importing["file_path"];
-    if (path.content() && path.value().truth())
-        importing.insert_children(0, load_scenario_children(path.value().as_text()));
+    importing.insert_children(0, load_scenario_children(importing));
 }
 
 }

@@ -343,12 +343,8 @@ void CommandTreeViewModel::replace_children(const QModelIndex& index, std::vecto
 void CommandTreeViewModel::reload_index(const QModelIndex& index)
 {
     const Block& importing = block(index);
-    if (!is_import(importing) || is_imported(importing))
-        return;
-    const ParameterValue& path = importing["file_path"];
-    const bool has_path = path.content() && path.value().truth();
-    replace_children(index,
-                     has_path ? load_scenario_children(path.value().as_text()) : std::vector<BlockPtr>());
+    if (is_import(importing) && !is_imported(importing))
+        replace_children(index, load_scenario_children(importing));
 }
 
 void CommandTreeViewModel::reload_imported()
@@ -385,18 +381,19 @@ void CommandTreeViewModel::remove_cursor()
 
 void CommandTreeViewModel::move_cursor_relative(const QModelIndex& index, int offset)
 {
-    OneChange change(*this);
-    const QPersistentModelIndex former = find_cursor();
-    add_actions({Block::create(insertion_cursor())}, index.parent(), index.row() + offset, true);
-    if (former.isValid())
-        removeRows(former.row(), 1, former.parent());
+    move_cursor(index.parent(), index.row() + offset);
 }
 
 void CommandTreeViewModel::move_cursor_inside(const QModelIndex& index)
 {
+    move_cursor(index, -1);
+}
+
+void CommandTreeViewModel::move_cursor(const QModelIndex& parent, int row)
+{
     OneChange change(*this);
     const QPersistentModelIndex former = find_cursor();
-    add_actions({Block::create(insertion_cursor())}, index, -1, true);
+    add_actions({Block::create(insertion_cursor())}, parent, row, true);
     if (former.isValid())
         removeRows(former.row(), 1, former.parent());
 }
@@ -409,15 +406,6 @@ void CommandTreeViewModel::clear_all_execution()
     for (auto& [block, known] : known_)
         known.info.reset();
     Q_EMIT dataChanged({}, {});
-}
-
-void CommandTreeViewModel::rebuild_list()
-{
-    beginResetModel();
-    known_.clear();
-    cursor_.reset();
-    endResetModel();
-    Q_EMIT model_changed();
 }
 
 void CommandTreeViewModel::retranslate()

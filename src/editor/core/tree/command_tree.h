@@ -68,8 +68,7 @@ public:
     void move_cursor_inside(const QModelIndex& index);
 
     void clear_all_execution();
-    void rebuild_list(); // after blocks were changed without the model
-    void retranslate();  // after the editor speaks another language
+    void retranslate(); // after the editor speaks another language
 
     bool is_imported(const Block& block) const;
 
@@ -112,6 +111,7 @@ private:
     void tell_changes();
     bool holds(const Block& block) const;
     void insert(const QModelIndex& parent, int row, std::vector<BlockPtr> blocks);
+    void move_cursor(const QModelIndex& parent, int row);
     const BlockInfo& info(const Block& block) const;
 
     // What costs time to find out about a block.

@@ -41,6 +41,7 @@ struct VariableDropDown::Parts : QObject
     void check();
     void show_check();
     void open_llm_popup();
+    void set_texts();
 
     VariableDropDown* const owner;
     LineEditPlainText* line_edit;
@@ -194,6 +195,13 @@ void VariableDropDown::Parts::show_check()
     owner->set_status_visibility(true);
 }
 
+void VariableDropDown::Parts::set_texts()
+{
+    llm_button->setToolTip(T("VariableDropDown", "Use AI to generate expression"));
+    if (outcome)
+        show_check();
+}
+
 // It closes when the user clicks elsewhere; what was typed there stays with the field.
 void VariableDropDown::Parts::open_llm_popup()
 {
@@ -218,7 +226,7 @@ void VariableDropDown::Parts::open_llm_popup()
 VariableDropDown::VariableDropDown(QWidget* parent, bool enable_autocomplete)
     : QWidget(parent), parts_(new Parts(this, enable_autocomplete))
 {
-    parts_->llm_button->setToolTip(T("VariableDropDown", "Use AI to generate expression"));
+    parts_->set_texts();
 }
 
 VariableDropDown::~VariableDropDown() = default;
@@ -344,9 +352,7 @@ void VariableDropDown::changeEvent(QEvent* event)
     if (event->type() == QEvent::PaletteChange)
         parts_->highlighter->rehighlight();
     if (event->type() == QEvent::LanguageChange) {
-        parts_->llm_button->setToolTip(T("VariableDropDown", "Use AI to generate expression"));
-        if (parts_->outcome)
-            parts_->show_check();
+        parts_->set_texts();
     }
     QWidget::changeEvent(event);
 }

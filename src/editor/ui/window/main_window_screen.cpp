@@ -12,13 +12,11 @@ void MainWindow::detect_elements()
         return;
     screen_frame->set_remote_control_state(false);
     session_.set_live(false);
-    screen_frame->setCursor(Qt::BusyCursor); // a server that is away is tried for a while
     detecting_.run(
         [service = session_.service(), picture = screenshot_model_->image()] {
             return tarvik::editor::detect_elements(*service->robot()->ser_fact(), picture);
         },
         [this](std::vector<ScreenElementListModel::Element> elements) {
-            screen_frame->unsetCursor();
             element_list_model_->clear();
             element_list_model_->extend(elements);
             execution_status_widget->update_actions_count();
@@ -34,7 +32,6 @@ void MainWindow::detect_elements()
 void MainWindow::clear_detection()
 {
     detecting_.drop();
-    screen_frame->unsetCursor();
     element_list_model_->clear();
     session_.set_live(true);
     update_controls();
