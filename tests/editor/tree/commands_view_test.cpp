@@ -128,6 +128,23 @@ protected:
     Answers answers;
 };
 
+// As when an answer of the AI service adds, changes and deletes blocks.
+TEST_F(CommandsView, KeepsItsPlaceWhenTheBlocksChangeFreely)
+{
+    view.collapse(row("b"));
+    view.setCurrentIndex(row("e"));
+    model.change_freely([](Block& root) {
+        root.remove_child(*root.children()[0]);
+        root.add_child(section("i"));
+        root.children().back()->set("title", wrap_value("j"));
+    });
+    EXPECT_EQ(titles(), "b(cd)eC(T(f)F(g))hj");
+    EXPECT_EQ(changes.count(), 1);
+    EXPECT_EQ(view.currentIndex(), row("e"));
+    EXPECT_FALSE(view.isExpanded(row("b")));
+    EXPECT_TRUE(view.isExpanded(row("🟢 True")));
+}
+
 TEST_F(CommandsView, OffersWhatFitsTheBlock)
 {
     const std::string further = "Copy as Python, -AI Prompt..., ",

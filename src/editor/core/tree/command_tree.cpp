@@ -328,6 +328,30 @@ void CommandTreeViewModel::set_enabled(const std::vector<BlockPtr>& blocks, Enab
     }
 }
 
+void CommandTreeViewModel::change_freely(const std::function<void(Block& root)>& change)
+{
+    struct Reset
+    {
+        explicit Reset(CommandTreeViewModel& model) : model(model)
+        {
+            model.beginResetModel();
+            model.root_->set_listener(nullptr); // its rows are no longer those that views know
+        }
+        ~Reset()
+        {
+            model.root_->set_listener(&model);
+            model.known_.clear();
+            model.cursor_.reset();
+            model.changed_ = true;
+            model.endResetModel();
+        }
+        CommandTreeViewModel& model;
+    };
+    OneChange one(*this);
+    Reset reset(*this);
+    change(*root_);
+}
+
 void CommandTreeViewModel::replace_children(const QModelIndex& index, std::vector<BlockPtr> children)
 {
     const bool changed_before = changed_;

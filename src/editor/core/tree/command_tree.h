@@ -5,6 +5,7 @@
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/blocks/block.h"
 
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <unordered_map>
@@ -56,6 +57,8 @@ public:
     void duplicate_index(const QModelIndex& index);
     void move_blocks(const std::vector<BlockPtr>& blocks, const QModelIndex& parent, int row);
     void set_enabled(const std::vector<BlockPtr>& blocks, EnableState state);
+    // Whatever else becomes of the blocks, as one change. Views then begin anew.
+    void change_freely(const std::function<void(Block& root)>& change);
 
     // What comes from elsewhere is no change of the scenario.
     void replace_children(const QModelIndex& index, std::vector<BlockPtr> children);

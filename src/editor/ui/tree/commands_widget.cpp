@@ -4,7 +4,6 @@
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/menu/actions_menu.h"
 #include "editor/ui/support/guarded.h"
-#include "editor/ui/tree/tree_view_expand_manager.h"
 
 #include <QEvent>
 
@@ -48,30 +47,52 @@ CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_
 
 void CommandsWidget::set_model(CommandTreeViewModel* model)
 {
-    const auto id = [](const QModelIndex& row) {
-        return row.data(static_cast<int>(CommandTreeDataRoles::UNIQUE_ID)).toString().toStdString();
-    };
-    const std::string first = id(treeView->indexAt({0, 0})), current = id(treeView->currentIndex());
+    const Position former = position();
+    if (proxy_.sourceModel())
+        proxy_.sourceModel()->disconnect(this);
     proxy_.setSourceModel(model);
     treeView->setModel(&proxy_);
+    if (model) {
+        on(model, &QAbstractItemModel::modelAboutToBeReset, this, [this] {
+            opened_before_reset_ = opened_rows().get_actions_expanded_state();
+            before_reset_ = position();
+        });
+        on(model, &QAbstractItemModel::modelReset, this, [this] {
+            opened_rows().restore_actions_expanded_state(opened_before_reset_);
+            return_to(before_reset_);
+        });
+    }
     update_buttons();
 
     // An undone step brings the same blocks in another model. The user stays where he was, once the rows that
     // were open are open again.
     QMetaObject::invokeMethod(
-        this, [=, this] { return_to(first, current); }, Qt::QueuedConnection);
+        this, [this, former] { return_to(former); }, Qt::QueuedConnection);
 }
 
-void CommandsWidget::return_to(const std::string& first, const std::string& current)
+TreeViewExpandManager CommandsWidget::opened_rows() const
+{
+    return TreeViewExpandManager(*treeView, static_cast<int>(CommandTreeDataRoles::UNIQUE_ID));
+}
+
+CommandsWidget::Position CommandsWidget::position() const
+{
+    const auto id = [](const QModelIndex& row) {
+        return row.data(static_cast<int>(CommandTreeDataRoles::UNIQUE_ID)).toString().toStdString();
+    };
+    return {id(treeView->indexAt({0, 0})), id(treeView->currentIndex())};
+}
+
+void CommandsWidget::return_to(const Position& position)
 {
     if (!proxy_.sourceModel())
         return;
     const auto row = [this](const std::string& id) {
         return proxy_.mapFromSource(proxy_.source().find_unique_id(id));
     };
-    if (const QModelIndex index = row(current); index.isValid())
+    if (const QModelIndex index = row(position.current); index.isValid())
         treeView->setCurrentIndex(index);
-    if (const QModelIndex index = row(first); index.isValid())
+    if (const QModelIndex index = row(position.first); index.isValid())
         treeView->scrollTo(index, QAbstractItemView::PositionAtTop);
 }
 
@@ -140,7 +161,7 @@ void CommandsWidget::filter(const QString& text)
 {
     if (!proxy_.sourceModel())
         return proxy_.setFilterText(text);
-    TreeViewExpandManager opened(*treeView, static_cast<int>(CommandTreeDataRoles::UNIQUE_ID));
+    TreeViewExpandManager opened = opened_rows();
     if (proxy_.filter_text().isEmpty())
         opened_before_ = opened.get_actions_expanded_state();
     if (treeView->currentIndex().isValid())

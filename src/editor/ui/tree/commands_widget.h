@@ -9,6 +9,7 @@
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/profile.h"
 #include "editor/core/tree/command_filter.h"
+#include "editor/ui/tree/tree_view_expand_manager.h"
 
 #include <exception>
 #endif
@@ -51,7 +52,14 @@ private:
         STOPPING,
     };
 
-    void return_to(const std::string& first, const std::string& current); // blocks, by their ids
+    // Where the user is in the tree: blocks, by their ids.
+    struct Position
+    {
+        std::string first, current;
+    };
+    Position position() const;
+    void return_to(const Position& position);
+    tarvik::editor::TreeViewExpandManager opened_rows() const;
     void update_buttons();
     void fill_add_menu();
     void filter(const QString& text);
@@ -66,4 +74,7 @@ private:
     QTimer reading_;                         // the texts that can be searched
     std::vector<std::string> opened_before_; // the blocks that were open when the search began
     QPersistentModelIndex last_current_;     // in the whole tree
+
+    Position before_reset_; // of the tree's model
+    std::vector<std::string> opened_before_reset_;
 };
