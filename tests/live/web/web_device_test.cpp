@@ -331,6 +331,17 @@ TEST(WebDevice, TellsThatAPageNeverLoads)
     EXPECT_THROW(WebDevice("web-2", specs).start(), TimeoutError);
 }
 
+TEST_F(WebDeviceTest, TellsThatAPageCannotBeHad)
+{
+    const std::pair<std::string, std::string> PAGES[] = {
+        {"file:///no/such/page.html", "ERR_FILE_NOT_FOUND"},
+        {"http://no.such.host.invalid/", "ERR_NAME_NOT_RESOLVED"},
+    };
+    for (const auto& [page, reason] : PAGES)
+        EXPECT_EQ(message_of<RuntimeError>([&] { device->open_website(page); }),
+                  fmt::format("The browser cannot open '{}': {}", page, reason));
+}
+
 TEST(WebDevice, TakesItsWholeFamilyAlong)
 {
     BrowserFamily family;

@@ -61,6 +61,12 @@ NewSession create_session(const std::string& endpoint, const ValueMap& new_sessi
     return session;
 }
 
+// Of some pages that can't be had, such as a missing file, only the browser's own page tells.
+constexpr const char* REASON_FOR_NO_PAGE = R"(
+    if (document.documentURI.startsWith('chrome-error:'))
+        return document.querySelector('.error-code')?.textContent || 'it gives no reason';
+)";
+
 BrowserSession::BrowserSession(std::string endpoint, std::string id, std::string maker)
     : client_(TIMEOUTS), status_url_(join_url(endpoint, "status")), url_(join_url(endpoint, "session/" + id)),
       id_(std::move(id)), maker_(std::move(maker))
@@ -105,6 +111,10 @@ void BrowserSession::quit()
 
 void BrowserSession::open(const std::string& address)
 {
+    auto refuse = [&](const std::string& reason) {
+        throw WebDriverError("unknown error", fmt::format("The browser cannot open '{}': {}",
+                                                          url_for_messages(address), reason));
+    };
     try {
         call("POST", "/url", ValueMap{{"url", address}});
     } catch (const WebDriverError& error) {
@@ -112,8 +122,12 @@ void BrowserSession::open(const std::string& address)
             throw ValueError(fmt::format("'{}' is no address that a browser opens; it must look like "
                                          "https://host/path.",
                                          url_for_messages(address)));
+        if (auto reason = error.message().find("ERR_"); reason != std::string::npos)
+            refuse(error.message().substr(reason));
         throw;
     }
+    if (Value reason = run_script(REASON_FOR_NO_PAGE); reason.is_text())
+        refuse(reason.as_text());
 }
 
 std::string BrowserSession::address()
