@@ -173,6 +173,14 @@ TEST_F(DiagramView, IsWrittenAsAPictureToTheLastBlock)
             .convertToFormat(QImage::Format_Mono, Qt::ThresholdDither);
     };
     EXPECT_EQ(text_of(*many.back()), text_of(*many[1]));
+
+    const auto written = last_write_time(folder.path() / "all.png");
+    answers.texts = {QString::fromStdString((folder.path() / "all.jpg").string())};
+    answers.buttons = {QMessageBox::No};
+    widget.action_export_png->trigger();
+    EXPECT_EQ(answers.asked.back(), "Confirm Overwrite") << "its file dialog asked for another file";
+    EXPECT_TRUE(widget.action_export_png->isEnabled());
+    EXPECT_EQ(last_write_time(folder.path() / "all.png"), written);
     EXPECT_NE(text_of(*many.back()), text_of(*f));
 }
 

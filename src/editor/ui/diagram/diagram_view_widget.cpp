@@ -138,14 +138,13 @@ void DiagramViewWidget::export_to_png()
     const std::filesystem::path pictures =
         QStandardPaths::writableLocation(QStandardPaths::PicturesLocation).toStdString();
     const std::filesystem::path folder = is_directory(pictures) ? pictures : home_folder();
-    auto file = questions().file_to_save(
-        this, {.title = T("DiagramViewWidget", "Export Diagram to PNG"),
-               .proposal = folder / generate_export_filename(project, "png", "diagram_"),
-               .filter = "PNG Images (*.png)",
-               .suffix = "png"});
+    const auto file =
+        file_to_write(this, {.title = T("DiagramViewWidget", "Export Diagram to PNG"),
+                             .proposal = folder / generate_export_filename(project, "png", "diagram_"),
+                             .filter = "PNG Images (*.png)",
+                             .suffix = "png"});
     if (!file)
         return;
-    file->replace_extension(".png");
     action_export_png->setEnabled(false);
     exporting_.run([file = *file, picture = scene_.picture()] { write_file(file, picture.to_png()); },
                    [this] { action_export_png->setEnabled(true); },

@@ -46,10 +46,7 @@ void EditConfigurationDialog::handle_accept()
             config_.update(tested);
             accept();
         } catch (const std::exception& error) { // a full disk, a folder of somebody else
-            questions().ask(this, {.title = windowTitle(),
-                                   .text = error.what(),
-                                   .buttons = QMessageBox::Ok,
-                                   .icon = QMessageBox::Critical});
+            tell(this, windowTitle(), error.what(), QMessageBox::Critical);
         }
     });
 }

@@ -2,9 +2,9 @@
 
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/support/open_path.h"
 #include "tarvik/base/errors.h"
 
-#include <QDesktopServices>
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QLabel>
@@ -12,7 +12,6 @@
 #include <QTabWidget>
 #include <QTemporaryFile>
 #include <QTextBrowser>
-#include <QUrl>
 #include <QVBoxLayout>
 
 #include <algorithm>
@@ -133,7 +132,7 @@ void ReportPreviewDialog::open_in_browser()
     file.setAutoRemove(false); // the browser reads it later
     if (!file.open() || file.write(html_) != html_.size() || !file.flush())
         throw OSError("The report cannot be saved for the browser: " + file.errorString().toStdString());
-    QDesktopServices::openUrl(QUrl::fromLocalFile(file.fileName()));
+    open_path(file.fileName().toStdString());
 }
 
 #include "moc_report_preview_dialog.cpp"

@@ -137,8 +137,7 @@ SecretDialog::Typed SecretDialog::read() const
 bool SecretDialog::is_complete(const Typed& typed)
 {
     auto refuse = [this](const QString& title, const QString& text) {
-        questions().ask(
-            this, {.title = title, .text = text, .buttons = QMessageBox::Ok, .icon = QMessageBox::Warning});
+        tell(this, title, text, QMessageBox::Warning);
         return false;
     };
     if (typed.key.empty() || typed.value.empty())

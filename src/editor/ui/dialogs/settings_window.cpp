@@ -171,10 +171,7 @@ void SettingsWindow::apply(bool closes)
         for (const ConfigWidgetItem& option : config_data_)
             option.read(tested.general);
     } catch (const tarvik::ValueError& error) {
-        questions().ask(this, {.title = windowTitle(),
-                               .text = error.what(),
-                               .buttons = QMessageBox::Ok,
-                               .icon = QMessageBox::Warning});
+        tell(this, windowTitle(), error.what(), QMessageBox::Warning);
         return;
     }
     tested.tarvik = runtime_->read(tested.tarvik);

@@ -42,17 +42,6 @@ std::optional<std::string> ask_new_passphrase(QWidget* parent)
     }
 }
 
-// The file dialog asked whether a file may be replaced, but not one with another ending.
-bool may_write(QWidget* parent, const Path& chosen, const Path& file)
-{
-    if (chosen == file || !exists(file))
-        return true;
-    const QString text = T("VaultDialog", "The file '{}' already exists. Do you want to overwrite it?");
-    return questions().ask(parent, {.title = T("VaultDialog", "Confirm Overwrite"),
-                                    .text = fill(text, {file.string()}),
-                                    .preferred = QMessageBox::No}) == QMessageBox::Yes;
-}
-
 // Only the file tells whether it has a passphrase, and whether it was the right one.
 void import_file(const VaultFileTask& task, const Path& file, const std::optional<std::string>& passphrase,
                  const std::function<void(NewKeys)>& then)
@@ -97,19 +86,16 @@ void export_vault(const VaultFileTask& task, const std::string& scenario_id, std
         .icon = QMessageBox::Warning};
     if (questions().ask(task.parent, warning) != QMessageBox::Ok)
         return;
-    const auto chosen = questions().file_to_save(
+    const auto file = file_to_write(
         task.parent,
         {.title = T("VaultDialog", "Export Vault"), .proposal = {}, .filter = FILES, .suffix = "vault"});
-    if (!chosen)
-        return;
-    const Path file = Path(*chosen).replace_extension(".vault");
-    if (!may_write(task.parent, *chosen, file))
+    if (!file)
         return;
     const auto passphrase = ask_new_passphrase(task.parent);
     if (!passphrase)
         return;
     task.begun();
-    task.background.run([vault = task.vault, scenario_id, file,
+    task.background.run([vault = task.vault, scenario_id, file = *file,
                          passphrase = *passphrase] { vault->export_to_file(scenario_id, file, passphrase); },
                         then, task.failed);
 }

@@ -321,13 +321,10 @@ void LogDetailView::show_record(const QModelIndex& row)
 void LogDetailView::regenerate_images()
 {
     if (run_.log.root_action || run_.path.empty()) {
-        questions().ask(this,
-                        {.title = T("LogDetailView", "Generate Images"),
-                         .text = T("LogDetailView",
-                                   "Screenshots in this run's archive are already finalized. Regeneration "
-                                   "from raw metadata is only available for Tarvik raw log directories."),
-                         .buttons = QMessageBox::Ok,
-                         .icon = QMessageBox::Information});
+        tell(this, T("LogDetailView", "Generate Images"),
+             T("LogDetailView", "Screenshots in this run's archive are already finalized. Regeneration "
+                                "from raw metadata is only available for Tarvik raw log directories."),
+             QMessageBox::Information);
         return;
     }
     screenshots_tab->set_loading(true);

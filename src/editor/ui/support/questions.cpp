@@ -1,5 +1,7 @@
 #include "editor/ui/support/questions.h"
 
+#include "editor/core/texts/translation.h"
+
 #include <QAbstractButton>
 #include <QFileDialog>
 #include <QInputDialog>
@@ -77,6 +79,26 @@ Questions& questions()
 void set_questions(Questions* others)
 {
     replacement = others;
+}
+
+void tell(QWidget* parent, const QString& title, const QString& text, QMessageBox::Icon icon)
+{
+    questions().ask(parent, {.title = title, .text = text, .buttons = QMessageBox::Ok, .icon = icon});
+}
+
+std::optional<std::filesystem::path> file_to_write(QWidget* parent, const FileQuestion& question)
+{
+    const auto chosen = questions().file_to_save(parent, question);
+    if (!chosen)
+        return {};
+    const auto file = std::filesystem::path(*chosen).replace_extension(question.suffix.toStdString());
+    const QString text = T("VaultDialog", "The file '{}' already exists. Do you want to overwrite it?");
+    if (file != *chosen && exists(file) &&
+        questions().ask(parent, {.title = T("VaultDialog", "Confirm Overwrite"),
+                                 .text = fill(text, {file.string()}),
+                                 .preferred = QMessageBox::No}) != QMessageBox::Yes)
+        return {};
+    return file;
 }
 
 }

@@ -44,4 +44,10 @@ public:
 Questions& questions();
 void set_questions(Questions* others); // null: the usual ones again
 
+void tell(QWidget* parent, const QString& title, const QString& text, QMessageBox::Icon icon);
+
+// For what is always written with the ending `suffix`, whatever was typed. The file dialog only asks whether
+// the file that it names may be replaced; this asks for the one with the other ending too.
+std::optional<std::filesystem::path> file_to_write(QWidget* parent, const FileQuestion& question);
+
 }

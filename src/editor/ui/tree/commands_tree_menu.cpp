@@ -182,11 +182,8 @@ void CommandsTreeView::delete_selected()
     if (is_read_only_ || blocks.empty())
         return;
     if (!can_delete_selected()) {
-        questions().ask(this,
-                        {.title = T("CommandsTreeView", "Delete action"),
-                         .text = T("CommandsTreeView", "One or more selected actions are not deletable."),
-                         .buttons = QMessageBox::Ok,
-                         .icon = QMessageBox::Warning});
+        tell(this, T("CommandsTreeView", "Delete action"),
+             T("CommandsTreeView", "One or more selected actions are not deletable."), QMessageBox::Warning);
         return;
     }
     std::vector<QPersistentModelIndex> rows;

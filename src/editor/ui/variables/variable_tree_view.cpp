@@ -145,12 +145,11 @@ void VariableTreeView::take(const ReadVariables& pasted)
     QStringList names;
     for (const std::string& name : pasted.failed)
         names << "  • " + QString::fromStdString(name);
-    questions().ask(this, {.title = T("VariableTreeView", "Paste Variable"),
-                           .text = fill(T("VariableTreeView", "Could not paste the following variables "
-                                                              "(unsupported types):\n{names}"),
-                                        {{"names", names.join('\n')}}),
-                           .buttons = QMessageBox::Ok,
-                           .icon = QMessageBox::Warning});
+    tell(this, T("VariableTreeView", "Paste Variable"),
+         fill(T("VariableTreeView", "Could not paste the following variables "
+                                    "(unsupported types):\n{names}"),
+              {{"names", names.join('\n')}}),
+         QMessageBox::Warning);
 }
 
 // While the tree has the focus, the window's own Copy and Paste keep still.

@@ -4,10 +4,10 @@
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/tinted_icons.h"
+#include "editor/ui/support/open_path.h"
 #include "editor/ui/support/questions.h"
 
 #include <QClipboard>
-#include <QDesktopServices>
 #include <QFileIconProvider>
 #include <QGuiApplication>
 #include <QHBoxLayout>
@@ -17,7 +17,6 @@
 #include <QStyle>
 #include <QToolButton>
 #include <QTreeWidget>
-#include <QUrl>
 
 using namespace tarvik::editor;
 
@@ -26,11 +25,6 @@ namespace {
 QString translated(const char* text)
 {
     return T("FilesWidget", text);
-}
-
-void open_path(const std::filesystem::path& path)
-{
-    QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(path.string())));
 }
 
 QToolButton* small_button(const QIcon& icon)
@@ -205,10 +199,8 @@ void FolderSection::remove(const Path& path)
     removing_.run(work, [this](const std::string& failure) {
         refresh();
         if (!failure.empty())
-            questions().ask(this, {.title = translated("Error"),
-                                   .text = fill(translated("Failed to delete item: {}"), {failure}),
-                                   .buttons = QMessageBox::Ok,
-                                   .icon = QMessageBox::Critical});
+            tell(this, translated("Error"), fill(translated("Failed to delete item: {}"), {failure}),
+                 QMessageBox::Critical);
     });
 }
 

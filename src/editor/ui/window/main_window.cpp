@@ -7,13 +7,12 @@
 #include "editor/ui/dialogs/about_dialog.h"
 #include "editor/ui/dialogs/manual_dialog.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/open_path.h"
 #include "editor/ui/window/environment_toggle.h"
 
 #include <QActionGroup>
-#include <QDesktopServices>
 #include <QShortcut>
 #include <QTabBar>
-#include <QUrl>
 
 using namespace tarvik;
 using namespace tarvik::editor;
@@ -115,9 +114,7 @@ void MainWindow::connect_actions()
     does(action_edit_configuration, &MainWindow::show_edit_configuration_dialog);
     does(actionAbout, [this] { AboutDialog(this).exec(); });
     does(actionManual, [this] { ManualDialog(this).exec(); });
-    does(action_open_config_folder, [this] {
-        QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(config_.folder().string())));
-    });
+    does(action_open_config_folder, [this] { open_path(config_.folder()); });
 
     auto* themes = new QActionGroup(this);
     for (QAction* theme : {action_system, action_light, action_dark})

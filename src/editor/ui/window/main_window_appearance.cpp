@@ -25,11 +25,10 @@ void MainWindow::show_edit_configuration_dialog()
     settings.exec();
     if (!(settings.status() & changes::RESTART_REQUIRED))
         return;
-    questions().ask(this, {.title = T("MainWindow", "Restart required"),
-                           .text = T("MainWindow", "Application needs to restart to apply new configuration. "
-                                                   "Please restart the application"),
-                           .buttons = QMessageBox::Ok,
-                           .icon = QMessageBox::Information});
+    tell(this, T("MainWindow", "Restart required"),
+         T("MainWindow", "Application needs to restart to apply new configuration. "
+                         "Please restart the application"),
+         QMessageBox::Information);
     close(); // which asks for unsaved changes
 }
 

@@ -45,8 +45,11 @@ void MainWindow::load_default_scenario()
                   "We found a file with unsaved changes from your last session. Do you want to restore it?"),
         .preferred = QMessageBox::Yes};
     const Path last = settings_.value(LAST_PROJECT).toString().toStdString();
-    if (last.empty() || !std::filesystem::exists(last))
+    if (last.empty() || !std::filesystem::exists(last)) {
+        if (!last.empty())
+            logger().warning("The last project '" + last.string() + "' is no longer there.");
         return offer_recovery(question);
+    }
     read_project(last, [this, question] { offer_recovery(question); });
 }
 
@@ -148,8 +151,10 @@ std::optional<MainWindow::Path> MainWindow::ask_save_path()
     const Path proposal = project().file
                               ? *project().file
                               : untitled_file(existing(config_.data().general.default_projects_location));
-    return questions().file_to_save(
-        this, {.title = "Save File", .proposal = proposal, .filter = PROJECT_FILES, .suffix = "json"});
+    return questions().file_to_save(this, {.title = T("FileSelector", "Save File"),
+                                           .proposal = proposal,
+                                           .filter = PROJECT_FILES,
+                                           .suffix = "json"});
 }
 
 void MainWindow::save_scenario(const Path& file, bool new_id)
@@ -179,14 +184,13 @@ std::string MainWindow::default_scenario_or_system_locale() const
 void MainWindow::save_python_generated_code_to_file()
 {
     const Path folder = existing(config_.data().general.default_projects_location);
-    auto file =
-        questions().file_to_save(this, {.title = "Save File",
-                                        .proposal = folder / generate_export_filename(project().name, "py"),
-                                        .filter = SCRIPTS,
-                                        .suffix = "py"});
+    const auto file =
+        file_to_write(this, {.title = T("FileSelector", "Save File"),
+                             .proposal = folder / generate_export_filename(project().name, "py"),
+                             .filter = SCRIPTS,
+                             .suffix = "py"});
     if (!file)
         return;
-    file->replace_extension(".py");
     logger().info("Saving generated code to " + file->string());
     export_scenario([file = *file](const std::string& script) { write_file(file, script); });
 }

@@ -6,15 +6,14 @@
 #include "editor/ui/logs/unified_log_detail_window.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/open_path.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/base/date_time.h"
 #include "tarvik/run/global_context.h"
 
-#include <QDesktopServices>
 #include <QHeaderView>
 #include <QMenu>
 #include <QStyledItemDelegate>
-#include <QUrl>
 
 using namespace tarvik;
 using namespace tarvik::editor;
@@ -115,12 +114,11 @@ void MainWindow::offer_folder_of_run(QPoint place)
     const QModelIndex row = all_runs_widget->indexAt(place);
     if (!row.isValid() || !run_of(row).project_file)
         return;
-    const QUrl folder =
-        QUrl::fromLocalFile(QString::fromStdString(run_of(row).project_file->parent_path().string()));
+    const std::filesystem::path folder = run_of(row).project_file->parent_path();
     auto* menu = new QMenu(this);
     menu->setAttribute(Qt::WA_DeleteOnClose);
     on(menu->addAction(T("common_log_widgets", "Open Folder")), &QAction::triggered, this,
-       [folder] { QDesktopServices::openUrl(folder); });
+       [folder] { open_path(folder); });
     menu->popup(all_runs_widget->viewport()->mapToGlobal(place));
 }
 

@@ -65,9 +65,7 @@ void MainWindow::switch_schedule_mode(bool is_on)
 bool MainWindow::may_run_by_itself()
 {
     const auto refuse = [this](const QString& title, const QString& text) {
-        questions().ask(
-            this,
-            {.title = title, .text = text, .buttons = QMessageBox::Ok, .icon = QMessageBox::Information});
+        tell(this, title, text, QMessageBox::Information);
         return false;
     };
     if (executor_)

@@ -135,21 +135,9 @@ void MainWindow::closeEvent(QCloseEvent* event)
 
 bool MainWindow::handle_close_conditions()
 {
-    if (!project().unsaved_changes)
-        return true;
-    switch (
-        questions().ask(this, {.title = T("MainWindow", "Closing application"),
-                               .text = T("MainWindow", "There are unsaved changes. Are you sure you want to "
-                                                       "close the application without saving?"),
-                               .buttons = QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel,
-                               .preferred = QMessageBox::Save})) {
-    case QMessageBox::Save:
-        return save_file();
-    case QMessageBox::Discard:
-        return true;
-    default:
-        return false;
-    }
+    return may_leave_project(T("MainWindow", "Closing application"),
+                             T("MainWindow", "There are unsaved changes. Are you sure you want to "
+                                             "close the application without saving?"));
 }
 
 // Everything ends in the background, while the window is gone already. What hangs is left to the end of the
