@@ -49,6 +49,33 @@
     </message>
 </context>
 <context>
+    <name>ActionDescriptionsPanel</name>
+    <message>
+        <source>Inspector</source>
+        <translation>Inspektor</translation>
+    </message>
+    <message>
+        <source>↻ Sync</source>
+        <translation>↻ Synchronizovat</translation>
+    </message>
+    <message>
+        <source>Description</source>
+        <translation>Popis</translation>
+    </message>
+    <message>
+        <source>Describe the goal of this action…</source>
+        <translation>Popište cíl této akce…</translation>
+    </message>
+    <message>
+        <source>Detail</source>
+        <translation>Podrobnosti</translation>
+    </message>
+    <message>
+        <source>Waiting for technical parameters…</source>
+        <translation>Čeká se na technické parametry…</translation>
+    </message>
+</context>
+<context>
     <name>BlockEditor</name>
     <message>
         <source>Type an instruction to let AI create your first action</source>

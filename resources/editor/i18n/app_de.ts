@@ -49,6 +49,33 @@
     </message>
 </context>
 <context>
+    <name>ActionDescriptionsPanel</name>
+    <message>
+        <source>Inspector</source>
+        <translation>Inspektor</translation>
+    </message>
+    <message>
+        <source>↻ Sync</source>
+        <translation>↻ Abgleichen</translation>
+    </message>
+    <message>
+        <source>Description</source>
+        <translation>Beschreibung</translation>
+    </message>
+    <message>
+        <source>Describe the goal of this action…</source>
+        <translation>Beschreiben Sie das Ziel dieser Aktion…</translation>
+    </message>
+    <message>
+        <source>Detail</source>
+        <translation>Einzelheiten</translation>
+    </message>
+    <message>
+        <source>Waiting for technical parameters…</source>
+        <translation>Warten auf technische Parameter…</translation>
+    </message>
+</context>
+<context>
     <name>BlockEditor</name>
     <message>
         <source>Type an instruction to let AI create your first action</source>

@@ -124,7 +124,9 @@ TEST(Operations, PutBlocksWhereTheServiceNamesThem)
         BlockPtr root = small_scenario();
         const OperationsPreview preview = preview_operations(answer, *root);
         EXPECT_EQ(shape(root->children()), before) << "a preview changes nothing";
-        EXPECT_EQ(shape(preview.root->children()), after);
+        for (const BlockPtr& deleted : preview.result.deleted)
+            deleted->parent()->remove_child(*deleted);
+        EXPECT_EQ(shape(preview.root->children()), after) << "but for what it deletes, which still stands";
         apply_operations(answer, *root);
         EXPECT_EQ(shape(root->children()), after);
         EXPECT_EQ(root->children()[0]->parent(), root.get());

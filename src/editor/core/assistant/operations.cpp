@@ -9,6 +9,7 @@
 #include "editor/core/values/primitive.h"
 
 #include <algorithm>
+#include <set>
 
 namespace tarvik::editor {
 
@@ -93,6 +94,12 @@ public:
                 if (item.operation == operation)
                     (this->*step)(item);
         return std::move(result_);
+    }
+
+    void put_back_deleted()
+    {
+        for (; !gaps_.empty(); gaps_.pop_back())
+            gaps_.back().parent->insert_children(gaps_.back().place, {gaps_.back().deleted});
     }
 
 private:
@@ -255,9 +262,11 @@ private:
                 continue;
             }
             BlockPtr block = find(*action.id);
-            if (block && remove_from_tree(root_, *action.id))
+            const Gap gap = block ? Gap{block->parent()->shared_from_this(), block->place(), block} : Gap();
+            if (block && remove_from_tree(root_, *action.id)) {
                 result_.deleted.push_back(block);
-            else if (!was_deleted(*action.id))
+                gaps_.push_back(gap);
+            } else if (!was_deleted(*action.id))
                 result_.warnings.push_back("DELETE: target id=" + *action.id +
                                            " not found in tree; skipping.");
         }
@@ -314,15 +323,26 @@ private:
     std::map<std::string, std::string> last_behind_; // what was put behind which block
     std::map<std::string, std::string> made_;        // new blocks by the ids that the service gave them
     OperationResult result_;
+
+    struct Gap
+    {
+        BlockPtr parent;
+        std::size_t place;
+        BlockPtr deleted;
+    };
+    std::vector<Gap> gaps_; // in the order in which they came about
 };
 
 // With those inside them, but without the branches of conditions.
 int count_all(const std::vector<BlockPtr>& blocks)
 {
-    int count = 0;
+    std::set<const Block*> all; // in a preview, one may stand inside another
     for (const BlockPtr& top : blocks)
-        top->visit([&](Block& block) { count += !is_structural(block); });
-    return count;
+        top->visit([&](Block& block) {
+            if (!is_structural(block))
+                all.insert(&block);
+        });
+    return static_cast<int>(all.size());
 }
 
 }
@@ -335,7 +355,9 @@ OperationResult apply_operations(const ActionOperationsResponse& proposal, Block
 OperationsPreview preview_operations(const ActionOperationsResponse& proposal, const Block& root)
 {
     BlockPtr copy = root.copy(true);
-    OperationResult result = apply_operations(proposal, *copy);
+    Application application(*copy);
+    OperationResult result = application.run(proposal);
+    application.put_back_deleted();
     return {std::move(copy), std::move(result)};
 }
 

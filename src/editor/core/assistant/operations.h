@@ -9,7 +9,7 @@ namespace tarvik::editor {
 OperationResult apply_operations(const ActionOperationsResponse& proposal, Block& root);
 
 // A copy of the scenario to which the proposal was applied, so that the user sees what it would do. Blocks
-// that stood before keep their ids in it.
+// that stood before keep their ids in it, and those that it deletes still stand there.
 struct OperationsPreview
 {
     BlockPtr root;

@@ -213,24 +213,26 @@ void ActionBlockWidget::apply_state()
 
 void ActionBlockWidget::apply_details()
 {
-    const bool is_old = !state_.old_text.isEmpty();
-    const QString text = is_old ? state_.old_text : low_;
-    const bool is_shown =
-        is_old || (!text.isEmpty() && !state_.is_folded && (state_.shows_details || state_.is_highlighted));
+    const bool is_shown = !state_.old_text.isEmpty() || (!low_.isEmpty() && !state_.is_folded &&
+                                                         (state_.shows_details || state_.is_highlighted));
     if (is_shown && !details_) {
         details_ = new QLabel;
-        details_->setTextFormat(Qt::PlainText);
         details_->setWordWrap(true);
         details_->setMinimumWidth(0);
         column_->insertWidget(1, details_);
     }
     if (!details_)
         return;
-    QFont font = small_font(this->font());
-    font.setStrikeOut(is_old);
     details_->setContentsMargins(header_->contentsMargins().left(), 0, SPACING, 2);
-    details_->setFont(font);
-    details_->setText(text);
+    details_->setFont(small_font(this->font()));
+    if (state_.old_text.isEmpty()) {
+        details_->setTextFormat(Qt::PlainText);
+        details_->setText(low_);
+    } else {
+        details_->setTextFormat(Qt::RichText);
+        details_->setText("<s>" + state_.old_text.toHtmlEscaped() + "</s><br>" +
+                          low_.toHtmlEscaped().replace('\n', "<br>"));
+    }
     details_->setVisible(is_shown);
 }
 

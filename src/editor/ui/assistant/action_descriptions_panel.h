@@ -1,12 +1,49 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
-// What the AI service knows of the selected block.
+#ifndef Q_MOC_RUN // which stumbles over concepts
+#include "editor/core/assistant/records.h"
+
+#include <optional>
+#endif
+
+class QLabel;
+class QPlainTextEdit;
+class QPushButton;
+
+// The description of one block, beside the cards. What the user edits there is told once they pause.
 class ActionDescriptionsPanel : public QWidget
 {
     Q_OBJECT
 
 public:
-    explicit ActionDescriptionsPanel(QWidget* parent = nullptr) : QWidget(parent) {}
+    explicit ActionDescriptionsPanel(QWidget* parent = nullptr);
+
+    // An edit of the block before is told first. What the user is typing for this one stays.
+    void set_active_action(const tarvik::editor::Block& block,
+                           const tarvik::editor::ActionDescription& description, const QString& number = "-");
+    // With what the user has just typed; nothing when no block is shown.
+    std::optional<tarvik::editor::ActionDescription> current_description() const;
+    void set_sync_enabled(bool is_enabled); // not at first
+    void clear();
+
+Q_SIGNALS:
+    void description_changed(const std::string& uid, const QString& high, const QString& low);
+    void sync_action_requested(const std::string& uid);
+
+private:
+    QWidget* make_header();
+    QWidget* make_section();
+    void set_low(const std::string& low);
+    void commit();
+
+    std::string uid_; // of the block; empty for none
+    QString low_;     // of which the panel shows the beginning
+    QWidget* section_;
+    QLabel* title_;
+    QPushButton* sync_button_;
+    QPlainTextEdit *high_edit_, *low_edit_;
+    QTimer pause_;
 };

@@ -4,6 +4,7 @@
 #include "editor/core/texts/translation.h"
 #include "editor/ui/assistant/action_block_widget.h"
 #include "editor/ui/assistant/insertion_slot_widget.h"
+#include "editor/ui/assistant/shown_proposal.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/support/discard.h"
 #include "editor/ui/support/guarded.h"
@@ -20,6 +21,15 @@
 using namespace tarvik::editor;
 using State = ActionBlockWidget::State;
 
+namespace {
+
+bool is_new(DiffState state) // what the card says comes from a proposal
+{
+    return state == DiffState::CREATED || state == DiffState::UPDATED;
+}
+
+}
+
 BlockEditor::BlockEditor(QWidget* parent) : QScrollArea(parent)
 {
     setWidgetResizable(true);
@@ -30,6 +40,8 @@ BlockEditor::BlockEditor(QWidget* parent) : QScrollArea(parent)
     on(&requests_, &CardRequests::drag_requested, this, &BlockEditor::drag);
     on(&requests_, &CardRequests::navigate_requested, this, &BlockEditor::navigate);
 }
+
+BlockEditor::~BlockEditor() = default;
 
 std::vector<ActionBlockWidget*> BlockEditor::cards() const
 {
@@ -119,6 +131,29 @@ void BlockEditor::rebuild(const std::vector<BlockPtr>& blocks, const CardsLook& 
         must_rebuild_ = true;
         return;
     }
+    proposal_.reset();
+    show_cards(blocks, look);
+}
+
+void BlockEditor::show_diff(const ActionOperationsResponse& proposal, const Block& root,
+                            const CardsLook& look)
+{
+    proposal_ = std::make_unique<ShownProposal>(proposal, root, look);
+    show_cards(proposal_->blocks(), proposal_->look());
+    if (ActionBlockWidget* change = card(proposal_->first_change()))
+        scroll_to(change);
+}
+
+void BlockEditor::show_normal()
+{
+    if (proposal_) {
+        proposal_.reset();
+        Q_EMIT requests_.rebuild_requested();
+    }
+}
+
+void BlockEditor::show_cards(const std::vector<BlockPtr>& blocks, const CardsLook& look)
+{
     const int scrolled = verticalScrollBar()->value();
     const Typing typing = take_typing();
     discard(takeWidget());
@@ -131,7 +166,7 @@ void BlockEditor::rebuild(const std::vector<BlockPtr>& blocks, const CardsLook& 
     if (const std::vector<BlockPtr> shown = described(blocks); !shown.empty()) {
         add_slot(*column, {TOP_ANCHOR_UID, {}});
         add_cards(*column, shown, look, true);
-    } else if (!is_read_only_) {
+    } else if (can_change()) {
         first_slot =
             new InsertionSlotWidget(requests_, {TOP_ANCHOR_UID, {}}, InsertionSlotWidget::ALWAYS_OPEN);
         auto* message =
@@ -166,16 +201,20 @@ void BlockEditor::add_cards(QVBoxLayout& layout, const std::vector<BlockPtr>& bl
 {
     for (const BlockPtr& block : blocks) {
         const std::string& uid = block->unique_id();
+        const ProposedChange change =
+            proposal_ ? proposal_->change_of(uid) : ProposedChange{DiffState::NORMAL, {}};
         const auto description = look.descriptions.find(uid);
         auto* card = new ActionBlockWidget(requests_, block,
                                            description == look.descriptions.end() ? ActionDescription()
                                                                                   : description->second,
                                            {.is_folded = look.folded.contains(uid),
                                             .is_loading = look.loading.contains(uid),
-                                            .shows_details = look.show_details,
+                                            .shows_details = look.show_details || is_new(change.state),
                                             .is_in_context = !look.context || look.context->contains(uid),
-                                            .is_read_only = is_read_only_,
-                                            .is_highlighted = highlighted_.contains(uid)});
+                                            .is_read_only = !can_change(),
+                                            .is_highlighted = highlighted_.contains(uid),
+                                            .diff = change.state,
+                                            .old_text = change.old_text});
         layout.addWidget(card);
         if (!card->state().is_folded)
             add_children(*card, look);
@@ -199,16 +238,16 @@ void BlockEditor::add_slot(QVBoxLayout& layout, InsertionPlace place)
 {
     auto* slot = new InsertionSlotWidget(requests_, std::move(place));
     layout.addWidget(slot);
-    slot->setVisible(!is_read_only_);
+    slot->setVisible(can_change());
 }
 
 void BlockEditor::set_read_only(bool is_read_only)
 {
     is_read_only_ = is_read_only;
     for (ActionBlockWidget* card : cards())
-        card->set(&State::is_read_only, is_read_only);
+        card->set(&State::is_read_only, !can_change());
     for (InsertionSlotWidget* slot : insertion_slots())
-        slot->setVisible(!is_read_only || slot->is_generating());
+        slot->setVisible(can_change() || slot->is_generating());
 }
 
 void BlockEditor::set_loading(const BlockIds& uids, bool is_loading)
@@ -221,7 +260,8 @@ void BlockEditor::set_loading(const BlockIds& uids, bool is_loading)
 void BlockEditor::update_descriptions(const Descriptions& descriptions)
 {
     for (ActionBlockWidget* card : cards())
-        if (auto found = descriptions.find(card->uid()); found != descriptions.end()) {
+        if (auto found = descriptions.find(card->uid());
+            found != descriptions.end() && !is_new(card->state().diff)) {
             card->set(&State::is_loading, false);
             card->set_description(found->second);
         }
@@ -257,7 +297,7 @@ bool BlockEditor::toggle_fold(const std::string& uid, bool folded, const CardsLo
     if (folded)
         card->remove_children();
     else
-        add_children(*card, look);
+        add_children(*card, proposal_ ? proposal_->look() : look);
     card->set(&State::is_folded, folded);
     return true;
 }

@@ -7,6 +7,7 @@
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/assistant/records.h"
 
+#include <memory>
 #include <optional>
 #include <set>
 #endif
@@ -16,6 +17,8 @@ class InsertionSlotWidget;
 class QVBoxLayout;
 
 namespace tarvik::editor {
+
+class ShownProposal;
 
 using BlockIds = std::set<std::string>;
 
@@ -38,12 +41,19 @@ class BlockEditor : public QScrollArea
 
 public:
     explicit BlockEditor(QWidget* parent = nullptr);
+    ~BlockEditor() override;
 
     tarvik::editor::CardRequests& requests() { return requests_; }
 
     // Shows everything anew, but for what the user is typing. While a card is dragged, it asks for this again
     // later.
     void rebuild(const std::vector<tarvik::editor::BlockPtr>& blocks, const tarvik::editor::CardsLook& look);
+
+    // What a proposal would make of the scenario, beside what stands: exactly what `apply_operations` does,
+    // with the deleted blocks still there. A rebuild ends it; `show_normal` asks for one if need be.
+    void show_diff(const tarvik::editor::ActionOperationsResponse& proposal,
+                   const tarvik::editor::Block& root, const tarvik::editor::CardsLook& look);
+    void show_normal();
 
     // Changes of single cards. Ids without a card are passed over.
     void set_read_only(bool is_read_only);
@@ -78,6 +88,8 @@ private:
     Typing take_typing();
     void put_back(const Typing& typing);
 
+    void show_cards(const std::vector<tarvik::editor::BlockPtr>& blocks,
+                    const tarvik::editor::CardsLook& look);
     void add_cards(QVBoxLayout& layout, const std::vector<tarvik::editor::BlockPtr>& blocks,
                    const tarvik::editor::CardsLook& look, bool has_slots);
     void add_children(ActionBlockWidget& card, const tarvik::editor::CardsLook& look);
@@ -98,6 +110,8 @@ private:
     tarvik::editor::CardRequests requests_;
     QWidget* drop_indicator_ = nullptr;
     tarvik::editor::BlockIds highlighted_;
+    std::unique_ptr<tarvik::editor::ShownProposal> proposal_; // null when there is none
+    bool can_change() const { return !is_read_only_ && !proposal_; }
     bool is_read_only_ = false;
     bool is_dragging_ = false, must_rebuild_ = false;
 };

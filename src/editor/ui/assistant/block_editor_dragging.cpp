@@ -48,7 +48,7 @@ void BlockEditor::drag(const std::string& uid)
 
 void BlockEditor::dragEnterEvent(QDragEnterEvent* event)
 {
-    if (!is_read_only_ && event->mimeData()->hasFormat(ACTION_MIME))
+    if (can_change() && event->mimeData()->hasFormat(ACTION_MIME))
         event->acceptProposedAction();
 }
 

@@ -26,13 +26,9 @@ constexpr int GREATEST_TEXT_HEIGHT = 160, RESTING_HEIGHT = 8, BORDER = 1;
 }
 
 InstructionEdit::InstructionEdit(int least_height, QWidget* parent)
-    : QPlainTextEdit(parent), least_height_(least_height)
+    : GrowingTextEdit(least_height, GREATEST_TEXT_HEIGHT, parent)
 {
-    setTabChangesFocus(true);
     document()->setDocumentMargin(std::max(4, (least_height - fontMetrics().lineSpacing()) / 2 - BORDER));
-    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    on(this, &QPlainTextEdit::textChanged, this, &InstructionEdit::adjust_height);
-    adjust_height();
 }
 
 void InstructionEdit::keyPressEvent(QKeyEvent* event)
@@ -43,15 +39,6 @@ void InstructionEdit::keyPressEvent(QKeyEvent* event)
         insertPlainText("\n");
     else
         Q_EMIT submitted();
-}
-
-void InstructionEdit::adjust_height()
-{
-    const int wanted = blockCount() * fontMetrics().lineSpacing() +
-                       2 * (static_cast<int>(document()->documentMargin()) + BORDER);
-    setFixedHeight(std::clamp(wanted, least_height_, GREATEST_TEXT_HEIGHT));
-    setVerticalScrollBarPolicy(wanted > GREATEST_TEXT_HEIGHT ? Qt::ScrollBarAsNeeded
-                                                             : Qt::ScrollBarAlwaysOff);
 }
 
 InstructionRow::InstructionRow(int height, const QString& example, QWidget* parent)

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "editor/ui/assistant/card_requests.h"
+#include "editor/ui/widgets/growing_text_edit.h"
 
-#include <QPlainTextEdit>
-
-// A text that Enter sends; Shift+Enter begins a new line. It grows with its lines.
-class InstructionEdit : public QPlainTextEdit
+// A text that Enter sends; Shift+Enter begins a new line.
+class InstructionEdit : public GrowingTextEdit
 {
     Q_OBJECT
 
@@ -17,11 +16,6 @@ Q_SIGNALS:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
-
-private:
-    void adjust_height();
-
-    const int least_height_;
 };
 
 // Where users say in words which block they want, or pick one from the list.

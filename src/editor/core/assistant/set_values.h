@@ -1,0 +1,11 @@
+#pragma once
+
+#include "editor/core/blocks/block.h"
+
+namespace tarvik::editor {
+
+// What a proposal sets on a block, for those who shall accept it: "Text: hello → goodbye", a line for each
+// parameter. `before` is the block as it stands; null for a new one.
+QString set_values(const Block* before, const Block& after);
+
+}

@@ -1,0 +1,66 @@
+#include "editor/ui/assistant/shown_proposal.h"
+
+#include "editor/core/assistant/described_blocks.h"
+#include "editor/core/assistant/operations.h"
+#include "editor/core/assistant/set_values.h"
+
+#include <algorithm>
+
+namespace tarvik::editor {
+
+ShownProposal::ShownProposal(const ActionOperationsResponse& proposal, const Block& root,
+                             const CardsLook& look)
+    : look_(look)
+{
+    auto [copy, result] = preview_operations(proposal, root);
+    root_ = std::move(copy);
+    std::map<std::string, BlockPtr> standing;
+    for (const BlockPtr& block : walk_actions(root.children()))
+        standing[block->unique_id()] = block;
+
+    for (const BlockPtr& top : result.created)
+        top->visit([&](Block& block) {
+            mark(block, DiffState::CREATED);
+            describe(block, nullptr, result.descriptions);
+        });
+    for (const BlockPtr& block : result.updated) {
+        mark(*block, DiffState::UPDATED);
+        describe(*block, standing[block->unique_id()].get(), result.descriptions);
+    }
+    for (const BlockPtr& top : result.deleted)
+        top->visit([&](Block& block) { mark(block, DiffState::DELETED); });
+
+    for (const BlockPtr& block : walk_actions(blocks()))
+        if (first_change_.empty() && changes_.contains(block->unique_id()))
+            first_change_ = block->unique_id();
+}
+
+void ShownProposal::mark(Block& block, DiffState state)
+{
+    changes_[block.unique_id()].state = state;
+    for (const Block* around = block.parent(); around; around = around->parent())
+        look_.folded.erase(around->unique_id());
+}
+
+void ShownProposal::describe(const Block& block, const Block* before, const Descriptions& proposed)
+{
+    const std::string& uid = block.unique_id();
+    ActionDescription& shown = look_.descriptions[uid];
+    const std::string old = shown.high;
+    if (auto found = proposed.find(uid); found != proposed.end() && !found->second.high.empty())
+        shown.high = found->second.high;
+    else if (before && &before->type() != &block.type())
+        shown.high.clear(); // it tells of a block that gives way
+    if (!old.empty() && old != shown.high)
+        changes_[uid].old_text = QString::fromStdString(old);
+    shown.low =
+        set_values(before, block).toStdString(); // what really happens, whatever the service says of it
+}
+
+ProposedChange ShownProposal::change_of(const std::string& uid) const
+{
+    const auto found = changes_.find(uid);
+    return found == changes_.end() ? ProposedChange() : found->second;
+}
+
+}

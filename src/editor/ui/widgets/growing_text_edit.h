@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QPlainTextEdit>
+
+// A text box as high as its text, within bounds. The tab key leaves it.
+class GrowingTextEdit : public QPlainTextEdit
+{
+public:
+    GrowingTextEdit(int least_height, int greatest_height, QWidget* parent = nullptr);
+
+protected:
+    void changeEvent(QEvent* event) override;
+
+private:
+    void adjust_height();
+
+    const int least_height_, greatest_height_;
+};
