@@ -4938,6 +4938,38 @@ Läufe</translation>
         <source>e.g. Change the typed text to 'hello world'</source>
         <translation>z. B. Ändere den eingegebenen Text in 'hello world'</translation>
     </message>
+    <message>
+        <source>AI Prompt — {n} action(s) selected</source>
+        <translation>KI-Anweisung – {n} Aktion(en) ausgewählt</translation>
+    </message>
+    <message>
+        <source>Describe what to change in the selected action(s):</source>
+        <translation>Beschreiben Sie, was an den ausgewählten Aktionen geändert werden soll:</translation>
+    </message>
+    <message>
+        <source>e.g. Change the typed text to 'hello world'</source>
+        <translation>z. B. Ändere den eingegebenen Text in „Hallo Welt“</translation>
+    </message>
+    <message>
+        <source>Send</source>
+        <translation>Senden</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Stop</source>
+        <translation>Anhalten</translation>
+    </message>
+    <message>
+        <source>Processing…</source>
+        <translation>Wird bearbeitet…</translation>
+    </message>
+    <message>
+        <source>Error: {}</source>
+        <translation>Fehler: {}</translation>
+    </message>
 </context>
 <context>
     <name>ScreenElementView</name>

@@ -298,6 +298,60 @@ TEST_F(Cards, CanBeDragged)
     EXPECT_EQ(dropped(*this, "first", "last", 0.3), "refused");
 }
 
+std::string look_of(const BlockEditor& editor)
+{
+    std::vector<std::string> marks;
+    for (const ActionBlockWidget* card : editor.cards()) {
+        const auto signs = std::map<DiffState, std::string>{
+            {DiffState::CREATED, "+"}, {DiffState::UPDATED, "~"}, {DiffState::DELETED, "-"}};
+        const auto sign = signs.find(card->state().diff);
+        marks.push_back((sign == signs.end() ? "" : sign->second) +
+                        (card->is_branch() ? "|" : card->label().text().toStdString()));
+    }
+    return join(marks, ", ");
+}
+
+TEST_F(Cards, ShowWhatAProposalWouldDo)
+{
+    look.folded = {"loop"};
+    rebuild();
+    const auto proposal = from_json<ActionOperationsResponse>(R"({"operations": [
+        {"operation": "create", "actions": [
+            {"data_type": "CommentAction", "id": "first:", "kwargs": {"comment": "A"}, "high_level_description": "New"},
+            {"data_type": "ConditionAction", "id": "n", "parent_id": "loop", "kwargs": {"condition": "a > 1"}},
+            {"data_type": "CommentAction", "id": "m", "parent_id": "n:if", "kwargs": {"comment": "B"}}]},
+        {"operation": "update", "actions": [
+            {"data_type": "CommentAction", "id": "first", "kwargs": {"comment": "1 < 2"}, "high_level_description": "Tell <all>"},
+            {"data_type": "CommentAction", "id": "yes", "kwargs": {"comment": "yes"}}]},
+        {"operation": "delete", "actions": [{"data_type": "", "id": "condition"}]}]})");
+    editor.show_diff(proposal, *root, look);
+    EXPECT_EQ(look_of(editor),
+              "~Tell <all>, +New, Repeat x times, Enter the number, +Condition, |, +Comment, |, "
+              "-Condition, |, -Comment, |, -Comment, Comment");
+    const auto details = [&](const std::string& uid) {
+        return editor.card(uid)->findChild<QLabel*>()->text().toStdString();
+    };
+    EXPECT_EQ(details("first"), "<s>Start the accounting program</s><br>Comment: first → 1 &lt; 2");
+    EXPECT_EQ(details(editor.cards()[1]->uid()), "Comment: A") << "what really comes, in any case";
+    take_picture(editor, "cards-proposal");
+
+    EXPECT_TRUE(editor.toggle_fold("loop", true, look));
+    EXPECT_TRUE(editor.toggle_fold("loop", false, look));
+    EXPECT_THAT(look_of(editor),
+                testing::StartsWith("~Tell <all>, +New, Repeat x times, Enter the number, +Condition"));
+    for (const InsertionSlotWidget* slot : editor.insertion_slots())
+        EXPECT_FALSE(slot->isVisible());
+    type(label("last"), "x");
+    EXPECT_EQ(text("last"), "Comment") << "until the user has decided";
+    EXPECT_EQ(shape(root->children()), "first, loop(inner), condition(yes | no), last");
+
+    on(&editor.requests(), &CardRequests::rebuild_requested, &editor, [this] { rebuild(); });
+    editor.show_normal();
+    EXPECT_EQ(shown(), "first loop condition | yes | no last");
+    EXPECT_EQ(text("first"), "Start the accounting program");
+    EXPECT_TRUE(slot({"last", {}}).isVisible());
+}
+
 TEST_F(Cards, StayQuickWithFiveHundred)
 {
     root = block("top", "ActionBlock");
@@ -325,7 +379,8 @@ TEST_F(Cards, StayQuickWithFiveHundred)
     const auto selection = milliseconds([&] { editor.highlight_actions({"30-3"}); });
     const auto context = milliseconds([&] { editor.update_context(BlockIds{"30-3"}); });
     const auto all = milliseconds([&] { editor.update_descriptions(look.descriptions); });
-    EXPECT_LT(std::max(first, again), 2000); // a quarter of a second on a busy machine
+    const auto proposal = milliseconds([&] { editor.show_diff({}, *root, look); });
+    EXPECT_LT(std::max({first, again, proposal}), 2000); // a quarter of a second on a busy machine
     EXPECT_LT(std::max({selection, context, all}), 300);
 }
 
@@ -353,12 +408,6 @@ TEST_F(Cards, LookCalm)
     editor.highlight_actions({"inner"});
     slot({"first", {}}).expand().set_text("Wait for the window");
     take_picture(editor, "cards");
-    editor.card("first")->set(&ActionBlockWidget::State::diff, DiffState::UPDATED);
-    editor.card("first")->set(&ActionBlockWidget::State::old_text, QString("Start <the> program"));
-    editor.card("click")->set(&ActionBlockWidget::State::diff, DiffState::DELETED);
-    editor.card("inner")->set(&ActionBlockWidget::State::diff, DiffState::CREATED);
-    editor.highlight_actions({});
-    take_picture(editor, "cards-proposal");
 }
 
 }

@@ -24,12 +24,26 @@ cloud::ActionContext context_of(const Surroundings& surroundings)
     return context;
 }
 
+// People write passwords into prompts, so their words stay out of the log.
+void log_request(const OperationsRequest& request)
+{
+    get_editor_logger("llm.scenario")
+        .info(fmt::format("=== GENERATE OPERATIONS (preview) ===\n"
+                          "  prompt ({} chars)\n"
+                          "  context actions: {}\n"
+                          "  robot_type: {}",
+                          QString::fromStdString(request.prompt).size(), request.outline.ids.size(),
+                          enum_text(request.surroundings.robot_type)));
+}
+
 // The blocks from `start` on; none of them when the request fails.
 Descriptions describe_some(CloudClient& client, const DescriptionsRequest& request,
                            const cloud::ActionContext& context, std::size_t start)
 {
     Logger& log = get_editor_logger("llm.actions.descriptions");
     const std::size_t end = std::min(start + BATCH, request.lines.size());
+    const std::size_t number = start / BATCH + 1, last = (request.lines.size() - 1) / BATCH + 1;
+    log.info(fmt::format("Fetching descriptions batch {}/{} ({} actions)", number, last, end - start));
     Descriptions found;
     try {
         const auto answer = client.post_llm_actions_descriptions(
@@ -42,7 +56,7 @@ Descriptions describe_some(CloudClient& client, const DescriptionsRequest& reque
             found[request.ids[i]] = {description.high_level_description, description.low_level_description};
         }
     } catch (const Error& error) {
-        log.warning(fmt::format("Batch {} failed: {}", start / BATCH + 1, error.what()));
+        log.warning(fmt::format("Batch {} failed: {}", number, error.what()));
     }
     return found;
 }
@@ -58,6 +72,7 @@ OperationsRequest operations_request(std::string prompt, Surroundings surroundin
 
 ActionOperationsResponse generate_operations(CloudClient& client, const OperationsRequest& request)
 {
+    log_request(request);
     cloud::ActionContext context = context_of(request.surroundings);
     if (!request.outline.text.empty())
         context.history = request.outline.text;

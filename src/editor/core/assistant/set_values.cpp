@@ -7,6 +7,19 @@
 
 namespace tarvik::editor {
 
+namespace {
+
+QString text_of(const ParameterValue& value)
+{
+    try {
+        return QString::fromStdString(value.text()).simplified();
+    } catch (const ValueNotSetError&) {
+        return {};
+    }
+}
+
+}
+
 QString set_values(const Block* before, const Block& after)
 {
     const bool is_other = !before || &before->type() != &after.type();
@@ -17,8 +30,8 @@ QString set_values(const Block* before, const Block& after)
                              &old = (is_other ? *defaults : *before)[parameter.name];
         if (seen(value) == seen(old) && value.type().key() == old.type().key())
             continue;
-        QString text = QString::fromStdString(value.text()).simplified();
-        if (const QString was = QString::fromStdString(old.text()).simplified(); !is_other && !was.isEmpty())
+        QString text = text_of(value);
+        if (const QString was = text_of(old); !is_other && !was.isEmpty())
             text = was + " → " + text;
         const QString label = T("field_name", parameter.label.c_str());
         lines.push_back(label.isEmpty() ? text : label + ": " + text);

@@ -3,6 +3,7 @@
 #include "editor/core/assistant/described_blocks.h"
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/set_values.h"
+#include "editor/core/assistant/tree_operations.h"
 
 #include <algorithm>
 
@@ -37,7 +38,7 @@ ShownProposal::ShownProposal(const ActionOperationsResponse& proposal, const Blo
 
 void ShownProposal::mark(Block& block, DiffState state)
 {
-    changes_[block.unique_id()].state = state;
+    changes_[block.unique_id()].state = is_structural(block) ? DiffState::NORMAL : state;
     for (const Block* around = block.parent(); around; around = around->parent())
         look_.folded.erase(around->unique_id());
 }
