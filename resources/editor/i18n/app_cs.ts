@@ -655,6 +655,10 @@ Všechna práva vyhrazena.</translation>
         <source>Successfully generated {count} action(s).</source>
         <translation>Úspěšně vygenerováno {count} akcí.</translation>
     </message>
+    <message>
+        <source>The answer holds no actions.</source>
+        <translation>Odpověď neobsahuje žádné akce.</translation>
+    </message>
 </context>
 <context>
     <name>AIResultPreview</name>

@@ -655,6 +655,10 @@ Alle Rechte vorbehalten.</translation>
         <source>Successfully generated {count} action(s).</source>
         <translation>{count} Aktion(en) erfolgreich generiert.</translation>
     </message>
+    <message>
+        <source>The answer holds no actions.</source>
+        <translation>Die Antwort enthält keine Aktionen.</translation>
+    </message>
 </context>
 <context>
     <name>AIResultPreview</name>

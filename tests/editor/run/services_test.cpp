@@ -1,5 +1,6 @@
 #include "family_test.h"
 
+#include "editor/core/blocks/content_hash.h"
 #include "editor/core/families/ai.h"
 #include "editor/core/values/data.h"
 #include "editor/core/values/email_client.h"
@@ -248,8 +249,21 @@ TEST_F(Services, KnowWhetherBlocksOfTheAiWereChanged)
     EXPECT_FALSE(are_as_generated(*prompt->copy())) << "loading and copying is no answer of the AI";
     prompt->set("title", wrap_value("Wait"));
     EXPECT_EQ(prompt->children().size(), 1) << "a new title leaves the blocks alone";
-    set_generated_actions(*prompt, {block("screen", "ClearMasksAction")});
+}
+
+TEST_F(Services, TakeOverBlocksOfTheAi)
+{
+    BlockPtr prompt = block("ai", "GenerateEditorAction", {});
+    EXPECT_FALSE(take_new_actions(*prompt));
+    const std::vector<BlockPtr> made{block("screen", "ClearMasksAction")};
+    Value answer = values::new_ai_prompt("Forget them");
+    answer.as_map()["actions"] = kept(snapshot(made));
+    answer.as_map()["actions_hash"] = calculate_actions_hash(made);
+    prompt->set("prompt", {values::ai_prompt(), answer});
+    prompt->insert_children(0, take_new_actions(*prompt).value());
+    EXPECT_EQ(prompt->children()[0]->unique_id(), made[0]->unique_id());
     EXPECT_TRUE(are_as_generated(*prompt));
+    EXPECT_FALSE(take_new_actions(*prompt)) << "once";
     EXPECT_EQ(generate_expressions({prompt}),
               "with rc.run_on_success():\n    rc.check_should_run()\n    robot.clear_screen_masks()");
 }

@@ -5,6 +5,7 @@
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
+#include "tarvik/cloud/base64_files.h"
 
 #include <fmt/format.h>
 
@@ -16,10 +17,17 @@ constexpr std::size_t BATCH = 15; // blocks described at a time
 constexpr const char* DESCRIBE_ALL =
     "Describe what this automation scenario does in a concise, step-by-step prompt.";
 
+cloud::RobotType robot_type(RobotType type)
+{
+    return type == RobotType::DESKTOP ? cloud::RobotType::DESKTOP
+           : type == RobotType::WEB   ? cloud::RobotType::WEB
+                                      : cloud::RobotType::RDP;
+}
+
 cloud::ActionContext context_of(const Surroundings& surroundings)
 {
     cloud::ActionContext context;
-    context.robot_type = surroundings.robot_type;
+    context.robot_type = robot_type(surroundings.robot_type);
     context.variables = convert_variables(surroundings.variables);
     return context;
 }
@@ -76,6 +84,8 @@ ActionOperationsResponse generate_operations(CloudClient& client, const Operatio
     cloud::ActionContext context = context_of(request.surroundings);
     if (!request.outline.text.empty())
         context.history = request.outline.text;
+    if (!request.surroundings.screen.empty())
+        context.image_base64 = encode_image_for_cloud(request.surroundings.screen.image());
     ActionOperationsResponse answer =
         client.post_llm_actions_operations(request.prompt, context, {.type = "editor"});
     get_editor_logger("llm.actions")

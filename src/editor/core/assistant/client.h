@@ -2,7 +2,9 @@
 
 #include "editor/core/assistant/outline.h"
 #include "editor/core/python/reference.h"
+#include "editor/core/session/profile.h"
 #include "tarvik/cloud/cloud_client.h"
+#include "tarvik/image/screen.h"
 
 #include <functional>
 #include <stop_token>
@@ -20,8 +22,9 @@ namespace tarvik::editor {
 
 struct Surroundings
 {
-    cloud::RobotType robot_type = cloud::RobotType::RDP;
-    PyRef variables; // VariableDict::mapping(); what is secret in it stays here
+    RobotType robot_type = RobotType::NONE; // the service then thinks of a remote desktop
+    PyRef variables;                        // VariableDict::mapping(); what is secret in it stays here
+    Screen screen = {};                     // of the robot, for those who ask for blocks
 };
 
 struct OperationsRequest

@@ -33,7 +33,8 @@ std::string calculate_actions_hash(const std::vector<BlockPtr>& blocks)
     ValueList stored;
     StoredWriter writer;
     for (const BlockPtr& block : blocks)
-        stored.push_back(block->write(writer));
+        if (block->type().include_in_serialization)
+            stored.push_back(block->write(writer));
     const std::string json = to_json(content(stored), {.ascii = true, .sort_keys = true});
     return QCryptographicHash::hash(QByteArrayView(json), QCryptographicHash::Md5).toHex().toStdString();
 }

@@ -60,17 +60,57 @@ Steps read(const Block& block)
 
 }
 
-void set_generated_actions(Block& prompt, std::vector<BlockPtr> actions)
-{
-    while (!prompt.children().empty())
-        prompt.remove_child(*prompt.children().back());
-    prompt.insert_children(0, std::move(actions));
-    remember_actions(prompt);
-}
-
 bool are_as_generated(const Block& prompt)
 {
     return prompt["prompt"].value()["actions_hash"] == Value(calculate_actions_hash(prompt.children()));
+}
+
+BlockPtr snapshot(const std::vector<BlockPtr>& blocks)
+{
+    std::vector<BlockPtr> copies;
+    for (const BlockPtr& block : blocks)
+        if (block->type().include_in_serialization)
+            copies.push_back(block->copy(true));
+    return Block::create(action_block(), {}, std::move(copies));
+}
+
+Value kept(const BlockPtr& snapshot)
+{
+    if (!snapshot)
+        return {};
+    StoredWriter writer;
+    Value stored = snapshot->write(writer);
+    const StoredReader reader(writer.document_value(std::move(stored)));
+    return reader.plain(reader.root());
+}
+
+BlockPtr snapshot_in(const Value& kept)
+{
+    const StoredReader reader;
+    if (!kept.truth())
+        return nullptr;
+    if (!kept.is_list())
+        return Block::read(kept, reader, true);
+    std::vector<BlockPtr> blocks; // as older files have them
+    for (const Value& block : kept.as_list())
+        blocks.push_back(Block::read(block, reader, true));
+    return Block::create(action_block(), {}, std::move(blocks));
+}
+
+std::optional<std::vector<BlockPtr>> take_new_actions(Block& block)
+{
+    if (!block.is(prompt_block()))
+        return {};
+    Value data = block["prompt"].value();
+    const BlockPtr made = snapshot_in(data["actions"]);
+    if (!made)
+        return {};
+    data.as_map().erase("actions");
+    block.set("prompt", {values::ai_prompt(), std::move(data)});
+    std::vector<BlockPtr> actions = made->children();
+    for (const BlockPtr& action : actions)
+        made->remove_child(*action);
+    return actions;
 }
 
 // clang-format off

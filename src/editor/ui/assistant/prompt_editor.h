@@ -10,5 +10,16 @@ class PromptEditor : public QWidget, public Ui_PromptEditor
     Q_OBJECT
 
 public:
-    explicit PromptEditor(QWidget* parent = nullptr) : QWidget(parent) { setupUi(this); }
+    static constexpr int MAX_PROMPT_CHARS = 60000;
+
+    explicit PromptEditor(QWidget* parent = nullptr);
+
+    void set_text(const QString& text) { edit->setPlainText(text); }
+    QString text() const { return edit->toPlainText(); }
+
+Q_SIGNALS:
+    void textChanged();
+
+private:
+    void keep_limit();
 };

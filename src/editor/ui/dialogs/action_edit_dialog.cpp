@@ -4,6 +4,7 @@
 #include "editor/core/python/variables.h"
 #include "editor/core/screen/screen_models.h"
 #include "editor/core/screen/search_object_convertor.h"
+#include "editor/core/session/tarvik_service.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/advanced_options.h"
 #include "editor/core/values/wrap_search_object.h"
@@ -133,6 +134,9 @@ void ActionEditWizard::fill_context()
     if (data.variables)
         context.variables = data.variables->mapping();
     context.cloud_client = data.cloud_client;
+    if (data.tarvik_service)
+        context.robot_type = data.tarvik_service->robot_type();
+    context.action_model = data.action_model;
     context.locale_name = data.locale_name;
     context.locale_formats = data.locale_formats;
     context.image = screen_shown(data);

@@ -5,6 +5,7 @@
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/project/scenario.h"
 #include "editor/core/python/reference.h"
+#include "editor/core/session/profile.h"
 #include "tarvik/image/screen.h"
 
 #include <map>
@@ -30,6 +31,8 @@ public:
 
     std::optional<PyRef> variables = {}; // a mapping from names to values
     std::shared_ptr<CloudClient> cloud_client = {};
+    RobotType robot_type = RobotType::NONE;
+    BlockPtr action_model = {}; // whose parameters they are
     std::string locale_name = {};
     LocaleFormat locale_formats = {};
     Screen image = {};         // the robot's screen

@@ -1,27 +1,19 @@
+#include "editor/ui/assistant/ai_prompt_widget.h"
 #include "editor/ui/fields/control.h"
-
-#include <QPlainTextEdit>
 
 namespace tarvik::editor {
 
-// What the user asks of the AI. The earlier questions stay with it.
-Control prompt_control(const Parameter&, ParameterWidgetContext&)
+Control prompt_control(const Parameter&, ParameterWidgetContext& context)
 {
-    auto* edit = new QPlainTextEdit;
-    edit->setTabChangesFocus(true);
-    auto shown = std::make_shared<Value>(ValueMap());
-    return {.widget = edit,
-            .read =
-                [=] {
-                    ValueMap prompt = shown->as_map();
-                    prompt["prompt"] = edit->toPlainText().toStdString();
-                    return prompt;
-                },
-            .write =
-                [=](const Value& value) {
-                    *shown = value;
-                    edit->setPlainText(QString::fromStdString(value["prompt"].as_text()));
-                },
+    auto* prompt = new AIPromptWidget(context.cloud_client,
+                                      {.robot_type = context.robot_type,
+                                       .variables = context.variables.value_or(PyRef()),
+                                       .screen = context.image},
+                                      context.action_model);
+    prompt->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
+    return {.widget = prompt,
+            .read = [=] { return prompt->get_edit_value(); },
+            .write = [=](const Value& value) { prompt->set_edit_value(value); },
             .is_large = true};
 }
 

@@ -135,6 +135,7 @@ private:
     void on_action_remove(const tarvik::editor::DeleteEventData& event);
     void open_wizard(const BlockPtr& block, const tarvik::editor::CreateEventData* event,
                      std::function<void()> accepted);
+    void take_over_new_actions(tarvik::editor::Block& prompt);
     void insert_block(const BlockPtr& block);
     void load_first_item(const tarvik::editor::Block& loop);
     bool should_load_cycle_variable();

@@ -1,3 +1,4 @@
+#include "editor/core/families/ai.h"
 #include "editor/core/families/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/evaluator.h"
@@ -69,7 +70,7 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
          .tarvik_service = session_.service(),
          .cloud_client =
              session_.service() ? session_.service()->robot()->ser_fact()->cloud_client() : nullptr,
-         .sc_model = event ? screenshot_model_.get() : nullptr,
+         .sc_model = screenshot_model_.get(),
          .variables = &variable_data_,
          .locale_name = options.locale_name.value_or("").empty() ? default_scenario_or_system_locale()
                                                                  : *options.locale_name,
@@ -83,6 +84,7 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
         update_controls();
         if (result != QDialog::Accepted)
             return;
+        take_over_new_actions(*block);
         accepted();
         reload_imported();
         if (run_after_save && session_.service())
@@ -90,6 +92,23 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
     });
     update_controls();
     wizard_->show();
+}
+
+// What the AI made while the user edited a prompt.
+void MainWindow::take_over_new_actions(Block& prompt)
+{
+    std::optional<std::vector<BlockPtr>> actions = take_new_actions(prompt);
+    if (!actions)
+        return;
+    if (!prompt.parent()) // it comes into the tree with them
+        return prompt.insert_children(0, std::move(*actions));
+    CommandTreeViewModel& tree = *command_tree_view_model_;
+    const QModelIndex row = tree.index_of(prompt);
+    const bool has_cursor = tree.find_cursor(row).isValid();
+    tree.replace_children(row, std::move(*actions));
+    if (has_cursor)
+        tree.move_cursor_inside(row);
+    commands_widget->treeView->reveal(*prompt.children().front());
 }
 
 void MainWindow::insert_block(const BlockPtr& block)
