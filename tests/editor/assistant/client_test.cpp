@@ -3,6 +3,7 @@
 #include "editor/core/assistant/expression_reply.h"
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/variable_path.h"
+#include "editor/core/python/evaluator.h"
 #include "editor/core/values/email_client.h"
 #include "editor/core/values/image.h"
 #include "small_scenario.h"
@@ -186,6 +187,7 @@ TEST_F(Client, SendsNoSecretsAndNoPictures)
     set("password", Value(Secret(secret)));
     set("nested", list_of({dict_of({{Value("deep"), Value(Secret(secret))}})}));
     set("api_key", vault_variable("api_key", [&] { return Secret(secret); }));
+    set("header", evaluate("{'Authorization': f'Bearer {api_key}'}", store.mapping()));
     set("client", PyRef::imported("types", "SimpleNamespace").call({}, {{"token", Value(secret)}}));
 
     server.clear();

@@ -5,6 +5,7 @@ import math
 import zoneinfo
 from collections.abc import Mapping
 
+from tarvik import Secret
 from tarvik_editor.variables import VaultSecretValue
 
 PLACEHOLDER = "placeholder: xyz"  # all that is told of an entry of the vault
@@ -15,9 +16,25 @@ class _Refused(Exception):
     pass
 
 
-def _plain(value):
+def _secrets(variables):
+    """Texts that expressions may have put into other variables, as f"Bearer {key}" does."""
+    found = []
+    for name in list(variables or ()):
+        try:
+            value = variables[name]
+            secret = value.value if isinstance(value, VaultSecretValue) else value
+        except Exception:  # the vault is locked, so no expression could read it either
+            continue
+        if isinstance(secret, Secret) and secret:
+            found.append(str(secret))
+    return found
+
+
+def _plain(value, secrets):
     """Only what is plain data through and through: a secret may hide in anything else."""
     kind = type(value)
+    if kind in (str, int) and any(secret in str(value) for secret in secrets):
+        raise _Refused
     if kind in (str, bool, type(None), datetime.date, datetime.datetime):
         return value
     if kind is int and -LARGEST <= value < LARGEST:
@@ -27,28 +44,28 @@ def _plain(value):
     if kind is zoneinfo.ZoneInfo and value.key:
         return value.key
     if isinstance(value, Mapping):
-        return {str(_plain(key)): _plain(item) for key, item in value.items()}
+        return {str(_plain(key, secrets)): _plain(item, secrets) for key, item in value.items()}
     if isinstance(value, (list, tuple, set)):
-        return [_plain(item) for item in value]
+        return [_plain(item, secrets) for item in value]
     raise _Refused
 
 
-def _shared(name, value):
+def _shared(name, value, secrets):
     if isinstance(value, VaultSecretValue):
         if not name.isidentifier():
             raise _Refused
         return [name, PLACEHOLDER, "str"]
-    plain = _plain(value)
+    plain = _plain(value, secrets)
     return [name, plain, "string" if type(plain) is str else type(plain).__name__]
 
 
 def shared_variables(variables):
     """The name, the value and the type of each variable that the service may see."""
-    found = []
+    found, secrets = [], _secrets(variables)
     for name in list(variables or ()):
         try:
             if isinstance(name, str) and name.strip():
-                found.append(_shared(name, variables[name]))
+                found.append(_shared(name, variables[name], secrets))
         except (_Refused, KeyError, RuntimeError):  # a run may change them meanwhile
             pass
     return found

@@ -41,7 +41,7 @@ void log_request(const OperationsRequest& request)
                           "  context actions: {}\n"
                           "  robot_type: {}",
                           QString::fromStdString(request.prompt).size(), request.outline.ids.size(),
-                          enum_text(request.surroundings.robot_type)));
+                          enum_text(robot_type(request.surroundings.robot_type))));
 }
 
 // The blocks from `start` on; none of them when the request fails.
