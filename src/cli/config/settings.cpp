@@ -2,6 +2,7 @@
 
 #include "cli/config/configuration_file.h"
 #include "cli/kit/console.h"
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/number_text.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
@@ -19,8 +20,7 @@ Value value_from(const std::string& text)
     const std::string lower = ascii_lower(text);
     if (lower == "true" || lower == "false")
         return lower == "true";
-    const bool has_digits_only =
-        !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+    const bool has_digits_only = !text.empty() && std::ranges::all_of(text, ascii::is_digit);
     if (const auto whole = number_from<std::int64_t>(text); whole && has_digits_only)
         return *whole;
     if (const auto number = number_from<double>(text))

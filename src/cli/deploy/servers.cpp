@@ -3,6 +3,7 @@
 #include "cli/deploy/compose.h"
 #include "cli/kit/console.h"
 #include "cli/kit/interruption.h"
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
@@ -23,7 +24,7 @@ std::string secret_key_from(const std::string& given)
     if (given.empty())
         return ascii_upper(to_hex(random_bytes(BYTES)));
     const bool fits = given.size() == 2 * BYTES && std::ranges::all_of(given, [](char sign) {
-                          return (sign >= 'A' && sign <= 'Z') || (sign >= '0' && sign <= '9');
+                          return ascii::is_capital(sign) || ascii::is_digit(sign);
                       });
     if (!fits)
         throw bad_value("--secret-key", "Secret key has invalid format, must be 16 characters long and only "

@@ -1,5 +1,6 @@
 #include "tarvik/base/date_time.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 
 #include <charconv>
@@ -46,8 +47,7 @@ public:
     std::optional<int> fraction()
     {
         int number = 0, count = 0;
-        for (; !left_.empty() && left_.front() >= '0' && left_.front() <= '9';
-             left_.remove_prefix(1), ++count)
+        for (; !left_.empty() && ascii::is_digit(left_.front()); left_.remove_prefix(1), ++count)
             if (count < 6)
                 number = number * 10 + (left_.front() - '0');
         for (int i = count; i < 6; ++i)

@@ -1,5 +1,6 @@
 #include "tarvik/base/decimal.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 
 #include <algorithm>
@@ -40,7 +41,7 @@ Decimal::Decimal(std::string_view text)
     bool point = false;
     std::size_t i = 0;
     for (; i < left.size(); ++i) {
-        if (left[i] >= '0' && left[i] <= '9') {
+        if (ascii::is_digit(left[i])) {
             digits_ += left[i];
             exponent_ -= point;
         } else if (left[i] == '.' && !point) {

@@ -1,5 +1,6 @@
 #include "tarvik/constants/run_folder.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
@@ -27,7 +28,7 @@ path below(const path& folder, std::string_view sub_folder)
 
 bool is_digits(std::string_view text)
 {
-    return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+    return !text.empty() && std::ranges::all_of(text, ascii::is_digit);
 }
 
 int run_index(const std::string& digits, const std::string& folder)

@@ -1,5 +1,6 @@
 #include "tarvik/http/url.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/text.h"
 
 #include <algorithm>
@@ -40,8 +41,7 @@ std::string url_encoded(std::string_view text)
 {
     std::string encoded;
     for (char c : text) {
-        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
-                     c == '_' || c == '.' || c == '~';
+        bool plain = ascii::is_letter_or_digit(c) || c == '-' || c == '_' || c == '.' || c == '~';
         if (plain)
             encoded += c;
         else
@@ -77,12 +77,11 @@ bool is_on_this_machine(std::string_view url)
 
 bool validate_url(std::string_view text)
 {
-    auto is_letter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
     auto fits_scheme = [&](char c) {
-        return is_letter(c) || (c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.';
+        return ascii::is_letter_or_digit(c) || c == '+' || c == '-' || c == '.';
     };
     auto colon = text.find(':');
-    if (colon == text.npos || colon == 0 || !is_letter(text[0]) ||
+    if (colon == text.npos || colon == 0 || !ascii::is_letter(text[0]) ||
         !std::ranges::all_of(text.substr(0, colon), fits_scheme))
         return false;
     std::string_view rest = text.substr(colon + 1);

@@ -1,5 +1,6 @@
 #include "tarvik/invoice/business_register.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/limited_size_dict.h"
 #include "tarvik/base/retry.h"
 #include "tarvik/http/errors.h"
@@ -50,8 +51,7 @@ KnownCompanies& known_companies()
 
 bool is_company_number(const std::string& text)
 {
-    return (text.size() == 8 || text.size() == 9) &&
-           std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+    return (text.size() == 8 || text.size() == 9) && std::ranges::all_of(text, ascii::is_digit);
 }
 
 bool may_pass(const std::exception& error)

@@ -1,5 +1,6 @@
 #include "tarvik/invoice/iban.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/text.h"
 #include "tarvik/invoice/bank_tables.h"
 
@@ -11,14 +12,7 @@ namespace tarvik {
 
 namespace {
 
-bool is_digit(char c)
-{
-    return c >= '0' && c <= '9';
-}
-bool is_capital(char c)
-{
-    return c >= 'A' && c <= 'Z';
-}
+using ascii::is_capital, ascii::is_digit;
 
 struct Part
 {

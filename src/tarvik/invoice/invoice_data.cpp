@@ -1,5 +1,6 @@
 #include "tarvik/invoice/invoice_data.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
 #include "tarvik/invoice/members.h"
@@ -61,11 +62,10 @@ Record merged(Record left, const Record& right)
 bool is_account_part(const std::string& part)
 {
     auto has = [&](auto is) { return std::ranges::any_of(part, is); };
-    auto is_digit = [](char c) { return c >= '0' && c <= '9'; };
     if (part.find_first_of("-/") != std::string::npos)
         return false;
-    return std::ranges::all_of(part, is_digit) ||
-           (has([](char c) { return c >= 'A' && c <= 'Z'; }) && ascii_upper(part) == part);
+    return std::ranges::all_of(part, ascii::is_digit) ||
+           (has(ascii::is_capital) && ascii_upper(part) == part);
 }
 
 struct BoxCollector

@@ -1,5 +1,6 @@
 #include "tarvik/invoice/isdoc_processor.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/invoice/isdoc_element.h"
@@ -43,9 +44,8 @@ InvoiceField<InvoiceAddress> address_of(const Element& address)
 // The VAT number: companies have others too, of digits only.
 std::string tax_id_of(const Element& party)
 {
-    auto is_letter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); };
     for (const Element& scheme : party.all("PartyTaxScheme"))
-        if (std::string id = scheme.text("CompanyID"); std::ranges::any_of(id, is_letter))
+        if (std::string id = scheme.text("CompanyID"); std::ranges::any_of(id, ascii::is_letter))
             return id;
     return "";
 }

@@ -1,5 +1,6 @@
 #include "tarvik/mail/mime_header.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
@@ -17,10 +18,7 @@ constexpr std::size_t LONGEST_WORD = 75 - std::string_view("=?utf-8?q?"
                                               .size();
 constexpr std::size_t LINE_LENGTH = 78;
 
-bool is_letter_or_digit(char c)
-{
-    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
-}
+using ascii::is_letter_or_digit;
 
 std::string quoted_printable(std::string_view text)
 {

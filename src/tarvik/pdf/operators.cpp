@@ -1,5 +1,6 @@
 #include "tarvik/pdf/operators.h"
 
+#include "tarvik/base/ascii.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -29,10 +30,7 @@ char kind_of(char letter)
     return KINDS[static_cast<unsigned char>(letter)];
 }
 
-bool is_digit(char letter)
-{
-    return letter >= '0' && letter <= '9';
-}
+using ascii::is_digit;
 
 int hex_digit(char letter)
 {

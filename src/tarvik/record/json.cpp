@@ -1,5 +1,6 @@
 #include "tarvik/record/json.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
@@ -105,7 +106,7 @@ private:
                 return Value(HUGE_VAL);
             if (take_word("-Infinity"))
                 return Value(-HUGE_VAL);
-            if (c == '-' || (c >= '0' && c <= '9'))
+            if (c == '-' || ascii::is_digit(c))
                 return number();
             fail("a value is missing");
         }

@@ -1,5 +1,6 @@
 #include "tarvik/table/sheet.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
 #include "tarvik/table/errors.h"
@@ -23,9 +24,9 @@ Place place_of(std::string_view reference)
 {
     Place place;
     for (char letter : reference) {
-        if (letter >= 'A' && letter <= 'Z')
+        if (ascii::is_capital(letter))
             place.column = std::min(place.column * 26 + letter - 'A' + 1, LAST_COLUMN);
-        else if (letter >= '0' && letter <= '9')
+        else if (ascii::is_digit(letter))
             place.row = std::min(place.row * 10 + letter - '0', LAST_ROW);
     }
     return place;

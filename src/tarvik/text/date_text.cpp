@@ -1,5 +1,6 @@
 #include "tarvik/text/date_text.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"
@@ -111,7 +112,7 @@ const DateLanguage& language(const std::string& code)
 
 bool is_number(const std::string& word)
 {
-    return word[0] >= '0' && word[0] <= '9';
+    return ascii::is_digit(word[0]);
 }
 
 // "30pm" and "12th" are two words.

@@ -1,5 +1,6 @@
 #include "tarvik/text/email_address.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/text.h"
 
 #include <algorithm>
@@ -10,8 +11,7 @@ namespace {
 
 bool is_letter_or_digit(char c)
 {
-    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
-           static_cast<unsigned char>(c) >= 0x80; // other scripts
+    return ascii::is_letter_or_digit(c) || static_cast<unsigned char>(c) >= 0x80; // other scripts
 }
 
 bool is_word(const std::string& word) // between the dots of the part before the "@"

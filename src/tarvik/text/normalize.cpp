@@ -1,5 +1,6 @@
 #include "tarvik/text/normalize.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/characters.h"
@@ -56,7 +57,7 @@ std::string with_signs_as_words(std::string_view ascii)
     words.reserve(ascii.size() + 8);
     bool new_word = false;
     for (char c : ascii) {
-        bool in_word = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
+        bool in_word = ascii::is_letter_or_digit(c);
         if (!in_word && is_white_space(static_cast<unsigned char>(c))) {
             new_word = true;
             continue;

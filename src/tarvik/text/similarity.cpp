@@ -1,5 +1,6 @@
 #include "tarvik/text/similarity.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/text.h"
 
 #include <algorithm>
@@ -61,10 +62,7 @@ double jaro_winkler(Text first, Text second, double scaling)
     return std::nearbyint((score + scaling * prefix * (1 - score)) * 100) / 100; // ties go to the even one
 }
 
-bool is_digit(char c)
-{
-    return c >= '0' && c <= '9';
-}
+using ascii::is_digit;
 
 // The digit that a letter looks like; other signs stay.
 char as_digit(char c)

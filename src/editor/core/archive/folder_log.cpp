@@ -1,6 +1,7 @@
 #include "editor/core/archive/folder_log.h"
 
 #include "editor/core/log/editor_log.h"
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/image_file.h"
@@ -34,7 +35,7 @@ bool begins_with_time(std::string_view line)
     static constexpr std::string_view FORM = "0000-00-00 00:00:00";
     return line.size() >= FORM.size() &&
            std::ranges::equal(line.substr(0, FORM.size()), FORM, [](char sign, char form) {
-               return form == '0' ? sign >= '0' && sign <= '9' : sign == form || (form == ' ' && sign == 'T');
+               return form == '0' ? ascii::is_digit(sign) : sign == form || (form == ' ' && sign == 'T');
            });
 }
 

@@ -2,9 +2,8 @@
 
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
+#include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
-
-#include <charconv>
 
 namespace tarvik::editor {
 
@@ -32,10 +31,7 @@ std::optional<int> whole_number(const Value& value)
 {
     if (auto* number = value.get_if<std::int64_t>())
         return static_cast<int>(*number);
-    int number = 0;
-    const std::string text = value.is_text() ? value.as_text() : std::string();
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    return value.is_text() ? number_from<int>(value.as_text()) : std::nullopt;
 }
 
 void read_version(Value& version, Problems&)

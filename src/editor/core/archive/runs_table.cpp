@@ -6,6 +6,7 @@
 #include "editor/core/texts/dates.h"
 #include "editor/core/texts/translation.h"
 #include "tarvik/base/exceptions.h"
+#include "tarvik/logging/run_logs.h"
 
 namespace tarvik::editor {
 
@@ -41,19 +42,13 @@ QVariant tooltip(const RunDataStorage& run, int column)
     return column == EXECUTION_MODE ? QString::fromStdString(enum_text(run.execution_mode)) : QVariant();
 }
 
-DateTime last_change(const std::filesystem::path& file)
-{
-    const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file));
-    return DateTime::from_unix(std::chrono::floor<std::chrono::microseconds>(time.time_since_epoch()))
-        .in_local_zone();
-}
-
 RunDataStorage row_of(const std::filesystem::path& archive)
 {
     const ScenarioRunProperties properties = ScenarioRunStorage::load_properties(archive);
     return {.scenario_name = properties.scenario_name,
             .project_file = archive,
-            .start_time = properties.start_time ? *properties.start_time : last_change(archive),
+            .start_time =
+                properties.start_time ? *properties.start_time : get_date_from_run_folder_name(archive),
             .status = properties.status,
             .execution_mode = properties.execution_mode};
 }

@@ -3,6 +3,7 @@
 #include "editor/core/families/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/reference.h"
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
@@ -53,7 +54,7 @@ bool is_uuid4(const std::string& id)
 {
     static constexpr std::string_view FORM = "hhhhhhhh-hhhh-4hhh-vhhh-hhhhhhhhhhhh";
     auto fits = [](char sign, char form) {
-        bool is_hex = (sign >= '0' && sign <= '9') || (sign >= 'a' && sign <= 'f');
+        bool is_hex = ascii::is_digit(sign) || (sign >= 'a' && sign <= 'f');
         return form == 'h'   ? is_hex
                : form == 'v' ? std::string_view("89ab").find(sign) != std::string_view::npos
                              : sign == form;

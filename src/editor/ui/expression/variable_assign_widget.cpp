@@ -152,11 +152,6 @@ void VariableAssignWidget::update_auto_completer_variables(const PyRef& variable
         });
 }
 
-void VariableAssignWidget::trigger_auto_completer_update()
-{
-    Q_EMIT update_variables();
-}
-
 void VariableAssignWidget::set_status_error(const QString& text)
 {
     expression_->set_status_text(text, StatusLabelStyleState::ERROR);

@@ -26,7 +26,6 @@ public:
     void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
     void set_view_visibility(bool show_confirm_button = true, bool llm_button = true);
     void update_auto_completer_variables(const tarvik::editor::PyRef& variables);
-    void trigger_auto_completer_update();
     void set_status_error(const QString& text); // why the variable could not be set
 
 Q_SIGNALS:

@@ -277,11 +277,6 @@ void VariableDropDown::set_secret(bool is_secret)
         parts_->show_check();
 }
 
-bool VariableDropDown::is_secret() const
-{
-    return parts_->is_secret;
-}
-
 const std::optional<ExpressionResult>& VariableDropDown::result() const
 {
     return parts_->result;
@@ -304,16 +299,6 @@ void VariableDropDown::set_status_visibility(bool is_visible)
 void VariableDropDown::set_status_enabled(bool is_enabled)
 {
     parts_->is_status_enabled = is_enabled;
-}
-
-bool VariableDropDown::status_enabled() const
-{
-    return parts_->is_status_enabled;
-}
-
-QString VariableDropDown::placeholder() const
-{
-    return parts_->line_edit->placeholderText();
 }
 
 void VariableDropDown::set_placeholder(const QString& text)

@@ -38,7 +38,6 @@ public:
     void set_output_wrapper(OutputWrapper wrapper);
 
     void set_secret(bool is_secret); // no value is shown
-    bool is_secret() const;
 
     // Of the text as it stands now; nothing while that is still being worked out.
     const std::optional<ExpressionResult>& result() const;
@@ -46,9 +45,7 @@ public:
     void set_status_text(const QString& text, StatusLabelStyleState style = StatusLabelStyleState::NOTE);
     void set_status_visibility(bool is_visible);
     void set_status_enabled(bool is_enabled); // whether results are shown
-    bool status_enabled() const;
 
-    QString placeholder() const;
     void set_placeholder(const QString& text);
 
     // The AI service writes expressions too; what it was asked is kept with them.

@@ -27,7 +27,6 @@ class KeyPressFilter final : public QObject
 public:
     explicit KeyPressFilter(QObject* watched);
 
-    bool enable() const { return enable_; }
     void set_enable(bool enable);
 
 Q_SIGNALS:
@@ -50,7 +49,6 @@ class MousePressFilter final : public QObject
 public:
     explicit MousePressFilter(QObject* watched);
 
-    bool enable() const { return enable_; }
     void set_enable(bool enable);
 
 Q_SIGNALS:
