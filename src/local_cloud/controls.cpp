@@ -1,110 +1,115 @@
 #include "local_cloud/controls.h"
 
 #include "local_cloud/boxes.h"
+#include "local_cloud/frames.h"
 
 #include <cstdlib>
+#include <functional>
 
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int LEAST_HEIGHT = 15;
-constexpr int GREATEST_LINE_HEIGHT = 72; // of a button with one line of text
+// In pixels of an ordinary display.
+constexpr int LEAST_HEIGHT = 14;
+constexpr int GREATEST_LINE_HEIGHT = 80; // of a button with one line of text
 constexpr int GREATEST_FIELD_HEIGHT = 60;
-constexpr int GREATEST_SIGN = 48;
+constexpr int GREATEST_TOOL = 48; // a button with only a sign
 constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 36;
 constexpr int LEAST_AREA_WIDTH = 90;
-constexpr int FIELD_PADDING = 24;    // at most, between the side of a field and its text
+constexpr int AREA_PADDING = 16;     // at most, between the corner of a text area and its text
+constexpr int FIELD_PADDING = 44;    // the same for a field, with the magnifying glass in front of the text
+constexpr int BUTTON_PADDING = 24;   // of ordinary buttons; wider ones may have an arrow, off the middle
+constexpr int ARROW = 16;            // of a list that drops down
 constexpr int GREATEST_ICON_GAP = 8; // between an icon and the text that it belongs to
-constexpr int FIELD_SIGN = 20;       // such as the magnifying glass in front of the text
-constexpr int ARROW = 16;            // of a list that drops down; pushes the text off the middle
+constexpr int GREATEST_BADGE = 24;
+constexpr int FOCUS = 3;           // by which a focus frame stands out
+constexpr int LEAST_CONTRAST = 24; // of a button without a border to what is around it
 
 using Label = TarvikCoreElementLabels;
 
-// What stands in a shape and in no smaller one.
+// What stands in a frame.
 struct Content
 {
-    cv::Rect text; // around all words, and the icon beside a single line of them
-    cv::Rect icon; // the last one, where there is no text
-    int icons = 0;
+    cv::Rect text;  // around all words
+    cv::Rect whole; // also around the icon beside a single line of them, or what else is drawn
     int lines = 0;
-    int widest_gap = 0; // between its words
-    bool has_shapes = false;
+    int letter_height = 0;
+    int wide_gaps = 0; // between the words of one line
+    std::size_t letters = 0;
+    bool has_arrow = false; // behind the text, as lists that drop down have
+    bool has_cross = false; // which takes a label away
 };
 
-struct Neighbours
+void add_words(Content& content, const cv::Rect& frame, const std::vector<Finding>& words)
 {
-    bool beside = false, stacked = false; // share a side with a shape of the same height, or the same width
-};
-
-Neighbours neighbours(const Shape& shape, const std::vector<Shape>& shapes)
-{
-    Neighbours found;
-    const cv::Rect& a = shape.inside;
-    for (const Shape& other : shapes) {
-        const cv::Rect& b = other.inside;
-        if (other.ground < 0 || &other == &shape)
-            continue;
-        int gap_x = -common_width(a, b), gap_y = -common_height(a, b);
-        found.beside |=
-            gap_x >= 0 && gap_x <= 3 && std::abs(a.y - b.y) <= 1 && std::abs(a.height - b.height) <= 1;
-        found.stacked |=
-            gap_y >= 0 && gap_y <= 3 && std::abs(a.x - b.x) <= 1 && std::abs(a.width - b.width) <= 1;
-    }
-    return found;
-}
-
-std::vector<Content> contents(const std::vector<Shape>& shapes, const std::vector<Finding>& words,
-                              const std::vector<Finding>& icons, const std::vector<Finding>& small,
-                              double scale)
-{
-    std::vector<Content> contents(shapes.size());
-    auto smallest_around = [&](const cv::Rect& box, int except) {
-        int best = -1;
-        for (int i = 0; i < static_cast<int>(shapes.size()); ++i)
-            if (i != except && shapes[i].ground >= 0 && contains(shapes[i].box, box) &&
-                shapes[i].box.area() > box.area() &&
-                (best < 0 || shapes[i].box.area() < shapes[best].box.area()))
-                best = i;
-        return best;
-    };
-    for (int i = 0; i < static_cast<int>(shapes.size()); ++i)
-        if (int around = smallest_around(shapes[i].box, i);
-            around >= 0 && shapes[i].ground >= 0 && !shapes[i].is_circle()) // that is part of an icon
-            contents[around].has_shapes = true;
-    for (const Finding& control : small)
-        if (int around = smallest_around(control.box, -1); around >= 0)
-            contents[around].has_shapes = true;
+    std::vector<const Finding*> inside;
+    std::vector<int> heights;
     for (const Finding& word : words)
-        if (int around = smallest_around(word.box, -1); around >= 0) {
-            Content& content = contents[around];
-            bool new_line = content.lines == 0 || word.box.y >= bottom(content.text);
-            if (!new_line)
-                content.widest_gap = std::max(content.widest_gap, -common_width(word.box, content.text));
-            content.text = content.lines == 0 ? word.box : content.text | word.box;
-            content.lines += new_line;
+        if (frame.contains(centre(word.box))) {
+            inside.push_back(&word);
+            heights.push_back(word.box.height);
+            content.letters += word.text.size();
         }
-    for (const Finding& icon : icons)
-        if (int around = smallest_around(icon.box, -1); around >= 0) {
-            Content& content = contents[around];
-            if (content.lines == 0) {
-                content.icon = icon.box;
-                ++content.icons;
-            }
-            if (content.lines == 1 && common_height(icon.box, content.text) > 0 &&
-                -common_width(icon.box, content.text) <= scale * GREATEST_ICON_GAP)
-                content.text |= icon.box;
+    if (inside.empty())
+        return;
+    std::ranges::nth_element(heights, heights.begin() + heights.size() / 2);
+    content.letter_height = heights[heights.size() / 2];
+
+    std::ranges::sort(inside, {}, [](const Finding* word) { return word->box.x; });
+    std::vector<cv::Rect> lines;
+    for (const Finding* word : inside) {
+        const cv::Rect& box = word->box;
+        auto line = std::ranges::find_if(lines, [&](const cv::Rect& other) {
+            return 5 * common_height(box, other) > 2 * std::min(box.height, other.height);
+        });
+        if (line == lines.end()) {
+            lines.push_back(box);
+            continue;
         }
-    return contents;
+        content.wide_gaps += 2 * (box.x - right(*line)) > 3 * content.letter_height;
+        *line |= box;
+    }
+    content.lines = static_cast<int>(lines.size());
+    for (const cv::Rect& line : lines)
+        content.text |= line;
+    content.whole = content.text;
 }
 
-bool is_centred(const cv::Rect& text, const cv::Rect& box, double scale)
+void add_icons(Content& content, const cv::Rect& frame, const std::vector<Finding>& icons, double scale)
 {
-    int left = text.x - box.x, right_side = right(box) - right(text);
-    int top = text.y - box.y, below = bottom(box) - bottom(text);
+    for (const Finding& icon : icons) {
+        const cv::Rect& box = icon.box;
+        if (!contains(grown(frame, 1), box))
+            continue;
+        int gap = -common_width(box, content.text);
+        if (content.lines > 0 && box.x >= right(content.text)) {
+            content.has_arrow |= icon.icon == IconCategory::V_DOWNWARD;
+            content.has_cross |= icon.icon == IconCategory::X && gap <= scale * GREATEST_ICON_GAP;
+        }
+        bool is_near = std::max(gap, -common_height(box, content.text)) <= scale * GREATEST_ICON_GAP;
+        if (content.lines == 0 || is_near)
+            content.whole = content.whole.empty() ? box : content.whole | box;
+    }
+}
+
+// Signs that are neither read nor known as icons.
+void add_ink(Content& content, const Frame& frame, const Ink& ink)
+{
+    constexpr int BORDER = 3, LEAST_SIZE = 6;
+    cv::Rect inside = grown(frame.box, -std::max(BORDER, frame.corner / 2));
+    for (const Blot& blot : ink.blots)
+        if (blot.size >= LEAST_SIZE && contains(inside, blot.box))
+            content.whole = content.whole.empty() ? blot.box : content.whole | blot.box;
+}
+
+bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
+{
+    int left = content.x - box.x, right_side = right(box) - right(content);
+    int top = content.y - box.y, below = bottom(box) - bottom(content);
     int tolerance = std::max(6, box.width / 12);
-    if (left > scale * FIELD_PADDING)
+    if (left > scale * BUTTON_PADDING)
         tolerance = std::max<int>(tolerance, scale * ARROW);
     return std::abs(left - right_side) <= tolerance && std::abs(top - below) <= std::max(6, box.height / 3);
 }
@@ -116,57 +121,152 @@ bool is_neutral(const cv::Vec3b& colour)
     return most - least <= 24;
 }
 
-std::optional<Label> kind(const Shape& shape, const Content& content, const cv::Vec3b& colour, double scale)
+bool is_field(const Frame& frame, const Content& content, double scale)
 {
-    const cv::Rect& box = shape.box;
-    bool is_sign = shape.is_circle() && box.width <= scale * GREATEST_SIGN; // such as (i) or (?)
-    if (box.height < LEAST_HEIGHT || 5 * box.width < 4 * box.height || content.has_shapes || is_sign)
+    const cv::Rect& box = frame.box;
+    int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
+    return box.height <= scale * GREATEST_FIELD_HEIGHT && box.width >= scale * LEAST_FIELD_WIDTH &&
+           4 * box.width >= 5 * box.height && is_neutral(frame.colour) &&
+           (content.lines == 0 ? frame.even || frame.bordered : padding <= scale * FIELD_PADDING);
+}
+
+std::optional<Label> kind_with_line(const Frame& frame, const Content& content, double scale)
+{
+    const cv::Rect& box = frame.box;
+    bool is_badge = !frame.bordered && box.height <= scale * GREATEST_BADGE &&
+                    10 * box.height < 21 * content.letter_height;
+    bool is_selection = 10 * box.height < (frame.bordered ? 12 : 17) * content.letter_height;
+    bool is_monogram = !frame.bordered && !is_neutral(frame.colour) && content.letters <= 2 &&
+                       20 * box.width < 23 * box.height;
+    if (content.wide_gaps >= 2 || is_selection || is_badge || is_monogram || content.has_cross)
         return {};
-    bool framed = is_neutral(colour) && (shape.bordered || shape.radius > 2);
     int padding = content.text.x - box.x;
-    bool is_scattered = content.widest_gap > 2 * content.text.height; // like the tabs of a bar
-    if (box.height <= scale * GREATEST_LINE_HEIGHT && content.lines == 1 && !is_scattered &&
-        box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.text, box, scale))
+    bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP;
+    if (!is_list && box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.whole, box, scale))
         return Label::BUTTON_ELEMENT;
-    if (content.icons == 1 && shape.bordered && box.height <= scale * GREATEST_SIGN &&
-        10 * box.width >= 9 * box.height && box.width <= 2 * box.height &&
-        is_centred(content.icon, box, scale))
-        return Label::BUTTON_ELEMENT; // a tool
-    if (box.height <= scale * GREATEST_FIELD_HEIGHT && content.lines <= 1) {
-        if (framed && box.width >= scale * LEAST_FIELD_WIDTH && 2 * box.width >= 3 * box.height &&
-            (content.lines == 0 || padding <= scale * (FIELD_PADDING + FIELD_SIGN)))
-            return Label::INPUT_ELEMENT;
-        return {};
-    }
-    bool starts_in_corner = std::max(padding, content.text.y - box.y) <= scale * FIELD_PADDING;
-    if (framed && shape.bordered && box.height <= scale * GREATEST_AREA_HEIGHT &&
-        box.width >= LEAST_AREA_WIDTH && (content.lines == 0 || starts_in_corner))
-        return Label::TEXT_AREA_ELEMENT;
-    return {};
+    return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
 }
 
-}
-
-std::vector<Finding> find_controls(const FlatAreas& flat, const std::vector<Shape>& shapes,
-                                   const std::vector<Finding>& words, const std::vector<Finding>& icons,
-                                   const std::vector<Finding>& small, double scale)
+std::optional<Label> kind_without_text(const Frame& frame, const Content& content, double scale)
 {
-    std::vector<Content> inside = contents(shapes, words, icons, small, scale);
-    std::vector<Finding> found;
-    for (std::size_t i = 0; i < shapes.size(); ++i) {
-        bool is_small = std::any_of(small.begin(), small.end(), [&](const Finding& control) {
-            return (control.box & shapes[i].box).area() * 2 > shapes[i].box.area();
+    const cv::Rect &box = frame.box, &sign = content.whole;
+    constexpr int LEAST_MARGIN = 2;
+    bool has_sign = std::max(sign.width, sign.height) > scale * 4; // more than the dot of a password
+    bool is_visible = frame.bordered || frame.contrast >= LEAST_CONTRAST;
+    if (has_sign && is_visible && contains(grown(box, -LEAST_MARGIN), sign) && box.width <= 4 * box.height &&
+        box.height <= scale * GREATEST_TOOL && is_centred(sign, box, scale))
+        return Label::BUTTON_ELEMENT;
+    if (2 * sign.width > box.width)
+        return {};
+    return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
+}
+
+bool is_text_area(const Frame& frame, const Content& content, double scale)
+{
+    const cv::Rect& box = frame.box;
+    return frame.bordered && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
+           box.height <= scale * GREATEST_AREA_HEIGHT &&
+           (content.lines == 0 ||
+            std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
+}
+
+// Entries, rows and heads run from side to side.
+bool has_rows(const cv::Rect& box, const std::vector<Frame>& frames)
+{
+    return std::ranges::any_of(frames, [&](const Frame& row) {
+        return 10 * row.box.width > 9 * box.width && 10 * row.box.height < 9 * box.height &&
+               contains(grown(box, 1), row.box);
+    });
+}
+
+std::optional<Label> kind(const Frame& frame, const Content& content, double scale)
+{
+    const cv::Rect& box = frame.box;
+    int above = content.text.y - box.y, below = bottom(box) - bottom(content.text);
+    bool is_at_top = content.lines == 1 && box.height > 40 * scale && below > above + content.letter_height;
+    if (content.lines > 1 || box.height > scale * GREATEST_LINE_HEIGHT || is_at_top)
+        return is_text_area(frame, content, scale) ? std::optional(Label::TEXT_AREA_ELEMENT) : std::nullopt;
+    return content.lines == 1 ? kind_with_line(frame, content, scale)
+                              : kind_without_text(frame, content, scale);
+}
+
+// The frames that can be controls, the smallest first.
+std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
+                              const std::vector<Finding>& small, double scale)
+{
+    auto is_letter = [&](const cv::Rect& box) {
+        return std::ranges::any_of(words, [&](const Finding& word) {
+            return box.height <= word.box.height + 2 && box.width <= word.box.width + 2 &&
+                   10 * (box & word.box).area() > 7 * box.area();
         });
-        if (shapes[i].ground < 0 || is_small)
+    };
+    auto is_disc = [&](const Frame& frame) { // a sign or a portrait
+        return 7 * frame.corner >= frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
+               frame.box.width <= scale * GREATEST_TOOL;
+    };
+    std::erase_if(frames, [&](const Frame& frame) {
+        const cv::Rect& box = frame.box;
+        return frame.goes_on || box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height ||
+               is_disc(frame) || is_letter(box) || std::ranges::any_of(small, [&](const Finding& control) {
+                   return contains(grown(box, 1), control.box);
+               });
+    });
+    std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
+    return frames;
+}
+
+// Several controls side by side have a frame around them too. Only the parts of a number field are one thing.
+bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts)
+{
+    auto is_field = [](const Finding& part) { return part.label == Label::INPUT_ELEMENT; };
+    return std::ranges::count_if(parts, is_field) == 1 &&
+           std::ranges::all_of(parts, [&](const Finding& part) {
+               return is_field(part) ||
+                      (10 * part.box.width <= 13 * part.box.height && box.height - part.box.height <= 6);
+           });
+}
+
+bool is_group(const cv::Rect& box, const std::vector<Finding>& parts, double scale)
+{
+    int width = 0;
+    for (const Finding& part : parts)
+        width += part.box.width;
+    if (parts.size() == 1)
+        return 2 * width > box.width &&
+               (box.height - parts[0].box.height > scale * 16 || box.width - parts[0].box.width > scale * 60);
+    return 5 * width > 3 * box.width && !is_number_field(box, parts);
+}
+
+}
+
+std::vector<Finding> find_controls(const cv::Mat& picture, const Ink& ink, const std::vector<Finding>& words,
+                                   const std::vector<Finding>& icons, const std::vector<Finding>& small,
+                                   double scale)
+{
+    const std::vector<Frame> frames = find_frames(picture);
+    std::vector<Finding> found;
+    for (const Frame& frame : candidates(frames, words, small, scale)) {
+        Content content;
+        add_words(content, frame.box, words);
+        add_icons(content, frame.box, icons, scale);
+        if (content.whole.empty() && frame.box.height <= scale * GREATEST_TOOL)
+            add_ink(content, frame, ink);
+        auto label = kind(frame, content, scale);
+        if (!label || (label == Label::TEXT_AREA_ELEMENT && has_rows(frame.box, frames)))
             continue;
-        auto label = kind(shapes[i], inside[i], flat.areas[shapes[i].ground].colour, scale);
-        if (!label)
+        auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
+        std::vector<Finding> parts;
+        std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
+        if (is_group(frame.box, parts, scale))
             continue;
-        // Cells have neighbours on both axes, the entries of a list and the heads of panels above or below.
-        auto [beside, stacked] = neighbours(shapes[i], shapes);
-        if (stacked && (beside || *label != Label::BUTTON_ELEMENT))
-            continue;
-        found.push_back({.label = *label, .box = shapes[i].box});
+        if (parts.size() > 1 && is_number_field(frame.box, parts))
+            label = Label::INPUT_ELEMENT;
+        std::erase_if(found, [&](const Finding& other) {
+            bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&
+                           other.box.x > centre(frame.box).x; // such as the arrow of a list
+            return is_inside(other) && !is_part;
+        });
+        found.push_back({.label = *label, .box = frame.box});
     }
     return found;
 }

@@ -114,7 +114,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     found.words.insert(found.words.end(), signs.begin(), signs.end());
     mark_ink_inside(signs, ink, taken);
     std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book(), scale);
-    found.controls = find_controls(flat, shapes, found.words, icons, small, scale);
+    found.controls = find_controls(picture, ink, found.words, icons, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;

@@ -165,9 +165,7 @@ Shape filled_shape(const FlatAreas& flat, int area, const cv::Rect& box, int rad
     int top = border(flat, box, {0, -1}, area), bottom = border(flat, box, {0, 1}, area);
     Shape shape{.inside = box, .radius = radius, .ground = area};
     shape.box = {box.x - left, box.y - top, box.width + left + right, box.height + top + bottom};
-    // A field may end at the arrows that belong to it.
-    shape.bordered = (left > 0) + (right > 0) + (top > 0) + (bottom > 0) >= 3;
-    shape.radius += shape.bordered ? left : 0;
+    shape.radius += left;
     return shape;
 }
 
@@ -187,7 +185,7 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
             auto radius = sides ? corner_radius(*sides, drawn) : std::nullopt;
             if (!radius)
                 continue;
-            shapes.push_back({.box = drawn, .inside = drawn, .radius = *radius, .blot = i, .bordered = true});
+            shapes.push_back({.box = drawn, .inside = drawn, .radius = *radius, .blot = i});
             break;
         }
     }

@@ -15,7 +15,6 @@ struct Shape
     int radius = 0;  // of the corners
     int ground = -1; // the flat area that fills it; none for small shapes that are drawn all over
     int blot = -1;   // the ink that draws it, where it is small enough to be ink
-    bool bordered = false;
 
     bool is_circle() const { return 10 * radius >= 3 * box.width && 10 * radius >= 3 * box.height; }
 };

@@ -1,0 +1,195 @@
+#include "local_cloud/frames.h"
+
+#include "local_cloud/boxes.h"
+#include "local_cloud/sides.h"
+
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <opencv2/core/utility.hpp>
+#include <optional>
+#include <unordered_map>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int LEAST_HEIGHT = 10;
+constexpr int GREATEST_HEIGHT = 700;
+constexpr int GREATEST_BORDER = 5;
+constexpr int FAINT = 6;     // the least difference between two colours that tells something
+constexpr int TOLERANCE = 2; // by which the ends of top and bottom may differ
+
+using FourColours = std::array<cv::Vec3b, 4>; // top, bottom, left, right
+
+int apart(const cv::Vec3b& a, const cv::Vec3b& b)
+{
+    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
+}
+
+// The colour that most others are like, and how many these are.
+template <std::size_t COUNT>
+std::pair<cv::Vec3b, int> common_colour(const std::array<cv::Vec3b, COUNT>& colours, int tolerance)
+{
+    auto alike = [&](const cv::Vec3b& colour) {
+        return std::ranges::count_if(
+            colours, [&](const cv::Vec3b& other) { return apart(colour, other) <= tolerance; });
+    };
+    cv::Vec3b most = *std::ranges::max_element(colours, {}, alike);
+    return {most, static_cast<int>(alike(most))};
+}
+
+std::pair<cv::Vec3b, int> common_colour(const FourColours& sides)
+{
+    return common_colour(sides, 16);
+}
+
+cv::Vec3b colour_between(const cv::Mat& picture, cv::Point from, cv::Point to)
+{
+    std::array<cv::Vec3b, 9> colours;
+    for (int i = 0; i < static_cast<int>(colours.size()); ++i) {
+        cv::Point point = from + (to - from) * (i + 1) / static_cast<int>(colours.size() + 1);
+        colours[i] = picture.at<cv::Vec3b>(std::clamp(point.y, 0, picture.rows - 1),
+                                           std::clamp(point.x, 0, picture.cols - 1));
+    }
+    return common_colour(colours, 8).first;
+}
+
+// Along the sides, so many pixels outside of the box.
+FourColours side_colours(const cv::Mat& picture, const Frame& frame, int out)
+{
+    const cv::Rect around = grown(frame.box, out), straight = grown(frame.box, -frame.corner);
+    int last_x = right(around) - 1, last_y = bottom(around) - 1;
+    return {colour_between(picture, {straight.x, around.y}, {right(straight), around.y}),
+            colour_between(picture, {straight.x, last_y}, {right(straight), last_y}),
+            colour_between(picture, {around.x, straight.y}, {around.x, bottom(straight)}),
+            colour_between(picture, {last_x, straight.y}, {last_x, bottom(straight)})};
+}
+
+// The four sides of one thing have one border, or the same is around them all. The gap between several things
+// has neither.
+bool is_one_thing(const cv::Mat& picture, const Frame& frame)
+{
+    int border = common_colour(side_colours(picture, frame, 0)).second,
+        around = common_colour(side_colours(picture, frame, 2)).second;
+    return border == 4 || around == 4 || (border == 3 && around == 3);
+}
+
+// Frames whose tops and bottoms begin and end with them.
+std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
+{
+    constexpr int CELL = 4;
+    std::unordered_map<int, std::vector<Sides::Level>> by_middle;
+    for (const Sides::Level& side : sides.level())
+        by_middle[(side.begin + side.end) / CELL].push_back(side);
+
+    std::vector<Frame> frames;
+    auto close_below = [&](const Sides::Level& top, const std::vector<Sides::Level>& bottoms) {
+        auto below = std::ranges::lower_bound(bottoms, top.y + LEAST_HEIGHT, {}, &Sides::Level::y);
+        int nearest = GREATEST_HEIGHT; // what follows is another frame below this one
+        for (; below != bottoms.end() && below->y - top.y <= nearest + GREATEST_BORDER; ++below) {
+            if (std::abs(below->begin - top.begin) > TOLERANCE || std::abs(below->end - top.end) > TOLERANCE)
+                continue;
+            int begin = std::max(top.begin, below->begin), end = std::min(top.end, below->end);
+            int left = sides.corner(begin, -1, top.y, below->y),
+                right = sides.corner(end, 1, top.y, below->y);
+            if (left < 0 || right < 0 || std::abs(left - right) > TOLERANCE + 1)
+                continue;
+            Frame frame{.box = {cv::Point(begin - left, top.y), cv::Point(end + right, below->y)},
+                        .corner = std::max(left, right)};
+            if (!is_one_thing(picture, frame))
+                continue;
+            frames.push_back(frame);
+            nearest = std::min(nearest, frame.box.height);
+        }
+    };
+    for (const auto& [middle, tops] : by_middle)
+        for (int next : {middle - 1, middle, middle + 1})
+            if (auto bottoms = by_middle.find(next); bottoms != by_middle.end())
+                for (const Sides::Level& top : tops)
+                    close_below(top, bottoms->second);
+    return frames;
+}
+
+// Several lines lie close together where a border has a thickness: the outermost is the frame's.
+std::vector<Frame> without_twins(std::vector<Frame> frames)
+{
+    auto place = [](const cv::Rect& box) { return std::tuple(box.area(), box.y, box.x); };
+    std::ranges::sort(frames, std::greater(), [&](const Frame& frame) { return place(frame.box); });
+    constexpr int CELL = 8, ROW = 1 << 16;
+    std::unordered_map<int, std::vector<cv::Rect>> by_corner;
+    auto is_twin = [&](const cv::Rect& box) {
+        for (int y = box.y / CELL - 1; y <= box.y / CELL + 1; ++y)
+            for (int x = box.x / CELL - 1; x <= box.x / CELL + 1; ++x)
+                for (const cv::Rect& outer : by_corner[y * ROW + x])
+                    if (contains(grown(outer, 1), box) && contains(grown(box, GREATEST_BORDER), outer))
+                        return true;
+        return false;
+    };
+    std::erase_if(frames, [&](const Frame& frame) {
+        if (is_twin(frame.box))
+            return true;
+        by_corner[frame.box.y / CELL * ROW + frame.box.x / CELL].push_back(frame.box);
+        return false;
+    });
+    return frames;
+}
+
+bool goes_on(const Sides& sides, const Frame& frame)
+{
+    constexpr int REACH = 6, BORDER = 2;
+    const cv::Rect& box = frame.box;
+    auto both = [&](int top, int bottom) {
+        return sides.stands(box.x, top, bottom) && sides.stands(right(box), top, bottom);
+    };
+    bool is_round = frame.corner > BORDER; // then what stands close to it is another frame
+    return both(box.y - REACH, box.y + BORDER) || both(bottom(box) - BORDER, bottom(box) + REACH) ||
+           (!is_round && (both(box.y - BORDER - REACH, box.y - BORDER) ||
+                          both(bottom(box) + BORDER, bottom(box) + BORDER + REACH)));
+}
+
+void describe(Frame& frame, const cv::Mat& picture, const Sides& sides)
+{
+    constexpr int BORDER = 3;
+    frame.goes_on = goes_on(sides, frame);
+    auto [colour, count] = common_colour(side_colours(picture, frame, -BORDER));
+    frame.colour = colour;
+    frame.even = count == 4;
+    frame.contrast = apart(colour, common_colour(side_colours(picture, frame, 2)).first);
+    FourColours outer = side_colours(picture, frame, 0), inner = side_colours(picture, frame, -1);
+    int borders = 0;
+    for (std::size_t i = 0; i < outer.size(); ++i)
+        borders += std::max(apart(outer[i], colour), apart(inner[i], colour)) >= FAINT;
+    frame.bordered = borders >= 3;
+}
+
+}
+
+std::vector<Frame> find_frames(const cv::Mat& picture)
+{
+    // The top of buttons that stand in a row runs through them all. Their upright sides are their own, so
+    // they are found on the picture that is turned over.
+    struct View
+    {
+        cv::Mat picture;
+        std::optional<Sides> sides;
+        std::vector<Frame> frames;
+    };
+    std::array<View, 2> views{View{picture}, View{picture.t()}};
+    cv::parallel_for_(cv::Range(0, 2), [&](const cv::Range& range) {
+        for (int i = range.start; i < range.end; ++i) {
+            views[i].sides.emplace(views[i].picture);
+            views[i].frames = frames_between(*views[i].sides, views[i].picture);
+        }
+    });
+    std::vector<Frame> frames = std::move(views[0].frames);
+    for (const Frame& frame : views[1].frames)
+        frames.push_back(
+            {.box = {frame.box.y, frame.box.x, frame.box.height, frame.box.width}, .corner = frame.corner});
+    for (Frame& frame : frames)
+        describe(frame, picture, *views[0].sides);
+    auto is_gap = [](const Frame& frame) { return !frame.bordered && frame.contrast < FAINT; };
+    std::erase_if(frames, is_gap); // between other things
+    return without_twins(std::move(frames));
+}
+
+}

@@ -1,0 +1,122 @@
+#include "local_cloud/sides.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int CLEAR_STEP = 4;   // gradients change by less from one pixel to the next, pale borders by more
+constexpr int LEAST_LENGTH = 8; // of a straight side
+constexpr int GREATEST_CORNER = 32;
+constexpr int GREATEST_GAP = 1; // in a side, where something touches it
+
+// Where a pixel differs clearly from the one above it, or from the one at its left.
+cv::Mat steps(const cv::Mat& picture, cv::Point back)
+{
+    cv::Mat found(picture.size(), CV_8U, cv::Scalar(0)), difference;
+    cv::Rect rest(-back.x, -back.y, picture.cols + back.x, picture.rows + back.y);
+    cv::absdiff(picture(rest), picture(rest + back), difference);
+    cv::Mat clear = found(rest);
+    for (int y = 0; y < clear.rows; ++y) {
+        const auto* colour = difference.ptr<cv::Vec3b>(y);
+        std::uint8_t* step = clear.ptr(y);
+        for (int x = 0; x < clear.cols; ++x)
+            step[x] = std::max({colour[x][0], colour[x][1], colour[x][2]}) >= CLEAR_STEP;
+    }
+    return found;
+}
+
+}
+
+Sides::Sides(const cv::Mat& picture) : counts_(picture.rows + 1, picture.cols + 1, CV_16U, cv::Scalar(0))
+{
+    cv::Mat down = steps(picture, {0, -1}), across = steps(picture, {-1, 0});
+    for (int y = 1; y < down.rows; ++y) {
+        const std::uint8_t* row = down.ptr(y);
+        for (int x = 0; x < down.cols; ++x) {
+            if (!row[x])
+                continue;
+            int begin = x;
+            while (x < down.cols && (row[x] || (x + 1 < down.cols && row[x + 1])))
+                ++x;
+            if (x - begin >= LEAST_LENGTH)
+                level_.push_back({y, begin, x});
+        }
+    }
+    for (int y = 0; y < across.rows; ++y) {
+        const std::uint16_t* above = counts_.ptr<std::uint16_t>(y);
+        std::uint16_t* below = counts_.ptr<std::uint16_t>(y + 1);
+        const std::uint8_t* row = across.ptr(y);
+        for (int x = 0; x < across.cols; ++x)
+            below[x] = above[x] + row[x];
+    }
+    cv::dilate(down | across, near_, cv::Mat::ones(3, 3, CV_8U));
+}
+
+int Sides::count(int x, int top, int bottom) const
+{
+    return counts_.at<std::uint16_t>(bottom, x) - counts_.at<std::uint16_t>(top, x);
+}
+
+bool Sides::stands(int x, int top, int bottom) const
+{
+    if (top < 0 || bottom >= counts_.rows)
+        return false;
+    for (int column = std::max(0, x - 1); column <= std::min(x + 1, counts_.cols - 1); ++column)
+        if (count(column, top, bottom) == bottom - top)
+            return true;
+    return false;
+}
+
+bool Sides::joins(int x, int top, int bottom) const
+{
+    return x >= 0 && x < counts_.cols && count(x, top, bottom) >= bottom - top - GREATEST_GAP;
+}
+
+bool Sides::runs_on(int x, int top, int bottom) const
+{
+    constexpr int REACH = 3;
+    return (top >= REACH && count(x, top - REACH, top + 1) > REACH) ||
+           (bottom + REACH < counts_.rows && count(x, bottom - 1, bottom + REACH) > REACH);
+}
+
+// A circle leaves its tangent by one pixel after the root of twice its radius.
+bool Sides::has_arc(cv::Point corner, cv::Point inwards, int missing) const
+{
+    double root = (std::sqrt(2.0) + std::sqrt(2.0 + 4 * missing)) / 2, radius = root * root;
+    for (double angle : {0.5, 0.785, 1.07}) {
+        int x = corner.x + cvRound(inwards.x * radius * (1 - std::cos(angle))),
+            y = corner.y + cvRound(inwards.y * radius * (1 - std::sin(angle)));
+        if (x < 0 || y < 0 || x >= near_.cols || y >= near_.rows || !near_.at<std::uint8_t>(y, x))
+            return false;
+    }
+    return true;
+}
+
+int Sides::corner(int x, int outwards, int top, int bottom) const
+{
+    constexpr int CUT_OFF = 2; // corners so small have no arc to see
+    int most = std::min(GREATEST_CORNER, (bottom - top) / 2 - 2);
+    for (int corner = 0; corner <= most; ++corner) {
+        int column = x + outwards * corner;
+        if (!joins(column, top + corner, bottom - corner))
+            continue;
+        if (corner > 1 && runs_on(column, top, bottom))
+            continue; // the cursor in a field, not the end of the field
+        bool fills_corner =
+            count(column, top, top + corner) + count(column, bottom - corner, bottom) > corner;
+        if (corner > CUT_OFF && (fills_corner || !has_arc({column, top}, {-outwards, 1}, corner) ||
+                                 !has_arc({column, bottom}, {-outwards, -1}, corner)))
+            continue;
+        for (int border : {2, 1}) // a top may end with the inner edge of the border
+            if (joins(column + outwards * border, top + corner + border, bottom - corner - border))
+                return corner + border;
+        return corner;
+    }
+    return -1;
+}
+
+}
