@@ -76,21 +76,6 @@ protected:
     std::mt19937 random{7};
 };
 
-void expect_sound(const Block& block)
-{
-    if (block.is(condition_block())) {
-        ASSERT_EQ(block.children().size(), 2);
-        EXPECT_TRUE(block.children()[0]->is(truthy_block()));
-        EXPECT_TRUE(block.children()[1]->is(falsy_block()));
-    } else {
-        EXPECT_TRUE(block.type().modify_children || block.children().empty()) << block.type().key.name;
-    }
-    for (const BlockPtr& child : block.children()) {
-        EXPECT_EQ(child->parent(), &block);
-        expect_sound(*child);
-    }
-}
-
 // Without a deletion no block gets lost, and what comes out can be stored and read again.
 TEST_F(RandomAnswers, LeaveTheScenarioWhole)
 {

@@ -6,6 +6,8 @@
 #include "editor/core/values/search_object.h"
 #include "tarvik/base/text.h"
 
+#include <gtest/gtest.h>
+
 namespace tarvik::editor {
 
 inline const BlockType& block_type(const std::string& name)
@@ -63,6 +65,22 @@ inline std::string shape(const std::vector<BlockPtr>& blocks)
         shapes.push_back(std::move(text));
     }
     return join(shapes, ", ");
+}
+
+// Whatever was done to it.
+inline void expect_sound(const Block& block)
+{
+    if (block.is(condition_block())) {
+        ASSERT_EQ(block.children().size(), 2);
+        EXPECT_TRUE(block.children()[0]->is(truthy_block()));
+        EXPECT_TRUE(block.children()[1]->is(falsy_block()));
+    } else {
+        EXPECT_TRUE(block.type().modify_children || block.children().empty()) << block.type().key.name;
+    }
+    for (const BlockPtr& child : block.children()) {
+        EXPECT_EQ(child->parent(), &block);
+        expect_sound(*child);
+    }
 }
 
 }

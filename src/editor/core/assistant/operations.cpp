@@ -173,7 +173,18 @@ private:
     void add(Block& parent, std::size_t place, std::vector<BlockPtr> blocks)
     {
         std::ranges::copy(blocks, std::back_inserter(result_.created));
-        parent.insert_children(place, std::move(blocks));
+        if (level_of(parent) < MOST_LEVELS)
+            return parent.insert_children(place, std::move(blocks));
+        result_.warnings.push_back("CREATE: too many blocks inside each other; appending.");
+        root_.insert_children(root_.children().size(), std::move(blocks));
+    }
+
+    static int level_of(const Block& block)
+    {
+        int level = 0;
+        for (const Block* around = block.parent(); around; around = around->parent())
+            ++level;
+        return level;
     }
 
     // The new block with those inside it; behind it those that it can't hold.

@@ -59,23 +59,46 @@ std::vector<std::size_t> parents_of(const std::vector<cloud::Action>& actions)
     return parents;
 }
 
-std::vector<ReplyNode> nodes_below(std::size_t parent, const std::vector<cloud::Action>& actions,
-                                   const std::vector<std::size_t>& parents)
+class TreeBuilder
 {
-    std::vector<ReplyNode> nodes;
-    for (std::size_t i = 0; i < actions.size(); ++i)
-        if (parents[i] == parent)
-            nodes.push_back({.action = &actions[i],
-                             .branch = read_parent(actions[i].parent_id).branch,
-                             .children = nodes_below(i, actions, parents)});
-    return nodes;
-}
+public:
+    explicit TreeBuilder(const std::vector<cloud::Action>& actions) : actions_(actions)
+    {
+        const std::vector<std::size_t> parents = parents_of(actions);
+        for (std::size_t i = 0; i < actions.size(); ++i)
+            children_[parents[i]].push_back(i);
+    }
+
+    std::vector<ReplyNode> build()
+    {
+        std::vector<ReplyNode> nodes;
+        std::vector<std::size_t>& tops = children_[NO_PARENT];
+        for (std::size_t i = 0; i < tops.size(); ++i) // some are added meanwhile
+            nodes.push_back(node(tops[i], 1));
+        return nodes;
+    }
+
+private:
+    ReplyNode node(std::size_t place, int level)
+    {
+        ReplyNode node{.action = &actions_[place], .branch = read_parent(actions_[place].parent_id).branch};
+        for (std::size_t child : children_[place])
+            if (level < MOST_LEVELS)
+                node.children.push_back(this->node(child, level + 1));
+            else
+                children_[NO_PARENT].push_back(child);
+        return node;
+    }
+
+    const std::vector<cloud::Action>& actions_;
+    std::map<std::size_t, std::vector<std::size_t>> children_; // by their parents
+};
 
 }
 
 std::vector<ReplyNode> build_action_tree(const std::vector<cloud::Action>& actions)
 {
-    return nodes_below(NO_PARENT, actions, parents_of(actions));
+    return TreeBuilder(actions).build();
 }
 
 }

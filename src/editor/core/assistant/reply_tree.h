@@ -12,8 +12,11 @@ struct ReplyNode
     std::vector<ReplyNode> children;
 };
 
+// A project with more blocks inside each other could not be read again.
+inline constexpr int MOST_LEVELS = 50;
+
 // Those at the top name no other action of the answer, but perhaps a block. Every action stands in it once,
-// also when some name each other as parents.
+// also when some name each other as parents. Those that would stand too deep are at the top again.
 std::vector<ReplyNode> build_action_tree(const std::vector<cloud::Action>& actions);
 
 }

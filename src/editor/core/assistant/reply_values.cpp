@@ -11,6 +11,8 @@ namespace tarvik::editor {
 
 namespace {
 
+constexpr std::size_t MOST_LEVELS = 20; // of references that name each other
+
 // "int" with one plain argument is a number; "list" with some is a list.
 const ValueType* simple_type(const std::string& name)
 {
@@ -74,7 +76,8 @@ Value ReplyValues::value(const std::vector<T>& items)
 Value ReplyValues::value(const cloud::Ref& reference)
 {
     const cloud::Argument* argument = references_.find(reference.ref);
-    if (!argument || left_-- <= 0 || std::ranges::find(followed_, reference.ref) != followed_.end())
+    if (!argument || left_-- <= 0 || followed_.size() >= MOST_LEVELS ||
+        std::ranges::find(followed_, reference.ref) != followed_.end())
         return {};
     followed_.push_back(reference.ref);
     Value built = build(*argument);

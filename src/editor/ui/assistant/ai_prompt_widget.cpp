@@ -104,8 +104,12 @@ void AIPromptWidget::handle_accept_prompt()
 
 void AIPromptWidget::handle_cancel_prompt()
 {
-    editor->set_text(rewrite_->before);
+    if (rewrite_)
+        editor->set_text(rewrite_->before);
+    else
+        preview->set_actions(described_.snapshot->children());
     rewrite_.reset();
+    request_.drop();
     show_state();
 }
 
@@ -158,8 +162,8 @@ void AIPromptWidget::show_state()
     regenerate_button->setEnabled(is_connected && !is_busy && is_out_of_step());
     for (QPushButton* button : {generate_button, regenerate_button})
         button->setVisible(!is_confirming);
-    for (QPushButton* button : {accept_button, cancel_button})
-        button->setVisible(is_confirming);
+    accept_button->setVisible(is_confirming);
+    cancel_button->setVisible(is_confirming || is_busy);
     is_busy ? spinner->start() : spinner->stop();
 
     editor->edit->setReadOnly(is_confirming);

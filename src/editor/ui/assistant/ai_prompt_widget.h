@@ -32,7 +32,7 @@ private:
     void handle_generate();
     void handle_regenerate_prompt();
     void handle_accept_prompt();
-    void handle_cancel_prompt();
+    void handle_cancel_prompt(); // or the request that is on its way
 
     template <class Work, class OnAnswer>
     void ask(const QString& failure_text, const char* log, Work work, OnAnswer on_answer);
