@@ -1,7 +1,7 @@
 #pragma once
 
-#include "editor/core/python/interpreter.h"
 #include "editor/core/python/variables.h"
+#include "support/python.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +11,7 @@ namespace tarvik::editor {
 class VariablesTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { static Interpreter interpreter; }
+    static void SetUpTestSuite() { need_python(); }
 
     void set(const char* name, const PyRef& value) { store.mapping().set_item(Value(name), value); }
 

@@ -88,7 +88,30 @@ protected:
         set("total", Value(12));
     }
 
-    void expect_only_what_may_go() {}
+    void expect_only_what_may_go()
+    {
+        std::string everything;
+        for (Value request : server.requests()) {
+            Value& body = request.as_map()["body"];
+            // The robot's screen, so that the blocks of a prompt find what is on it.
+            if (request["path"] == Value(OPERATIONS) && body["context"]["history"].is_null())
+                body.as_map()["context"].as_map().erase("image_base64");
+            everything += to_json(request);
+        }
+        for (const char* text : {"operations", "refine", "expressions", "total"})
+            EXPECT_THAT(everything, HasSubstr(text));
+        EXPECT_THAT(everything, Not(HasSubstr("iVBOR"))) << "a picture";
+        for (const std::string& text : {MARK, in_base64(0), in_base64(1), in_base64(2)})
+            if (const std::size_t at = everything.find(text); at != everything.npos)
+                ADD_FAILURE() << everything.substr(at - std::min<std::size_t>(at, 300), 400);
+    }
+
+    // Behind so many other letters.
+    static std::string in_base64(std::size_t shift)
+    {
+        const std::string text = std::string(shift, ' ') + MARK;
+        return to_base64({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}).substr(4, 8);
+    }
 };
 
 TEST_F(WhatLeavesTheHouse, HoldsNoSecrets)
@@ -112,13 +135,7 @@ TEST_F(WhatLeavesTheHouse, HoldsNoSecrets)
     expression.btnRun->click();
     ASSERT_TRUE(shows([&] { return expression.btnUse->isEnabled(); }));
 
-    const ValueList requests = server.requests();
-    for (const Value& request : requests)
-        std::cout << request["path"].as_text() << " " << to_json(request).size() << "\n";
-    const std::string everything = to_json(Value(requests));
-    EXPECT_THAT(everything, HasSubstr("total"));
-    EXPECT_EQ(everything.find(MARK), std::string::npos)
-        << everything.substr(everything.find(MARK) - 200, 400);
+    expect_only_what_may_go();
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/text_changes.h"
+#include "editor/core/blocks/base_blocks.h"
 #include "editor/core/blocks/content_hash.h"
 #include "editor/core/families/ai.h"
 #include "editor/core/log/editor_log.h"
@@ -12,6 +13,12 @@
 
 using namespace tarvik;
 using namespace tarvik::editor;
+
+namespace {
+
+constexpr std::size_t LONGEST_FAILURE = 300; // some servers answer with a whole page
+
+}
 
 AIPromptWidget::AIPromptWidget(std::shared_ptr<CloudClient> client, Surroundings surroundings,
                                BlockPtr action_model, QWidget* parent)
@@ -122,7 +129,7 @@ void AIPromptWidget::ask(const QString& failure_text, const char* log, Work work
             std::rethrow_exception(failure);
         } catch (const std::exception& error) {
             get_editor_logger(log).error(error.what());
-            failure_ = fill(failure_text, {error.what()});
+            failure_ = fill(failure_text, {shortened(error.what(), LONGEST_FAILURE)});
         }
         show_state();
     };
