@@ -354,6 +354,11 @@ TEST_F(MainWindowTest, LetsScenariosRunByThemselves)
     EXPECT_TRUE(has_ended(hand_over(orders)));
     EXPECT_EQ(window->execution_status_widget->status_text_label->text(), "Failed");
     EXPECT_FALSE(window->findChild<ExceptionDialog*>()) << "nobody is there to close it";
+    report_failure(std::make_exception_ptr(OSError("The disk is full")));
+    auto* message = dialog<ExceptionDialog>();
+    EXPECT_TRUE(has_ended(hand_over(empty))) << "whoever comes in the morning closes it";
+    message->reject();
+    EXPECT_TRUE(shows([&] { return !window->findChild<ExceptionDialog*>(); }));
 
     // What the user does meanwhile is not lost.
     Q_EMIT window->commands_widget->action_event_signal(

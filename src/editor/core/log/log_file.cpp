@@ -1,6 +1,7 @@
 #include "editor/core/log/log_file.h"
 
 #include "editor/core/log/editor_log.h"
+#include "tarvik/base/exceptions.h"
 
 #include <QCoreApplication>
 #include <QThread>
@@ -41,6 +42,10 @@ protected:
         if (!file_.is_open())
             file_.open(path_, std::ios::app);
         file_ << line(record) << std::flush;
+        if (!file_) {
+            file_.clear(); // the next record may fit again
+            throw OSError("Cannot write to the log file '" + path_.string() + "'");
+        }
     }
     void release() override { file_.close(); }
 

@@ -153,6 +153,8 @@ void SchedulerTask::hand_over(const DateTime& now)
     for (ScenarioRun* run : due) {
         if (active_ && active_->scenario_id == run->scenario_id) {
             run->status = ScenarioRunStatus::SKIPPED;
+            get_editor_logger("scheduler")
+                .info("A run of " + run->project_name + " is skipped, as the last one still goes on");
             continue;
         }
         run->start_time = now;

@@ -26,7 +26,7 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
       screenshot_model_(std::make_shared<ScreenshotModel>()),
       element_list_model_(std::make_shared<ScreenElementListModel>()), key_filter_(new KeyPressFilter(this)),
       mouse_filter_(new MousePressFilter(&screen_frame_scene_)), detecting_(this),
-      session_(screenshot_model_, std::move(connect)), reading_shared_folder_(this), saving_run_(this)
+      session_(screenshot_model_, std::move(connect)), reading_shared_folder_(this)
 {
     setupUi(this);
     set_failure_reporter([this](std::exception_ptr failure) { process_exception(failure); });

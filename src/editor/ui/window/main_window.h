@@ -27,6 +27,7 @@
 #include "editor/ui/variables/variable_model.h"
 #include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/window/robot_session.h"
+#include "editor/ui/window/run_saver.h"
 #include "editor/ui/window/shell_state.h"
 
 #include <atomic>
@@ -238,7 +239,7 @@ private:
     tarvik::editor::ScheduledRunDataModel scheduled_runs_model_;
     QConcatenateTablesProxyModel all_runs_model_;
     tarvik::editor::RunDataProxyModel run_data_proxy_model_;
-    tarvik::editor::Background saving_run_;
+    tarvik::editor::RunSaver run_saver_;
 
     tarvik::editor::SchedulerTask* scheduler_task_ = nullptr; // while scenarios run by themselves
     struct ScheduledRun

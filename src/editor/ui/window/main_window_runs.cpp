@@ -60,6 +60,7 @@ void MainWindow::set_up_runs()
     all_runs_widget->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     all_runs_widget->horizontalHeader()->setStretchLastSection(true);
     on(left_tabs_upper, &QTabWidget::currentChanged, this, &MainWindow::update_folder_run_model);
+    on(&run_saver_, &RunSaver::saved, this, &MainWindow::update_folder_run_model);
 
     all_runs_widget->setEditTriggers(QAbstractItemView::NoEditTriggers);
     all_runs_widget->setContextMenuPolicy(Qt::CustomContextMenu);
@@ -151,23 +152,20 @@ void MainWindow::save_run_log()
         run.properties.status = ScenarioEndStatus::FAILURE;
     const Path file =
         storage().runs / (run.properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S") + ".zip");
-    saving_run_.run(
-        [run = std::move(run), file,
-         variables = PyRef::imported("builtins", "dict").call({variable_data_.mapping()}), // as they are now
-         title = T("MainWindow", "Tarvik Editor Report").toStdString()]() mutable {
-            try {
-                if (!notifications_in(variables).empty()) {
-                    RenderedReport report = render_report(title, variables);
-                    run.report_html = std::move(report.html);
-                    run.report_plain_text = std::move(report.plain_text);
-                }
-            } catch (const std::exception& error) {
-                get_editor_logger("main").warning(std::string("Failed to render run report: ") +
-                                                  error.what());
+    run_saver_.save([run = std::make_shared<ScenarioRunStorage>(std::move(run)), file,
+                     variables = PyRef::imported("builtins", "dict").call({variable_data_.mapping()}), // as now
+                     title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
+        try {
+            if (!notifications_in(variables).empty()) {
+                RenderedReport report = render_report(title, variables);
+                run->report_html = std::move(report.html);
+                run->report_plain_text = std::move(report.plain_text);
             }
-            run.save_as_zip(file);
-        },
-        [this] { update_folder_run_model(); });
+        } catch (const std::exception& error) {
+            get_editor_logger("main").warning(std::string("Failed to render run report: ") + error.what());
+        }
+        run->save_as_zip(file);
+    });
 }
 
 // What robots have consumed since the last call. The status strip goes on adding it up.

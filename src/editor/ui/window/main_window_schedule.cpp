@@ -2,6 +2,7 @@
 #include "editor/core/session/profile_store.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
@@ -79,12 +80,15 @@ bool MainWindow::may_run_by_itself()
 }
 
 // Another project may take the place of the open one: nothing would be lost, and no open dialog would give
-// its answer to the wrong one.
+// its answer to the wrong one. The message of a failure asks for nothing; it may stand there till morning.
 bool MainWindow::is_left_alone() const
 {
+    const auto asks = [](const QWidget* dialog) {
+        return dialog && dialog->isVisible() && !qobject_cast<const ExceptionDialog*>(dialog);
+    };
     return !executor_ && !wizard_ && !reading_project_.is_running() && !project().unsaved_changes &&
-           !QApplication::activeModalWidget() && !QApplication::activePopupWidget() &&
-           std::ranges::none_of(findChildren<QDialog*>(), &QWidget::isVisible);
+           !asks(QApplication::activeModalWidget()) && !QApplication::activePopupWidget() &&
+           std::ranges::none_of(findChildren<QDialog*>(), asks);
 }
 
 // A run that does not start here is offered again. One that never could is skipped.
@@ -123,6 +127,7 @@ void MainWindow::run_scheduled_when_ready()
     if (!scheduler_task_ || !is_left_alone() || project().file != run.project_file)
         return session_.close();
     scheduler_task_->notify_run_running(run.id);
+    logger().info("The scheduled run of " + project().name + " begins");
     if (run_scenario(true))
         return;
     end_scheduled_run(ScenarioRunStatus::COMPLETED);
@@ -134,5 +139,7 @@ bool MainWindow::end_scheduled_run(ScenarioRunStatus status)
     if (!scheduler_task_ || !scheduler_task_->is_scenario_running())
         return false;
     scheduler_task_->notify_run_finished(status);
+    logger().info("The scheduled run of " + project().name + " has " +
+                  (status == ScenarioRunStatus::FAILED ? "failed" : "succeeded"));
     return true;
 }

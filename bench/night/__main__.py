@@ -1,0 +1,302 @@
+#!/usr/bin/python3
+"""A night of the editor: ten scheduled scenarios against changing pages, and every kind of trouble.
+
+    /usr/bin/python3 bench/night [MINUTES]     120 minutes if nothing is said
+
+In turn a robot is killed, the pages' server vanishes, the disk is full and the recognition server hangs. Prints which
+runs were due, what became of them, what their archives lack, and what the programs held at the start, in the middle and
+at the end; after SIGTERM too, which ends the night early. Ends with code 1 if a run failed without trouble. What can tell
+why stays in build/night.
+"""
+import datetime
+import json
+import os
+import random
+import re
+import shutil
+import signal
+import statistics
+import subprocess
+import sys
+import threading
+import time
+import zipfile
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[2]
+if "SMALL_DISK" not in os.environ:
+    os.environ |= {"SMALL_DISK_SIZE": "400M", "NIGHT": str(os.getpid())}
+    commands = [ROOT / "tools/with-local-cloud", ROOT / "tests/support/with-small-disk", ROOT / "tests/support/with-keyring"]
+    os.execv(commands[0], [*commands, "/usr/bin/python3", *sys.argv])
+
+DISK = Path(os.environ["SMALL_DISK"])
+os.environ |= {"XDG_CONFIG_HOME": f"{DISK}/settings", "TMPDIR": f"{DISK}/tmp"}
+SETTINGS = DISK / "settings/tarvik/editor"
+
+import tarvik
+from pages import ChangingPages
+from scenarios import ALWAYS_FAILS, write_projects
+from tarvik.core.utils.configuration import load_default_config
+from tarvik.core.utils.global_context import GlobalContext
+
+RESULTS = ROOT / "build/night"
+AFTERMATH = datetime.timedelta(seconds=45)  # in which a run may still fail because of a trouble
+
+
+def now():
+    return datetime.datetime.now().astimezone()
+
+
+def read(path):
+    try:
+        return path.read_text()
+    except OSError:  # ended meanwhile
+        return ""
+
+
+def programs_below(parent):
+    """Process numbers with the names of their programs."""
+    parents, names = {}, {}
+    for folder in Path("/proc").glob("[0-9]*"):
+        if found := re.search(r"^Name:\s+([^\n]+)$.*?^PPid:\s+(\d+)", read(folder / "status"), re.M | re.S):
+            names[int(folder.name)], parents[int(folder.name)] = found[1], int(found[2])
+    family, found = {parent}, True
+    while found:
+        found = {child for child, its_parent in parents.items() if its_parent in family} - family
+        family |= found
+    return {process: names[process] for process in family - {parent} if process in names}
+
+
+def recognition_server():
+    server, = [process for process, name in programs_below(int(os.environ["NIGHT"])).items() if name == "tarvik-cloud"]
+    return server
+
+
+def held_by(process):
+    folder = Path(f"/proc/{process}")
+    status = dict(re.findall(r"^(\w+):\s+(\d+)", read(folder / "status"), re.M))
+    return {"memory, MB": int(status["RssAnon"]) / 1024, "handles": len(list((folder / "fd").iterdir())),
+            "threads": int(status["Threads"])}
+
+
+class Editor:
+    """The real one, in a window on a screen of its own, switched to Auto Mode."""
+
+    def __init__(self, projects):
+        for folder in (SETTINGS / "profiles", DISK / "tmp"):
+            folder.mkdir(parents=True)
+        shutil.copy(os.environ["TARVIK__USER_CONFIG_PATH"], SETTINGS / "tarvik-config.yaml")
+        for name, more in {"Browser": {"type": "web"}, "Desktop": {"type": "desktop", "monitor_id": 1}}.items():
+            (SETTINGS / "profiles" / f"{name}.json").write_text(json.dumps({"name": name} | more))
+        (SETTINGS / "config.yaml").write_text(json.dumps({
+            "version": 10, "recent_files": [str(file) for file in projects],
+            "general": {"find_timeout": 30, "animation_timeout": 10}}))
+        self._start_screen()
+        self.process = subprocess.Popen([ROOT / "build/bin/tarvik_editor"], cwd=DISK, stdout=subprocess.DEVNULL)
+        self._switch_to_auto_mode()
+
+    def _start_screen(self):
+        ready, number = os.pipe()
+        self._screen = subprocess.Popen(["Xvfb", "-displayfd", str(number), "-screen", "0", "1600x1000x24", "-noreset"],
+                                        pass_fds=[number], stderr=subprocess.DEVNULL)
+        os.environ["DISPLAY"] = ":" + os.read(ready, 10).decode().strip()
+        self._windows = subprocess.Popen(["openbox"], stderr=subprocess.DEVNULL)
+
+    def _switch_to_auto_mode(self):
+        robot = tarvik.create_desktop_robot(global_context=GlobalContext.new(load_default_config()))
+        robot.wait_for(tarvik.Button("Connect"), timeout=60)  # the editor asks for a robot at first
+        robot.key_shortcut(tarvik.key.ESCAPE)
+        robot.click(tarvik.Text("Auto Mode"))
+        robot.close()
+        if not self._says("SCHEDULED execution mode"):
+            self.picture(RESULTS / "start.png")
+            self.close()
+            sys.exit("The editor can't be switched to Auto Mode; build/night/start.png shows it.")
+
+    def _says(self, text):
+        end = time.monotonic() + 20
+        while not (is_said := text in read(SETTINGS / "logs/editor.log")) and time.monotonic() < end:
+            time.sleep(0.2)
+        return is_said
+
+    def picture(self, file):
+        subprocess.run(["import", "-window", "root", file], check=False)
+
+    def close(self):
+        for process in (self.process, self._windows, self._screen):
+            process.terminate()
+            try:
+                process.wait(20)
+            except subprocess.TimeoutExpired:
+                process.kill()
+
+
+class Troubles:
+    """One after the other, with some calm between them. `past` tells which there were, from when to when."""
+
+    def __init__(self, editor, pages, pause):
+        self.past = []
+        self._editor, self._pages, self._pause = editor, pages, pause
+        self._end = threading.Event()
+        self._thread = threading.Thread(target=self._work)
+        self._thread.start()
+
+    def close(self):
+        self._end.set()
+        self._thread.join()
+
+    def _work(self):
+        while True:
+            for trouble in (self.robot_killed, self.pages_away, self.disk_full, self.recognition_hangs):
+                if self._end.wait(self._pause):
+                    return
+                begin = now()
+                trouble()
+                self.past.append((trouble.__name__.replace("_", " "), begin, now()))
+                print(f"{begin:%H:%M:%S} to {now():%H:%M:%S} {self.past[-1][0]}", flush=True)
+
+    def robot_killed(self):
+        while not (robot := [process for process, name in programs_below(self._editor.process.pid).items()
+                             if name.startswith(("chrom", "tarvik-child"))]):
+            if self._end.wait(1):
+                return
+        self._end.wait(random.random() * 10)
+        try:
+            os.kill(random.choice(robot), signal.SIGKILL)
+        except ProcessLookupError:  # its run has ended
+            pass
+
+    def pages_away(self):
+        self._pages.vanish()
+        self._end.wait(60)
+        self._pages.come_back()
+
+    def disk_full(self):
+        ballast = DISK / "ballast"
+        end = time.monotonic() + 90
+        with open(ballast, "wb", buffering=0) as file:
+            while time.monotonic() < end and not self._end.is_set():
+                try:
+                    file.write(bytes(1 << 16))
+                except OSError:
+                    self._end.wait(0.2)
+        ballast.unlink()
+
+    def recognition_hangs(self):
+        cloud = recognition_server()
+        os.kill(cloud, signal.SIGSTOP)
+        self._end.wait(60)
+        os.kill(cloud, signal.SIGCONT)
+
+
+class Figures:
+    """What is held between two runs, when no robot is there."""
+
+    def __init__(self, editor):
+        self._editor, self._cloud, self.samples = editor.process.pid, recognition_server(), []
+
+    def take(self):
+        robots = programs_below(self._editor)
+        if any(name.startswith(("chrom", "tarvik-child")) for name in robots.values()):
+            return
+        used = shutil.disk_usage(DISK).used
+        self.samples.append(
+            {f"editor: {what}": figure for what, figure in held_by(self._editor).items()} |
+            {f"recognition: {what}": figure for what, figure in held_by(self._cloud).items()} |
+            {"left programs": len(robots), "files in tmp": len(list((DISK / "tmp").iterdir())), "disk, MB": used / 1e6})
+
+    def print(self):
+        """Start, middle and end, each the median of a tenth of the night."""
+        part = max(1, len(self.samples) // 10)
+        middle = len(self.samples) // 2
+        print(f"\n{'':26}{'start':>10}{'middle':>10}{'end':>10}")
+        for what in self.samples[0] if self.samples else ():
+            parts = (self.samples[:part], self.samples[middle:middle + part], self.samples[-part:])
+            print(f"{what:26}" + "".join(f"{statistics.median(sample[what] for sample in samples):10.1f}"
+                                         for samples in parts))
+
+
+def read_run(archive):
+    """What the archive says, with what it lacks."""
+    try:
+        with zipfile.ZipFile(archive) as file:
+            names = file.namelist()
+            run = json.loads(file.read("properties.json"))
+            run["lacks"] = [what for what, is_there in {
+                "log": "log.json" in names, "pictures": any(name.startswith("log_images/") for name in names),
+            }.items() if not is_there]
+    except (zipfile.BadZipFile, KeyError, ValueError) as error:
+        return {"scenario_name": archive.stem.split("_")[0], "status": f"unreadable: {error}", "lacks": ["everything"],
+                "start_time": None, "archive": archive}
+    return run | {"archive": archive}
+
+
+def due_between(begin, end, minute, interval):
+    """How often a scenario is due that starts at this minute of each interval."""
+    first = begin.replace(second=0, microsecond=0) + datetime.timedelta(minutes=1)
+    return sum((first + datetime.timedelta(minutes=passed)).minute % interval == minute
+               for passed in range(int((end - first).total_seconds() // 60) + 1))
+
+
+def cause_of(run, troubles):
+    if run["scenario_name"] == ALWAYS_FAILS:
+        return "always fails"
+    if not run["start_time"]:
+        return None
+    begin, end = (datetime.datetime.fromisoformat(run[time]).astimezone() for time in ("start_time", "end_time"))
+    return next((name for name, from_, to in troubles if begin <= to + AFTERMATH and end >= from_), None)
+
+
+def print_runs(projects, begin, end, interval, troubles):
+    """Returns the runs that failed without a cause."""
+    runs = [read_run(archive) for archive in sorted((SETTINGS / "runs").glob("*.zip"))]
+    unexplained = []
+    print(f"\n{'':20}{'due':>8}{'done':>8}{'failed':>8}{'by trouble':>12}   archives lack")
+    for number, project in enumerate(projects):
+        own = [run for run in runs if run["scenario_name"] == project.stem]
+        failed = [run for run in own if not run["status"].startswith("Success")]
+        causeless = [run for run in failed if not cause_of(run, troubles)]
+        unexplained += causeless
+        lacks = sorted({what for run in own for what in run["lacks"]})
+        print(f"{project.stem:20}{due_between(begin, end, number % interval, interval):8}{len(own):8}{len(failed):8}"
+              f"{len(failed) - len(causeless):12}   {', '.join(lacks)}")
+    return unexplained
+
+
+def main(minutes):
+    os.chdir(DISK)
+    shutil.rmtree(RESULTS, ignore_errors=True)
+    RESULTS.mkdir(parents=True)
+    pages = ChangingPages()
+    interval = 10
+    projects = write_projects(DISK / "projects", pages.url, interval)
+    editor = Editor(projects)
+    begin = now()
+    figures, troubles = Figures(editor), Troubles(editor, pages, pause=min(180, minutes * 60 / 6))
+    print(f"{begin:%H:%M:%S} the night begins; its files are in /proc/{os.getpid()}/root{DISK}", flush=True)
+    stopped = threading.Event()
+    for request in (signal.SIGINT, signal.SIGTERM):
+        signal.signal(request, lambda *_: stopped.set())
+    try:
+        while now() < begin + datetime.timedelta(minutes=minutes) and editor.process.poll() is None:
+            figures.take()
+            if stopped.wait(3):
+                break
+    finally:
+        troubles.close()
+        editor.picture(RESULTS / "end.png")
+        has_ended = editor.process.poll()
+        editor.close()
+        shutil.copytree(SETTINGS / "logs", RESULTS / "logs")
+        (RESULTS / "figures.json").write_text(json.dumps(figures.samples))
+    unexplained = print_runs(projects, begin, now(), interval, troubles.past)
+    figures.print()
+    for run in unexplained:
+        shutil.copy(run["archive"], RESULTS)
+        print(f"Failed without trouble: {run['archive'].name}")
+    if has_ended is not None:
+        sys.exit(f"The editor has ended by itself, with code {has_ended}.")
+    sys.exit(bool(unexplained))
+
+
+main(float(sys.argv[1]) if len(sys.argv) > 1 else 120)
