@@ -30,12 +30,13 @@ if "SMALL_DISK" not in os.environ:
     os.execv(commands[0], [*commands, "/usr/bin/python3", *sys.argv])
 
 DISK = Path(os.environ["SMALL_DISK"])
-os.environ |= {"XDG_CONFIG_HOME": f"{DISK}/settings", "TMPDIR": f"{DISK}/tmp"}
-SETTINGS = DISK / "settings/tarvik/editor"
+os.environ["TMPDIR"] = f"{DISK}/tmp"
+sys.path.append(str(ROOT / "tests"))
 
 import tarvik
 from pages import ChangingPages
 from scenarios import ALWAYS_FAILS, write_projects
+from support.editor_program import EditorProgram
 from tarvik.core.utils.configuration import load_default_config
 from tarvik.core.utils.global_context import GlobalContext
 
@@ -79,56 +80,16 @@ def held_by(process):
             "threads": int(status["Threads"])}
 
 
-class Editor:
-    """The real one, in a window on a screen of its own, switched to Auto Mode."""
-
-    def __init__(self, projects):
-        for folder in (SETTINGS / "profiles", DISK / "tmp"):
-            folder.mkdir(parents=True)
-        shutil.copy(os.environ["TARVIK__USER_CONFIG_PATH"], SETTINGS / "tarvik-config.yaml")
-        for name, more in {"Browser": {"type": "web"}, "Desktop": {"type": "desktop", "monitor_id": 1}}.items():
-            (SETTINGS / "profiles" / f"{name}.json").write_text(json.dumps({"name": name} | more))
-        (SETTINGS / "config.yaml").write_text(json.dumps({
-            "version": 10, "recent_files": [str(file) for file in projects],
-            "general": {"find_timeout": 30, "animation_timeout": 10}}))
-        self._start_screen()
-        self.process = subprocess.Popen([ROOT / "build/bin/tarvik_editor"], cwd=DISK, stdout=subprocess.DEVNULL)
-        self._switch_to_auto_mode()
-
-    def _start_screen(self):
-        ready, number = os.pipe()
-        self._screen = subprocess.Popen(["Xvfb", "-displayfd", str(number), "-screen", "0", "1600x1000x24", "-noreset"],
-                                        pass_fds=[number], stderr=subprocess.DEVNULL)
-        os.environ["DISPLAY"] = ":" + os.read(ready, 10).decode().strip()
-        self._windows = subprocess.Popen(["openbox"], stderr=subprocess.DEVNULL)
-
-    def _switch_to_auto_mode(self):
-        robot = tarvik.create_desktop_robot(global_context=GlobalContext.new(load_default_config()))
-        robot.wait_for(tarvik.Button("Connect"), timeout=60)  # the editor asks for a robot at first
-        robot.key_shortcut(tarvik.key.ESCAPE)
-        robot.click(tarvik.Text("Auto Mode"))
-        robot.close()
-        if not self._says("SCHEDULED execution mode"):
-            self.picture(RESULTS / "start.png")
-            self.close()
-            sys.exit("The editor can't be switched to Auto Mode; build/night/start.png shows it.")
-
-    def _says(self, text):
-        end = time.monotonic() + 20
-        while not (is_said := text in read(SETTINGS / "logs/editor.log")) and time.monotonic() < end:
-            time.sleep(0.2)
-        return is_said
-
-    def picture(self, file):
-        subprocess.run(["import", "-window", "root", file], check=False)
-
-    def close(self):
-        for process in (self.process, self._windows, self._screen):
-            process.terminate()
-            try:
-                process.wait(20)
-            except subprocess.TimeoutExpired:
-                process.kill()
+def switch_to_auto_mode(editor):
+    robot = tarvik.create_desktop_robot(global_context=GlobalContext.new(load_default_config()))
+    robot.wait_for(tarvik.Button("Connect"), timeout=60)  # the editor asks for a robot at first
+    robot.key_shortcut(tarvik.key.ESCAPE)
+    robot.click(tarvik.Text("Auto Mode"))
+    robot.close()
+    if not editor.says("SCHEDULED execution mode"):
+        editor.picture(RESULTS / "start.png")
+        editor.close()
+        sys.exit("The editor can't be switched to Auto Mode; build/night/start.png shows it.")
 
 
 class Troubles:
@@ -247,9 +208,9 @@ def cause_of(run, troubles):
     return next((name for name, from_, to in troubles if begin <= to + AFTERMATH and end >= from_), None)
 
 
-def print_runs(projects, begin, end, interval, troubles):
+def print_runs(archives, projects, begin, end, interval, troubles):
     """Returns the runs that failed without a cause."""
-    runs = [read_run(archive) for archive in sorted((SETTINGS / "runs").glob("*.zip"))]
+    runs = [read_run(archive) for archive in sorted(archives.glob("*.zip"))]
     unexplained = []
     print(f"\n{'':20}{'due':>8}{'done':>8}{'failed':>8}{'by trouble':>12}   archives lack")
     for number, project in enumerate(projects):
@@ -270,7 +231,10 @@ def main(minutes):
     pages = ChangingPages()
     interval = 10
     projects = write_projects(DISK / "projects", pages.url, interval)
-    editor = Editor(projects)
+    (DISK / "tmp").mkdir()
+    editor = EditorProgram(DISK / "settings", projects, general={"find_timeout": 30, "animation_timeout": 10}, profiles={
+        "Browser": {"type": "web"}, "Desktop": {"type": "desktop", "monitor_id": 1}})
+    switch_to_auto_mode(editor)
     begin = now()
     figures, troubles = Figures(editor), Troubles(editor, pages, pause=min(180, minutes * 60 / 6))
     print(f"{begin:%H:%M:%S} the night begins; its files are in /proc/{os.getpid()}/root{DISK}", flush=True)
@@ -287,9 +251,9 @@ def main(minutes):
         editor.picture(RESULTS / "end.png")
         has_ended = editor.process.poll()
         editor.close()
-        shutil.copytree(SETTINGS / "logs", RESULTS / "logs")
+        shutil.copytree(editor.settings / "logs", RESULTS / "logs")
         (RESULTS / "figures.json").write_text(json.dumps(figures.samples))
-    unexplained = print_runs(projects, begin, now(), interval, troubles.past)
+    unexplained = print_runs(editor.settings / "runs", projects, begin, now(), interval, troubles.past)
     figures.print()
     for run in unexplained:
         shutil.copy(run["archive"], RESULTS)

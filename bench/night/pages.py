@@ -35,7 +35,7 @@ def report():
 
 def contracts():
     return page("Contracts", "".join(f"""<div>Contract {number}
-        <button onclick="document.querySelector('h1').textContent = 'Opened {number}'; scrollTo(0, 0)">View {number}
+        <button onclick="document.querySelector('h1').textContent = 'Opened {number}'; window.scrollTo(0, 0)">View {number}
         </button></div>""" for number in range(100, 130 + random.randrange(20))))
 
 

@@ -355,10 +355,9 @@ TEST_F(MainWindowTest, LetsScenariosRunByThemselves)
     EXPECT_EQ(window->execution_status_widget->status_text_label->text(), "Failed");
     EXPECT_FALSE(window->findChild<ExceptionDialog*>()) << "nobody is there to close it";
     report_failure(std::make_exception_ptr(OSError("The disk is full")));
-    auto* message = dialog<ExceptionDialog>();
-    EXPECT_TRUE(has_ended(hand_over(empty))) << "whoever comes in the morning closes it";
-    message->reject();
-    EXPECT_TRUE(shows([&] { return !window->findChild<ExceptionDialog*>(); }));
+    EXPECT_TRUE(dialog<ExceptionDialog>());
+    EXPECT_TRUE(has_ended(hand_over(orders))) << "the message does not hold it up";
+    EXPECT_FALSE(window->findChild<ExceptionDialog*>()) << "nor hides it a part of the desktop";
 
     // What the user does meanwhile is not lost.
     Q_EMIT window->commands_widget->action_event_signal(

@@ -56,10 +56,18 @@ std::shared_ptr<DynamicRobot> start(const DesktopProfile& profile)
         {.display_id = profile.monitor_id, .global_context = GlobalContext::instance()});
 }
 
+// Of two arguments that contradict each other a browser takes the last one, which is the user's.
+std::vector<std::string> browser_arguments(const WebProfile& profile)
+{
+    std::vector<std::string> arguments{"--headless", "--window-size=1920,1080",
+                                       "--force-device-scale-factor=1.0", "--high-dpi-support=1.0"};
+    arguments.insert(arguments.end(), profile.additional_options.begin(), profile.additional_options.end());
+    return arguments;
+}
+
 std::shared_ptr<DynamicRobot> start(const WebProfile& profile)
 {
-    return create_web_robot({.headless = true,
-                             .additional_args = profile.additional_options,
+    return create_web_robot({.additional_args = browser_arguments(profile),
                              .webdriver_path = find_chromedriver(profile.chromedriver_path),
                              .global_context = GlobalContext::instance()});
 }

@@ -153,7 +153,8 @@ void MainWindow::save_run_log()
     const Path file =
         storage().runs / (run.properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S") + ".zip");
     run_saver_.save([run = std::make_shared<ScenarioRunStorage>(std::move(run)), file,
-                     variables = PyRef::imported("builtins", "dict").call({variable_data_.mapping()}), // as now
+                     variables =
+                         PyRef::imported("builtins", "dict").call({variable_data_.mapping()}), // as now
                      title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
         try {
             if (!notifications_in(variables).empty()) {

@@ -80,7 +80,7 @@ bool MainWindow::may_run_by_itself()
 }
 
 // Another project may take the place of the open one: nothing would be lost, and no open dialog would give
-// its answer to the wrong one. The message of a failure asks for nothing; it may stand there till morning.
+// its answer to the wrong one. The message of a failure asks for nothing.
 bool MainWindow::is_left_alone() const
 {
     const auto asks = [](const QWidget* dialog) {
@@ -96,6 +96,8 @@ void MainWindow::start_scheduled_run(const Path& file, const std::string& id)
 {
     if (!is_left_alone() || session_.state() != RobotSession::State::CLOSED)
         return logger().info("A scheduled run waits for its turn: " + file.string());
+    for (ExceptionDialog* message : findChildren<ExceptionDialog*>())
+        message->close(); // it is in the log, and would hide a part of the desktop from the robot
     reading_project_.run(
         [file, profiles = ProfileStore(storage().profiles, credentials_)] { return prepare(file, profiles); },
         [this, file, id, scheduler = QPointer(scheduler_task_)](PreparedRun run) {
