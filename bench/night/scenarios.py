@@ -6,8 +6,8 @@ ALWAYS_FAILS = "Never there"
 DIARY = "Write the diary"
 
 
-def _code(comment, code):
-    return block("other", "PythonCodeBlock", comment=comment, code=code)
+def _code(comment, code, **more):
+    return block("other", "PythonCodeBlock", comment=comment, code=code, **more)
 
 
 START_MOUSEPAD = """import pathlib, subprocess, tempfile
@@ -68,7 +68,7 @@ def run(robot, variables):
     robot.type_text("All is quiet")
     robot.key_shortcut(tarvik.key.LEFT_CONTROL.KEY_S)
 """),
-            _code("End the text editor", END_MOUSEPAD)]}
+            _code("End the text editor", END_MOUSEPAD, enable_execution="Run Always")]}
 
 
 def write_projects(folder, url, interval):
