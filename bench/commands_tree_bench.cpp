@@ -1,18 +1,13 @@
 #include "editor/core/families/families.h"
-#include "editor/ui/look/fonts.h"
 #include "editor/ui/tree/commands_widget.h"
+#include "offscreen_window.h"
 
-#include <QApplication>
 #include <QScrollBar>
-#include <QStyleFactory>
-
-#include <benchmark/benchmark.h>
 
 #include <chrono>
 #include <thread>
 
-// A scenario of 10,000 blocks. The window must answer while its user scrolls, searches and runs it, so what
-// counts is the longest time that its thread was busy without a break.
+// A scenario of 10,000 blocks. The window must answer while its user scrolls, searches and runs it.
 namespace tarvik::editor {
 namespace {
 
@@ -42,29 +37,12 @@ BlockPtr large_scenario()
     return Block::create(action_block(), {}, std::move(sections));
 }
 
-// Of this thread. The clock would also count what other programs do meanwhile.
-double worked_ms()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
-}
-
-class Window
+class Window : public LongestTurn
 {
 public:
     Window()
     {
-        static const bool IS_READY = [] {
-            qputenv("QT_QPA_PLATFORM", "offscreen");
-            static int count = 1;
-            static char name[] = "bench", *arguments[] = {name, nullptr};
-            new QApplication(count, arguments); // ends with the process
-            QApplication::setStyle(QStyleFactory::create("Fusion"));
-            register_fonts();
-            return true;
-        }();
-        benchmark::DoNotOptimize(IS_READY);
+        need_application();
         widget.emplace();
         widget->set_model(&model.emplace(large_scenario()));
         widget->resize(500, 900);
@@ -73,22 +51,8 @@ public:
         QApplication::processEvents();
     }
 
-    // Does something and everything that follows from it.
-    void turn(const std::function<void()>& action)
-    {
-        const double start = worked_ms();
-        action();
-        QApplication::processEvents();
-        longest_ = std::max(longest_, worked_ms() - start);
-    }
-
-    void report(benchmark::State& state) const { state.counters["longest_turn_ms"] = longest_; }
-
     std::optional<CommandTreeViewModel> model;
     std::optional<CommandsWidget> widget;
-
-private:
-    double longest_ = 0;
 };
 
 void scroll_large_scenario(benchmark::State& state)

@@ -100,7 +100,7 @@ void run_blocks(benchmark::State& state)
     {
         Value ask(const std::string&, const Value&) override { return {}; }
     } control;
-    static const char* ROBOT = "type('Robot', (), {'click': lambda *_, **__: None})()";
+    static const char* ROBOT = "type('Robot', (), {'__getattr__': lambda *_: lambda *_, **__: None})()";
     start_interpreter();
     BlockPtr root = Block::create(action_block());
     for (int i = 0; i < BLOCKS; ++i)

@@ -171,6 +171,10 @@ def start_editor():
     assert found, "the editor does not start"
 
 
+def longest_turns(wanted):
+    return {name.split("_")[0]: result["longest_turn_ms"] for name, result in run_benchmarks(wanted).items()}
+
+
 def figures_of_the_editor():
     sys.path.append(str(ROOT / "resources/editor/python"))
     from tarvik_editor import sandbox
@@ -180,7 +184,7 @@ def figures_of_the_editor():
     results = run_benchmarks("_blocks$")
     ms = {name: result["ms"] for name, result in results.items()}
     line = results["run_blocks"]["us_of_line"]
-    turns = {name.split("_")[0]: result["longest_turn_ms"] for name, result in run_benchmarks("_large_scenario$").items()}
+    turns, turns_of_cards = longest_turns("_large_scenario$"), longest_turns("_cards$")
     return [
         Figure("expression seen before, in the editor", 1000 * statistics.median(passed), 50, "us"),
         Figure("start of the editor", statistics.median(ms_of(start_editor) for _ in range(5)), 1000, "ms"),
@@ -191,6 +195,9 @@ def figures_of_the_editor():
                ms["run_blocks"] / 10 - line, 100, "us"),
         *(Figure(f"longest time that its window does not answer, to {what} it", turns[what], 16, "ms")
           for what in ("scroll", "search", "run")),
+        Figure("scenario of 500 blocks, shown in words", turns_of_cards["show"], 250, "ms"),
+        *(Figure(f"longest time that its window does not answer, to {what} it", turns_of_cards[what], 16, "ms")
+          for what in ("scroll", "edit")),
     ]
 
 
