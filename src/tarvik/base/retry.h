@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/base/patience.h"
 #include "tarvik/base/sleep.h"
 
 #include <algorithm>
@@ -45,6 +46,7 @@ auto retry(const RetryPolicy& policy, Attempt&& attempt)
             bool last = number >= policy.attempts;
             if (!last && policy.wait)
                 wait = policy.wait(number);
+            last = last || !Patience::allows(wait);
             if (policy.on_failure)
                 policy.on_failure({number, error, last ? std::nullopt : std::optional(wait)});
             if (last)

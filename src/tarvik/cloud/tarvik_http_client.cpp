@@ -76,7 +76,7 @@ HttpResponse TarvikHttpClient::attempt(HttpRequest& request, const std::set<int>
         request.headers["Authorization"] = "Bearer " + access_token();
     HttpResponse response = http_.send(request);
     if (response.status == 429 || response.status == 503)
-        if (auto seconds = retry_after(response)) {
+        if (auto seconds = retry_after(response); seconds && Patience::allows(*seconds)) {
             logger().warning(
                 fmt::format("Received response.status_code={} from {}. Retrying after {} seconds.",
                             response.status, response.url, printed(*seconds)));

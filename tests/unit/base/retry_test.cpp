@@ -38,5 +38,21 @@ TEST(Retry, StopsWithTheFirstSuccessOrAHopelessFailure)
     EXPECT_EQ(calls, 4);
 }
 
+TEST(Retry, GivesUpSoonWhileSomebodyWaits)
+{
+    std::vector<double> waits;
+    ScopedSleep sleep([&](double seconds) { waits.push_back(seconds); });
+    const auto fail = [] { retry({.wait = doubling_wait(2, 180)}, [] { throw TimeoutError("late"); }); };
+    {
+        const Patience patience(10);
+        EXPECT_THROW(fail(), TimeoutError);
+        EXPECT_THAT(waits, testing::ElementsAre(2, 2, 4));
+        EXPECT_THROW(fail(), TimeoutError);
+        EXPECT_THAT(waits, testing::ElementsAre(2, 2, 4, 2)) << "for both together";
+    }
+    EXPECT_THROW(fail(), TimeoutError);
+    EXPECT_EQ(waits.size(), 13);
+}
+
 }
 }

@@ -4,6 +4,7 @@
 #include "editor/core/assistant/variable_context.h"
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/patience.h"
 #include "tarvik/base/text.h"
 #include "tarvik/cloud/base64_files.h"
 
@@ -53,6 +54,7 @@ Descriptions describe_some(CloudClient& client, const DescriptionsRequest& reque
     const std::size_t number = start / BATCH + 1, last = (request.lines.size() - 1) / BATCH + 1;
     log.info(fmt::format("Fetching descriptions batch {}/{} ({} actions)", number, last, end - start));
     Descriptions found;
+    const Patience patience(PATIENCE);
     try {
         const auto answer = client.post_llm_actions_descriptions(
             {&request.lines[start], &request.lines[0] + end}, context, "editor");
@@ -81,6 +83,7 @@ OperationsRequest operations_request(std::string prompt, Surroundings surroundin
 ActionOperationsResponse generate_operations(CloudClient& client, const OperationsRequest& request)
 {
     log_request(request);
+    const Patience patience(PATIENCE);
     cloud::ActionContext context = context_of(request.surroundings);
     if (!request.outline.text.empty())
         context.history = request.outline.text;
@@ -131,6 +134,7 @@ RefineRequest refine_request(const std::string& prompt, const std::vector<BlockP
 
 std::string generate_prompt_from_actions(CloudClient& client, const RefineRequest& request)
 {
+    const Patience patience(PATIENCE);
     return client.post_llm_prompts_refine(request.prompt, request.original, request.modified)
         .generated_prompt;
 }

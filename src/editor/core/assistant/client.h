@@ -17,8 +17,10 @@
 //                   },
 //                   [this](ActionOperationsResponse proposal) { show(proposal); });
 //
-// Failures are those of the CloudClient.
+// Failures are those of the CloudClient. As somebody waits for the answer, they come after seconds.
 namespace tarvik::editor {
+
+inline constexpr double PATIENCE = 10; // seconds between attempts, in all
 
 struct Surroundings
 {

@@ -1,7 +1,9 @@
 #include "editor/core/assistant/expression_reply.h"
 
+#include "editor/core/assistant/client.h"
 #include "editor/core/assistant/variable_context.h"
 #include "editor/core/assistant/variable_path.h"
+#include "tarvik/base/patience.h"
 
 namespace tarvik::editor {
 
@@ -57,6 +59,7 @@ std::string render_expression(const cloud::Expression& expression, const PyRef& 
 
 std::string generate_expression(CloudClient& client, const std::string& prompt, const PyRef& variables)
 {
+    const Patience patience(PATIENCE);
     return render_expression(client.post_llm_expressions(prompt, convert_variables(variables)).expression,
                              variables);
 }
