@@ -107,7 +107,7 @@ InstructionRow& InsertionSlotWidget::expand()
         on(focus, &FocusEventFilter::focus_in, this, [this] { is_picking_ = false; });
         on(focus, &FocusEventFilter::focus_out, row_, [this] {
             // The focus may come back at once, as from a menu.
-            QTimer::singleShot(150ms, row_, [this] { collapse_when_left(); });
+            QTimer::singleShot(150ms, this, [this] { collapse_when_left(); });
         });
     }
     row_->edit().setFocus();

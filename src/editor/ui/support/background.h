@@ -7,8 +7,11 @@
 #include <QThreadPool>
 
 #ifndef Q_MOC_RUN
+#include "tarvik/base/sleep.h"
+
 #include <functional>
 #include <memory>
+#include <stop_token>
 #include <utility>
 #endif
 
@@ -22,7 +25,14 @@ namespace tarvik::editor {
 class Background
 {
 public:
-    explicit Background(QObject* owner) : owner_(owner) {}
+    // What becomes of work whose answer nobody waits for any more. To stop means at its next pause, as
+    // between two attempts to reach a server, and is for work that changes nothing.
+    enum Outdated
+    {
+        GOES_ON,
+        STOPS,
+    };
+    explicit Background(QObject* owner, Outdated outdated = GOES_ON) : owner_(owner), outdated_(outdated) {}
     ~Background() { drop(); }
     Background(const Background&) = delete;
     Background& operator=(const Background&) = delete;
@@ -33,7 +43,9 @@ public:
     template <class Work, class OnResult>
     void run(Work work, OnResult on_result, OnFailure on_failure = report_failure)
     {
-        auto number = ++*newest_;
+        drop();
+        const int number = *newest_;
+        stop_ = std::stop_source();
         is_running_ = true;
         auto answer = [this, owner = owner_, newest = newest_, number](auto handle) {
             post([this, owner, newest, number, handle = std::move(handle)]() mutable {
@@ -44,7 +56,9 @@ public:
             });
         };
         QThreadPool::globalInstance()->start(
-            [work = std::move(work), on_result = std::move(on_result), on_failure, answer]() mutable {
+            [work = std::move(work), on_result = std::move(on_result), on_failure, answer,
+             pause = outdated_ == STOPS ? sleep_until(stop_.get_token()) : SleepFunction()]() mutable {
+                const ScopedSleep interruptible(std::move(pause));
                 try {
                     if constexpr (std::is_void_v<std::invoke_result_t<Work>>) {
                         work();
@@ -58,13 +72,34 @@ public:
             });
     }
 
-    void drop() { ++*newest_, is_running_ = false; } // no answer to what runs now
+    // What the work calls to tell what it has so far. The handler hears all of it while the owner lives, also
+    // from work whose answer was dropped.
+    template <class Told>
+    std::function<void(const Told&)> telling(std::function<void(const Told&)> handler)
+    {
+        return [owner = owner_, handler = std::move(handler)](const Told& told) {
+            post([owner, handler, told] {
+                if (owner)
+                    guarded([&] { handler(told); });
+            });
+        };
+    }
+
+    void drop() // no answer to what runs now
+    {
+        ++*newest_;
+        is_running_ = false;
+        stop_.request_stop();
+    }
     bool is_running() const { return is_running_; }
 
 private:
-    static void post(std::function<void()> handler); // to the thread of the widgets
+    static void post(std::function<void()> handler);        // to the thread of the widgets
+    static SleepFunction sleep_until(std::stop_token stop); // which throws then
 
     QPointer<QObject> owner_;
+    const Outdated outdated_;
+    std::stop_source stop_;
     std::shared_ptr<int> newest_ = std::make_shared<int>(0); // only the thread of the widgets looks at it
     bool is_running_ = false;
 };
