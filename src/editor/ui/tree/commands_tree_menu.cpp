@@ -1,5 +1,6 @@
 // What users can do with the blocks: the menu of the tree, and the work behind its entries.
 #include "editor/core/export/generation_context.h"
+#include "editor/core/run/backtrack_list.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/state_icons.h"
 #include "editor/ui/look/tinted_icons.h"
@@ -12,29 +13,8 @@
 #include <QMenu>
 
 #include <algorithm>
-#include <ranges>
 
 using namespace tarvik::editor;
-
-namespace {
-
-// What runs after a block, up to the end of the one around it, or of the scenario. Of a condition only one
-// branch runs, so the other one does not follow.
-std::vector<BlockPtr> create_backtrack_list(const BlockPtr& start, bool to_end_of_scenario)
-{
-    std::vector<BlockPtr> list{start};
-    for (const Block* block = start.get(); block->parent(); block = block->parent()) {
-        const Block& around = *block->parent();
-        if (around.type().execute_children_policy == ActionExecuteChildrenPolicy::ALL)
-            std::ranges::copy(around.children() | std::views::drop(block->place() + 1),
-                              std::back_inserter(list));
-        if (!to_end_of_scenario)
-            break;
-    }
-    return list;
-}
-
-}
 
 // The menu acts on the selection, or on the block that was clicked, the target.
 void CommandsTreeView::fill_menu(QMenu& menu, const QModelIndex& clicked)
