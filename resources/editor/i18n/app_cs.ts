@@ -4608,20 +4608,12 @@ běhů</translation>
         <translation>Automaticky synchronizovat a použít změny bez klikání na tlačítka.</translation>
     </message>
     <message>
-        <source>Back</source>
-        <translation>Zpět</translation>
-    </message>
-    <message>
         <source>Cancel</source>
         <translation>Zrušit</translation>
     </message>
     <message>
         <source>Context:</source>
         <translation>Kontext:</translation>
-    </message>
-    <message>
-        <source>Ctrl+Enter</source>
-        <translation>Ctrl+Enter</translation>
     </message>
     <message>
         <source>Debug</source>
@@ -4670,10 +4662,6 @@ běhů</translation>
     <message>
         <source>No changes</source>
         <translation>Žádné změny</translation>
-    </message>
-    <message>
-        <source>Preview Changes</source>
-        <translation>Náhled změn</translation>
     </message>
     <message>
         <source>Preview changes</source>
@@ -4732,20 +4720,16 @@ běhů</translation>
         <translation>AI nevrátila žádné změny k použití.</translation>
     </message>
     <message>
+        <source>The AI service described no action. The log tells why.</source>
+        <translation>Služba AI nepopsala žádnou akci. Důvod najdete v protokolu.</translation>
+    </message>
+    <message>
         <source>Tree changed — auto-sync in {0}s…</source>
         <translation>Strom změněn — automatická synchronizace za {0} s…</translation>
     </message>
     <message>
         <source>Tree changed — sync or discard.</source>
         <translation>Strom změněn — synchronizujte nebo zahoďte.</translation>
-    </message>
-    <message>
-        <source>Update Prompt</source>
-        <translation>Aktualizovat prompt</translation>
-    </message>
-    <message>
-        <source>Update prompt to reflect manual changes made to actions</source>
-        <translation>Aktualizovat prompt podle ručních změn akcí</translation>
     </message>
     <message>
         <source>~{0} updated</source>

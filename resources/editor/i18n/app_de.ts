@@ -4608,20 +4608,12 @@ Läufe</translation>
         <translation>Änderungen automatisch synchronisieren und übernehmen, ohne auf Schaltflächen zu klicken.</translation>
     </message>
     <message>
-        <source>Back</source>
-        <translation>Zurück</translation>
-    </message>
-    <message>
         <source>Cancel</source>
         <translation>Abbrechen</translation>
     </message>
     <message>
         <source>Context:</source>
         <translation>Kontext:</translation>
-    </message>
-    <message>
-        <source>Ctrl+Enter</source>
-        <translation>Ctrl+Enter</translation>
     </message>
     <message>
         <source>Debug</source>
@@ -4670,10 +4662,6 @@ Läufe</translation>
     <message>
         <source>No changes</source>
         <translation>Keine Änderungen</translation>
-    </message>
-    <message>
-        <source>Preview Changes</source>
-        <translation>Änderungen in der Vorschau anzeigen</translation>
     </message>
     <message>
         <source>Preview changes</source>
@@ -4732,20 +4720,16 @@ Läufe</translation>
         <translation>Die AI hat keine anzuwendenden Änderungen zurückgegeben.</translation>
     </message>
     <message>
+        <source>The AI service described no action. The log tells why.</source>
+        <translation>Der KI-Dienst hat keine Aktion beschrieben. Das Protokoll nennt den Grund.</translation>
+    </message>
+    <message>
         <source>Tree changed — auto-sync in {0}s…</source>
         <translation>Baum geändert — automatische Synchronisierung in {0}s…</translation>
     </message>
     <message>
         <source>Tree changed — sync or discard.</source>
         <translation>Baum geändert — synchronisieren oder verwerfen.</translation>
-    </message>
-    <message>
-        <source>Update Prompt</source>
-        <translation>Prompt aktualisieren</translation>
-    </message>
-    <message>
-        <source>Update prompt to reflect manual changes made to actions</source>
-        <translation>Prompt an die manuellen Änderungen der Aktionen anpassen</translation>
     </message>
     <message>
         <source>~{0} updated</source>

@@ -137,6 +137,7 @@ TEST_F(CommandsView, KeepsItsPlaceWhenTheBlocksChangeFreely)
         root.remove_child(*root.children()[0]);
         root.add_child(section("i"));
         root.children().back()->set("title", wrap_value("j"));
+        return true;
     });
     EXPECT_EQ(titles(), "b(cd)eC(T(f)F(g))hj");
     EXPECT_EQ(changes.count(), 1);

@@ -55,6 +55,20 @@ bool insert_relative(Block& root, std::string_view anchor, bool after, BlockPtr 
     return true;
 }
 
+bool insert_at(Block& root, const InsertionPlace& place, BlockPtr block)
+{
+    if (!place.parent.empty()) {
+        BlockPtr parent = root.find_unique_id(place.parent);
+        if (!parent || !parent->type().modify_children)
+            return false;
+        parent->add_child(std::move(block));
+    } else if (place.after == TOP_ANCHOR_UID)
+        root.insert_children(0, {std::move(block)});
+    else if (!insert_relative(root, place.after, true, block))
+        root.add_child(std::move(block));
+    return true;
+}
+
 bool move_in_tree(Block& root, std::string_view id, std::string_view target, DropPosition position)
 {
     BlockPtr block = find_inside(root, id), goal = root.find_unique_id(target);

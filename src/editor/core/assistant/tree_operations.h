@@ -15,6 +15,17 @@ bool is_structural(const Block& block); // such as a condition's branch
 bool replace_in_tree(Block& root, std::string_view id, BlockPtr replacement);
 bool remove_from_tree(Block& root, std::string_view id);
 bool insert_relative(Block& root, std::string_view anchor, bool after, BlockPtr block);
+
+// Where a new block shall go: behind another one, or into an empty one, which then is both.
+struct InsertionPlace
+{
+    std::string after, parent;
+    bool operator==(const InsertionPlace&) const = default;
+};
+inline const std::string TOP_ANCHOR_UID = "__top__"; // above the first block; no block has this id
+
+bool insert_at(Block& root, const InsertionPlace& place, BlockPtr block); // at the end when `after` is gone
+
 bool move_in_tree(Block& root, std::string_view id, std::string_view target, DropPosition position);
 
 std::vector<std::string> collect_tree_ids(const Block& root); // of all blocks inside it, in their order

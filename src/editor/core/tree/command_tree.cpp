@@ -328,7 +328,7 @@ void CommandTreeViewModel::set_enabled(const std::vector<BlockPtr>& blocks, Enab
     }
 }
 
-void CommandTreeViewModel::change_freely(const std::function<void(Block& root)>& change)
+bool CommandTreeViewModel::change_freely(const std::function<bool(Block& root)>& change)
 {
     struct Reset
     {
@@ -342,14 +342,15 @@ void CommandTreeViewModel::change_freely(const std::function<void(Block& root)>&
             model.root_->set_listener(&model);
             model.known_.clear();
             model.cursor_.reset();
-            model.changed_ = true;
             model.endResetModel();
         }
         CommandTreeViewModel& model;
     };
     OneChange one(*this);
     Reset reset(*this);
-    change(*root_);
+    const bool has_changed = change(*root_);
+    changed_ |= has_changed;
+    return has_changed;
 }
 
 void CommandTreeViewModel::replace_children(const QModelIndex& index, std::vector<BlockPtr> children)

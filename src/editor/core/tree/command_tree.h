@@ -57,8 +57,9 @@ public:
     void duplicate_index(const QModelIndex& index);
     void move_blocks(const std::vector<BlockPtr>& blocks, const QModelIndex& parent, int row);
     void set_enabled(const std::vector<BlockPtr>& blocks, EnableState state);
-    // Whatever else becomes of the blocks, as one change. Views then begin anew.
-    void change_freely(const std::function<void(Block& root)>& change);
+    // Whatever else becomes of the blocks, as one change; `change` tells whether there was any. Views then
+    // begin anew.
+    bool change_freely(const std::function<bool(Block& root)>& change);
 
     // What comes from elsewhere is no change of the scenario.
     void replace_children(const QModelIndex& index, std::vector<BlockPtr> children);

@@ -117,8 +117,8 @@ QWidget* ActionDescriptionsPanel::make_section()
 void ActionDescriptionsPanel::set_active_action(const Block& block, const ActionDescription& description,
                                                 const QString& number)
 {
-    if (block.unique_id() != uid_ && pause_.isActive())
-        commit();
+    if (block.unique_id() != uid_)
+        tell_edit();
     uid_ = block.unique_id();
     title_->setText(number + ". " + block.caption());
     const QString high = QString::fromStdString(description.high);
@@ -144,6 +144,12 @@ std::optional<ActionDescription> ActionDescriptionsPanel::current_description() 
     if (uid_.empty())
         return {};
     return ActionDescription{high_edit_->toPlainText().toStdString(), low_.toStdString()};
+}
+
+void ActionDescriptionsPanel::tell_edit()
+{
+    if (pause_.isActive())
+        commit();
 }
 
 void ActionDescriptionsPanel::set_sync_enabled(bool is_enabled)

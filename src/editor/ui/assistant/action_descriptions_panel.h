@@ -26,6 +26,7 @@ public:
                            const tarvik::editor::ActionDescription& description, const QString& number = "-");
     // With what the user has just typed; nothing when no block is shown.
     std::optional<tarvik::editor::ActionDescription> current_description() const;
+    void tell_edit();                       // that was typed a moment ago, without the usual pause
     void set_sync_enabled(bool is_enabled); // not at first
     void clear();
 

@@ -9,16 +9,6 @@
 
 namespace tarvik::editor {
 
-// Stands for the place above the first block; no block has this id.
-inline const std::string TOP_ANCHOR_UID = "__top__";
-
-// Where a new block shall go: behind another one, or into an empty one, which then is both.
-struct InsertionPlace
-{
-    std::string after, parent;
-    bool operator==(const InsertionPlace&) const = default;
-};
-
 #define EDITOR_RUN_MODES(X) X(SINGLE, "single") X(CONTINUE, "continue") X(BLOCK, "block")
 TARVIK_TEXT_ENUMERATION(
     RunMode, EDITOR_RUN_MODES) // the block alone, to the end of the scenario, of the block around it

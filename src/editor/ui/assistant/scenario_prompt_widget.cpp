@@ -1,29 +1,155 @@
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 
-#include "editor/ui/assistant/block_editor.h"
+#include "editor/core/assistant/operations.h"
+#include "editor/core/assistant/view_text.h"
+#include "editor/core/log/editor_log.h"
+#include "editor/core/resources/resource_paths.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/insertion_slot_widget.h"
+#include "editor/ui/assistant/prompt_settings_menu.h"
+#include "editor/ui/look/styles.h"
+#include "editor/ui/look/tinted_icons.h"
+#include "editor/ui/menu/actions_menu.h"
+#include "editor/ui/support/guarded.h"
+
+#include <QPainter>
+#include <QTime>
+
+#include <algorithm>
+#include <chrono>
 
 using namespace tarvik;
 using namespace tarvik::editor;
+using namespace std::chrono_literals;
+using cloud::ActionsOperation;
 
-ScenarioPromptWidget::ScenarioPromptWidget(QWidget* parent) : QWidget(parent), cards_(new BlockEditor)
+namespace {
+
+QTimer& set_up(QTimer& timer, std::chrono::milliseconds interval)
+{
+    timer.setInterval(interval);
+    timer.setSingleShot(true);
+    return timer;
+}
+
+// "+2 new, −1 deleted"
+QString summary(const std::map<ActionsOperation, int>& counts)
+{
+    QStringList parts;
+    for (const auto& [operation, text] :
+         {std::pair(ActionsOperation::CREATE, T("ScenarioPromptWidget", "+{0} new")),
+          std::pair(ActionsOperation::UPDATE, T("ScenarioPromptWidget", "~{0} updated")),
+          std::pair(ActionsOperation::DELETE, T("ScenarioPromptWidget", "−{0} deleted"))})
+        if (auto found = counts.find(operation); found != counts.end())
+            parts.push_back(fill(text, {found->second}));
+    return parts.isEmpty() ? T("ScenarioPromptWidget", "No changes") : parts.join(", ");
+}
+
+}
+
+ScenarioPromptWidget::ScenarioPromptWidget(QWidget* parent)
+    : QWidget(parent), settings_(new PromptSettingsMenu(this)), actions_menu_(new ActionsMenu(this))
 {
     setupUi(this);
-    inner_splitter->insertWidget(0, cards_);
-    for (QWidget* unused : std::initializer_list<QWidget*>{editor, diff_viewer, descriptions_panel,
-                                                           generate_button, regenerate_button, accept_button,
-                                                           cancel_button, selection_label, message_label})
-        unused->hide();
-    cards_->set_read_only(true);
+    settings_button->setMenu(settings_);
+    apply_themed_icons({{run_all_button, Rc_IconsPaths::DEBUG_START},
+                        {settings_button, Rc_IconsPaths::GEAR},
+                        {inspector_button, Rc_IconsPaths::INFO_CIRCLE},
+                        {debug_button, Rc_IconsPaths::BUG}});
+    for (QPushButton* button : {run_all_button, settings_button, inspector_button, debug_button})
+        button->setStyleSheet(button->styleSheet() + "QPushButton { " + STYLE_TOOLBAR_SMALL + " }");
+    debug_panel->setStyleSheet(STYLE_DEBUG_PANEL);
+    debug_panel->setMaximumBlockCount(1000);
+    for (QWidget* later : std::initializer_list<QWidget*>{debug_panel, banner, descriptions_panel})
+        later->hide();
+    splitter->setStretchFactor(0, 1);
+    splitter->setSizes({700, 260});
+
+    on(run_all_button, &QPushButton::clicked, this, [this] { Q_EMIT run_all_requested(); });
+    on(inspector_button, &QPushButton::toggled, descriptions_panel, &QWidget::setVisible);
+    on(debug_button, &QPushButton::toggled, debug_panel, &QWidget::setVisible);
+    on(generate_button, &QPushButton::clicked, this,
+       [this] { state() == SyncState::TREE_DIRTY ? sync_from_tree() : send_text(); });
+    on(regenerate_button, &QPushButton::clicked, this,
+       [this] { state() == SyncState::FREE ? fetch_missing_descriptions() : discard(); });
+    on(accept_button, &QPushButton::clicked, this, &ScenarioPromptWidget::apply);
+    on(cancel_button, &QPushButton::clicked, this,
+       [this] { state() == SyncState::LOADING ? cancel() : discard(); });
+    on(settings_, &PromptSettingsMenu::changed, this, [this] {
+        if (!settings_->is_automatic())
+            sync_.start_countdown(0ms);
+        refreshing_.start();
+    });
+    connect_cards();
+
+    on(&sync_, &PromptSync::changed, &presenting_, qOverload<>(&QTimer::start));
+    on(&sync_, &PromptSync::descriptions_changed, this, [this](const Descriptions& changed) {
+        cards->update_descriptions(changed);
+        if (changed.contains(inspected_))
+            show_in_inspector(inspected_);
+        if (model_)
+            Q_EMIT descriptions_updated(sync_.descriptions());
+    });
+    on(&set_up(presenting_, 0ms), &QTimer::timeout, this, &ScenarioPromptWidget::present);
+    on(&set_up(refreshing_, 200ms), &QTimer::timeout, this, &ScenarioPromptWidget::rebuild);
+    on(&set_up(fetching_, 1200ms), &QTimer::timeout, this, &ScenarioPromptWidget::fetch_missing_descriptions);
+    counting_.setInterval(250ms);
+    on(&counting_, &QTimer::timeout, this, &ScenarioPromptWidget::tick);
+    rebuild();
+    present();
+}
+
+void ScenarioPromptWidget::connect_cards()
+{
+    using Requests = CardRequests;
+    CardRequests& requests = cards->requests();
+    on(&requests, &Requests::action_focused, this, &ScenarioPromptWidget::focus);
+    on(&requests, &Requests::text_edited, this, [this](const std::string& uid, const QString& text) {
+        edit_text(uid, {text.toStdString(), description_of(uid).low});
+    });
+    on(&requests, &Requests::instruction_submitted, this, &ScenarioPromptWidget::send_instruction);
+    on(&requests, &Requests::fold_toggled, this, &ScenarioPromptWidget::fold);
+    on(&requests, &Requests::delete_requested, this, &ScenarioPromptWidget::remove);
+    on(&requests, &Requests::edit_requested, this, [this](const std::string& uid) {
+        if (BlockPtr block = find(uid))
+            Q_EMIT action_event_signal(EditEventData{block});
+    });
+    on(&requests, &Requests::run_requested, this, &ScenarioPromptWidget::run);
+    on(&requests, &Requests::action_moved, this, &ScenarioPromptWidget::move);
+    on(&requests, &Requests::pick_action_requested, this, &ScenarioPromptWidget::pick);
+    on(&requests, &Requests::rebuild_requested, this, &ScenarioPromptWidget::rebuild);
+
+    using Panel = ActionDescriptionsPanel;
+    on(descriptions_panel, &Panel::description_changed, this,
+       [this](const std::string& uid, const QString& high, const QString& low) {
+           edit_text(uid, {high.toStdString(), low.toStdString()});
+       });
+    on(descriptions_panel, &Panel::sync_action_requested, this, &ScenarioPromptWidget::sync_single_action);
+    on(actions_menu_, &ActionsMenu::action_triggered, this,
+       [this](const BlockType& type, const std::any& place) {
+           insert(type, std::any_cast<const InsertionPlace&>(place));
+       });
 }
 
 void ScenarioPromptWidget::set_cloud_client(std::shared_ptr<CloudClient> client)
 {
+    if (client_ == client)
+        return;
     client_ = std::move(client);
+    // The former robot's answers don't count any more. What the user has not decided yet stays.
+    if (state() == SyncState::LOADING)
+        end_request();
+    if (state() == SyncState::TREE_DIRTY)
+        sync_.discard();
+    if (client_)
+        fetching_.start();
+    present();
 }
 
 void ScenarioPromptWidget::set_robot_type(RobotType type)
 {
     robot_type_ = type;
+    actions_menu_->set_robot_type(type);
 }
 
 void ScenarioPromptWidget::set_variables(const PyRef& variables)
@@ -33,21 +159,277 @@ void ScenarioPromptWidget::set_variables(const PyRef& variables)
 
 void ScenarioPromptWidget::set_action_model(CommandTreeViewModel* model, const Descriptions& descriptions)
 {
+    if (model_)
+        model_->disconnect(this);
     model_ = model;
-    descriptions_ = descriptions;
-    cards_->rebuild(model ? model->root()->children() : std::vector<BlockPtr>(),
-                    {.descriptions = descriptions_});
+    const Known known = look_at_blocks();
+    const std::string scenario = model ? model->root()->unique_id() : std::string();
+    if (model && scenario == scenario_) {
+        const auto [changed, gone] = differences(known_, known);
+        if (instruction_)
+            failed_ = std::exchange(instruction_, {});
+        sync_.reload(descriptions, changed, gone);
+    } else {
+        instruction_.reset();
+        failed_.reset();
+        folded_.clear();
+        descriptions_panel->clear();
+        inspected_.clear();
+        select({}, {});
+        describing_.drop();
+        sync_.load(descriptions);
+    }
+    known_ = known;
+    scenario_ = scenario;
+    if (model) {
+        on(model, &CommandTreeViewModel::model_changed, this, &ScenarioPromptWidget::mark_actions_outdated);
+        on(model, &QAbstractItemModel::dataChanged, this, [this] { cards->update_execution_states(); });
+    }
+    rebuild();
+    if (client_)
+        fetching_.start();
 }
 
-void ScenarioPromptWidget::set_tab_active(bool) {}
-
-void ScenarioPromptWidget::set_running(bool) {}
-
-void ScenarioPromptWidget::highlight_actions(const std::vector<std::string>& uids)
+void ScenarioPromptWidget::set_tab_active(bool active)
 {
-    cards_->highlight_actions({uids.begin(), uids.end()}, uids.empty() ? std::string() : uids.front());
+    is_active_ = active;
+    if (is_active_ && is_rebuild_due_)
+        rebuild();
 }
 
-void ScenarioPromptWidget::show_scoped_preview(ActionOperationsResponse) {}
+void ScenarioPromptWidget::set_running(bool locked)
+{
+    if (std::exchange(is_locked_, locked) == locked)
+        return;
+    if (!locked && (failed_ || blocks().empty())) // a place to type in appears
+        rebuild();
+    present();
+}
+
+std::vector<BlockPtr> ScenarioPromptWidget::blocks() const
+{
+    return model_ ? walk_actions(described(model_->root()->children())) : std::vector<BlockPtr>();
+}
+
+BlockPtr ScenarioPromptWidget::find(const std::string& uid) const
+{
+    return model_ && !uid.empty() ? model_->root()->find_unique_id(uid) : nullptr;
+}
+
+ActionDescription ScenarioPromptWidget::description_of(const std::string& uid) const
+{
+    const auto found = sync_.descriptions().find(uid);
+    return found == sync_.descriptions().end() ? ActionDescription() : found->second;
+}
+
+bool ScenarioPromptWidget::can_edit() const
+{
+    return !is_locked_ && (state() == SyncState::FREE || state() == SyncState::TEXT_DIRTY);
+}
+
+CardsLook ScenarioPromptWidget::look() const
+{
+    return {.descriptions = sync_.descriptions(),
+            .folded = folded_,
+            .loading = sync_.loading(),
+            .context = context(),
+            .show_details = settings_->shows_details()};
+}
+
+// All cards anew. Hundreds of them take a moment, so frequent changes are shown on the cards that there are.
+void ScenarioPromptWidget::rebuild()
+{
+    refreshing_.stop();
+    // The slot that tells of a block on its way stays until the answer is there.
+    const bool is_generating =
+        state() == SyncState::LOADING &&
+        std::ranges::any_of(cards->insertion_slots(), &InsertionSlotWidget::is_generating);
+    is_rebuild_due_ = !is_active_ || is_generating;
+    if (is_rebuild_due_)
+        return;
+    log("Rebuilding view...");
+    const std::vector<BlockPtr> top = model_ ? model_->root()->children() : std::vector<BlockPtr>();
+    const CardsLook look = this->look();
+    cards->set_read_only(!can_edit());
+    if (sync_.proposal() && model_) {
+        counts_ = count_operations(preview_operations(*sync_.proposal(), *model_->root()).result);
+        cards->show_diff(*sync_.proposal(), *model_->root(), look);
+    } else
+        cards->rebuild(top, look);
+    shown_loading_ = look.loading;
+    if (failed_ && can_edit()) {
+        const Instruction failed = *std::exchange(failed_, {});
+        if (!cards->restore_failed_instruction(failed.text, failed.place)) // the blocks around it are gone
+            cards->restore_failed_instruction(failed.text, {TOP_ANCHOR_UID, {}});
+    }
+    if (!inspected_.empty() && !find(inspected_)) {
+        inspected_.clear();
+        descriptions_panel->clear();
+    }
+    const QStringList lines =
+        build_view_text(top, look.descriptions, folded_, look.loading, look.show_details).lines;
+    Q_EMIT prompt_text_changed(lines.join('\n'));
+    present();
+}
+
+// What follows from the state. Runs often, and so changes only what differs.
+void ScenarioPromptWidget::present()
+{
+    const bool locks_tree = state() == SyncState::TEXT_DIRTY;
+    if (std::exchange(has_locked_tree_, locks_tree) != locks_tree)
+        Q_EMIT tree_edit_locked(locks_tree);
+    cards->set_read_only(!can_edit());
+    descriptions_panel->set_sync_enabled(client_ && can_edit());
+    show_loading();
+    show_banner();
+    show_buttons();
+    if (const bool counts = sync_.countdown() > 0ms; counts != counting_.isActive())
+        counts ? counting_.start() : counting_.stop();
+    // Nothing may move while a robot works on this screen.
+    if (const bool waits = state() == SyncState::LOADING && !is_locked_; waits != spinner->isVisibleTo(this))
+        waits ? spinner->start() : spinner->stop();
+    update(); // the frame
+}
+
+void ScenarioPromptWidget::show_loading()
+{
+    Ids begun, ended;
+    std::ranges::set_difference(sync_.loading(), shown_loading_, std::inserter(begun, begun.end()));
+    std::ranges::set_difference(shown_loading_, sync_.loading(), std::inserter(ended, ended.end()));
+    shown_loading_ = sync_.loading();
+    if (!begun.empty())
+        cards->set_loading(begun, true);
+    if (!ended.empty())
+        cards->set_loading(ended, false);
+}
+
+void ScenarioPromptWidget::note(const QString& text)
+{
+    note_ = text.simplified();
+    note_state_ = state();
+    presenting_.start();
+}
+
+void ScenarioPromptWidget::show_banner()
+{
+    if (note_state_ != state())
+        note_.clear();
+    const auto [text, style] = banner_text();
+    banner->setVisible(!text.isEmpty());
+    if (banner->styleSheet() != style)
+        banner->setStyleSheet(style);
+    banner->setToolTip("<p>" + text.toHtmlEscaped() + "</p>"); // which lines break in
+    constexpr int MARGINS = 16;
+    banner->setText(banner->fontMetrics().elidedText(text, Qt::ElideRight, width() - 2 * MARGINS));
+}
+
+std::pair<QString, QString> ScenarioPromptWidget::banner_text() const
+{
+    if (!note_.isEmpty())
+        return {note_, STYLE_BANNER_ERROR};
+    if (!client_)
+        return {T("ScenarioPromptWidget", "AI unavailable — start the robot."), STYLE_BANNER_ERROR};
+    const bool counts = sync_.countdown() > 0ms;
+    const QString seconds = QString::number(static_cast<double>(sync_.countdown().count()) / 1000, 'f', 1);
+    switch (state()) {
+    case SyncState::TREE_DIRTY:
+        return {counts ? fill(T("ScenarioPromptWidget", "Tree changed — auto-sync in {0}s…"), {seconds})
+                       : T("ScenarioPromptWidget", "Tree changed — sync or discard."),
+                STYLE_BANNER_TREE_DIRTY};
+    case SyncState::TEXT_DIRTY:
+        return {counts ? fill(T("ScenarioPromptWidget", "Text edited — auto-send in {0}s…"), {seconds})
+                       : T("ScenarioPromptWidget", "Text edited — preview or discard."),
+                STYLE_BANNER_TEXT_DIRTY};
+    case SyncState::LOADING:
+        return {T("ScenarioPromptWidget", "Processing…"), STYLE_BANNER_LOADING};
+    case SyncState::PREVIEW:
+        return {fill(T("ScenarioPromptWidget", "Preview: {0} — Apply / Discard"), {summary(counts_)}),
+                STYLE_BANNER_PREVIEW};
+    case SyncState::FREE:
+        break;
+    }
+    return {};
+}
+
+void ScenarioPromptWidget::show_buttons()
+{
+    const auto show = [](QPushButton* button, const QString& text, bool is_enabled = true) {
+        button->setVisible(!text.isEmpty());
+        button->setText(text);
+        button->setEnabled(is_enabled);
+    };
+    const bool is_connected = client_ != nullptr;
+    QString ask, other, cancel;
+    bool can_do_other = true;
+    switch (state()) {
+    case SyncState::FREE:
+        other = T("ScenarioPromptWidget", "Fetch descriptions");
+        can_do_other = is_connected && !sync_.has_live() && !blocks().empty();
+        break;
+    case SyncState::TREE_DIRTY:
+        ask = T("ScenarioPromptWidget", "Sync from tree");
+        other = T("ScenarioPromptWidget", "Discard tree changes");
+        break;
+    case SyncState::TEXT_DIRTY:
+        ask = T("ScenarioPromptWidget", "Preview changes");
+        other = T("ScenarioPromptWidget", "Discard text changes");
+        break;
+    case SyncState::LOADING:
+        cancel = T("ScenarioPromptWidget", "Cancel");
+        break;
+    case SyncState::PREVIEW:
+        cancel = T("ScenarioPromptWidget", "Discard");
+        break;
+    }
+    show(generate_button, ask, is_connected);
+    show(regenerate_button, other, can_do_other);
+    show(cancel_button, cancel);
+    accept_button->setVisible(state() == SyncState::PREVIEW);
+    accept_button->setEnabled(!is_locked_);
+    run_all_button->setEnabled(is_connected && !is_locked_);
+}
+
+void ScenarioPromptWidget::show_in_inspector(const std::string& uid)
+{
+    const std::vector<BlockPtr> blocks = this->blocks();
+    const auto block = std::ranges::find(blocks, uid, &Block::unique_id);
+    if (block == blocks.end())
+        return;
+    inspected_ = uid;
+    descriptions_panel->set_active_action(**block, description_of(uid),
+                                          QString::number(block - blocks.begin() + 1));
+}
+
+void ScenarioPromptWidget::log(const std::string& text)
+{
+    debug_panel->appendPlainText(QTime::currentTime().toString("[HH:mm:ss] ") + QString::fromStdString(text));
+    get_editor_logger("llm.scenario").debug(text);
+}
+
+void ScenarioPromptWidget::paintEvent(QPaintEvent*)
+{
+    if (state() != SyncState::PREVIEW)
+        return;
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(QColor("#16a34a"), 2));
+    painter.drawRoundedRect(QRectF(rect()).adjusted(1, 1, -1, -1), 6, 6);
+}
+
+void ScenarioPromptWidget::resizeEvent(QResizeEvent* event)
+{
+    show_banner();
+    QWidget::resizeEvent(event);
+}
+
+void ScenarioPromptWidget::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::LanguageChange)
+        guarded([this] {
+            retranslateUi(this);
+            rebuild();
+        });
+    QWidget::changeEvent(event);
+}
 
 #include "moc_scenario_prompt_widget.cpp"

@@ -2,22 +2,23 @@
 
 #include "ui_scenario_prompt_widget.h"
 
+#include <QTimer>
 #include <QWidget>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/assistant/records.h"
-#include "editor/core/python/reference.h"
+#include "editor/core/assistant/client.h"
+#include "editor/core/assistant/described_blocks.h"
+#include "editor/core/assistant/prompt_sync.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/profile.h"
 #include "editor/core/tree/command_tree.h"
+#include "editor/ui/support/background.h"
 
 #include <QPointer>
 #endif
 
-namespace tarvik {
-class CloudClient;
-}
-class BlockEditor;
+class ActionsMenu;
+class PromptSettingsMenu;
 
 // The scenario in words. What the user changes here, the AI service turns into changes of the blocks; what
 // changes in the blocks, it describes anew. All changes of blocks go through their model, so that the other
@@ -33,6 +34,7 @@ public:
     void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
     void set_robot_type(tarvik::editor::RobotType type);
     void set_variables(const tarvik::editor::PyRef& variables); // VariableDict::mapping()
+    tarvik::editor::Surroundings surroundings() const;          // what the AI service hears of both
 
     // Each time that another tree of blocks is shown, also after an undone step, with what is stored of its
     // descriptions. Null: none.
@@ -53,11 +55,103 @@ Q_SIGNALS:
     void action_event_signal(const tarvik::editor::ActionEvent& event); // edit a block, run some
     void run_all_requested();
 
+protected:
+    void changeEvent(QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+
 private:
+    using BlockPtr = tarvik::editor::BlockPtr;
+    using Block = tarvik::editor::Block;
+    using Ids = tarvik::editor::PromptSync::Ids;
+
+    // scenario_prompt_widget.cpp: what the tab shows
+    void connect_cards();
+    std::vector<BlockPtr> blocks() const; // all that the service hears of, in their order
+    BlockPtr find(const std::string& uid) const;
+    tarvik::editor::ActionDescription description_of(const std::string& uid) const;
+    tarvik::editor::SyncState state() const { return sync_.state(); }
+    bool can_edit() const;
+    tarvik::editor::CardsLook look() const;
+    void rebuild();
+    void present();
+    void show_loading();
+    void show_banner();
+    std::pair<QString, QString> banner_text() const; // with its style
+    void show_buttons();
+    void show_in_inspector(const std::string& uid);
+    void note(const QString& text); // for the user, until something else happens
+    void log(const std::string& text);
+
+    // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
+    void sync_from_tree();
+    void fetch_missing_descriptions();
+    std::vector<BlockPtr> missing_descriptions() const;
+    void describe(const std::vector<BlockPtr>& blocks, bool is_awaited);
+    void send_text();
+    void sync_single_action(const std::string& uid);
+    void send_instruction(const QString& text, const tarvik::editor::InsertionPlace& place);
+    void send(tarvik::editor::OperationsRequest request, const Ids& edits, bool is_previewed = true);
+    void take_answer(tarvik::editor::ActionOperationsResponse answer, bool is_previewed);
+    void fail(std::exception_ptr failure);
+    void end_request();
+    void cancel();
+    void apply();
+    void discard();
+    void tick();
+
+    // scenario_prompt_gestures.cpp: what the user does on the cards and beside them
+    void focus(const std::string& uid);
+    void select(const Ids& uids, const std::string& highlighted, const std::string& scroll_to = {});
+    std::optional<Ids> context() const; // what the cards show as such; nothing: all
+    void edit_text(const std::string& uid, const tarvik::editor::ActionDescription& description);
+    void fold(const std::string& uid, bool folded);
+    void remove(const std::string& uid);
+    void move(const std::string& uid, const std::string& target, tarvik::editor::DropPosition position);
+    void pick(const tarvik::editor::InsertionPlace& place);
+    void insert(const tarvik::editor::BlockType& type, const tarvik::editor::InsertionPlace& place);
+    void run(const std::string& uid, tarvik::editor::RunMode mode);
+    bool change_blocks(const std::function<bool(Block& root)>& change);
+    void mark_actions_outdated();
+
+    tarvik::editor::PromptSync sync_;
     QPointer<tarvik::editor::CommandTreeViewModel> model_;
+    std::string scenario_; // the id of the root
     std::shared_ptr<tarvik::CloudClient> client_;
     tarvik::editor::RobotType robot_type_ = tarvik::editor::RobotType::NONE;
     tarvik::editor::PyRef variables_;
-    tarvik::editor::Descriptions descriptions_;
-    BlockEditor* const cards_;
+
+    PromptSettingsMenu* const settings_;
+    ActionsMenu* const actions_menu_;
+    QString note_;
+    tarvik::editor::SyncState note_state_ = tarvik::editor::SyncState::FREE; // in which it is shown
+    bool is_active_ = true, is_locked_ = false, has_locked_tree_ = false, is_rebuild_due_ = false;
+
+    Ids folded_, selected_, shown_loading_;
+    std::string highlighted_; // of the selected blocks; further ones are selected from here
+    std::string inspected_;
+
+    struct Known // of the blocks, when somebody last looked
+    {
+        tarvik::editor::Fingerprints fingerprints;
+        std::vector<std::pair<std::string, std::string>> order; // with the blocks around them
+    };
+    Known look_at_blocks() const;
+    static std::pair<Ids, Ids> differences(const Known& before,
+                                           const Known& now); // what changed; what is gone
+    Known known_;
+
+    // A description is of use also when something else was asked meanwhile.
+    tarvik::editor::Background asking_{this, tarvik::editor::Background::STOPS},
+        describing_{this, tarvik::editor::Background::STOPS};
+    struct Instruction
+    {
+        QString text;
+        tarvik::editor::InsertionPlace place;
+    };
+    std::optional<Instruction> instruction_;                // that is being carried out
+    std::optional<Instruction> failed_;                     // goes back to where it was typed
+    std::map<tarvik::cloud::ActionsOperation, int> counts_; // of what is proposed
+
+    QTimer presenting_, refreshing_, fetching_, counting_;
 };

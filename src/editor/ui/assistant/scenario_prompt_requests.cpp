@@ -1,0 +1,260 @@
+// What the tab asks of the AI service, and what becomes of the answers.
+#include "editor/core/assistant/operations.h"
+#include "editor/core/assistant/scenario_requests.h"
+#include "editor/core/log/editor_log.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/prompt_settings_menu.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
+#include "tarvik/base/text.h"
+
+#include <fmt/format.h>
+
+#include <ranges>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+using namespace std::chrono_literals;
+
+namespace {
+
+QString message_of(std::exception_ptr failure)
+{
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        return error.what();
+    } catch (...) {
+        return "unknown failure";
+    }
+}
+
+// Why the service couldn't do what the user wants.
+QString reasons(const ActionOperationsResponse& answer)
+{
+    QStringList reasons;
+    for (const cloud::ActionOperationItem& item : answer.operations)
+        if (item.operation == cloud::ActionsOperation::UNKNOWN && item.reasoning)
+            reasons.push_back(QString::fromStdString(*item.reasoning));
+    return reasons.isEmpty() ? T("ScenarioPromptWidget", "The AI returned no changes to apply.")
+                             : reasons.join(' ');
+}
+
+}
+
+Surroundings ScenarioPromptWidget::surroundings() const
+{
+    return {.robot_type = robot_type_, .variables = variables_};
+}
+
+std::vector<BlockPtr> ScenarioPromptWidget::missing_descriptions() const
+{
+    std::vector<BlockPtr> missing = blocks();
+    std::erase_if(missing, [this](const BlockPtr& block) {
+        const std::string& uid = block->unique_id();
+        return is_structural(*block) || (sync_.descriptions().contains(uid) && !sync_.is_stale(uid));
+    });
+    return missing;
+}
+
+void ScenarioPromptWidget::fetch_missing_descriptions()
+{
+    if (!client_ || sync_.has_live())
+        return;
+    if (const std::vector<BlockPtr> missing = missing_descriptions(); !missing.empty())
+        describe(missing, false);
+}
+
+void ScenarioPromptWidget::sync_from_tree()
+{
+    if (!client_)
+        return;
+    const std::vector<BlockPtr> missing = missing_descriptions();
+    log(fmt::format("Sync from tree: {} total, {} to fetch", blocks().size(), missing.size()));
+    if (missing.empty()) {
+        log("Nothing to fetch — all descriptions up to date.");
+        return sync_.discard();
+    }
+    describe(missing, true);
+}
+
+void ScenarioPromptWidget::describe(const std::vector<BlockPtr>& blocks, bool is_awaited)
+{
+    Ids ids;
+    for (const BlockPtr& block : blocks)
+        ids.insert(block->unique_id());
+    const int number = sync_.describe(ids, is_awaited);
+    auto arrived = describing_.telling<Descriptions>(
+        [this, number](const Descriptions& part) { sync_.take_descriptions(number, part); });
+    describing_.run(
+        [client = client_, request = descriptions_request(surroundings(), blocks), arrived] {
+            return fetch_descriptions(*client, request, arrived);
+        },
+        [this, number](const Descriptions& all) {
+            if (!sync_.is_live(number))
+                return;
+            end_request();
+            if (all.empty())
+                note(T("ScenarioPromptWidget", "The AI service described no action. The log tells why."));
+            else if (sync_.is_stale_since(number))
+                fetch_missing_descriptions();
+        },
+        [this, number](std::exception_ptr failure) {
+            if (sync_.is_live(number))
+                fail(failure);
+        });
+}
+
+void ScenarioPromptWidget::send_text()
+{
+    descriptions_panel->tell_edit();
+    if (!client_ || !model_)
+        return log("send_text_to_llm: skipped — no client or model");
+    OperationsRequest request = edits_request(*model_->root(), sync_.descriptions(), sync_.before_edits(),
+                                              settings_->context_limit(), surroundings());
+    if (request.prompt.empty())
+        return log("send_text_to_llm: skipped — empty prompt");
+    const auto edits = std::views::keys(sync_.before_edits());
+    send(std::move(request), {edits.begin(), edits.end()});
+}
+
+void ScenarioPromptWidget::send_instruction(const QString& text, const InsertionPlace& place)
+{
+    if (!client_ || !model_) {
+        log("Instruction submitted but no client/model");
+        failed_ = {text, place};
+        return rebuild();
+    }
+    instruction_ = {text, place};
+    send(insertion_request(*model_->root(), place, text.toStdString(), surroundings()), {});
+}
+
+// An edited description changes its block at once; else the block gets a new description.
+void ScenarioPromptWidget::sync_single_action(const std::string& uid)
+{
+    const BlockPtr block = find(uid);
+    if (!client_ || !can_edit() || !block)
+        return;
+    descriptions_panel->tell_edit();
+    if (!sync_.before_edits().contains(uid)) {
+        log("Sync action " + uid + ": re-fetching description from tree");
+        return describe({block}, true);
+    }
+    log("Sync action " + uid + ": description edited → applying to tree");
+    const auto [high, low] = description_of(uid);
+    send(operations_request(trim(high).empty() ? trim(low) : trim(high), surroundings(), {block}), {uid},
+         false);
+}
+
+void ScenarioPromptWidget::send(OperationsRequest request, const Ids& edits, bool is_previewed)
+{
+    log("Sending to LLM:");
+    debug_panel->appendPlainText(QString::fromStdString(request.prompt)); // people may write secrets there
+    const int number = sync_.ask(edits);
+    const auto failed = [this, number](std::exception_ptr failure) {
+        if (sync_.is_live(number))
+            fail(failure);
+    };
+    asking_.run(
+        [client = client_, request = std::move(request)] { return generate_operations(*client, request); },
+        [this, number, is_previewed, failed](ActionOperationsResponse answer) {
+            if (!sync_.is_live(number))
+                return log("Ignoring late LLM result (already cancelled)");
+            try {
+                take_answer(std::move(answer), is_previewed);
+            } catch (...) {
+                failed(std::current_exception());
+            }
+        },
+        failed);
+}
+
+void ScenarioPromptWidget::take_answer(ActionOperationsResponse answer, bool is_previewed)
+{
+    const Block& root = *model_->root();
+    if (const std::vector<BlockPtr> top = described(root.children());
+        instruction_ && instruction_->place.after == TOP_ANCHOR_UID && !top.empty())
+        reposition_new_actions_before(answer, top.front()->unique_id(), collect_tree_ids(root));
+
+    if (count_operations(preview_operations(answer, root).result).empty()) {
+        end_request();
+        return note(reasons(answer));
+    }
+    instruction_.reset();
+    sync_.propose(std::move(answer), true);
+    if (!is_locked_ && (settings_->is_automatic() || !is_previewed))
+        apply();
+    else
+        rebuild();
+}
+
+void ScenarioPromptWidget::fail(std::exception_ptr failure)
+{
+    const QString message = message_of(failure);
+    log("Task failed: " + message.toStdString());
+    get_editor_logger().error("AI task failed: " + message.toStdString());
+    end_request();
+    note("Error: " + message);
+}
+
+// An instruction that was not carried out goes back to where it was typed.
+void ScenarioPromptWidget::end_request()
+{
+    sync_.end_request();
+    if (instruction_)
+        failed_ = std::exchange(instruction_, {});
+    if (failed_ || is_rebuild_due_)
+        rebuild();
+}
+
+void ScenarioPromptWidget::cancel()
+{
+    log("User cancelled LLM request");
+    (asking_.is_running() ? asking_ : describing_).drop();
+    instruction_.reset();
+    sync_.end_request();
+    rebuild();
+}
+
+void ScenarioPromptWidget::show_scoped_preview(ActionOperationsResponse proposal)
+{
+    log("Scoped dialog preview received");
+    sync_.propose(std::move(proposal), false);
+    rebuild();
+}
+
+void ScenarioPromptWidget::apply()
+{
+    if (!sync_.proposal() || !model_ || is_locked_)
+        return;
+    OperationResult result;
+    change_blocks([&](Block& root) {
+        result = apply_operations(*sync_.proposal(), root);
+        sync_.applied(result); // before the project hears of the change, so that one step back undoes both
+        return !count_operations(result).empty();
+    });
+    rebuild();
+    QStringList warnings;
+    for (const std::string& warning : result.warnings)
+        warnings.push_back(QString::fromStdString(warning));
+    if (!warnings.isEmpty())
+        note(warnings.join(' '));
+    fetch_missing_descriptions();
+}
+
+void ScenarioPromptWidget::discard()
+{
+    const bool was_preview = state() == SyncState::PREVIEW;
+    sync_.discard();
+    if (was_preview)
+        rebuild();
+}
+
+void ScenarioPromptWidget::tick()
+{
+    if (!sync_.tick(250ms) || !client_)
+        return;
+    if (state() == SyncState::TREE_DIRTY)
+        sync_from_tree();
+    else if (state() == SyncState::TEXT_DIRTY)
+        send_text();
+}
