@@ -2,6 +2,21 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="cs_CZ" sourcelanguage="en">
 <context>
+    <name>AIFailure</name>
+    <message>
+        <source>This recognition server has no AI service. To use AI, enter an account of a server that has one under Settings &gt; Edit Configuration &gt; Tarvik.</source>
+        <translation>Tento rozpoznávací server nemá službu AI. Chcete-li AI používat, zadejte v Nastavení &gt; Upravit konfiguraci &gt; Tarvik účet serveru, který ji má.</translation>
+    </message>
+    <message>
+        <source>Your account may not use the AI service. Ask for the right to it, or enter another account under Settings &gt; Edit Configuration &gt; Tarvik.</source>
+        <translation>Váš účet nesmí používat službu AI. Požádejte o oprávnění, nebo zadejte jiný účet v Nastavení &gt; Upravit konfiguraci &gt; Tarvik.</translation>
+    </message>
+    <message>
+        <source>The AI service can't be reached. Check the network connection and try again.</source>
+        <translation>Služba AI není dostupná. Zkontrolujte síťové připojení a zkuste to znovu.</translation>
+    </message>
+</context>
+<context>
     <name>ActionBlockWidget</name>
     <message>
         <source>(loading…)</source>
@@ -3951,6 +3966,14 @@ běhů</translation>
     <message>
         <source>{file} is not a valid log directory/file or is corrupted</source>
         <translation>{file} není platný adresář/soubor logu nebo je poškozený</translation>
+    </message>
+    <message>
+        <source>AI text</source>
+        <translation>AI text</translation>
+    </message>
+    <message>
+        <source>First apply or discard what you changed in the tab "AI text".</source>
+        <translation>Nejprve použijte nebo zahoďte změny na kartě „AI text“.</translation>
     </message>
 </context>
 <context>

@@ -2,6 +2,21 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="de_DE" sourcelanguage="en">
 <context>
+    <name>AIFailure</name>
+    <message>
+        <source>This recognition server has no AI service. To use AI, enter an account of a server that has one under Settings &gt; Edit Configuration &gt; Tarvik.</source>
+        <translation>Dieser Erkennungsserver hat keinen KI-Dienst. Um KI zu nutzen, geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik das Konto eines Servers ein, der einen hat.</translation>
+    </message>
+    <message>
+        <source>Your account may not use the AI service. Ask for the right to it, or enter another account under Settings &gt; Edit Configuration &gt; Tarvik.</source>
+        <translation>Ihr Konto darf den KI-Dienst nicht nutzen. Lassen Sie es dafür freischalten, oder geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik ein anderes Konto ein.</translation>
+    </message>
+    <message>
+        <source>The AI service can't be reached. Check the network connection and try again.</source>
+        <translation>Der KI-Dienst ist nicht erreichbar. Prüfen Sie die Netzwerkverbindung, und versuchen Sie es erneut.</translation>
+    </message>
+</context>
+<context>
     <name>ActionBlockWidget</name>
     <message>
         <source>(loading…)</source>
@@ -3951,6 +3966,14 @@ Läufe</translation>
     <message>
         <source>{file} is not a valid log directory/file or is corrupted</source>
         <translation>{file} ist kein gültiges Log-Verzeichnis/keine gültige Log-Datei oder ist beschädigt</translation>
+    </message>
+    <message>
+        <source>AI text</source>
+        <translation>KI-Text</translation>
+    </message>
+    <message>
+        <source>First apply or discard what you changed in the tab "AI text".</source>
+        <translation>Übernehmen oder verwerfen Sie zuerst, was Sie auf der Registerkarte „KI-Text“ geändert haben.</translation>
     </message>
 </context>
 <context>

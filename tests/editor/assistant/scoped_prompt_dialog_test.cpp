@@ -83,6 +83,16 @@ TEST_F(ScopedPromptDialog, KeepsTheInstructionWhenItFails)
     EXPECT_TRUE(dialog.isVisible());
 }
 
+TEST_F(ScopedPromptDialog, TellsThatAServerHasNoAIService)
+{
+    send.click();
+    EXPECT_TRUE(shows([&] { return send.isEnabled(); }));
+    EXPECT_THAT(message.text().toStdString(), HasSubstr("has no AI service"));
+    take_picture(dialog, "scoped-prompt-none");
+    const auto request = descriptions_request({}, {root->children()[0]});
+    EXPECT_THROW(fetch_descriptions(*client, request), Error) << "so that whoever asks can tell it too";
+}
+
 TEST_F(ScopedPromptDialog, CanBeStopped)
 {
     answer(R"({"operations": []})");

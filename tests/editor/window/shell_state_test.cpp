@@ -12,11 +12,11 @@ std::string offered(const ShellState& state)
     const Controls controls = controls_for(state);
     std::string names;
     for (const auto& [name, is_offered] :
-         {std::pair("edit ", controls.edit), std::pair("undo ", controls.undo),
-          std::pair("redo ", controls.redo), std::pair("connect ", controls.connect),
-          std::pair("disconnect ", controls.disconnect), std::pair("run ", controls.run),
-          std::pair("detect ", controls.detect), std::pair("clear ", controls.clear_detection),
-          std::pair("control ", controls.remote_control)})
+         {std::pair("edit ", controls.edit), std::pair("tree ", controls.edit_tree),
+          std::pair("undo ", controls.undo), std::pair("redo ", controls.redo),
+          std::pair("connect ", controls.connect), std::pair("disconnect ", controls.disconnect),
+          std::pair("run ", controls.run), std::pair("detect ", controls.detect),
+          std::pair("clear ", controls.clear_detection), std::pair("control ", controls.remote_control)})
         if (is_offered)
             names += name;
     return names;
@@ -29,20 +29,21 @@ TEST(ShellState, DecidesWhatTheWindowOffers)
         state.robot = RobotType::WEB;
         return state;
     };
-    EXPECT_EQ(offered({}), "edit connect ");
-    EXPECT_EQ(offered({.can_undo = true, .can_redo = true}), "edit undo redo connect ");
+    EXPECT_EQ(offered({}), "edit tree connect ");
+    EXPECT_EQ(offered({.can_undo = true, .can_redo = true}), "edit tree undo redo connect ");
     EXPECT_EQ(offered({.is_opening = true, .can_undo = true}), "");
-    EXPECT_EQ(offered({.session = Session::OPENING}), "edit disconnect ");
-    EXPECT_EQ(offered({.session = Session::CLOSING}), "edit ");
-    EXPECT_EQ(offered(web({})), "edit connect disconnect run detect control ");
-    EXPECT_EQ(offered(web({.has_elements = true})), "edit connect disconnect run detect clear control ");
+    EXPECT_EQ(offered({.is_rewriting = true}), "edit connect ");
+    EXPECT_EQ(offered({.session = Session::OPENING}), "edit tree disconnect ");
+    EXPECT_EQ(offered({.session = Session::CLOSING}), "edit tree ");
+    EXPECT_EQ(offered(web({})), "edit tree connect disconnect run detect control ");
+    EXPECT_EQ(offered(web({.has_elements = true})), "edit tree connect disconnect run detect clear control ");
     EXPECT_EQ(offered(web({.is_editing = true})), "disconnect control ");
     EXPECT_EQ(offered(web({.is_running = true, .can_undo = true})), "disconnect control ");
     // The block that was ended by force still works, so nothing else may run or change the tree's history.
     EXPECT_EQ(offered(web({.is_running = true, .is_released = true, .can_undo = true})),
-              "edit disconnect control ");
+              "edit tree disconnect control ");
     EXPECT_EQ(offered({.session = Session::OPEN, .robot = RobotType::DESKTOP}),
-              "edit connect disconnect run detect ");
+              "edit tree connect disconnect run detect ");
 }
 
 }

@@ -7,8 +7,11 @@
 #include "tarvik/base/patience.h"
 #include "tarvik/base/text.h"
 #include "tarvik/cloud/base64_files.h"
+#include "tarvik/http/errors.h"
 
 #include <fmt/format.h>
+
+#include <set>
 
 namespace tarvik::editor {
 
@@ -45,7 +48,15 @@ void log_request(const OperationsRequest& request)
                           enum_text(robot_type(request.surroundings.robot_type))));
 }
 
-// The blocks from `start` on; none of them when the request fails.
+// Whether other requests would fare no better.
+bool is_lasting(const Error& error)
+{
+    if (const auto* refusal = dynamic_cast<const HTTPResponseError*>(&error))
+        return std::set{401, 403, 404, 501}.contains(refusal->status_code());
+    return dynamic_cast<const HttpConnectionError*>(&error) != nullptr;
+}
+
+// The blocks from `start` on; none of them when just this request fails.
 Descriptions describe_some(CloudClient& client, const DescriptionsRequest& request,
                            const cloud::ActionContext& context, std::size_t start)
 {
@@ -67,6 +78,8 @@ Descriptions describe_some(CloudClient& client, const DescriptionsRequest& reque
         }
     } catch (const Error& error) {
         log.warning(fmt::format("Batch {} failed: {}", number, error.what()));
+        if (is_lasting(error))
+            throw;
     }
     return found;
 }

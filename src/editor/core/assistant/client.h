@@ -47,7 +47,7 @@ struct DescriptionsRequest
 };
 DescriptionsRequest descriptions_request(Surroundings surroundings, const std::vector<BlockPtr>& blocks);
 // Asks for 15 blocks at a time and tells what arrived, on the same thread. A part that fails costs only its
-// own descriptions.
+// own descriptions, unless there is no service at all.
 Descriptions fetch_descriptions(CloudClient& client, const DescriptionsRequest& request,
                                 const std::function<void(const Descriptions&)>& arrived = {},
                                 const std::stop_token& stop = {});

@@ -1,5 +1,6 @@
 #include "editor/ui/assistant/scoped_prompt_dialog.h"
 
+#include "editor/core/assistant/failure_text.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/status_label.h"
 #include "editor/ui/support/guarded.h"
@@ -7,6 +8,8 @@
 
 #include <QHBoxLayout>
 #include <QPushButton>
+
+#include <algorithm>
 
 using namespace tarvik::editor;
 
@@ -74,8 +77,8 @@ void ScopedAIPromptDialog::send()
         [this](std::exception_ptr failure) {
             update_buttons();
             instruction_->setFocus();
-            message_->show_failure(failure);
-            message_->show_text(fill(T("ScopedAIPromptDialog", "Error: {}"), {message_->text()}));
+            message_->set_state(StatusLabelStyleState::ERROR);
+            message_->show_text(fill(T("ScopedAIPromptDialog", "Error: {}"), {failure_text(failure)}));
         });
     message_->set_state(StatusLabelStyleState::DEFAULT);
     message_->show_text(T("ScopedAIPromptDialog", "Processing…"));

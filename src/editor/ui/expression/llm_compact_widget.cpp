@@ -1,6 +1,7 @@
 #include "editor/ui/expression/llm_compact_widget.h"
 
 #include "editor/core/assistant/expression_reply.h"
+#include "editor/core/assistant/failure_text.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
@@ -47,9 +48,8 @@ void LLMCompactWidget::generate()
             } catch (const ExpressionInvalidException& error) {
                 show_result(error.what(), true);
             } catch (const std::exception& error) {
-                const std::string text = std::string("Failed to generate: ") + error.what();
-                get_editor_logger("LLM").error(text);
-                show_result(QString::fromStdString(text), true);
+                get_editor_logger("LLM").error(std::string("Failed to generate: ") + error.what());
+                show_result("Failed to generate: " + failure_text(failure), true);
             }
         });
 }

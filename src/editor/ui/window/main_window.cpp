@@ -3,6 +3,7 @@
 #include "editor/core/families/shortcuts.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/about_dialog.h"
 #include "editor/ui/dialogs/manual_dialog.h"
@@ -36,6 +37,7 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
     set_up_tabs();
     connect_panels();
     connect_diagram();
+    connect_prompt();
     connect_screen();
     set_up_runs();
     connect_actions();
@@ -71,6 +73,8 @@ void MainWindow::set_up_tabs()
 {
     diagram_view_ = new DiagramViewWidget(main_tab);
     main_tab->addTab(diagram_view_, T("MainWindow", "Diagram"));
+    prompt_tab_ = new ScenarioPromptWidget(left_tabs_upper);
+    left_tabs_upper->insertTab(1, prompt_tab_, T("MainWindow", "AI text"));
     left_dock_widget->setTitleBarWidget(new QWidget(left_dock_widget));
     splitter->setStretchFactor(0, 4);
     splitter->setStretchFactor(1, 1);

@@ -10,6 +10,7 @@
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/archive/run_archive.h"
 #include "editor/core/archive/runs_table.h"
+#include "editor/core/assistant/records.h"
 #include "editor/core/project/project_manager.h"
 #include "editor/core/project/scheduler.h"
 #include "editor/core/python/variables.h"
@@ -36,6 +37,7 @@
 class ActionEditWizard;
 class DiagramViewWidget;
 class EnvironmentToggleAction;
+class ScenarioPromptWidget;
 
 // The editor's window. It brings together the open project, the robot and the run; the work itself is done in
 // the editor's core. Nothing in it waits for a robot, a server or a script.
@@ -143,6 +145,13 @@ private:
     void reload_imported();
     tarvik::editor::TreeViewExpandManager expanded_rows() const; // of the tree of blocks
 
+    // main_window_prompt.cpp: the scenario in words
+    void connect_prompt();
+    void show_scenario_in_words();
+    void store_descriptions(const tarvik::editor::Descriptions& descriptions);
+    void lock_blocks(bool locked);
+    void prompt_for_blocks(const std::vector<BlockPtr>& blocks);
+
     // main_window_run.cpp
     void start_execution() { run_scenario(false); }
     bool run_scenario(bool is_scheduled); // whether there is anything to run
@@ -199,6 +208,8 @@ private:
     tarvik::editor::Background reading_notifications_;
     EnvironmentToggleAction* environment_toggle_widget_ = nullptr;
     DiagramViewWidget* diagram_view_ = nullptr;
+    ScenarioPromptWidget* prompt_tab_ = nullptr;
+    bool is_rewriting_ = false; // the user, there, and the blocks don't follow yet
 
     // By the ids of the scenarios that were open: a run that still ends may ask a former one.
     std::map<std::string, std::shared_ptr<tarvik::editor::VaultManager>> vaults_;

@@ -1,5 +1,6 @@
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/settings_window.h"
 #include "editor/ui/look/theme.h"
@@ -71,6 +72,7 @@ void MainWindow::set_up_icons()
         {main_tab, robot_tab, Rc_IconsPaths::ROBOT_TAB},
         {main_tab, diagram_view_, Rc_IconsPaths::CODE_BLOCK},
         {left_tabs_upper, commands_widget, Rc_IconsPaths::CODE_BLOCK},
+        {left_tabs_upper, prompt_tab_, Rc_IconsPaths::AI},
         {left_tabs_upper, all_runs_tab, Rc_IconsPaths::HISTORY2},
         {left_tabs_lower, variables_widget, Rc_IconsPaths::DATA},
         {left_tabs_lower, files_widget, Rc_IconsPaths::FILE},

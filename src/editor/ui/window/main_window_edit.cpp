@@ -68,8 +68,7 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
         {.action_model = block,
          .create_event = event ? std::optional(*event) : std::nullopt,
          .tarvik_service = session_.service(),
-         .cloud_client =
-             session_.service() ? session_.service()->robot()->ser_fact()->cloud_client() : nullptr,
+         .cloud_client = session_.cloud_client(),
          .sc_model = screenshot_model_.get(),
          .variables = &variable_data_,
          .locale_name = options.locale_name.value_or("").empty() ? default_scenario_or_system_locale()

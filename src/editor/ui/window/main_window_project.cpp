@@ -225,6 +225,7 @@ void MainWindow::on_project_update_scenario()
            diagram_view_->highlight_action(row.isValid() ? block_at(row)->shared_from_this() : nullptr);
        });
     command_tree_view_model_ = std::move(model);
+    show_scenario_in_words();
 }
 
 void MainWindow::open_scenario_settings()

@@ -1,6 +1,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/dialogs/create_robot_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
@@ -89,6 +90,9 @@ void MainWindow::on_session_changed()
     show_shared_folder(type == RobotType::RDP && state == State::OPEN);
     robot_widget_stack->setCurrentWidget(state == State::OPEN ? robot_view_page : no_robot_page);
     commands_widget->set_robot_type(type);
+    commands_widget->treeView->set_ai_prompt_enabled(session_.service() != nullptr);
+    prompt_tab_->set_robot_type(type);
+    prompt_tab_->set_cloud_client(session_.cloud_client());
     screen_frame_scene_.set_robot_type(type);
     set_own_texts();
     update_controls();

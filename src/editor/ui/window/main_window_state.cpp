@@ -1,5 +1,6 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/support/guarded.h"
@@ -26,6 +27,7 @@ ShellState MainWindow::state() const
             .is_running = executor_ != nullptr,
             .is_released = is_released_,
             .is_editing = wizard_ != nullptr,
+            .is_rewriting = is_rewriting_,
             .is_opening = reading_project_.is_running(),
             .has_elements = element_list_model_->size() > 0,
             .is_detecting = detecting_.is_running(),
@@ -40,7 +42,8 @@ void MainWindow::update_controls()
     for (QAction* action : {action_new_project, action_open, action_save, action_save_as})
         action->setEnabled(controls.edit);
     projects_tab->setEnabled(controls.edit);
-    commands_widget->set_running(!controls.edit);
+    commands_widget->set_running(!controls.edit_tree);
+    prompt_tab_->set_running(!controls.edit);
     variables_widget->set_read_only(!controls.edit);
     screen_frame->set_running(!controls.edit);
     screen_frame->set_detecting(now.is_detecting);
@@ -77,6 +80,7 @@ void MainWindow::set_own_texts()
                                           : T("MainWindow", "No robot is currently open"));
     no_robot_sublabel->setVisible(!is_connecting);
     main_tab->setTabText(main_tab->indexOf(diagram_view_), T("MainWindow", "Diagram"));
+    left_tabs_upper->setTabText(left_tabs_upper->indexOf(prompt_tab_), T("MainWindow", "AI text"));
     set_robot_tab_name();
     set_names_of_runs();
     update_window_title();

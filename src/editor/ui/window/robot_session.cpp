@@ -122,6 +122,11 @@ void RobotSession::closed()
         open(std::move(*next));
 }
 
+std::shared_ptr<CloudClient> RobotSession::cloud_client() const
+{
+    return service_ ? service_->robot()->ser_fact()->cloud_client() : nullptr;
+}
+
 void RobotSession::set_live(bool is_live)
 {
     is_live_ = is_live;

@@ -34,6 +34,7 @@ public:
 
     State state() const { return state_; }
     const std::shared_ptr<TarvikService>& service() const { return service_; } // null unless it is open
+    std::shared_ptr<CloudClient> cloud_client() const;                         // of that robot; else null
     const RunProfile& profile() const { return profile_; }                     // of the last robot
 
     void open(RunProfile profile); // in the place of the former robot

@@ -9,6 +9,7 @@ Controls controls_for(const ShellState& state)
     const bool is_locked = (state.is_running && !state.is_released) || state.is_editing || state.is_opening;
     const bool is_free = !is_locked && !state.is_running;
     return {.edit = !is_locked,
+            .edit_tree = !is_locked && !state.is_rewriting,
             .undo = is_free && state.can_undo,
             .redo = is_free && state.can_redo,
             .connect = is_free && (state.session == Session::CLOSED || state.session == Session::OPEN),

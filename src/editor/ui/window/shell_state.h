@@ -12,6 +12,7 @@ struct ShellState
     bool is_running = false;           // blocks, until the last of them has ended
     bool is_released = false;          // the user has ended the run by force, and may go on meanwhile
     bool is_editing = false;           // a dialog holds one of the blocks
+    bool is_rewriting = false;         // descriptions of the blocks, which don't follow yet
     bool is_opening = false;           // another project is being read
     bool has_elements = false;         // found on the robot's screen
     bool is_detecting = false;         // them
@@ -20,7 +21,8 @@ struct ShellState
 
 struct Controls
 {
-    bool edit = false; // the blocks, the variables, and which project is open
+    bool edit = false;      // the variables, and which project is open
+    bool edit_tree = false; // the blocks themselves
     bool undo = false, redo = false;
     bool connect = false, disconnect = false;
     bool run = false;

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+#include <exception>
+
+namespace tarvik::editor {
+
+// Why the AI service gave no answer, and the way out, for users who know nothing of addresses and status
+// codes.
+QString failure_text(std::exception_ptr failure);
+
+}

@@ -1,0 +1,96 @@
+// The scenario in words, in step with the tree of blocks and with what the project stores.
+#include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
+#include "editor/ui/assistant/scoped_prompt_dialog.h"
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/window/main_window.h"
+
+#include <algorithm>
+
+using namespace tarvik;
+using namespace tarvik::editor;
+
+namespace {
+
+// In the order in which they were selected.
+std::vector<std::string> ids_of(const QModelIndexList& rows)
+{
+    std::vector<std::string> ids;
+    for (const QModelIndex& row : rows)
+        if (const Block* block = block_at(row); std::ranges::find(ids, block->unique_id()) == ids.end())
+            ids.push_back(block->unique_id());
+    return ids;
+}
+
+}
+
+void MainWindow::connect_prompt()
+{
+    CommandsTreeView* tree = commands_widget->treeView;
+    on(prompt_tab_, &ScenarioPromptWidget::prompt_text_changed, this, [this](const QString& text) {
+        auto& prompt = project_manager_.scenario().settings.scenario_prompt;
+        prompt = text.isEmpty() ? std::nullopt : std::optional(text.toStdString());
+    });
+    on(prompt_tab_, &ScenarioPromptWidget::descriptions_updated, this, &MainWindow::store_descriptions);
+    on(prompt_tab_, &ScenarioPromptWidget::text_edited, &project_manager_, &ProjectManager::notify_changes);
+    on(prompt_tab_, &ScenarioPromptWidget::tree_edit_locked, this, &MainWindow::lock_blocks);
+    on(prompt_tab_, &ScenarioPromptWidget::action_focused, this, [this, tree](const std::string& uid) {
+        if (const BlockPtr block = project().scenario.root->find_unique_id(uid))
+            tree->select(*block);
+    });
+    on(prompt_tab_, &ScenarioPromptWidget::action_event_signal, this, &MainWindow::on_action_event);
+    on(prompt_tab_, &ScenarioPromptWidget::run_all_requested, this, &MainWindow::start_execution);
+    on(tree, &CommandsTreeView::ai_prompt_triggered, this, &MainWindow::prompt_for_blocks);
+
+    const auto tell_whether_active = [this] {
+        prompt_tab_->set_tab_active(left_tabs_upper->currentWidget() == prompt_tab_);
+    };
+    on(left_tabs_upper, &QTabWidget::currentChanged, this, tell_whether_active);
+    tell_whether_active();
+}
+
+// Whenever the tree has another model, and with it another selection.
+void MainWindow::show_scenario_in_words()
+{
+    Descriptions descriptions;
+    for (const auto& [uid, description] : project().scenario.settings.ai_descriptions)
+        descriptions[uid] = {description.high, description.low};
+    prompt_tab_->set_variables(variable_data_.mapping());
+    prompt_tab_->set_action_model(command_tree_view_model_.get(), descriptions);
+    const QItemSelectionModel* selection = commands_widget->treeView->selectionModel();
+    on(selection, &QItemSelectionModel::selectionChanged, prompt_tab_,
+       [this, selection] { prompt_tab_->highlight_actions(ids_of(selection->selectedRows())); });
+}
+
+// Nothing that anybody would have to save: the AI service describes blocks by itself.
+void MainWindow::store_descriptions(const Descriptions& descriptions)
+{
+    auto& stored = project_manager_.scenario().settings.ai_descriptions;
+    stored = {};
+    for (const auto& [uid, description] : descriptions)
+        stored[uid] = {description.high, description.low};
+}
+
+// The user has edited descriptions that the blocks don't follow yet.
+void MainWindow::lock_blocks(bool locked)
+{
+    is_rewriting_ = locked;
+    commands_widget->setToolTip(
+        locked ? T("MainWindow", "First apply or discard what you changed in the tab \"AI text\".") : "");
+    update_controls();
+}
+
+void MainWindow::prompt_for_blocks(const std::vector<BlockPtr>& blocks)
+{
+    if (!session_.service() || blocks.empty())
+        return;
+    auto* dialog =
+        new ScopedAIPromptDialog(blocks, session_.cloud_client(), prompt_tab_->surroundings(), this);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    on(dialog, &ScopedAIPromptDialog::preview_requested, this,
+       [this](const ActionOperationsResponse& proposal) {
+           left_tabs_upper->setCurrentWidget(prompt_tab_);
+           prompt_tab_->show_scoped_preview(proposal);
+       });
+    dialog->open();
+}
