@@ -3968,10 +3968,6 @@ běhů</translation>
         <translation>{file} není platný adresář/soubor logu nebo je poškozený</translation>
     </message>
     <message>
-        <source>AI text</source>
-        <translation>AI text</translation>
-    </message>
-    <message>
         <source>First apply or discard what you changed in the tab "AI text".</source>
         <translation>Nejprve použijte nebo zahoďte změny na kartě „AI text“.</translation>
     </message>

@@ -3968,10 +3968,6 @@ Läufe</translation>
         <translation>{file} ist kein gültiges Log-Verzeichnis/keine gültige Log-Datei oder ist beschädigt</translation>
     </message>
     <message>
-        <source>AI text</source>
-        <translation>KI-Text</translation>
-    </message>
-    <message>
         <source>First apply or discard what you changed in the tab "AI text".</source>
         <translation>Übernehmen oder verwerfen Sie zuerst, was Sie auf der Registerkarte „KI-Text“ geändert haben.</translation>
     </message>

@@ -7,7 +7,7 @@
 namespace tarvik::editor {
 
 // Why the AI service gave no answer, and the way out, for users who know nothing of addresses and status
-// codes.
+// codes. Those are told to the log.
 QString failure_text(std::exception_ptr failure);
 
 }

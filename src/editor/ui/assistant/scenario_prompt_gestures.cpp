@@ -89,6 +89,7 @@ void ScenarioPromptWidget::edit_text(const std::string& uid, const ActionDescrip
         return;
     log("Text edited (" + uid.substr(0, 8) + "...)");
     sync_.edit(uid, description);
+    Q_EMIT text_edited();
     if (settings_->is_automatic() && client_ && state() == SyncState::TEXT_DIRTY)
         sync_.start_countdown(settings_->delay());
 }

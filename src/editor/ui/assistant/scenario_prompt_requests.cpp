@@ -1,4 +1,5 @@
 // What the tab asks of the AI service, and what becomes of the answers.
+#include "editor/core/assistant/failure_text.h"
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/scenario_requests.h"
 #include "editor/core/log/editor_log.h"
@@ -16,17 +17,6 @@ using namespace tarvik::editor;
 using namespace std::chrono_literals;
 
 namespace {
-
-QString message_of(std::exception_ptr failure)
-{
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& error) {
-        return error.what();
-    } catch (...) {
-        return "unknown failure";
-    }
-}
 
 // Why the service couldn't do what the user wants.
 QString reasons(const ActionOperationsResponse& answer)
@@ -189,11 +179,10 @@ void ScenarioPromptWidget::take_answer(ActionOperationsResponse answer, bool is_
 
 void ScenarioPromptWidget::fail(std::exception_ptr failure)
 {
-    const QString message = message_of(failure);
+    const QString message = failure_text(failure);
     log("Task failed: " + message.toStdString());
-    get_editor_logger().error("AI task failed: " + message.toStdString());
     end_request();
-    note("Error: " + message);
+    note(message);
 }
 
 // An instruction that was not carried out goes back to where it was typed.
@@ -243,9 +232,11 @@ void ScenarioPromptWidget::apply()
 
 void ScenarioPromptWidget::discard()
 {
-    const bool was_preview = state() == SyncState::PREVIEW;
+    const SyncState state = this->state();
     sync_.discard();
-    if (was_preview)
+    if (state == SyncState::TEXT_DIRTY)
+        Q_EMIT text_edited();
+    if (state == SyncState::PREVIEW)
         rebuild();
 }
 

@@ -45,8 +45,10 @@ public:
     void set_running(bool locked);                                // as in CommandsWidget
     void highlight_actions(const std::vector<std::string>& uids); // what is selected in the other views
     void show_scoped_preview(tarvik::editor::ActionOperationsResponse proposal); // to be applied or discarded
+    tarvik::editor::Surroundings surroundings() const;                           // of a request
 
 Q_SIGNALS:
+    void text_edited();                            // by the user, so that there is something to save
     void prompt_text_changed(const QString& text); // the whole scenario in words
     void descriptions_updated(const tarvik::editor::Descriptions& descriptions); // all, to be stored with it
     void action_focused(const std::string& uid); // to be selected elsewhere too

@@ -3,7 +3,6 @@
 #include "editor/core/assistant/expression_reply.h"
 #include "editor/core/assistant/failure_text.h"
 #include "editor/core/expression/conversion.h"
-#include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/look/theme.h"
@@ -47,8 +46,7 @@ void LLMCompactWidget::generate()
                 std::rethrow_exception(failure);
             } catch (const ExpressionInvalidException& error) {
                 show_result(error.what(), true);
-            } catch (const std::exception& error) {
-                get_editor_logger("LLM").error(std::string("Failed to generate: ") + error.what());
+            } catch (const std::exception&) {
                 show_result("Failed to generate: " + failure_text(failure), true);
             }
         });
