@@ -45,7 +45,6 @@ public:
     void set_running(bool locked);                                // as in CommandsWidget
     void highlight_actions(const std::vector<std::string>& uids); // what is selected in the other views
     void show_scoped_preview(tarvik::editor::ActionOperationsResponse proposal); // to be applied or discarded
-    tarvik::editor::Surroundings surroundings() const;                           // of a request
 
 Q_SIGNALS:
     void text_edited();                            // by the user, so that there is something to save
@@ -86,6 +85,7 @@ private:
     void log(const std::string& text);
 
     // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
+    tarvik::editor::Surroundings surroundings() const;
     void sync_from_tree();
     void fetch_missing_descriptions();
     std::vector<BlockPtr> missing_descriptions() const;

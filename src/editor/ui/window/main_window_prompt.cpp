@@ -84,8 +84,9 @@ void MainWindow::prompt_for_blocks(const std::vector<BlockPtr>& blocks)
 {
     if (!session_.service() || blocks.empty())
         return;
-    auto* dialog =
-        new ScopedAIPromptDialog(blocks, session_.cloud_client(), prompt_tab_->surroundings(), this);
+    auto* dialog = new ScopedAIPromptDialog(
+        blocks, session_.cloud_client(),
+        {.robot_type = session_.service()->robot_type(), .variables = variable_data_.mapping()}, this);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     on(dialog, &ScopedAIPromptDialog::preview_requested, this,
        [this](const ActionOperationsResponse& proposal) {
