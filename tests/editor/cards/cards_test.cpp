@@ -15,6 +15,7 @@
 #include <QScrollBar>
 #include <QTest>
 #include <QToolButton>
+#include <QVBoxLayout>
 
 #include <gmock/gmock.h>
 
@@ -350,6 +351,31 @@ TEST_F(Cards, ShowWhatAProposalWouldDo)
     EXPECT_EQ(shown(), "first loop condition | yes | no last");
     EXPECT_EQ(text("first"), "Start the accounting program");
     EXPECT_TRUE(slot({"last", {}}).isVisible());
+}
+
+// There palettes count for less.
+TEST_F(Cards, KeepTheirColoursInAWindowWithAStyleSheet)
+{
+    QWidget window;
+    window.setStyleSheet("QToolBar { padding: 1px; }");
+    QVBoxLayout layout(&window);
+    layout.addWidget(&editor);
+    window.show();
+    editor.show_diff(
+        from_json<ActionOperationsResponse>(
+            R"({"operations": [{"operation": "delete", "actions": [{"data_type": "", "id": "last"}]}]})"),
+        *root, look);
+    for (StyleTheme theme : {StyleTheme::DARK, StyleTheme::LIGHT}) {
+        apply_color_scheme(theme);
+        QCoreApplication::processEvents();
+        const QImage card = editor.card("last")->grab().toImage();
+        const QRect field = label("last").geometry();
+        EXPECT_EQ(card.pixelColor(field.right() - 2, field.center().y()),
+                  card.pixelColor(field.right() + 2, field.center().y()));
+        EXPECT_EQ(label("first").palette().color(QPalette::Text).lightness() > 128,
+                  theme == StyleTheme::DARK);
+    }
+    editor.setParent(nullptr);
 }
 
 TEST_F(Cards, StayQuickWithFiveHundred)

@@ -28,6 +28,7 @@ void ProjectManager::open(Project project)
     project_ = std::move(project);
     saved_text_ = to_text(project_.scenario);
     history_.set({saved_text_, {}});
+    Q_EMIT opened();
     Q_EMIT scenario_changed();
     Q_EMIT update_state();
 }

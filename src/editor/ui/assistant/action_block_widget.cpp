@@ -370,6 +370,9 @@ void ActionBlockWidget::paint_header(QPainter& painter) const
 bool ActionBlockWidget::eventFilter(QObject*, QEvent* event)
 {
     switch (event->type()) {
+    case QEvent::PaletteChange: // where a style sheet stands around it, a new theme takes its colours away
+        apply_label_color();
+        return false;
     case QEvent::FocusIn:
     case QEvent::FocusOut:
         update();

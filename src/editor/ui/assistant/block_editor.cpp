@@ -36,6 +36,8 @@ BlockEditor::BlockEditor(QWidget* parent) : QScrollArea(parent)
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setFrameShape(NoFrame);
     setAcceptDrops(true);
+    // Once a window has a style sheet, palettes give fields no background any more.
+    setStyleSheet("ActionBlockWidget > QLineEdit { background: transparent; }");
     verticalScrollBar()->setStyleSheet(STYLE_SCROLLBAR);
     on(&requests_, &CardRequests::drag_requested, this, &BlockEditor::drag);
     on(&requests_, &CardRequests::navigate_requested, this, &BlockEditor::navigate);

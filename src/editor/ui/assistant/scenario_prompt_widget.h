@@ -85,7 +85,6 @@ private:
     void log(const std::string& text);
 
     // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
-    tarvik::editor::Surroundings surroundings() const;
     void sync_from_tree();
     void fetch_missing_descriptions();
     std::vector<BlockPtr> missing_descriptions() const;
