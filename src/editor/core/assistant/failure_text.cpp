@@ -13,11 +13,13 @@ QString text_for_users(const std::exception& failure)
     if (const auto* refusal = dynamic_cast<const HTTPResponseError*>(&failure)) {
         const int status = refusal->status_code();
         if (status == 404 || status == 501)
-            return T("AIFailure", "This recognition server has no AI service. To use AI, enter an account of a "
-                                  "server that has one under Settings > Edit Configuration > Tarvik.");
+            return T("AIFailure",
+                     "This recognition server has no AI service. To use AI, enter an account of a "
+                     "server that has one under Settings > Edit Configuration > Tarvik.");
         if (status == 401 || status == 403)
-            return T("AIFailure", "Your account may not use the AI service. Ask for the right to it, or enter "
-                                  "another account under Settings > Edit Configuration > Tarvik.");
+            return T("AIFailure",
+                     "Your account may not use the AI service. Ask for the right to it, or enter "
+                     "another account under Settings > Edit Configuration > Tarvik.");
         if (!refusal->detail().empty())
             return QString::fromStdString(refusal->detail());
     }

@@ -56,7 +56,7 @@ public:
     void remove_recovery();
 
 Q_SIGNALS:
-    void opened(); // another project; then its scenario follows
+    void opened();                                              // another project; then its scenario follows
     void scenario_changed();                                    // another tree: whoever shows it begins anew
     void expand_requested(const std::vector<std::string>& ids); // after a step back or forward
     void update_state(); // name, file, unsaved changes, what can be undone

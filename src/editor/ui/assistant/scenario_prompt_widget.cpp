@@ -89,6 +89,7 @@ ScenarioPromptWidget::ScenarioPromptWidget(QWidget* parent)
             show_in_inspector(inspected_);
         if (model_)
             Q_EMIT descriptions_updated(sync_.descriptions());
+        tell_text();
     });
     on(&set_up(presenting_, 0ms), &QTimer::timeout, this, &ScenarioPromptWidget::present);
     on(&set_up(refreshing_, 200ms), &QTimer::timeout, this, &ScenarioPromptWidget::rebuild);
@@ -266,10 +267,16 @@ void ScenarioPromptWidget::rebuild()
         inspected_.clear();
         descriptions_panel->clear();
     }
-    const QStringList lines =
-        build_view_text(top, look.descriptions, folded_, look.loading, look.show_details).lines;
-    Q_EMIT prompt_text_changed(lines.join('\n'));
+    tell_text();
     present();
+}
+
+void ScenarioPromptWidget::tell_text()
+{
+    if (model_)
+        Q_EMIT prompt_text_changed(build_view_text(model_->root()->children(), sync_.descriptions(), {}, {},
+                                                   settings_->shows_details())
+                                       .lines.join('\n'));
 }
 
 // What follows from the state. Runs often, and so changes only what differs.
@@ -319,8 +326,7 @@ void ScenarioPromptWidget::show_banner()
     if (banner->styleSheet() != style)
         banner->setStyleSheet(style);
     banner->setToolTip("<p>" + text.toHtmlEscaped() + "</p>"); // which lines break in
-    constexpr int MARGINS = 16;
-    banner->setText(banner->fontMetrics().elidedText(text, Qt::ElideRight, width() - 2 * MARGINS));
+    banner->setText(truncate_for_display(text, 400));
 }
 
 std::pair<QString, QString> ScenarioPromptWidget::banner_text() const
@@ -353,13 +359,15 @@ std::pair<QString, QString> ScenarioPromptWidget::banner_text() const
 
 void ScenarioPromptWidget::show_buttons()
 {
-    const auto show = [](QPushButton* button, const QString& text, bool is_enabled = true) {
+    const auto show = [this](QPushButton* button, const QString& text, bool is_enabled = true) {
+        if (text.isEmpty() && button->hasFocus())
+            cards->setFocus(); // else the first card gets it, with its text ready to be overwritten
         button->setVisible(!text.isEmpty());
         button->setText(text);
         button->setEnabled(is_enabled);
     };
     const bool is_connected = client_ != nullptr;
-    QString ask, other, cancel;
+    QString ask, other, accept, cancel;
     bool can_do_other = true;
     switch (state()) {
     case SyncState::FREE:
@@ -378,14 +386,14 @@ void ScenarioPromptWidget::show_buttons()
         cancel = T("ScenarioPromptWidget", "Cancel");
         break;
     case SyncState::PREVIEW:
+        accept = T("ScenarioPromptWidget", "Apply");
         cancel = T("ScenarioPromptWidget", "Discard");
         break;
     }
     show(generate_button, ask, is_connected);
     show(regenerate_button, other, can_do_other);
     show(cancel_button, cancel);
-    accept_button->setVisible(state() == SyncState::PREVIEW);
-    accept_button->setEnabled(!is_locked_);
+    show(accept_button, accept, !is_locked_);
     run_all_button->setEnabled(is_connected && !is_locked_);
 }
 
@@ -414,12 +422,6 @@ void ScenarioPromptWidget::paintEvent(QPaintEvent*)
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(QPen(QColor("#16a34a"), 2));
     painter.drawRoundedRect(QRectF(rect()).adjusted(1, 1, -1, -1), 6, 6);
-}
-
-void ScenarioPromptWidget::resizeEvent(QResizeEvent* event)
-{
-    show_banner();
-    QWidget::resizeEvent(event);
 }
 
 void ScenarioPromptWidget::changeEvent(QEvent* event)

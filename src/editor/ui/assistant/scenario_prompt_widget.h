@@ -58,7 +58,6 @@ Q_SIGNALS:
 
 protected:
     void changeEvent(QEvent* event) override;
-    void resizeEvent(QResizeEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 
 private:
@@ -75,6 +74,7 @@ private:
     bool can_edit() const;
     tarvik::editor::CardsLook look() const;
     void rebuild();
+    void tell_text();
     void present();
     void show_loading();
     void show_banner();

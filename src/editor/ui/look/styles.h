@@ -35,7 +35,7 @@ inline constexpr const char
         " font-family: 'Segoe UI', Roboto, sans-serif; font-size: 12px; }";
 
 // What follows belongs to the views of the AI service.
-#define BANNER(colors) colors " font-size: 11px; border-radius: 3px;"
+#define BANNER(colors) colors " font-size: 11px; border-radius: 3px; padding: 3px 8px;"
 inline constexpr const char
     *STYLE_BANNER_ERROR = BANNER("background: #fef2f2; color: #991b1b;"),
     *STYLE_BANNER_TREE_DIRTY = BANNER("background: #fef9c3; color: #854d0e;"),
