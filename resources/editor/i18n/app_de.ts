@@ -4600,7 +4600,7 @@ Läufe</translation>
     </message>
     <message>
         <source>AI unavailable — start the robot.</source>
-        <translation>AI nicht verfügbar — starten Sie den Roboter.</translation>
+        <translation>KI nicht verfügbar — starten Sie den Roboter.</translation>
     </message>
     <message>
         <source>All</source>
@@ -4684,7 +4684,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Preview changes</source>
-        <translation>Änderungen in der Vorschau anzeigen</translation>
+        <translation>Vorschau anzeigen</translation>
     </message>
     <message>
         <source>Preview: {0} — Apply / Discard</source>

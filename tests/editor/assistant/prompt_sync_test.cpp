@@ -40,6 +40,10 @@ struct Sync : testing::Test
             {"apply", [&] { sync.applied({}); }},
             {"discard", [&] { sync.discard(); }},
             {"undo", [&] { sync.reload(STORED, {}, {}); }},
+            {"redo",
+             [&] {
+                 sync.reload({{"first", {"Open the bank", ""}}}, {}, {});
+             }},
             {"open", [&] { sync.load({}); }},
         };
         events.at(event)();
@@ -68,7 +72,8 @@ TEST_F(Sync, GoesFromStateToState)
         {"edit ask proposal apply", "TEXT_DIRTY LOADING PREVIEW TEXT_DIRTY"},
         {"edit ask proposal discard", "TEXT_DIRTY LOADING PREVIEW TEXT_DIRTY"},
         {"edit fetch end", "TEXT_DIRTY TEXT_DIRTY TEXT_DIRTY"},
-        {"edit undo", "TEXT_DIRTY TEXT_DIRTY"},
+        {"edit undo redo", "TEXT_DIRTY FREE TEXT_DIRTY"},
+        {"edit discard redo", "TEXT_DIRTY FREE TEXT_DIRTY"},
         {"edit open", "TEXT_DIRTY FREE"},
         {"tree-by-hand fetch end", "FREE FREE FREE"},
         {"tree describe end", "TREE_DIRTY LOADING FREE"},
@@ -93,7 +98,7 @@ TEST_F(Sync, GoesFromStateToState)
     }
 }
 
-TEST_F(Sync, NeverLosesWhatTheUserTyped)
+TEST_F(Sync, KeepsWhatTheUserTypedAndWhatFits)
 {
     const Descriptions fetched{{"first", {"Open it", ""}}, {"last", {"Leave", ""}}};
     does("edit");
@@ -104,12 +109,16 @@ TEST_F(Sync, NeverLosesWhatTheUserTyped)
     EXPECT_EQ(words("first"), "Open the bank");
     EXPECT_EQ(words("last"), "Leave");
 
-    // A step back changed the block, and brought the words of that time.
-    sync.reload({{"first", {"Open the old one", ""}}}, {"first"}, {});
-    EXPECT_EQ(words("first"), "Open the bank");
-    EXPECT_EQ(words("last"), "Leave"); // the block is the same as before
+    does("end");
     does("discard");
+    EXPECT_EQ(words("first"), "Open it");
+
+    // A step back changed the block, and brought the words of that time.
+    does("edit");
+    sync.reload({{"first", {"Open the old one", ""}}}, {"first"}, {});
     EXPECT_EQ(words("first"), "Open the old one");
+    EXPECT_EQ(words("last"), "Leave"); // the block is the same as before
+    EXPECT_EQ(sync.state(), SyncState::FREE);
 
     sync.load({});
     sync.take_descriptions(late, fetched); // of another scenario

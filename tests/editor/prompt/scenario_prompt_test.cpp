@@ -467,6 +467,8 @@ TEST_F(ScenarioPrompt, LooksCalm)
         take_picture(tab, QString("prompt-") + name);
     };
     take("no-robot");
+    take_picture(*tab.findChild<QMenu*>(), "prompt-settings");
+    tab.findChild<QMenu*>()->hide();
     open(Block::create(action_block()));
     connect();
     take("empty");

@@ -8,9 +8,22 @@ SyncState PromptSync::state() const
 {
     return proposal_                    ? SyncState::PREVIEW
            : live_ && live_->is_awaited ? SyncState::LOADING
-           : !before_edits_.empty()     ? SyncState::TEXT_DIRTY
+           : !before_edits().empty()    ? SyncState::TEXT_DIRTY
            : is_tree_dirty_             ? SyncState::TREE_DIRTY
                                         : SyncState::FREE;
+}
+
+Descriptions PromptSync::before_edits() const
+{
+    Descriptions before = fitting_;
+    std::erase_if(before, [this](const auto& entry) { return !is_edited(entry.first); });
+    return before;
+}
+
+bool PromptSync::is_edited(const std::string& id) const
+{
+    const auto fitting = fitting_.find(id), present = descriptions_.find(id);
+    return fitting != fitting_.end() && present != descriptions_.end() && present->second != fitting->second;
 }
 
 bool PromptSync::is_stale_since(int request) const
@@ -21,7 +34,8 @@ bool PromptSync::is_stale_since(int request) const
 void PromptSync::load(Descriptions descriptions)
 {
     descriptions_ = std::move(descriptions);
-    before_edits_.clear();
+    fitting_.clear();
+    carried_out_.clear();
     stale_.clear();
     first_ = newest_ + 1;
     close_all();
@@ -29,13 +43,15 @@ void PromptSync::load(Descriptions descriptions)
 
 void PromptSync::reload(Descriptions descriptions, const Ids& changed, const Ids& gone)
 {
-    for (const std::string& id : gone)
-        before_edits_.erase(id);
-    for (auto& [id, before] : before_edits_)
-        if (changed.contains(id))
-            before = descriptions[id];
+    for (const std::string& id : changed) {
+        fitting_.erase(id);
+        if (carried_out_.contains(id))
+            stale_[id] = newest_; // its words may be those that it followed, and follows no more
+    }
+    for (const auto& [id, description] : fitting_)
+        descriptions.try_emplace(id, description); // it came from the service, and so was not stored
     for (const auto& [id, description] : descriptions_)
-        if (!gone.contains(id) && (!changed.contains(id) || before_edits_.contains(id)))
+        if (!gone.contains(id) && !changed.contains(id) && !fitting_.contains(id))
             descriptions[id] = description;
     descriptions_ = std::move(descriptions);
     close_all();
@@ -56,9 +72,7 @@ void PromptSync::edit(const std::string& id, const ActionDescription& descriptio
     const ActionDescription old = present == descriptions_.end() ? ActionDescription() : present->second;
     if (old == description)
         return;
-    const auto before = before_edits_.try_emplace(id, old).first;
-    if (before->second == description)
-        before_edits_.erase(before); // the user took it back
+    fitting_.try_emplace(id, old);
     Descriptions changed;
     set(id, description, changed);
     tell(changed);
@@ -73,7 +87,6 @@ void PromptSync::blocks_changed(const Ids& changed, const Ids& gone, bool shall_
     for (const std::string& id : gone) {
         stale_.erase(id);
         loading_.erase(id);
-        before_edits_.erase(id);
         if (descriptions_.contains(id))
             set(id, {}, lost);
     }
@@ -83,13 +96,10 @@ void PromptSync::blocks_changed(const Ids& changed, const Ids& gone, bool shall_
 void PromptSync::discard()
 {
     const SyncState state = this->state();
-    const Descriptions edits = before_edits_;
     Descriptions restored;
-    for (const auto& [id, before] : edits)
-        if (state == SyncState::TEXT_DIRTY || (proposal_ && proposal_->edits.contains(id))) {
+    for (const auto& [id, before] : before_edits())
+        if (state == SyncState::TEXT_DIRTY || (proposal_ && proposal_->edits.contains(id)))
             set(id, before, restored);
-            before_edits_.erase(id);
-        }
     proposal_.reset();
     if (state == SyncState::TREE_DIRTY)
         is_tree_dirty_ = false;
@@ -154,8 +164,10 @@ void PromptSync::propose(ActionOperationsResponse proposal, bool ends_request)
 
 void PromptSync::applied(const OperationResult& result)
 {
-    for (const std::string& id : proposal_->edits)
-        before_edits_.erase(id);
+    for (const std::string& id : proposal_->edits) {
+        fitting_.erase(id);
+        carried_out_.insert(id);
+    }
     proposal_.reset();
 
     Descriptions changed;
@@ -201,9 +213,10 @@ void PromptSync::set(const std::string& id, const ActionDescription& description
 // From the service, which knows nothing of what the user has typed meanwhile.
 void PromptSync::take(const std::string& id, const ActionDescription& description, Descriptions& changed)
 {
-    if (auto before = before_edits_.find(id); before != before_edits_.end())
-        before->second = description;
-    else
+    const bool is_edited = this->is_edited(id);
+    if (auto fitting = fitting_.find(id); fitting != fitting_.end())
+        fitting->second = description;
+    if (!is_edited)
         set(id, description, changed);
 }
 

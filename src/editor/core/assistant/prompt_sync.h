@@ -39,15 +39,15 @@ public:
 
     SyncState state() const;
     const Descriptions& descriptions() const { return descriptions_; }
-    const Descriptions& before_edits() const { return before_edits_; } // of the blocks that the user edited
-    const Ids& loading() const { return loading_; }                    // whose descriptions are on their way
+    Descriptions before_edits() const;              // of the blocks whose descriptions the user has changed
+    const Ids& loading() const { return loading_; } // whose descriptions are on their way
     bool is_stale(const std::string& id) const { return stale_.contains(id); }
     bool is_stale_since(int request) const; // whether blocks have changed that it knew otherwise
 
     // Another scenario. Nothing that was open for the former one counts any more.
     void load(Descriptions descriptions);
-    // The same one as it was earlier, with what was stored then. These of its blocks are others now. What the
-    // user is editing stays.
+    // The same one after a step back or forward, with what was stored then. These of its blocks are others
+    // now. Edits go and come with these steps.
     void reload(Descriptions descriptions, const Ids& changed, const Ids& gone);
 
     void edit(const std::string& id, const ActionDescription& description);
@@ -89,13 +89,16 @@ private:
         Ids edits;
     };
 
+    bool is_edited(const std::string& id) const;
     int start(Request request, Ids loading);
     void close_all();
     void set(const std::string& id, const ActionDescription& description, Descriptions& changed);
     void take(const std::string& id, const ActionDescription& description, Descriptions& changed);
     void tell(const Descriptions& changed);
 
-    Descriptions descriptions_, before_edits_;
+    Descriptions descriptions_;
+    Descriptions fitting_;             // what blocks do, of those that the user once described otherwise
+    Ids carried_out_;                  // whose blocks followed such an edit
     std::map<std::string, int> stale_; // with the number of the last request that knew less of the block
     Ids loading_;
     bool is_tree_dirty_ = false;

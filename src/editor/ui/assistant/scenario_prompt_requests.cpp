@@ -99,11 +99,12 @@ void ScenarioPromptWidget::send_text()
     descriptions_panel->tell_edit();
     if (!client_ || !model_)
         return log("send_text_to_llm: skipped — no client or model");
-    OperationsRequest request = edits_request(*model_->root(), sync_.descriptions(), sync_.before_edits(),
+    const Descriptions before = sync_.before_edits();
+    OperationsRequest request = edits_request(*model_->root(), sync_.descriptions(), before,
                                               settings_->context_limit(), surroundings());
     if (request.prompt.empty())
         return log("send_text_to_llm: skipped — empty prompt");
-    const auto edits = std::views::keys(sync_.before_edits());
+    const auto edits = std::views::keys(before);
     send(std::move(request), {edits.begin(), edits.end()});
 }
 

@@ -359,41 +359,47 @@ std::pair<QString, QString> ScenarioPromptWidget::banner_text() const
 
 void ScenarioPromptWidget::show_buttons()
 {
-    const auto show = [this](QPushButton* button, const QString& text, bool is_enabled = true) {
-        if (text.isEmpty() && button->hasFocus())
-            cards->setFocus(); // else the first card gets it, with its text ready to be overwritten
-        button->setVisible(!text.isEmpty());
-        button->setText(text);
-        button->setEnabled(is_enabled);
-    };
     const bool is_connected = client_ != nullptr;
-    QString ask, other, accept, cancel;
-    bool can_do_other = true;
+    struct Shown
+    {
+        QPushButton* button;
+        QString text;
+        bool is_enabled = true;
+    };
+    std::vector<Shown> row;
     switch (state()) {
     case SyncState::FREE:
-        other = T("ScenarioPromptWidget", "Fetch descriptions");
-        can_do_other = is_connected && !sync_.has_live() && !blocks().empty();
+        row = {{regenerate_button, T("ScenarioPromptWidget", "Fetch descriptions"),
+                is_connected && !sync_.has_live() && !blocks().empty()}};
         break;
     case SyncState::TREE_DIRTY:
-        ask = T("ScenarioPromptWidget", "Sync from tree");
-        other = T("ScenarioPromptWidget", "Discard tree changes");
+        row = {{generate_button, T("ScenarioPromptWidget", "Sync from tree"), is_connected},
+               {regenerate_button, T("ScenarioPromptWidget", "Discard tree changes")}};
         break;
     case SyncState::TEXT_DIRTY:
-        ask = T("ScenarioPromptWidget", "Preview changes");
-        other = T("ScenarioPromptWidget", "Discard text changes");
+        row = {{generate_button, T("ScenarioPromptWidget", "Preview changes"), is_connected},
+               {regenerate_button, T("ScenarioPromptWidget", "Discard text changes")}};
         break;
     case SyncState::LOADING:
-        cancel = T("ScenarioPromptWidget", "Cancel");
+        row = {{cancel_button, T("ScenarioPromptWidget", "Cancel")}};
         break;
     case SyncState::PREVIEW:
-        accept = T("ScenarioPromptWidget", "Apply");
-        cancel = T("ScenarioPromptWidget", "Discard");
+        row = {{accept_button, T("ScenarioPromptWidget", "Apply"), !is_locked_},
+               {cancel_button, T("ScenarioPromptWidget", "Discard")}};
         break;
     }
-    show(generate_button, ask, is_connected);
-    show(regenerate_button, other, can_do_other);
-    show(cancel_button, cancel);
-    show(accept_button, accept, !is_locked_);
+    for (const auto& [button, text, is_enabled] : row) {
+        button->setText(text);
+        button->setMinimumWidth(std::max(80, button->fontMetrics().horizontalAdvance(text) + 32));
+        button->setEnabled(is_enabled);
+        button->show();
+    }
+    for (QPushButton* button : {generate_button, regenerate_button, accept_button, cancel_button})
+        if (std::ranges::find(row, button, &Shown::button) == row.end()) {
+            if (button->hasFocus())
+                row.back().button->setFocus(); // and not some card, to which the view would scroll
+            button->hide();
+        }
     run_all_button->setEnabled(is_connected && !is_locked_);
 }
 

@@ -35,18 +35,18 @@ inline constexpr const char
         " font-family: 'Segoe UI', Roboto, sans-serif; font-size: 12px; }";
 
 // What follows belongs to the views of the AI service.
-#define BANNER(colors) colors " font-size: 11px; border-radius: 3px; padding: 3px 8px;"
+#define BANNER(tint) "background: rgba(" tint "); color: palette(text); font-size: 11px; border-radius: 4px; padding: 3px 8px;"
 inline constexpr const char
-    *STYLE_BANNER_ERROR = BANNER("background: #fef2f2; color: #991b1b;"),
-    *STYLE_BANNER_TREE_DIRTY = BANNER("background: #fef9c3; color: #854d0e;"),
-    *STYLE_BANNER_TEXT_DIRTY = BANNER("background: #eff6ff; color: #1e40af;"),
-    *STYLE_BANNER_LOADING = BANNER("background: #f8fafc; color: #475569;"),
-    *STYLE_BANNER_PREVIEW = BANNER("background: #f0fdf4; color: #166534;");
+    *STYLE_BANNER_ERROR = BANNER("239, 68, 68, 16%"),
+    *STYLE_BANNER_TREE_DIRTY = BANNER("234, 179, 8, 20%"),
+    *STYLE_BANNER_TEXT_DIRTY = BANNER("59, 130, 246, 16%"),
+    *STYLE_BANNER_LOADING = BANNER("128, 128, 128, 14%"),
+    *STYLE_BANNER_PREVIEW = BANNER("34, 197, 94, 16%");
 #undef BANNER
 
 inline constexpr const char
     *STYLE_TOOLBAR_SMALL = "font-size: 11px;",
-    *STYLE_TOOLBAR_LABEL = "color: #64748b; font-size: 11px;",
+    *STYLE_TOOLBAR_LABEL = "color: palette(text); font-size: 11px;",
     *STYLE_DEBUG_PANEL = "QPlainTextEdit { background: #0f172a; color: #94a3b8; font-family: monospace; font-size: 10px; border: none; }";
 
 inline constexpr const char
