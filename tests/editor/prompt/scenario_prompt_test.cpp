@@ -52,6 +52,7 @@ struct ScenarioPrompt : VariablesTest
         });
         on(&tab, &ScenarioPromptWidget::action_event_signal, &tab,
            [this](const ActionEvent& event) { events.push_back(event); });
+        on(&tab, &ScenarioPromptWidget::text_edited, &project, &ProjectManager::notify_changes);
         on(&project, &ProjectManager::scenario_changed, &tab, [this] { show_project(); });
         tab.set_variables(store.mapping());
         tab.resize(520, 700);
@@ -213,6 +214,29 @@ TEST_F(ScenarioPrompt, SendsEditedDescriptions)
     EXPECT_EQ(text("first"), "Start the accounting program");
     EXPECT_EQ(blocks(), "first, loop(inner), condition(yes | no), last");
     EXPECT_TRUE(shows([&] { return !is_locked; }));
+}
+
+TEST_F(ScenarioPrompt, TakesEditsBackAndBringsThemAgain)
+{
+    connect();
+    rename("last", "Close all");
+    project.history_back();
+    EXPECT_EQ(text("last"), "Log out");
+    EXPECT_TRUE(shows([&] { return banner().empty(); }));
+    project.history_forward();
+    EXPECT_EQ(text("last"), "Close all");
+    EXPECT_TRUE(comes("Text edited"));
+
+    answer(OPERATIONS, R"({"operations": [{"operation": "update", "actions": [
+        {"data_type": "CommentAction", "id": "6", "high_level_description": "Close it all", "kwargs": {"comment": "closed"}}]}]})");
+    press("Preview changes");
+    EXPECT_TRUE(comes("Preview"));
+    press("Apply");
+    EXPECT_EQ(text("last"), "Close it all");
+    EXPECT_TRUE(shows([&] { return banner().empty(); }));
+    project.history_back();
+    EXPECT_EQ(blocks(), "first, loop(inner), condition(yes | no), last");
+    EXPECT_EQ(text("last"), "Close all");
 }
 
 // Whatever the service answers, the blocks stay until the user agrees, and what was typed can be sent again.
@@ -454,8 +478,12 @@ TEST_F(ScenarioPrompt, StaysQuickWithManyBlocks)
     const auto folding = milliseconds([&] { Q_EMIT ask.fold_toggled("30", true); });
     const auto editing = milliseconds([&] { Q_EMIT ask.text_edited("20-3", "Greet"); });
     const auto deleting = milliseconds([&] { Q_EMIT ask.delete_requested("20-4"); });
-    EXPECT_LT(std::max({selecting, folding, editing, deleting}), 500) // a tenth of that on an idle machine
-        << selecting << " " << folding << " " << editing << " " << deleting;
+    const auto changing = milliseconds([&] { // in another view
+        root->children().front()->children().front()->set("comment", wrap_value("new"));
+        Q_EMIT model->model_changed();
+    });
+    EXPECT_LT(std::max({selecting, folding, editing, deleting, changing}), 500) // 20 on an idle machine
+        << selecting << " " << folding << " " << editing << " " << deleting << " " << changing;
 }
 
 TEST_F(ScenarioPrompt, LooksCalm)
