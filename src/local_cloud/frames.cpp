@@ -14,10 +14,11 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int LEAST_HEIGHT = 10;
-constexpr int GREATEST_HEIGHT = 700;
+constexpr int GREATEST_HEIGHT = 1600; // also of the width, of buttons in a row
 constexpr int GREATEST_BORDER = 5;
-constexpr int FAINT = 6;     // the least difference between two colours that tells something
-constexpr int TOLERANCE = 2; // by which the ends of top and bottom may differ
+constexpr int FAINT = 6;               // the least difference between two colours that tells something
+constexpr int GREATEST_DIFFERENCE = 8; // between the ends of top and bottom, where only one has round corners
+constexpr int TOLERANCE = 3;           // between the corners at the left and the right
 
 using FourColours = std::array<cv::Vec3b, 4>; // top, bottom, left, right
 
@@ -87,15 +88,14 @@ std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
         auto below = std::ranges::lower_bound(bottoms, top.y + LEAST_HEIGHT, {}, &Sides::Level::y);
         int nearest = GREATEST_HEIGHT; // what follows is another frame below this one
         for (; below != bottoms.end() && below->y - top.y <= nearest + GREATEST_BORDER; ++below) {
-            if (std::abs(below->begin - top.begin) > TOLERANCE || std::abs(below->end - top.end) > TOLERANCE)
+            if (std::abs(below->begin - top.begin) > GREATEST_DIFFERENCE)
                 continue;
-            int begin = std::max(top.begin, below->begin), end = std::min(top.end, below->end);
-            int left = sides.corner(begin, -1, top.y, below->y),
-                right = sides.corner(end, 1, top.y, below->y);
-            if (left < 0 || right < 0 || std::abs(left - right) > TOLERANCE + 1)
+            auto left = sides.between({top.begin, top.y}, {below->begin, below->y}, -1),
+                 right = sides.between({top.end, top.y}, {below->end, below->y}, 1);
+            if (!left || !right || std::abs(left->corner - right->corner) > TOLERANCE)
                 continue;
-            Frame frame{.box = {cv::Point(begin - left, top.y), cv::Point(end + right, below->y)},
-                        .corner = std::max(left, right)};
+            Frame frame{.box = {cv::Point(left->x, top.y), cv::Point(right->x, below->y)},
+                        .corner = std::max(left->corner, right->corner)};
             if (!is_one_thing(picture, frame))
                 continue;
             frames.push_back(frame);

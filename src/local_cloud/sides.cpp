@@ -8,8 +8,9 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int CLEAR_STEP = 4;   // gradients change by less from one pixel to the next, pale borders by more
-constexpr int LEAST_LENGTH = 8; // of a straight side
+constexpr int CLEAR_STEP = 4;     // gradients change by less from one pixel to the next, pale borders by more
+constexpr int LEAST_LENGTH = 8;   // of a straight side
+constexpr int LEAST_STRAIGHT = 4; // between two round corners
 constexpr int GREATEST_CORNER = 32;
 constexpr int GREATEST_GAP = 1; // in a side, where something touches it
 
@@ -76,47 +77,47 @@ bool Sides::joins(int x, int top, int bottom) const
     return x >= 0 && x < counts_.cols && count(x, top, bottom) >= bottom - top - GREATEST_GAP;
 }
 
-bool Sides::runs_on(int x, int top, int bottom) const
+bool Sides::has_corner(cv::Point corner, cv::Point inwards, int missing) const
 {
-    constexpr int REACH = 3;
-    return (top >= REACH && count(x, top - REACH, top + 1) > REACH) ||
-           (bottom + REACH < counts_.rows && count(x, bottom - 1, bottom + REACH) > REACH);
-}
-
-// A circle leaves its tangent by one pixel after the root of twice its radius.
-bool Sides::has_arc(cv::Point corner, cv::Point inwards, int missing) const
-{
+    constexpr int CUT_OFF = 2, REACH = 3; // corners so small have no arc to see
+    auto steps = [&](int from, int to) {
+        int top = corner.y + std::min(from * inwards.y, to * inwards.y),
+            bottom = corner.y + std::max(from * inwards.y, to * inwards.y);
+        return top >= 0 && bottom < counts_.rows ? count(corner.x, top, bottom) : 0;
+    };
+    if (missing <= 1)
+        return true;
+    if (steps(-REACH, 1) > REACH)
+        return false; // the side runs on, and what ends here is the cursor in a field
+    if (missing <= CUT_OFF)
+        return true;
+    // A circle leaves its tangent by one pixel after the root of twice its radius.
     double root = (std::sqrt(2.0) + std::sqrt(2.0 + 4 * missing)) / 2, radius = root * root;
-    for (double angle : {0.5, 0.785, 1.07}) {
+    auto is_on_arc = [&](double angle) {
         int x = corner.x + cvRound(inwards.x * radius * (1 - std::cos(angle))),
             y = corner.y + cvRound(inwards.y * radius * (1 - std::sin(angle)));
-        if (x < 0 || y < 0 || x >= near_.cols || y >= near_.rows || !near_.at<std::uint8_t>(y, x))
-            return false;
-    }
-    return true;
+        return x >= 0 && y >= 0 && x < near_.cols && y < near_.rows && near_.at<std::uint8_t>(y, x);
+    };
+    return 2 * steps(0, missing) <= missing && is_on_arc(0.5) && is_on_arc(0.785) && is_on_arc(1.07);
 }
 
-int Sides::corner(int x, int outwards, int top, int bottom) const
+std::optional<Sides::Upright> Sides::between(cv::Point top, cv::Point bottom, int outwards) const
 {
-    constexpr int CUT_OFF = 2; // corners so small have no arc to see
-    int most = std::min(GREATEST_CORNER, (bottom - top) / 2 - 2);
-    for (int corner = 0; corner <= most; ++corner) {
-        int column = x + outwards * corner;
-        if (!joins(column, top + corner, bottom - corner))
-            continue;
-        if (corner > 1 && runs_on(column, top, bottom))
-            continue; // the cursor in a field, not the end of the field
-        bool fills_corner =
-            count(column, top, top + corner) + count(column, bottom - corner, bottom) > corner;
-        if (corner > CUT_OFF && (fills_corner || !has_arc({column, top}, {-outwards, 1}, corner) ||
-                                 !has_arc({column, bottom}, {-outwards, -1}, corner)))
+    auto missing = [&](int column, cv::Point end) { return std::max(0, outwards * (column - end.x)); };
+    int first = outwards * std::min(outwards * top.x, outwards * bottom.x);
+    for (int x = first; outwards * (x - first) <= GREATEST_CORNER; x += outwards) {
+        int above = missing(x, top), below = missing(x, bottom);
+        if (bottom.y - top.y < above + below + LEAST_STRAIGHT)
+            break;
+        if (!joins(x, top.y + above, bottom.y - below) || !has_corner({x, top.y}, {-outwards, 1}, above) ||
+            !has_corner({x, bottom.y}, {-outwards, -1}, below))
             continue;
         for (int border : {2, 1}) // a top may end with the inner edge of the border
-            if (joins(column + outwards * border, top + corner + border, bottom - corner - border))
-                return corner + border;
-        return corner;
+            if (joins(x + outwards * border, top.y + above + border, bottom.y - below - border))
+                return Upright{x + outwards * border, std::max(above, below) + border};
+        return Upright{x, std::max(above, below)};
     }
-    return -1;
+    return {};
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <opencv2/core/mat.hpp>
+#include <optional>
 #include <vector>
 
 namespace tarvik::local_cloud {
@@ -21,15 +22,19 @@ public:
     // Whether an upright side stands at this column or right beside it, without any gap.
     bool stands(int x, int top, int bottom) const;
 
-    // How far outside of the column an upright side joins a top and a bottom that end there. It is as far as
-    // a round corner takes. -1 for none.
-    int corner(int x, int outwards, int top, int bottom) const;
+    struct Upright
+    {
+        int x;
+        int corner; // how much of the level sides is missing beside it, where the corners are round
+    };
+
+    // The side that joins a top and a bottom which end at these points, or some pixels outwards of them.
+    std::optional<Upright> between(cv::Point top, cv::Point bottom, int outwards) const;
 
 private:
     int count(int x, int top, int bottom) const;
     bool joins(int x, int top, int bottom) const;
-    bool runs_on(int x, int top, int bottom) const; // beyond these
-    bool has_arc(cv::Point corner, cv::Point inwards, int missing) const;
+    bool has_corner(cv::Point corner, cv::Point inwards, int missing) const;
 
     std::vector<Level> level_;
     cv::Mat counts_; // of the steps in a column from the top, so that any part of it is known at once

@@ -29,6 +29,17 @@ bool is_within_word(const cv::Rect& box, const Ink& ink)
     });
 }
 
+// An "O" is hollow, and its stroke is thicker than the border of a radio button.
+bool can_be_letter(const cv::Mat& picture, const cv::Rect& ring)
+{
+    cv::Point middle = centre(ring);
+    cv::Vec3b inside = picture.at<cv::Vec3b>(middle), outside = picture.at<cv::Vec3b>(ring.tl());
+    int stroke = 0;
+    for (int x = ring.x; x < middle.x; ++x)
+        stroke += difference(picture.at<cv::Vec3b>(middle.y, x), inside) > CLEAR_STEP;
+    return difference(inside, outside) <= CLEAR_STEP && 10 * stroke >= ring.height;
+}
+
 // How much the strongest pixel of a piece differs from the ground beside it.
 int strength(const cv::Mat& picture, const cv::Rect& piece)
 {
@@ -40,10 +51,10 @@ int strength(const cv::Mat& picture, const cv::Rect& piece)
     return strongest;
 }
 
-// An "O" that is a word of its own stands on one line with letters of its height, and is as dark as they are.
+// A word of its own stands on one line with letters of its height, and is as dark as they are.
 bool is_lone_letter(const cv::Mat& picture, const cv::Rect& ring, const Ink& ink)
 {
-    int own = strength(picture, {ring.x, ring.y, 3, ring.height}); // without a dot in the middle
+    int own = strength(picture, ring);
     return std::any_of(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
         int gap = -common_width(ring, blot.box);
         return gap >= 0 && gap <= ring.height && std::abs(blot.box.y - ring.y) <= 1 &&
@@ -111,8 +122,11 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
             mark.at<std::uint8_t>(y, x) = apart > 2 * CLEAR_STEP ? 255 : 0;
         }
     if (20 * cv::countNonZero(mark) < inside.area()) {
-        bool is_framed = difference(ground, picture.at<cv::Vec3b>(box.y, centre(box).x)) > CLEAR_STEP;
-        return is_framed ? std::optional(IconCategory::SQUARE) : std::nullopt;
+        cv::Vec3b border = picture.at<cv::Vec3b>(box.y, centre(box).x),
+                  outside = picture.at<cv::Vec3b>(box.y - 2, centre(box).x);
+        bool is_light = cv::sum(ground)[0] > cv::sum(outside)[0] + 2 * CLEAR_STEP; // unlike a bullet
+        return is_light || difference(ground, border) > CLEAR_STEP ? std::optional(IconCategory::SQUARE)
+                                                                   : std::nullopt;
     }
     cv::Mat drawn = mark(cv::boundingRect(mark));
     for (IconCategory tick : {IconCategory::CHECK, IconCategory::X})
@@ -124,7 +138,8 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
 }
 
 // A ring that is empty or has a dot in it: inside, all pixels at one distance from the middle have one
-// colour. Other icons in a ring, such as a person, a cross or an "i", are not like that.
+// colour, or that of its neighbours where it is drawn roughly. Other icons in a ring, such as a person, a
+// cross or an "i", are not like that.
 bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
 {
     cv::Mat inside = picture(grown(box, -std::max(2, box.width / 6)));
@@ -146,17 +161,21 @@ bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
     std::size_t odd = 0;
     for (int y = 0; y < inside.rows; ++y)
         for (int x = 0; x < inside.cols; ++x) {
-            const Circle& circle = circles[distance(x, y)];
-            odd += difference(inside.at<cv::Vec3b>(y, x), circle.sum / circle.pixels) > 2 * CLEAR_STEP;
+            int least = distance(x, y), nearest = 1000;
+            for (int i = std::max(0, least - 1); i <= std::min<int>(least + 1, circles.size() - 1); ++i)
+                if (circles[i].pixels > 0)
+                    nearest = std::min(
+                        nearest, difference(inside.at<cv::Vec3b>(y, x), circles[i].sum / circles[i].pixels));
+            odd += nearest > 2 * CLEAR_STEP;
         }
-    return 10 * odd <= inside.total();
+    return 14 * odd <= inside.total();
 }
 
 bool is_of_one_colour(const cv::Mat& picture, const cv::Rect& box)
 {
     cv::Point middle = centre(box);
     for (int y = box.y; y < middle.y; ++y)
-        if (difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) > 2 * CLEAR_STEP)
+        if (difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) > CLEAR_STEP)
             return false;
     return true;
 }
@@ -172,12 +191,18 @@ bool is_plain(const cv::Mat& picture, cv::Point middle)
 }
 
 // A knob fills one end of the track.
-bool is_toggle(const cv::Mat& picture, const Shape& shape)
+bool is_toggle(const cv::Mat& picture, const Shape& shape, const std::vector<Shape>& shapes)
 {
     const cv::Rect& box = shape.box;
     if (box.height < 12 || box.height > 40 || 2 * box.width < 3 * box.height ||
         2 * box.width > 5 * box.height || 3 * shape.radius < box.height)
         return false;
+    bool has_knob = std::ranges::any_of(shapes, [&](const Shape& knob) {
+        return knob.is_circle() && 4 * knob.box.height >= 3 * box.height && contains(box, knob.box) &&
+               std::min(knob.box.x - box.x, right(box) - right(knob.box)) <= box.height / 4;
+    });
+    if (has_knob)
+        return true;
     cv::Point left(box.x + box.height / 2, centre(box).y),
         right_end(right(box) - box.height / 2, centre(box).y);
     return is_plain(picture, left) && is_plain(picture, right_end) &&
@@ -197,7 +222,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                            [&](const Finding& other) { return (other.box & box).area() > 0; });
     };
     for (const Shape& shape : shapes)
-        if (is_toggle(picture, shape) && !known(shape.box))
+        if (is_toggle(picture, shape, shapes) && !known(shape.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
     cv::Rect screen(0, 0, picture.cols, picture.rows);
     for (const Shape& shape : shapes) {
@@ -208,8 +233,9 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
             continue;
         if (shape.is_circle()) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
-                !is_of_one_colour(picture, box) && !is_knob(picture, box) && !is_within_word(box, ink) &&
-                !is_lone_letter(picture, box, ink))
+                !is_of_one_colour(picture, box) && !is_knob(picture, box) &&
+                !(can_be_letter(picture, box) &&
+                  (is_within_word(box, ink) || is_lone_letter(picture, box, ink))))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
         } else if (has_straight_sides(picture, box) && !is_within_word(box, ink)) {
             if (auto ticked = state(picture, box, book))
