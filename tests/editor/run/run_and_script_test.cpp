@@ -2,6 +2,7 @@
 
 #include "editor/core/blocks/lost_block.h"
 #include "editor/core/families/families.h"
+#include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
 
@@ -38,6 +39,14 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
                                                     "        rc.check_should_run()\n"
                                                     "        robot.click(tarvik.Text('Save'))\n"));
     EXPECT_EQ(generate_expressions({root->children()[0]}), "robot.click(tarvik.Text('Save'))");
+
+    for (const char* find_method : {"AUTO", "REGEX"}) {
+        ParameterValue total(values::search_object("RegexText"));
+        total.fields().set("text", wrap_value("Total.*"));
+        total.fields().set("find_method", {values::find_method(), ValueList{find_method}});
+        BlockPtr click = block("mouse_actions", "ClickAction", {{"search_object", total}});
+        EXPECT_EQ(generate_expressions({click}), "robot.click(tarvik.RegexText('Total.*'))");
+    }
 
     EXPECT_THAT(generate_code(*root, {}), EndsWith("\nif __name__ == '__main__':\n"
                                                    "    main(tarvik.create_desktop_robot())\n"));

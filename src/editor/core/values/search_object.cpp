@@ -135,11 +135,11 @@ public:
     Term term(const ParameterValue& value) const override
     {
         std::vector<Term::Argument> arguments{value["text"].term()};
-        ParameterValue usual(*this);
-        if (runtime_class() == "RegexText")
-            usual.fields().set("find_method", ParameterValue(values::find_method(), ValueList{"REGEX"}));
+        const ParameterValue usual(*this), pattern(values::find_method(), ValueList{"REGEX"});
+        const bool is_pattern = runtime_class() == "RegexText"; // which is always found as one
         for (const char* name : {"find_method", "element_index", "strict"})
-            if (const ParameterValue* field = value.fields().find(name); field && *field != usual[name])
+            if (const ParameterValue* field = value.fields().find(name);
+                field && *field != usual[name] && !(is_pattern && *field == pattern))
                 arguments.emplace_back(name, field->term());
         return made_with(std::move(arguments));
     }
