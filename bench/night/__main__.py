@@ -160,18 +160,20 @@ class Figures:
         robots = programs_below(self._editor)
         if any(name.startswith(("chrom", "tarvik-child")) for name in robots.values()):
             return
-        used = shutil.disk_usage(DISK).used
-        self.samples.append(
-            {f"editor: {what}": figure for what, figure in held_by(self._editor).items()} |
-            {f"recognition: {what}": figure for what, figure in held_by(self._cloud).items()} |
-            {"left programs": len(robots), "files in tmp": len(list((DISK / "tmp").iterdir())), "disk, MB": used / 1e6})
+        sample = {"time": f"{now():%H:%M:%S}"}
+        for name, process in {"editor": self._editor, "recognition": self._cloud}.items():
+            sample |= {f"{name}: {what}": figure for what, figure in held_by(process).items()}
+        self.samples.append(sample | {"left programs": len(robots), "files in tmp": len(list((DISK / "tmp").iterdir())),
+                                      "disk, MB": shutil.disk_usage(DISK).used / 1e6})
+        with open(RESULTS / "figures.jsonl", "a") as file:
+            file.write(json.dumps(self.samples[-1]) + "\n")
 
     def print(self):
         """Start, middle and end, each the median of a tenth of the night."""
         part = max(1, len(self.samples) // 10)
         middle = len(self.samples) // 2
         print(f"\n{'':26}{'start':>10}{'middle':>10}{'end':>10}")
-        for what in self.samples[0] if self.samples else ():
+        for what in list(self.samples[0])[1:] if self.samples else ():
             parts = (self.samples[:part], self.samples[middle:middle + part], self.samples[-part:])
             print(f"{what:26}" + "".join(f"{statistics.median(sample[what] for sample in samples):10.1f}"
                                          for samples in parts))
@@ -252,7 +254,6 @@ def main(minutes):
         has_ended = editor.process.poll()
         editor.close()
         shutil.copytree(editor.settings / "logs", RESULTS / "logs")
-        (RESULTS / "figures.json").write_text(json.dumps(figures.samples))
     unexplained = print_runs(editor.settings / "runs", projects, begin, now(), interval, troubles.past)
     figures.print()
     for run in unexplained:

@@ -28,9 +28,10 @@ def shop():
 
 
 def report():
-    return page("Reports", "<div id='state'>Please wait</div>", f"""setTimeout(() =>
-        document.querySelector('#state').innerHTML = 'The report is ready <button onclick="this.parentNode.textContent =
-        `Report opened`">Open</button>', {random.randrange(12_000)})""")
+    return page("Reports", "<div id='state'>Please wait</div>", f"""
+        const state = document.querySelector('#state');
+        setTimeout(() => state.innerHTML = 'The report is ready <button>Open</button>', {random.randrange(12_000)});
+        state.onclick = click => click.target.tagName === 'BUTTON' && (state.textContent = 'Report opened')""")
 
 
 def contracts():

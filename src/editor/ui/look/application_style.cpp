@@ -480,6 +480,13 @@ int ApplicationStyle::styleHint(StyleHint hint, const QStyleOption* option, cons
     }
 }
 
+// A selected row keeps the colours of its icons, which tell how a run has ended.
+QPixmap ApplicationStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap,
+                                              const QStyleOption* option) const
+{
+    return mode == QIcon::Selected ? pixmap : QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+}
+
 void ApplicationStyle::polish(QWidget* widget)
 {
     QProxyStyle::polish(widget);

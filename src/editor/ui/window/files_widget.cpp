@@ -9,6 +9,7 @@
 #include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
+#include <QScrollArea>
 #include <QSplitter>
 #include <QToolButton>
 
@@ -29,7 +30,11 @@ FilesWidget::FilesWidget(QWidget* parent) : QWidget(parent), title_(new QLabel),
     sections->addWidget(shared_ = new FolderSection(false, sections));
     auto* all = new QVBoxLayout(this);
     all->addLayout(header);
-    all->addWidget(sections);
+    auto* area = new QScrollArea; // so that the panel may be lower than both
+    area->setFrameShape(QFrame::NoFrame);
+    area->setWidgetResizable(true);
+    area->setWidget(sections);
+    all->addWidget(area);
     set_texts();
 
     constexpr int SOON = 200; // ms
