@@ -15,6 +15,10 @@
         <source>The AI service can't be reached. Check the network connection and try again.</source>
         <translation>Služba AI není dostupná. Zkontrolujte síťové připojení a zkuste to znovu.</translation>
     </message>
+    <message>
+        <source>The AI service gave an answer that can't be used. Try again, perhaps in other words.</source>
+        <translation>Odpověď služby AI nelze použít. Zkuste to znovu, třeba jinými slovy.</translation>
+    </message>
 </context>
 <context>
     <name>ActionBlockWidget</name>

@@ -15,6 +15,10 @@
         <source>The AI service can't be reached. Check the network connection and try again.</source>
         <translation>Der KI-Dienst ist nicht erreichbar. Prüfen Sie die Netzwerkverbindung, und versuchen Sie es erneut.</translation>
     </message>
+    <message>
+        <source>The AI service gave an answer that can't be used. Try again, perhaps in other words.</source>
+        <translation>Die Antwort des KI-Dienstes ist unbrauchbar. Versuchen Sie es noch einmal, vielleicht mit anderen Worten.</translation>
+    </message>
 </context>
 <context>
     <name>ActionBlockWidget</name>

@@ -137,7 +137,7 @@ TEST_F(DamagedAnswersTest, MayBeNestedWithoutEnd)
                R"({"expression": )" + nested(depth, R"({"function": "not", "arguments": [)", "]}") + "}");
         popup.btnRun->click();
         ASSERT_TRUE(shows([&] { return popup.btnRun->isEnabled(); }));
-        EXPECT_THAT(popup.txtResult->toPlainText().toStdString(), testing::HasSubstr("nested too deeply"));
+        EXPECT_THAT(popup.txtResult->toPlainText().toStdString(), testing::HasSubstr("can't be used"));
     }
 
     // By the names of their parents and of their values.

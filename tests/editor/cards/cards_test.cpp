@@ -325,14 +325,14 @@ TEST_F(Cards, ShowWhatAProposalWouldDo)
             {"data_type": "CommentAction", "id": "first", "kwargs": {"comment": "1 < 2"}, "high_level_description": "Tell <all>"},
             {"data_type": "CommentAction", "id": "yes", "kwargs": {"comment": "yes"}}]},
         {"operation": "delete", "actions": [{"data_type": "", "id": "condition"}]}]})");
-    editor.show_diff(proposal, *root, look);
+    editor.show_diff(proposal, *root, look, {{"first", {"As it <was>", ""}}});
     EXPECT_EQ(look_of(editor),
               "~Tell <all>, +New, Repeat x times, Enter the number, +Condition, |, +Comment, |, "
               "-Condition, |, -Comment, |, -Comment, Comment");
     const auto details = [&](const std::string& uid) {
         return editor.card(uid)->findChild<QLabel*>()->text().toStdString();
     };
-    EXPECT_EQ(details("first"), "<s>Start the accounting program</s><br>Comment: first → 1 &lt; 2");
+    EXPECT_EQ(details("first"), "<s>As it &lt;was&gt;</s><br>Comment: first → 1 &lt; 2");
     EXPECT_EQ(details(editor.cards()[1]->uid()), "Comment: A") << "what really comes, in any case";
     take_picture(editor, "cards-proposal");
 

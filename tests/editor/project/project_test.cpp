@@ -98,6 +98,21 @@ TEST_F(Projects, KeepWhatCanBeUndone)
     EXPECT_FALSE(manager.project().unsaved_changes);
 }
 
+TEST_F(Projects, KeepWhatWasRecoveredWhenALaterStepIsUndone)
+{
+    {
+        ProjectManager killed(folder.path());
+        add(killed, "first");
+    }
+    ProjectManager manager(folder.path());
+    manager.reload_from_recovery();
+    add(manager, "second");
+    manager.history_back();
+    EXPECT_EQ(size(manager), 1u);
+    manager.history_back();
+    EXPECT_EQ(size(manager), 0u) << "the state before the recovery";
+}
+
 TEST_F(Projects, AreOldOrNewWhateverHappensWhileTheyAreSaved)
 {
     ProjectManager manager(folder.path());

@@ -2,6 +2,7 @@
 
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
+#include "tarvik/base/errors.h"
 #include "tarvik/http/errors.h"
 
 namespace tarvik::editor {
@@ -25,6 +26,9 @@ QString text_for_users(const std::exception& failure)
     }
     if (dynamic_cast<const HttpConnectionError*>(&failure))
         return T("AIFailure", "The AI service can't be reached. Check the network connection and try again.");
+    if (dynamic_cast<const ValueError*>(&failure))
+        return T("AIFailure",
+                 "The AI service gave an answer that can't be used. Try again, perhaps in other words.");
     return failure.what();
 }
 

@@ -133,6 +133,7 @@ void ProjectManager::reload_from_recovery()
     if (!recovery_exists())
         return;
     project_.scenario = load_scenario(recovery_file());
+    history_.add({to_text(project_.scenario), {}});
     project_.unsaved_changes = true;
     Q_EMIT scenario_changed();
     Q_EMIT update_state();

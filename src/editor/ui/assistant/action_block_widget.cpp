@@ -315,8 +315,7 @@ void ActionBlockWidget::paintEvent(QPaintEvent*)
     if (const Badge badge = diff_badge(state_.diff); badge.color.isValid()) {
         stripe = badge.color;
         tint = faded(badge.color, 0.15);
-    }
-    if (state_.is_highlighted) {
+    } else if (state_.is_highlighted) {
         stripe = ACCENT;
         tint = faded(stripe, 0.16);
     }

@@ -138,9 +138,9 @@ void BlockEditor::rebuild(const std::vector<BlockPtr>& blocks, const CardsLook& 
 }
 
 void BlockEditor::show_diff(const ActionOperationsResponse& proposal, const Block& root,
-                            const CardsLook& look)
+                            const CardsLook& look, const Descriptions& before_edits)
 {
-    proposal_ = std::make_unique<ShownProposal>(proposal, root, look);
+    proposal_ = std::make_unique<ShownProposal>(proposal, root, look, before_edits);
     show_cards(proposal_->blocks(), proposal_->look());
     if (ActionBlockWidget* change = card(proposal_->first_change()))
         scroll_to(change);

@@ -51,8 +51,10 @@ public:
 
     // What a proposal would make of the scenario, beside what stands: exactly what `apply_operations` does,
     // with the deleted blocks still there. A rebuild ends it; `show_normal` asks for one if need be.
+    // The user may have edited descriptions for it; `before_edits` holds what they were.
     void show_diff(const tarvik::editor::ActionOperationsResponse& proposal,
-                   const tarvik::editor::Block& root, const tarvik::editor::CardsLook& look);
+                   const tarvik::editor::Block& root, const tarvik::editor::CardsLook& look,
+                   const tarvik::editor::Descriptions& before_edits = {});
     void show_normal();
 
     // Changes of single cards. Ids without a card are passed over.

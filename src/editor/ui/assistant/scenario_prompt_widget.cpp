@@ -254,7 +254,7 @@ void ScenarioPromptWidget::rebuild()
     cards->set_read_only(!can_edit());
     if (sync_.proposal() && model_) {
         counts_ = count_operations(preview_operations(*sync_.proposal(), *model_->root()).result);
-        cards->show_diff(*sync_.proposal(), *model_->root(), look);
+        cards->show_diff(*sync_.proposal(), *model_->root(), look, sync_.before_edits());
     } else
         cards->rebuild(top, look);
     shown_loading_ = look.loading;

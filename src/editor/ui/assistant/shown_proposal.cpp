@@ -10,7 +10,7 @@
 namespace tarvik::editor {
 
 ShownProposal::ShownProposal(const ActionOperationsResponse& proposal, const Block& root,
-                             const CardsLook& look)
+                             const CardsLook& look, const Descriptions& before_edits)
     : look_(look)
 {
     auto [copy, result] = preview_operations(proposal, root);
@@ -26,7 +26,12 @@ ShownProposal::ShownProposal(const ActionOperationsResponse& proposal, const Blo
         });
     for (const BlockPtr& block : result.updated) {
         mark(*block, DiffState::UPDATED);
-        describe(*block, standing[block->unique_id()].get(), result.descriptions);
+        const std::string& uid = block->unique_id();
+        describe(*block, standing[uid].get(), result.descriptions);
+        const Descriptions& earlier = before_edits.contains(uid) ? before_edits : look.descriptions;
+        if (auto old = earlier.find(uid);
+            old != earlier.end() && old->second.high != look_.descriptions[uid].high)
+            changes_[uid].old_text = QString::fromStdString(old->second.high);
     }
     for (const BlockPtr& top : result.deleted)
         top->visit([&](Block& block) { mark(block, DiffState::DELETED); });
@@ -47,15 +52,12 @@ void ShownProposal::describe(const Block& block, const Block* before, const Desc
 {
     const std::string& uid = block.unique_id();
     ActionDescription& shown = look_.descriptions[uid];
-    const std::string old = shown.high;
     if (auto found = proposed.find(uid); found != proposed.end() && !found->second.high.empty())
         shown.high = found->second.high;
     else if (before && &before->type() != &block.type())
         shown.high.clear(); // it tells of a block that gives way
-    if (!old.empty() && old != shown.high)
-        changes_[uid].old_text = QString::fromStdString(old);
-    shown.low =
-        set_values(before, block).toStdString(); // what really happens, whatever the service says of it
+    // What really happens, whatever the service says of it.
+    shown.low = set_values(before, block).toStdString();
 }
 
 ProposedChange ShownProposal::change_of(const std::string& uid) const

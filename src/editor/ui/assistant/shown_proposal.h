@@ -16,7 +16,8 @@ struct ProposedChange
 class ShownProposal
 {
 public:
-    ShownProposal(const ActionOperationsResponse& proposal, const Block& root, const CardsLook& look);
+    ShownProposal(const ActionOperationsResponse& proposal, const Block& root, const CardsLook& look,
+                  const Descriptions& before_edits);
 
     const std::vector<BlockPtr>& blocks() const { return root_->children(); }
     const CardsLook& look() const { return look_; } // with all changes unfolded
