@@ -211,6 +211,9 @@ TEST_F(ScenarioPrompt, SendsEditedDescriptions)
     press("Preview changes");
     EXPECT_TRUE(comes("Preview: ~1 updated — Apply / Discard"));
     press("Discard");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(tab.focusWidget()->objectName(), "regenerate_button")
+        << "and no card, whose text the next key would replace";
     EXPECT_EQ(text("first"), "Start the accounting program");
     EXPECT_EQ(blocks(), "first, loop(inner), condition(yes | no), last");
     EXPECT_TRUE(shows([&] { return !is_locked; }));

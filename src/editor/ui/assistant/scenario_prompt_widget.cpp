@@ -196,6 +196,9 @@ void ScenarioPromptWidget::set_tab_active(bool active)
     is_active_ = active;
     if (is_active_ && is_rebuild_due_)
         rebuild();
+    if (is_active_ && can_edit() && blocks().empty())
+        for (InsertionSlotWidget* slot : cards->insertion_slots())
+            slot->expand(); // so that the user can type at once
 }
 
 void ScenarioPromptWidget::set_running(bool locked)
@@ -357,50 +360,52 @@ std::pair<QString, QString> ScenarioPromptWidget::banner_text() const
     return {};
 }
 
-void ScenarioPromptWidget::show_buttons()
+std::vector<ScenarioPromptWidget::Choice> ScenarioPromptWidget::choices() const
 {
     const bool is_connected = client_ != nullptr;
-    struct Shown
-    {
-        QPushButton* button;
-        QString text;
-        bool is_enabled = true;
-    };
-    std::vector<Shown> row;
     switch (state()) {
     case SyncState::FREE:
-        row = {{regenerate_button, T("ScenarioPromptWidget", "Fetch descriptions"),
-                is_connected && !sync_.has_live() && !blocks().empty()}};
-        break;
+        return {{regenerate_button, T("ScenarioPromptWidget", "Fetch descriptions"),
+                 is_connected && !sync_.has_live() && !blocks().empty()}};
     case SyncState::TREE_DIRTY:
-        row = {{generate_button, T("ScenarioPromptWidget", "Sync from tree"), is_connected},
-               {regenerate_button, T("ScenarioPromptWidget", "Discard tree changes")}};
-        break;
+        return {{generate_button, T("ScenarioPromptWidget", "Sync from tree"), is_connected},
+                {regenerate_button, T("ScenarioPromptWidget", "Discard tree changes")}};
     case SyncState::TEXT_DIRTY:
-        row = {{generate_button, T("ScenarioPromptWidget", "Preview changes"), is_connected},
-               {regenerate_button, T("ScenarioPromptWidget", "Discard text changes")}};
-        break;
+        return {{generate_button, T("ScenarioPromptWidget", "Preview changes"), is_connected},
+                {regenerate_button, T("ScenarioPromptWidget", "Discard text changes")}};
     case SyncState::LOADING:
-        row = {{cancel_button, T("ScenarioPromptWidget", "Cancel")}};
-        break;
+        return {{cancel_button, T("ScenarioPromptWidget", "Cancel")}};
     case SyncState::PREVIEW:
-        row = {{accept_button, T("ScenarioPromptWidget", "Apply"), !is_locked_},
-               {cancel_button, T("ScenarioPromptWidget", "Discard")}};
-        break;
+        return {{accept_button, T("ScenarioPromptWidget", "Apply"), !is_locked_},
+                {cancel_button, T("ScenarioPromptWidget", "Discard")}};
     }
-    for (const auto& [button, text, is_enabled] : row) {
+    return {};
+}
+
+void ScenarioPromptWidget::show_buttons()
+{
+    const std::vector<Choice> choices = this->choices();
+    const QList<QPushButton*> all{generate_button, regenerate_button, accept_button, cancel_button};
+    const bool has_focus = std::ranges::any_of(all, &QWidget::hasFocus);
+    QWidget* next = cards;
+    for (const auto& [button, text, is_enabled] : choices) {
         button->setText(text);
         button->setMinimumWidth(std::max(80, button->fontMetrics().horizontalAdvance(text) + 32));
-        button->setEnabled(is_enabled);
         button->show();
+        if (!is_enabled)
+            continue;
+        button->setEnabled(true);
+        if (next == cards || button->hasFocus())
+            next = button;
     }
-    for (QPushButton* button : {generate_button, regenerate_button, accept_button, cancel_button})
-        if (std::ranges::find(row, button, &Shown::button) == row.end()) {
-            if (button->hasFocus())
-                row.back().button->setFocus(); // and not some card, to which the view would scroll
-            button->hide();
-        }
-    run_all_button->setEnabled(is_connected && !is_locked_);
+    if (has_focus)
+        next->setFocus(); // else the first card gets it, with its text ready to be overwritten
+    for (QPushButton* button : all) {
+        const auto choice = std::ranges::find(choices, button, &Choice::button);
+        button->setVisible(choice != choices.end());
+        button->setEnabled(choice == choices.end() || choice->is_enabled);
+    }
+    run_all_button->setEnabled(client_ && !is_locked_);
 }
 
 void ScenarioPromptWidget::show_in_inspector(const std::string& uid)

@@ -79,6 +79,13 @@ private:
     void show_loading();
     void show_banner();
     std::pair<QString, QString> banner_text() const; // with its style
+    struct Choice
+    {
+        QPushButton* button;
+        QString text;
+        bool is_enabled = true;
+    };
+    std::vector<Choice> choices() const; // what the user can do now
     void show_buttons();
     void show_in_inspector(const std::string& uid);
     void note(const QString& text); // for the user, until something else happens
