@@ -83,12 +83,15 @@ std::optional<PromptSync::Ids> ScenarioPromptWidget::context() const
     return range_between(blocks, (*first)->unique_id(), (*last)->unique_id());
 }
 
-void ScenarioPromptWidget::edit_text(const std::string& uid, const ActionDescription& description)
+void ScenarioPromptWidget::edit_text(const std::string& uid, const ActionDescription& description,
+                                     const char* where)
 {
     if (description == description_of(uid))
         return;
-    log("Text edited (" + uid.substr(0, 8) + "...)");
+    const bool is_first = state() != SyncState::TEXT_DIRTY;
     sync_.edit(uid, description);
+    if (is_first && state() == SyncState::TEXT_DIRTY)
+        log(fmt::format("{} edited ({:.8}...) → TEXT_DIRTY", where, uid));
     Q_EMIT text_edited();
     if (settings_->is_automatic() && client_ && state() == SyncState::TEXT_DIRTY)
         sync_.start_countdown(settings_->delay());
@@ -106,9 +109,13 @@ void ScenarioPromptWidget::fold(const std::string& uid, bool folded)
 
 void ScenarioPromptWidget::remove(const std::string& uid)
 {
-    if (!can_edit() || !model_ || !change_blocks([&](Block& root) { return remove_from_tree(root, uid); }))
-        return log("Cannot delete " + uid);
-    log("Deleted " + uid);
+    const BlockPtr block = find(uid);
+    if (!can_edit() || !block)
+        return;
+    if (is_structural(*block))
+        return log("Cannot delete structural block: " + block->type().key.name);
+    log(fmt::format("Removed {:.8} from parent {}", uid, block->parent()->type().key.name));
+    change_blocks([&](Block& root) { return remove_from_tree(root, uid); });
     if (!cards->remove_action(uid) || blocks().empty())
         rebuild();
     cards->update_context(context());
@@ -118,7 +125,7 @@ void ScenarioPromptWidget::move(const std::string& uid, const std::string& targe
 {
     if (can_edit() && model_ &&
         change_blocks([&](Block& root) { return move_in_tree(root, uid, target, position); })) {
-        log("Moved " + uid + " " + enum_text(position) + " " + target);
+        log(fmt::format("Moved {:.8}… {} {:.8}…", uid, enum_text(position), target));
         rebuild();
     }
 }

@@ -59,7 +59,10 @@ void ScenarioPromptWidget::sync_from_tree()
     if (!client_)
         return;
     const std::vector<BlockPtr> missing = missing_descriptions();
-    log(fmt::format("Sync from tree: {} total, {} to fetch", blocks().size(), missing.size()));
+    const auto stale = std::ranges::count_if(
+        missing, [this](const BlockPtr& block) { return sync_.is_stale(block->unique_id()); });
+    log(fmt::format("Sync from tree: {} total, {} missing, {} to fetch", blocks().size(),
+                    std::ssize(missing) - stale, missing.size()));
     if (missing.empty()) {
         log("Nothing to fetch — all descriptions up to date.");
         return sync_.discard();
@@ -138,8 +141,10 @@ void ScenarioPromptWidget::sync_single_action(const std::string& uid)
 
 void ScenarioPromptWidget::send(OperationsRequest request, const Ids& edits, bool is_previewed)
 {
-    log("Sending to LLM:");
-    debug_panel->appendPlainText(QString::fromStdString(request.prompt)); // people may write secrets there
+    const QString prompt = QString::fromStdString(request.prompt);
+    log(fmt::format("Sending to LLM: {} context actions, prompt length cleaned={} chars",
+                    request.outline.ids.size(), prompt.size()));
+    debug_panel->appendPlainText("Prompt: " + prompt); // and not into the log: people write passwords there
     const int number = sync_.ask(edits);
     const auto failed = [this, number](std::exception_ptr failure) {
         if (sync_.is_live(number))
@@ -163,8 +168,9 @@ void ScenarioPromptWidget::take_answer(ActionOperationsResponse answer, bool is_
 {
     const Block& root = *model_->root();
     if (const std::vector<BlockPtr> top = described(root.children());
-        instruction_ && instruction_->place.after == TOP_ANCHOR_UID && !top.empty())
-        reposition_new_actions_before(answer, top.front()->unique_id(), collect_tree_ids(root));
+        instruction_ && instruction_->place.after == TOP_ANCHOR_UID && !top.empty() &&
+        reposition_new_actions_before(answer, top.front()->unique_id(), collect_tree_ids(root)))
+        log(fmt::format("Re-anchored top insert before {:.8}…", top.front()->unique_id()));
 
     if (count_operations(preview_operations(answer, root).result).empty()) {
         end_request();

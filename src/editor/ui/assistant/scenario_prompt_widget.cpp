@@ -106,7 +106,7 @@ void ScenarioPromptWidget::connect_cards()
     CardRequests& requests = cards->requests();
     on(&requests, &Requests::action_focused, this, &ScenarioPromptWidget::focus);
     on(&requests, &Requests::text_edited, this, [this](const std::string& uid, const QString& text) {
-        edit_text(uid, {text.toStdString(), description_of(uid).low});
+        edit_text(uid, {text.toStdString(), description_of(uid).low}, "Block text");
     });
     on(&requests, &Requests::instruction_submitted, this, &ScenarioPromptWidget::send_instruction);
     on(&requests, &Requests::fold_toggled, this, &ScenarioPromptWidget::fold);
@@ -123,7 +123,7 @@ void ScenarioPromptWidget::connect_cards()
     using Panel = ActionDescriptionsPanel;
     on(descriptions_panel, &Panel::description_changed, this,
        [this](const std::string& uid, const QString& high, const QString& low) {
-           edit_text(uid, {high.toStdString(), low.toStdString()});
+           edit_text(uid, {high.toStdString(), low.toStdString()}, "Inspector");
        });
     on(descriptions_panel, &Panel::sync_action_requested, this, &ScenarioPromptWidget::sync_single_action);
     on(actions_menu_, &ActionsMenu::action_triggered, this,

@@ -112,7 +112,8 @@ private:
     void focus(const std::string& uid);
     void select(const Ids& uids, const std::string& highlighted, const std::string& scroll_to = {});
     std::optional<Ids> context() const; // what the cards show as such; nothing: all
-    void edit_text(const std::string& uid, const tarvik::editor::ActionDescription& description);
+    void edit_text(const std::string& uid, const tarvik::editor::ActionDescription& description,
+                   const char* where);
     void fold(const std::string& uid, bool folded);
     void remove(const std::string& uid);
     void move(const std::string& uid, const std::string& target, tarvik::editor::DropPosition position);
