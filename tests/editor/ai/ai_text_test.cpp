@@ -5,6 +5,7 @@
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/assistant/scoped_prompt_dialog.h"
 
+#include <QLabel>
 #include <QLineEdit>
 #include <QTest>
 
@@ -107,6 +108,27 @@ TEST_F(AIText, IsSavedWithTheProject)
     EXPECT_EQ(label_of_first(), "Greet");
     EXPECT_FALSE(window->project().unsaved_changes);
     EXPECT_TRUE(shows([&] { return window->commands_widget->add_button->isEnabled(); }));
+}
+
+TEST_F(AIText, TellsPlainlyThatAServerHasNoAIService)
+{
+    server.clear();
+    open_project(notes());
+    const auto* banner = tab.findChild<QLabel*>("banner");
+    ASSERT_TRUE(shows([&] { return banner->text().contains("has no AI service"); }));
+    take_picture(*window, "ai-text-without-service");
+    const auto requests = [&] {
+        return std::ranges::count_if(
+            server.requests(), [](const Value& request) { return request["path"] == Value(DESCRIPTIONS); });
+    };
+    const auto asked = requests();
+    edit(CreateEventData{.action_class = &block_type("CommentAction")});
+    close_dialog("Save");
+    EXPECT_TRUE(shows([&] { return cards.cards().size() == 4; }));
+    QTest::qWait(300);
+    EXPECT_EQ(requests(), asked) << "not with every change";
+    press("Fetch descriptions");
+    EXPECT_TRUE(shows([&] { return requests() > asked; }));
 }
 
 TEST_F(AIText, SelectsTheSameAsTheTree)

@@ -77,9 +77,13 @@ void InstructionRow::set_text(const QString& text)
 
 void InstructionRow::set_failed_text(const QString& text)
 {
-    edit_->setStyleSheet(STYLE_SLOT_INPUT_MULTILINE_INVALID);
     set_text(text);
+    edit_->setStyleSheet(STYLE_SLOT_INPUT_MULTILINE_INVALID);
     edit_->setFocus();
+    on(edit_, &QPlainTextEdit::textChanged, this, [this] {
+        if (edit_->styleSheet() != STYLE_SLOT_INPUT_MULTILINE)
+            edit_->setStyleSheet(STYLE_SLOT_INPUT_MULTILINE);
+    });
 }
 
 InsertionSlotWidget::InsertionSlotWidget(CardRequests& requests, InsertionPlace place, Kind kind,

@@ -149,7 +149,7 @@ void ScenarioPromptWidget::insert(const BlockType& type, const InsertionPlace& p
     if (&around == model_->root().get() || !cards->refresh_children(around.unique_id(), look()))
         rebuild();
     if (type.parameters.empty())
-        fetch_missing_descriptions();
+        describe_changes();
     else
         Q_EMIT action_event_signal(EditEventData{block});
 }
@@ -215,7 +215,7 @@ void ScenarioPromptWidget::mark_actions_outdated()
     const bool is_automatic = settings_->is_automatic();
     sync_.blocks_changed(changed, gone, is_automatic);
     if (!is_automatic)
-        fetch_missing_descriptions();
+        describe_changes();
     else if (client_ && !changed.empty() && state() == SyncState::TREE_DIRTY)
         sync_.start_countdown(settings_->delay());
 }

@@ -54,6 +54,13 @@ void ScenarioPromptWidget::fetch_missing_descriptions()
         describe(missing, false);
 }
 
+// By itself. A service that failed to do so is not asked with every change, only when the user wants it.
+void ScenarioPromptWidget::describe_changes()
+{
+    if (!has_failed_to_describe_)
+        fetch_missing_descriptions();
+}
+
 void ScenarioPromptWidget::sync_from_tree()
 {
     if (!client_)
@@ -86,12 +93,14 @@ void ScenarioPromptWidget::describe(const std::vector<BlockPtr>& blocks, bool is
             if (!sync_.is_live(number))
                 return;
             end_request();
+            has_failed_to_describe_ = all.empty();
             if (all.empty())
                 note(T("ScenarioPromptWidget", "The AI service described no action. The log tells why."));
             else if (sync_.is_stale_since(number))
                 fetch_missing_descriptions();
         },
         [this, number](std::exception_ptr failure) {
+            has_failed_to_describe_ = true;
             if (sync_.is_live(number))
                 fail(failure);
         });
@@ -166,6 +175,7 @@ void ScenarioPromptWidget::send(OperationsRequest request, const Ids& edits, boo
 
 void ScenarioPromptWidget::take_answer(ActionOperationsResponse answer, bool is_previewed)
 {
+    has_failed_to_describe_ = false; // it is there now
     const Block& root = *model_->root();
     if (const std::vector<BlockPtr> top = described(root.children());
         instruction_ && instruction_->place.after == TOP_ANCHOR_UID && !top.empty() &&
@@ -234,7 +244,7 @@ void ScenarioPromptWidget::apply()
         warnings.push_back(QString::fromStdString(warning));
     if (!warnings.isEmpty())
         note(warnings.join(' '));
-    fetch_missing_descriptions();
+    describe_changes();
 }
 
 void ScenarioPromptWidget::discard()

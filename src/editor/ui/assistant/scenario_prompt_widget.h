@@ -94,6 +94,7 @@ private:
     // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
     void sync_from_tree();
     void fetch_missing_descriptions();
+    void describe_changes();
     std::vector<BlockPtr> missing_descriptions() const;
     void describe(const std::vector<BlockPtr>& blocks, bool is_awaited);
     void send_text();
@@ -153,6 +154,7 @@ private:
     // A description is of use also when something else was asked meanwhile.
     tarvik::editor::Background asking_{this, tarvik::editor::Background::STOPS},
         describing_{this, tarvik::editor::Background::STOPS};
+    bool has_failed_to_describe_ = false; // the service, when it was last asked
     struct Instruction
     {
         QString text;
