@@ -157,6 +157,11 @@ void ActionDescriptionsPanel::set_sync_enabled(bool is_enabled)
     sync_button_->setEnabled(is_enabled);
 }
 
+void ActionDescriptionsPanel::set_read_only(bool is_read_only)
+{
+    high_edit_->setReadOnly(is_read_only);
+}
+
 void ActionDescriptionsPanel::clear()
 {
     pause_.stop();

@@ -28,6 +28,7 @@ public:
     std::optional<tarvik::editor::ActionDescription> current_description() const;
     void tell_edit();                       // that was typed a moment ago, without the usual pause
     void set_sync_enabled(bool is_enabled); // not at first
+    void set_read_only(bool is_read_only);
     void clear();
 
 Q_SIGNALS:

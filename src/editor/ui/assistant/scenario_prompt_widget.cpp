@@ -289,6 +289,7 @@ void ScenarioPromptWidget::present()
     if (std::exchange(has_locked_tree_, locks_tree) != locks_tree)
         Q_EMIT tree_edit_locked(locks_tree);
     cards->set_read_only(!can_edit());
+    descriptions_panel->set_read_only(!can_edit());
     descriptions_panel->set_sync_enabled(client_ && can_edit());
     show_loading();
     show_banner();
