@@ -4950,36 +4950,12 @@ běhů</translation>
         <translation>např. Změň zadaný text na „hello world“</translation>
     </message>
     <message>
-        <source>AI Prompt — {n} action(s) selected</source>
-        <translation>Pokyn pro AI – vybrané akce: {n}</translation>
-    </message>
-    <message>
-        <source>Describe what to change in the selected action(s):</source>
-        <translation>Popište, co se má na vybraných akcích změnit:</translation>
-    </message>
-    <message>
-        <source>e.g. Change the typed text to 'hello world'</source>
-        <translation>např. Změň psaný text na „ahoj světe“</translation>
-    </message>
-    <message>
-        <source>Send</source>
-        <translation>Odeslat</translation>
-    </message>
-    <message>
-        <source>Cancel</source>
-        <translation>Zrušit</translation>
-    </message>
-    <message>
         <source>Stop</source>
         <translation>Zastavit</translation>
     </message>
     <message>
         <source>Processing…</source>
         <translation>Zpracovává se…</translation>
-    </message>
-    <message>
-        <source>Error: {}</source>
-        <translation>Chyba: {}</translation>
     </message>
 </context>
 <context>

@@ -5,19 +5,19 @@
     <name>AIFailure</name>
     <message>
         <source>This recognition server has no AI service. To use AI, enter an account of a server that has one under Settings &gt; Edit Configuration &gt; Tarvik.</source>
-        <translation>Dieser Erkennungsserver hat keinen KI-Dienst. Um KI zu nutzen, geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik das Konto eines Servers ein, der einen hat.</translation>
+        <translation>Dieser Erkennungsserver hat keinen AI-Dienst. Um AI zu nutzen, geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik das Konto eines Servers ein, der einen hat.</translation>
     </message>
     <message>
         <source>Your account may not use the AI service. Ask for the right to it, or enter another account under Settings &gt; Edit Configuration &gt; Tarvik.</source>
-        <translation>Ihr Konto darf den KI-Dienst nicht nutzen. Lassen Sie es dafür freischalten, oder geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik ein anderes Konto ein.</translation>
+        <translation>Ihr Konto darf den AI-Dienst nicht nutzen. Lassen Sie es dafür freischalten, oder geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik ein anderes Konto ein.</translation>
     </message>
     <message>
         <source>The AI service can't be reached. Check the network connection and try again.</source>
-        <translation>Der KI-Dienst ist nicht erreichbar. Prüfen Sie die Netzwerkverbindung, und versuchen Sie es erneut.</translation>
+        <translation>Der AI-Dienst ist nicht erreichbar. Prüfen Sie die Netzwerkverbindung, und versuchen Sie es erneut.</translation>
     </message>
     <message>
         <source>The AI service gave an answer that can't be used. Try again, perhaps in other words.</source>
-        <translation>Die Antwort des KI-Dienstes ist unbrauchbar. Versuchen Sie es noch einmal, vielleicht mit anderen Worten.</translation>
+        <translation>Die Antwort des AI-Dienstes ist unbrauchbar. Versuchen Sie es noch einmal, vielleicht mit anderen Worten.</translation>
     </message>
 </context>
 <context>
@@ -98,7 +98,7 @@
     <name>BlockEditor</name>
     <message>
         <source>Type an instruction to let AI create your first action</source>
-        <translation>Geben Sie eine Anweisung ein, damit die KI Ihre erste Aktion erstellt</translation>
+        <translation>Geben Sie eine Anweisung ein, damit die AI Ihre erste Aktion erstellt</translation>
     </message>
 </context>
 <context>
@@ -3973,7 +3973,7 @@ Läufe</translation>
     </message>
     <message>
         <source>First apply or discard what you changed in the tab "AI text".</source>
-        <translation>Übernehmen oder verwerfen Sie zuerst, was Sie auf der Registerkarte „KI-Text“ geändert haben.</translation>
+        <translation>Übernehmen oder verwerfen Sie zuerst, was Sie auf der Registerkarte „AI-Text“ geändert haben.</translation>
     </message>
 </context>
 <context>
@@ -4604,7 +4604,7 @@ Läufe</translation>
     </message>
     <message>
         <source>AI unavailable — start the robot.</source>
-        <translation>KI nicht verfügbar — starten Sie den Roboter.</translation>
+        <translation>AI nicht verfügbar — starten Sie den Roboter.</translation>
     </message>
     <message>
         <source>All</source>
@@ -4744,7 +4744,7 @@ Läufe</translation>
     </message>
     <message>
         <source>The AI service described no action. The log tells why.</source>
-        <translation>Der KI-Dienst hat keine Aktion beschrieben. Das Protokoll nennt den Grund.</translation>
+        <translation>Der AI-Dienst hat keine Aktion beschrieben. Das Protokoll nennt den Grund.</translation>
     </message>
     <message>
         <source>Tree changed — auto-sync in {0}s…</source>
@@ -4950,36 +4950,12 @@ Läufe</translation>
         <translation>z. B. Ändere den eingegebenen Text in 'hello world'</translation>
     </message>
     <message>
-        <source>AI Prompt — {n} action(s) selected</source>
-        <translation>KI-Anweisung – {n} Aktion(en) ausgewählt</translation>
-    </message>
-    <message>
-        <source>Describe what to change in the selected action(s):</source>
-        <translation>Beschreiben Sie, was an den ausgewählten Aktionen geändert werden soll:</translation>
-    </message>
-    <message>
-        <source>e.g. Change the typed text to 'hello world'</source>
-        <translation>z. B. Ändere den eingegebenen Text in „Hallo Welt“</translation>
-    </message>
-    <message>
-        <source>Send</source>
-        <translation>Senden</translation>
-    </message>
-    <message>
-        <source>Cancel</source>
-        <translation>Abbrechen</translation>
-    </message>
-    <message>
         <source>Stop</source>
         <translation>Anhalten</translation>
     </message>
     <message>
         <source>Processing…</source>
         <translation>Wird bearbeitet…</translation>
-    </message>
-    <message>
-        <source>Error: {}</source>
-        <translation>Fehler: {}</translation>
     </message>
 </context>
 <context>
@@ -6166,11 +6142,11 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     <name>AIAssistant</name>
     <message>
         <source>{}: what the AI wrote for "{}" doesn't fit there and was left out.</source>
-        <translation>{}: Was die KI für „{}“ geschrieben hat, passt dort nicht und wurde weggelassen.</translation>
+        <translation>{}: Was die AI für „{}“ geschrieben hat, passt dort nicht und wurde weggelassen.</translation>
     </message>
     <message>
         <source>{}: the AI doesn't know the hidden text in "{}". Please enter it.</source>
-        <translation>{}: Die KI kennt den verborgenen Text in „{}“ nicht. Bitte geben Sie ihn ein.</translation>
+        <translation>{}: Die AI kennt den verborgenen Text in „{}“ nicht. Bitte geben Sie ihn ein.</translation>
     </message>
 </context>
 </TS>
