@@ -137,9 +137,10 @@ void ScenarioPromptWidget::set_cloud_client(std::shared_ptr<CloudClient> client)
     if (client_ == client)
         return;
     client_ = std::move(client);
-    // The former robot's answers don't count any more. What the user has not decided yet stays.
-    if (state() == SyncState::LOADING)
-        end_request();
+    // Nobody waits for the former robot's account any more. What the user has not decided yet stays.
+    asking_.drop();
+    describing_.drop();
+    end_request();
     if (state() == SyncState::TREE_DIRTY)
         sync_.discard();
     if (client_)
@@ -163,6 +164,7 @@ void ScenarioPromptWidget::set_action_model(CommandTreeViewModel* model, const D
     if (model_)
         model_->disconnect(this);
     model_ = model;
+    asking_.drop();
     const Known known = look_at_blocks();
     const std::string scenario = model ? model->root()->unique_id() : std::string();
     if (model && scenario == scenario_) {
@@ -367,7 +369,7 @@ std::vector<ScenarioPromptWidget::Choice> ScenarioPromptWidget::choices() const
     switch (state()) {
     case SyncState::FREE:
         return {{regenerate_button, T("ScenarioPromptWidget", "Fetch descriptions"),
-                 is_connected && !sync_.has_live() && !blocks().empty()}};
+                 is_connected && !sync_.has_live() && !missing_descriptions().empty()}};
     case SyncState::TREE_DIRTY:
         return {{generate_button, T("ScenarioPromptWidget", "Sync from tree"), is_connected},
                 {regenerate_button, T("ScenarioPromptWidget", "Discard tree changes")}};
