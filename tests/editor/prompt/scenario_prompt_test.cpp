@@ -310,7 +310,7 @@ TEST_F(ScenarioPrompt, DescribesWhatHasNoDescription)
     Q_EMIT model->model_changed();
     EXPECT_TRUE(shows([&] { return text("last") == "Sign out"; }));
     EXPECT_EQ(text("no"), "Refuse");
-    EXPECT_TRUE(shows([&] { return buttons() == "Fetch descriptions"; }));
+    EXPECT_TRUE(shows([&] { return buttons() == "-Fetch descriptions"; })) << "all have one";
 
     describe({}, 500);
     model->root()->children().back()->set("comment", wrap_value("go"));

@@ -60,5 +60,5 @@ private:
     };
     std::optional<Rewrite> rewrite_; // until the user accepts it
     QString failure_;                // of the last request
-    tarvik::editor::Background request_{this};
+    tarvik::editor::Background request_{this, tarvik::editor::Background::STOPS};
 };

@@ -93,7 +93,7 @@ ScenarioPromptWidget::ScenarioPromptWidget(QWidget* parent)
     });
     on(&set_up(presenting_, 0ms), &QTimer::timeout, this, &ScenarioPromptWidget::present);
     on(&set_up(refreshing_, 200ms), &QTimer::timeout, this, &ScenarioPromptWidget::rebuild);
-    on(&set_up(fetching_, 1200ms), &QTimer::timeout, this, &ScenarioPromptWidget::fetch_missing_descriptions);
+    on(&set_up(fetching_, 1200ms), &QTimer::timeout, this, &ScenarioPromptWidget::describe_changes);
     counting_.setInterval(250ms);
     on(&counting_, &QTimer::timeout, this, &ScenarioPromptWidget::tick);
     rebuild();
@@ -137,6 +137,7 @@ void ScenarioPromptWidget::set_cloud_client(std::shared_ptr<CloudClient> client)
     if (client_ == client)
         return;
     client_ = std::move(client);
+    has_failed_to_describe_ = false;
     // Nobody waits for the former robot's account any more. What the user has not decided yet stays.
     asking_.drop();
     describing_.drop();

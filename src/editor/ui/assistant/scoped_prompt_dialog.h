@@ -37,5 +37,5 @@ private:
     QPlainTextEdit* instruction_;
     StatusLabel* message_;
     QPushButton *send_button_, *cancel_button_;
-    tarvik::editor::Background request_{this};
+    tarvik::editor::Background request_{this, tarvik::editor::Background::STOPS};
 };

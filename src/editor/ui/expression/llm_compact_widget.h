@@ -36,5 +36,5 @@ private:
     const std::shared_ptr<tarvik::CloudClient> client_;
     const tarvik::editor::PyRef variables_;
     WavingDotsLoading* const dots_;
-    tarvik::editor::Background generating_{this};
+    tarvik::editor::Background generating_{this, tarvik::editor::Background::STOPS};
 };
