@@ -78,11 +78,14 @@ TEST_F(AIText, MakesTheFirstBlockWhichOneStepTakesBack)
     EXPECT_TRUE(window->project().unsaved_changes);
     EXPECT_EQ(label_of_first(), "Say one");
 
-    window->action_undo->trigger();
+    window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
+    QTest::mouseClick(&cards.cards()[0]->label(), Qt::LeftButton);
+    QTest::keyClick(window->focusWidget(), Qt::Key_Z, Qt::ControlModifier); // nothing was typed there
     EXPECT_EQ(tree(), "");
     EXPECT_TRUE(shows([&] { return cards.cards().empty(); }));
     EXPECT_FALSE(window->action_undo->isEnabled());
-    window->action_redo->trigger();
+    QTest::keyClick(window->focusWidget(), Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
     EXPECT_EQ(tree(), "one, two");
     EXPECT_EQ(label_of_first(), "Say one");
 }

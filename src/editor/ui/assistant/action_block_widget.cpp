@@ -12,6 +12,7 @@
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/discard.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/undo_keys.h"
 
 #include <QApplication>
 #include <QHelpEvent>
@@ -368,6 +369,8 @@ void ActionBlockWidget::paint_header(QPainter& painter) const
 
 bool ActionBlockWidget::eventFilter(QObject*, QEvent* event)
 {
+    if (leaves_undo_to_window(*event, label_->isUndoAvailable(), label_->isRedoAvailable()))
+        return true;
     switch (event->type()) {
     case QEvent::PaletteChange: // where a style sheet stands around it, a new theme takes its colours away
         apply_label_color();

@@ -1,6 +1,7 @@
 #include "editor/ui/widgets/growing_text_edit.h"
 
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/undo_keys.h"
 
 #include <QAbstractTextDocumentLayout>
 
@@ -16,6 +17,12 @@ GrowingTextEdit::GrowingTextEdit(int least_height, int greatest_height, QWidget*
     on(document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
        &GrowingTextEdit::adjust_height);
     adjust_height();
+}
+
+bool GrowingTextEdit::event(QEvent* event)
+{
+    return !leaves_undo_to_window(*event, document()->isUndoAvailable(), document()->isRedoAvailable()) &&
+           QPlainTextEdit::event(event);
 }
 
 void GrowingTextEdit::changeEvent(QEvent* event)

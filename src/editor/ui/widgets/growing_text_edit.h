@@ -9,6 +9,7 @@ public:
     GrowingTextEdit(int least_height, int greatest_height, QWidget* parent = nullptr);
 
 protected:
+    bool event(QEvent* event) override;
     void changeEvent(QEvent* event) override;
 
 private:
