@@ -242,6 +242,25 @@ TEST_F(ScenarioPrompt, TakesEditsBackAndBringsThemAgain)
     EXPECT_EQ(text("last"), "Close all");
 }
 
+TEST_F(ScenarioPrompt, LosesNothingWhenARequestIsGivenUp)
+{
+    connect();
+    rename("last", "Close all");
+    answer(OPERATIONS, new_comment("new", "late"));
+    press("Preview changes");
+    press("Cancel");
+    QThreadPool::globalInstance()->waitForDone();
+    EXPECT_TRUE(comes("Text edited"));
+    EXPECT_EQ(buttons(), "Preview changes, Discard text changes");
+    EXPECT_EQ(text("last"), "Close all");
+
+    instruct({"first", {}}, "Greet");
+    tab.set_cloud_client(nullptr); // the robot is gone
+    EXPECT_TRUE(comes("AI unavailable"));
+    EXPECT_EQ(slot({"first", {}}).row()->edit().toPlainText(), "Greet");
+    EXPECT_EQ(buttons(), "-Preview changes, Discard text changes");
+}
+
 // Whatever the service answers, the blocks stay until the user agrees, and what was typed can be sent again.
 TEST_F(ScenarioPrompt, SurvivesDamagedAnswers)
 {

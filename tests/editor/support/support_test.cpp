@@ -78,6 +78,23 @@ TEST(BackgroundWork, AnswersOnlyTheNewestQuestion)
     EXPECT_THAT(failures.texts, testing::ElementsAre("nothing there"));
 }
 
+TEST(BackgroundWork, StopsAtAPauseWhenNobodyWaits)
+{
+    QObject owner;
+    Background background(&owner, Background::STOPS);
+    std::atomic<int> attempts = 0;
+    background.run(
+        [&] {
+            for (;; tarvik_sleep(3600)) // as between two attempts to reach a server
+                ++attempts;
+        },
+        [] {});
+    EXPECT_TRUE(comes([&] { return attempts > 0; }));
+    background.drop();
+    EXPECT_TRUE(QThreadPool::globalInstance()->waitForDone(30'000));
+    EXPECT_EQ(attempts, 1);
+}
+
 TEST(BackgroundWork, ForgetsWhoIsGone)
 {
     auto owner = std::make_unique<QObject>();

@@ -34,7 +34,6 @@ public:
     void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
     void set_robot_type(tarvik::editor::RobotType type);
     void set_variables(const tarvik::editor::PyRef& variables); // VariableDict::mapping()
-    tarvik::editor::Surroundings surroundings() const;          // what the AI service hears of both
 
     // Each time that another tree of blocks is shown, also after an undone step, with what is stored of its
     // descriptions. Null: none.
@@ -92,6 +91,7 @@ private:
     void log(const std::string& text);
 
     // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
+    tarvik::editor::Surroundings surroundings() const;
     void sync_from_tree();
     void fetch_missing_descriptions();
     void describe_changes();
