@@ -256,6 +256,9 @@ void ActionBlockWidget::apply_label_color()
         QPalette muted;
         muted.setColor(QPalette::WindowText, faded(text, 0.65));
         details_->setPalette(muted);
+        const QString shown = details_->text(); // rich text keeps the colours that it was made with
+        details_->clear();
+        details_->setText(shown);
     }
 }
 
