@@ -9,7 +9,6 @@ limit.
 """
 
 import os
-import re
 import statistics
 import sys
 import tempfile
@@ -22,6 +21,7 @@ if "TARVIK__USER_CONFIG_PATH" not in os.environ:
     os.execv(command, [command, "/usr/bin/python3", *sys.argv])
 
 import tarvik
+from processes import held_by, programs_below
 from tarvik import Button, Input, Text
 from tarvik.core.utils.configuration import load_default_config
 from tarvik.core.utils.global_context import GlobalContext
@@ -31,45 +31,15 @@ LOG_LIMIT = 10_000_000  # bytes; reached after some hundred steps
 PROCESSES = {"scenario": "python3", "capture": "tarvik-child", "cloud": "tarvik-cloud"}
 
 
-def read(path):
-    try:
-        return path.read_text()
-    except OSError:  # ended meanwhile
-        return ""
-
-
-def running_processes():
-    """This scenario and all that it has running, the recognition server too: folders in /proc."""
-    parents = {}
-    for folder in Path("/proc").glob("[0-9]*"):
-        if parent := re.search(r"^PPid:\s+(\d+)", read(folder / "status"), re.M):
-            parents[int(folder.name)] = int(parent[1])
-    family, found = {os.getpid()}, True
-    while found:
-        found = {child for child, parent in parents.items() if parent in family} - family
-        family |= found
-    return [Path("/proc") / str(number) for number in family]
-
-
-def held_by(process):
-    status = dict(re.findall(r"^(\w+):\s+(\d+)", read(process / "status"), re.M))
-    return {
-        "memory, MB": int(status["RssAnon"]) / 1024,
-        "shared, MB": int(status["RssShmem"]) / 1024,
-        "handles": len(list((process / "fd").iterdir())),
-        "threads": int(status["Threads"]),
-    }
-
-
 def size(folder):
     return sum(file.stat().st_size for file in folder.rglob("*") if file.is_file())
 
 
 def everything_held(log_folder, cache_folder):
-    running = running_processes()
+    running = programs_below(os.getpid()) | {os.getpid(): "python3"}
     figures = {"processes": len(running)}
     for name, program in PROCESSES.items():
-        process, = [folder for folder in running if os.path.basename(os.path.realpath(folder / "exe")).startswith(program)]
+        process, = [number for number, its_program in running.items() if its_program.startswith(program)]
         figures |= {f"{name}: {what}": figure for what, figure in held_by(process).items()}
     return figures | {"log, MB": size(log_folder) / 1e6, "cache, MB": size(cache_folder) / 1e6}
 

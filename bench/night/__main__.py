@@ -5,18 +5,16 @@
 
 In turn a robot is killed, the pages' server vanishes, the disk is full and the recognition server hangs. Prints which
 runs were due, what became of them, what their archives lack, and what the programs held at the start, in the middle and
-at the end; after SIGTERM too, which ends the night early. Ends with code 1 if a run failed without trouble. What can tell
-why stays in build/night.
+at the end; after SIGTERM too, which ends the night early. Ends with code 1 if a run failed without trouble. What can
+tell why stays in build/night. Needs the Debian packages imagemagick and mousepad.
 """
 import datetime
 import json
 import os
 import random
-import re
 import shutil
 import signal
 import statistics
-import subprocess
 import sys
 import threading
 import time
@@ -26,15 +24,17 @@ from pathlib import Path
 ROOT = Path(__file__).resolve().parents[2]
 if "SMALL_DISK" not in os.environ:
     os.environ |= {"SMALL_DISK_SIZE": "400M", "NIGHT": str(os.getpid())}
-    commands = [ROOT / "tools/with-local-cloud", ROOT / "tests/support/with-small-disk", ROOT / "tests/support/with-keyring"]
+    commands = [ROOT / name for name in ("tools/with-local-cloud", "tests/support/with-small-disk",
+                                         "tests/support/with-keyring")]
     os.execv(commands[0], [*commands, "/usr/bin/python3", *sys.argv])
 
 DISK = Path(os.environ["SMALL_DISK"])
 os.environ["TMPDIR"] = f"{DISK}/tmp"
-sys.path.append(str(ROOT / "tests"))
+sys.path += [str(ROOT / "bench"), str(ROOT / "tests")]
 
 import tarvik
 from pages import ChangingPages
+from processes import held_by, programs_below
 from scenarios import ALWAYS_FAILS, write_projects
 from support.editor_program import EditorProgram
 from tarvik.core.utils.configuration import load_default_config
@@ -48,36 +48,9 @@ def now():
     return datetime.datetime.now().astimezone()
 
 
-def read(path):
-    try:
-        return path.read_text()
-    except OSError:  # ended meanwhile
-        return ""
-
-
-def programs_below(parent):
-    """Process numbers with the names of their programs."""
-    parents, names = {}, {}
-    for folder in Path("/proc").glob("[0-9]*"):
-        if found := re.search(r"^Name:\s+([^\n]+)$.*?^PPid:\s+(\d+)", read(folder / "status"), re.M | re.S):
-            names[int(folder.name)], parents[int(folder.name)] = found[1], int(found[2])
-    family, found = {parent}, True
-    while found:
-        found = {child for child, its_parent in parents.items() if its_parent in family} - family
-        family |= found
-    return {process: names[process] for process in family - {parent} if process in names}
-
-
 def recognition_server():
     server, = [process for process, name in programs_below(int(os.environ["NIGHT"])).items() if name == "tarvik-cloud"]
     return server
-
-
-def held_by(process):
-    folder = Path(f"/proc/{process}")
-    status = dict(re.findall(r"^(\w+):\s+(\d+)", read(folder / "status"), re.M))
-    return {"memory, MB": int(status["RssAnon"]) / 1024, "handles": len(list((folder / "fd").iterdir())),
-            "threads": int(status["Threads"])}
 
 
 def switch_to_auto_mode(editor):
@@ -234,8 +207,8 @@ def main(minutes):
     interval = 10
     projects = write_projects(DISK / "projects", pages.url, interval)
     (DISK / "tmp").mkdir()
-    editor = EditorProgram(DISK / "settings", projects, general={"find_timeout": 30, "animation_timeout": 10}, profiles={
-        "Browser": {"type": "web"}, "Desktop": {"type": "desktop", "monitor_id": 1}})
+    editor = EditorProgram(DISK / "settings", projects, general={"find_timeout": 30, "animation_timeout": 10},
+                           profiles={"Browser": {"type": "web"}, "Desktop": {"type": "desktop", "monitor_id": 1}})
     switch_to_auto_mode(editor)
     begin = now()
     figures, troubles = Figures(editor), Troubles(editor, pages, pause=min(180, minutes * 60 / 6))

@@ -23,8 +23,9 @@ button {{ font: inherit; padding: 8px 24px; border: 0; border-radius: 4px; backg
 def shop():
     products = random.sample(PRODUCTS, random.randrange(2, 5))
     return page("Lamp shop", "".join(f"<div>{name}: {random.randrange(9, 99)} EUR</div>" for name in products) +
-                """<div id="basket"><button onclick="
-                setTimeout(() => document.querySelector('#basket').textContent = 'Thank you', 700)">Order</button></div>""")
+                "<div id='basket'><button>Order</button></div>", """
+        const basket = document.querySelector('#basket');
+        basket.firstChild.onclick = () => setTimeout(() => basket.textContent = 'Thank you', 700)""")
 
 
 def report():
@@ -35,9 +36,12 @@ def report():
 
 
 def contracts():
-    return page("Contracts", "".join(f"""<div>Contract {number}
-        <button onclick="document.querySelector('h1').textContent = 'Opened {number}'; window.scrollTo(0, 0)">View {number}
-        </button></div>""" for number in range(100, 130 + random.randrange(20))))
+    return page("Contracts", "".join(f"<div>Contract {number} <button>View {number}</button></div>"
+                                     for number in range(100, 130 + random.randrange(20))), """
+        document.body.onclick = click => {
+            if (click.target.tagName !== 'BUTTON') return;
+            document.querySelector('h1').textContent = click.target.textContent.replace('View', 'Opened');
+            scrollTo(0, 0); }""")
 
 
 def form():

@@ -100,8 +100,8 @@ def for_each(name, items, *children):
 
 
 def condition(expression, then, otherwise):
-    return block("condition", "ConditionAction",
-                 [block("condition", "TruthyBlock", then), block("condition", "FalsyBlock", otherwise)], condition=expression)
+    branches = [block("condition", "TruthyBlock", then), block("condition", "FalsyBlock", otherwise)]
+    return block("condition", "ConditionAction", branches, condition=expression)
 
 
 def _document(root):
@@ -122,7 +122,8 @@ def _document(root):
                                          for (module, name), number in classes.items()}}
 
 
-def write_project(file, blocks, cron=None, profile=None):
+def write_project(file, blocks, cron=None, profile=None, settings=None):
     schedule = {"config": {"cron": cron}, "auto_schedule": True, "run_profile": profile} if cron else None
-    file.write_text(json.dumps({"id": str(uuid.uuid4()), "root_action": _document(block("block", "ActionBlock", blocks)),
-                                "schedule": schedule, "settings": {}}))
+    root = _document(block("block", "ActionBlock", blocks))
+    file.write_text(json.dumps({"id": str(uuid.uuid4()), "root_action": root, "schedule": schedule,
+                                "settings": settings or {}}))

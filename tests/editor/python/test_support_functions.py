@@ -10,6 +10,7 @@ import threading
 import pytest
 
 import tarvik
+from tarvik.core.constants.environment_constants import tarvik_run_id
 from tarvik_editor import support
 
 
@@ -119,7 +120,8 @@ Orders
   Done  b
   Note  d
         e"""
-    assert "Orders" in support.render_report_html("Night run", events)
+    page = support.render_report_html("Night run", events)
+    assert "Orders" in page and tarvik_run_id() in page
 
 
 def test_a_report_for_the_cloud_has_all_that_it_asks_for(tmp_path):

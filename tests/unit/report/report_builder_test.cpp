@@ -72,7 +72,7 @@ TEST(RunReport, BecomesAPageThatRunsNothingOfItsTexts)
     EXPECT_THAT(page, HasSubstr("<strong>Bold</strong>"));
     EXPECT_THAT(page, HasSubstr("1h 2m 5s"));
     EXPECT_THAT(page, HasSubstr("1.2k"));
-    EXPECT_THAT(page, HasSubstr("class=\"ERROR\""));
+    EXPECT_THAT(page, HasSubstr("class=\"head ERROR\""));
     EXPECT_THAT(page, Not(HasSubstr("<script")));
     EXPECT_THAT(page, Not(HasSubstr("href=\"javascript")));
 }

@@ -371,7 +371,7 @@ def _report_fields(report_title: str, events: Sequence[Notification] | None, sta
                    end_time: datetime.datetime | None, scenario_run_id: str | None) -> dict[str, typing.Any]:
     now = datetime.datetime.now(get_localzone())
     return {"scenario_name": report_title or "Tarvik Editor Report",
-            "scenario_run_id": scenario_run_id or str(tarvik_run_id),
+            "scenario_run_id": scenario_run_id or tarvik_run_id(),
             "start_time": _ensure_aware(start_time) or now, "end_time": _ensure_aware(end_time) or now,
             "sections": build_report_sections(events)}
 

@@ -9,6 +9,7 @@
 #include <QDir>
 #include <QLabel>
 #include <QPushButton>
+#include <QScreen>
 #include <QTabWidget>
 #include <QTemporaryFile>
 #include <QTextBrowser>
@@ -51,7 +52,7 @@ ReportPreviewDialog::ReportPreviewDialog(const PyRef& variables, const QString& 
 {
     setWindowTitle(T(CONTEXT, "Report Preview"));
     setWindowFlag(Qt::WindowMaximizeButtonHint);
-    setMinimumSize(1000, 800);
+    setMinimumSize(QSize(1000, 800).boundedTo(screen()->availableSize() * 0.9));
     page_->setOpenExternalLinks(true);
     plain_text_->setStyleSheet("font-family: Consolas, 'Courier New', monospace;");
     open_->setToolTip(T(CONTEXT, "Save the HTML report to a temp file and open it in your default browser "
@@ -112,7 +113,10 @@ void ReportPreviewDialog::show_counts(const std::vector<Notification>& notificat
 void ReportPreviewDialog::show_report(const RenderedReport& report)
 {
     html_ = QByteArray::fromStdString(report.html);
-    page_->setHtml(QString::fromUtf8(html_));
+    // Without the frames and paddings that only browsers draw, all stands better on one ground.
+    page_->setHtml(QString::fromUtf8(html_).replace(
+        "</style>",
+        "body { background: white; } h2 { margin-top: 24px; } .foot { margin-top: 24px; }</style>"));
     plain_text_->setPlainText(QString::fromStdString(report.plain_text));
     open_->setEnabled(true);
 }

@@ -111,7 +111,8 @@ void MainWindow::on_session_failed(std::exception_ptr failure)
     try {
         std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-        get_editor_logger("main").exception("The robot of a scheduled run failed", error);
+        get_editor_logger("main").exception(
+            "The robot for the scheduled run of " + project().name + " failed", error);
     }
 }
 
