@@ -4,6 +4,8 @@
 #include "editor/ui/assistant/insertion_slot_widget.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/assistant/scoped_prompt_dialog.h"
+#include "tarvik/run/global_context.h"
+#include "tarvik/run/init_logging.h"
 
 #include <QLabel>
 #include <QLineEdit>
@@ -132,6 +134,23 @@ TEST_F(AIText, TellsPlainlyThatAServerHasNoAIService)
     EXPECT_EQ(requests(), asked) << "not with every change";
     press("Fetch descriptions");
     EXPECT_TRUE(shows([&] { return requests() > asked; }));
+}
+
+TEST_F(AIText, RunsTheScenarioAndStopsIt)
+{
+    init_logging(folder.path() / "run");
+    Scenario scenario;
+    scenario.root->add_child(Block::create(block_type("SleepAction")));
+    scenario.root->children()[0]->set("timeout", wrap_value(300));
+    open_project(scenario);
+    ASSERT_TRUE(offers("Run all"));
+    press("Run all");
+    ASSERT_TRUE(shows([&] { return blocks()[0]->state() == ExecuteState::RUNNING; }));
+    press("Stop");
+    press("Stop"); // by force
+    EXPECT_TRUE(shows([&] { return blocks()[0]->state() == ExecuteState::STOPPED; }));
+    EXPECT_TRUE(offers("Run all"));
+    GlobalContext::clear();
 }
 
 TEST_F(AIText, SelectsTheSameAsTheTree)

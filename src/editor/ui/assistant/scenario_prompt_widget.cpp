@@ -65,7 +65,8 @@ ScenarioPromptWidget::ScenarioPromptWidget(QWidget* parent)
     splitter->setStretchFactor(0, 1);
     splitter->setSizes({700, 260});
 
-    on(run_all_button, &QPushButton::clicked, this, [this] { Q_EMIT run_all_requested(); });
+    on(run_all_button, &QPushButton::clicked, this,
+       [this] { is_executing_ ? Q_EMIT stop_requested() : Q_EMIT run_all_requested(); });
     on(inspector_button, &QPushButton::toggled, descriptions_panel, &QWidget::setVisible);
     on(debug_button, &QPushButton::toggled, debug_panel, &QWidget::setVisible);
     on(generate_button, &QPushButton::clicked, this,
@@ -202,6 +203,25 @@ void ScenarioPromptWidget::set_tab_active(bool active)
     if (is_active_ && can_edit() && blocks().empty())
         for (InsertionSlotWidget* slot : cards->insertion_slots())
             slot->expand(); // so that the user can type at once
+}
+
+void ScenarioPromptWidget::set_executing(bool is_executing)
+{
+    if (std::exchange(is_executing_, is_executing) == is_executing)
+        return;
+    apply_themed_icons(
+        {{run_all_button, is_executing ? Rc_IconsPaths::DEBUG_STOP : Rc_IconsPaths::DEBUG_START}});
+    show_run_button();
+}
+
+void ScenarioPromptWidget::show_run_button()
+{
+    run_all_button->setText(is_executing_ ? T("CommandsWidget", "Stop")
+                                          : T("ScenarioPromptWidget", "Run all"));
+    run_all_button->setToolTip(is_executing_
+                                   ? T("CommandsWidget", "Stop execution")
+                                   : T("ScenarioPromptWidget", "Execute the whole scenario from the start"));
+    run_all_button->setEnabled(is_executing_ || (client_ && !is_locked_));
 }
 
 void ScenarioPromptWidget::set_running(bool locked)
@@ -409,7 +429,7 @@ void ScenarioPromptWidget::show_buttons()
         button->setVisible(choice != choices.end());
         button->setEnabled(choice == choices.end() || choice->is_enabled);
     }
-    run_all_button->setEnabled(client_ && !is_locked_);
+    show_run_button();
 }
 
 void ScenarioPromptWidget::show_in_inspector(const std::string& uid)

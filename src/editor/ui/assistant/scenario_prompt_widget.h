@@ -41,6 +41,7 @@ public:
                           const tarvik::editor::Descriptions& descriptions = {});
 
     void set_tab_active(bool active);                             // builds nothing that nobody sees
+    void set_executing(bool is_executing);                        // offers to stop the run
     void set_running(bool locked);                                // as in CommandsWidget
     void highlight_actions(const std::vector<std::string>& uids); // what is selected in the other views
     void show_scoped_preview(tarvik::editor::ActionOperationsResponse proposal); // to be applied or discarded
@@ -54,6 +55,7 @@ Q_SIGNALS:
     void tree_edit_locked(bool locked);
     void action_event_signal(const tarvik::editor::ActionEvent& event); // edit a block, run some
     void run_all_requested();
+    void stop_requested();
 
 protected:
     void changeEvent(QEvent* event) override;
@@ -86,6 +88,7 @@ private:
     };
     std::vector<Choice> choices() const; // what the user can do now
     void show_buttons();
+    void show_run_button();
     void show_in_inspector(const std::string& uid);
     void note(const QString& text); // for the user, until something else happens
     void log(const std::string& text);
@@ -135,7 +138,8 @@ private:
     ActionsMenu* const actions_menu_;
     QString note_;
     tarvik::editor::SyncState note_state_ = tarvik::editor::SyncState::FREE; // in which it is shown
-    bool is_active_ = true, is_locked_ = false, has_locked_tree_ = false, is_rebuild_due_ = false;
+    bool is_active_ = true, is_executing_ = false, is_locked_ = false, has_locked_tree_ = false,
+         is_rebuild_due_ = false;
 
     Ids folded_, selected_, shown_loading_;
     std::string highlighted_; // of the selected blocks; further ones are selected from here

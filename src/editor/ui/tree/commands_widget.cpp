@@ -123,6 +123,11 @@ void CommandsWidget::set_state_finished()
     update_buttons();
 }
 
+void CommandsWidget::stop()
+{
+    (run_ == Run::STARTED ? stop_button : force_stop_button)->click();
+}
+
 void CommandsWidget::update_buttons()
 {
     const bool is_open = proxy_.sourceModel() && !is_locked_;

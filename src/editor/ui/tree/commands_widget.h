@@ -32,6 +32,7 @@ public:
     void set_running(bool locked);
     void set_state_started(); // a run, which can be stopped from now on
     void set_state_finished();
+    void stop(); // the run; when that takes too long, once more ends it by force
 
 Q_SIGNALS:
     void action_event_signal(const tarvik::editor::ActionEvent& event);

@@ -40,6 +40,7 @@ void MainWindow::connect_prompt()
     });
     on(prompt_tab_, &ScenarioPromptWidget::action_event_signal, this, &MainWindow::on_action_event);
     on(prompt_tab_, &ScenarioPromptWidget::run_all_requested, this, &MainWindow::start_execution);
+    on(prompt_tab_, &ScenarioPromptWidget::stop_requested, commands_widget, &CommandsWidget::stop);
     // A copy of a project has blocks with the same ids, but what was open for the former one is none of its.
     on(&project_manager_, &ProjectManager::opened, prompt_tab_,
        [this] { prompt_tab_->set_action_model(nullptr); });

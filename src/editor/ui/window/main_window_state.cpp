@@ -44,6 +44,7 @@ void MainWindow::update_controls()
     projects_tab->setEnabled(controls.edit);
     commands_widget->set_running(!controls.edit_tree);
     prompt_tab_->set_running(!controls.edit);
+    prompt_tab_->set_executing(now.is_running);
     variables_widget->set_read_only(!controls.edit);
     screen_frame->set_running(!controls.edit);
     screen_frame->set_detecting(now.is_detecting);
