@@ -10,6 +10,7 @@
 #include "support/widgets.h"
 #include "tarvik/cloud/cloud_client.h"
 
+#include <QDoubleSpinBox>
 #include <QElapsedTimer>
 #include <QLabel>
 #include <QLineEdit>
@@ -357,6 +358,24 @@ TEST_F(ScenarioPrompt, DoesAllByItselfInAutoMode)
     EXPECT_EQ(buttons(), "Sync from tree, Discard tree changes");
     press("Discard tree changes");
     EXPECT_TRUE(shows([&] { return banner().empty(); }));
+}
+
+TEST_F(ScenarioPrompt, WaitsInAutoModeForWhoIsTyping)
+{
+    connect();
+    for (QAction* entry : tab.findChild<QMenu*>()->actions())
+        if (entry->text() == "Auto mode")
+            entry->trigger();
+    tab.findChild<QDoubleSpinBox*>()->setValue(0.5);
+    rename("last", "Close all");
+    QTest::mouseClick(&label("first"), Qt::LeftButton);
+    QTest::keyClick(&label("first"), Qt::Key_End);
+    QTest::keyClicks(&label("first"), " now");
+    QTest::qWait(1500);
+    EXPECT_EQ(sent(OPERATIONS), "");
+    QTest::keyClick(&label("first"), Qt::Key_Return);
+    EXPECT_TRUE(shows([&] { return !sent(OPERATIONS).empty(); }));
+    EXPECT_THAT(sent(OPERATIONS), HasSubstr("program now"));
 }
 
 // A run works with the blocks on a thread of its own.

@@ -4,12 +4,16 @@
 #include "editor/core/assistant/scenario_requests.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/assistant/action_block_widget.h"
 #include "editor/ui/assistant/prompt_settings_menu.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "tarvik/base/text.h"
 
+#include <QLineEdit>
+
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <ranges>
 
 using namespace tarvik;
@@ -261,6 +265,11 @@ void ScenarioPromptWidget::tick()
 {
     if (!sync_.tick(250ms) || !client_)
         return;
+    const bool is_typing = std::ranges::any_of(cards->cards(), [](const ActionBlockWidget* card) {
+        return card->label().isModified() && card->label().hasFocus();
+    });
+    if (is_typing)
+        return sync_.start_countdown(settings_->delay());
     if (state() == SyncState::TREE_DIRTY)
         sync_from_tree();
     else if (state() == SyncState::TEXT_DIRTY)
