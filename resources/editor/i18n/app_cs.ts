@@ -675,8 +675,8 @@ Všechna práva vyhrazena.</translation>
         <translation>Úspěšně vygenerováno {count} akcí.</translation>
     </message>
     <message>
-        <source>The answer holds no actions.</source>
-        <translation>Odpověď neobsahuje žádné akce.</translation>
+        <source>The answer is empty.</source>
+        <translation>Odpověď je prázdná.</translation>
     </message>
 </context>
 <context>

@@ -675,8 +675,8 @@ Alle Rechte vorbehalten.</translation>
         <translation>{count} Aktion(en) erfolgreich generiert.</translation>
     </message>
     <message>
-        <source>The answer holds no actions.</source>
-        <translation>Die Antwort enthält keine Aktionen.</translation>
+        <source>The answer is empty.</source>
+        <translation>Die Antwort ist leer.</translation>
     </message>
 </context>
 <context>

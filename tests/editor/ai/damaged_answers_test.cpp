@@ -1,10 +1,13 @@
 #include "damaged_answers.h"
 #include "editor/assistant/small_scenario.h"
+#include "editor/core/assistant/tree_operations.h"
 #include "editor/core/blocks/content_hash.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/families/ai.h"
-#include "editor/core/project/scenario.h"
+#include "editor/core/project/project_manager.h"
 #include "editor/ui/assistant/ai_prompt_widget.h"
+#include "editor/ui/assistant/block_editor.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/expression/llm_compact_widget.h"
 #include "support/http_server.h"
 #include "support/temporary_folder.h"
@@ -54,6 +57,10 @@ const std::string OPERATIONS = R"({"operations": [
         {"data_type": "TypeText", "id": "n4", "parent_id": "n3:else", "kwargs": {"text": "********",
             "key": [{"name": "total"}]}}]},
     {"operation": "update", "actions": [{"data_type": "CommentAction", "id": "1", "kwargs": {"comment": "a"}}]}]})";
+
+const std::string DESCRIPTIONS =
+    R"({"descriptions": [{"high_level_description": "Say a", "low_level_description": "b"},
+    {"high_level_description": "Repeat", "low_level_description": "c"}]})";
 
 TEST_F(DamagedAnswersTest, LeaveThePromptOfABlockUsable)
 {
@@ -113,6 +120,64 @@ TEST_F(DamagedAnswersTest, GiveNoExpressionThatCannotBeRead)
     }
     EXPECT_GT(successes, 30);
     EXPECT_LT(successes, 280);
+}
+
+// The tab is asked for blocks, and asks by itself for descriptions.
+TEST_F(DamagedAnswersTest, LeaveTheScenarioInWordsWhole)
+{
+    ProjectManager project(folder.path());
+    std::unique_ptr<CommandTreeViewModel> model;
+    ScenarioPromptWidget tab;
+    on(&project, &ProjectManager::scenario_changed, &tab, [&] {
+        auto shown = std::make_unique<CommandTreeViewModel>(project.scenario().root);
+        on(shown.get(), &CommandTreeViewModel::model_changed, &project, &ProjectManager::notify_changes);
+        tab.set_action_model(shown.get());
+        model = std::move(shown);
+    });
+    tab.set_variables(store.mapping());
+    tab.set_cloud_client(client);
+    tab.show();
+    const auto settle = [] {
+        QCoreApplication::processEvents();
+        QThreadPool::globalInstance()->waitForDone();
+        QCoreApplication::processEvents();
+    };
+
+    DamagedAnswers operations(OPERATIONS), descriptions(DESCRIPTIONS);
+    int successes = 0;
+    for (int i = 0; i < 200 && !HasFailure(); ++i) {
+        const std::string body = operations.next();
+        SCOPED_TRACE(body);
+        answer("/v1/llm/actions/operations", body);
+        answer("/v1/llm/actions/descriptions", descriptions.next());
+        Project opened;
+        opened.scenario.root = small_scenario();
+        project.open(std::move(opened));
+        const std::string before = to_text(project.scenario());
+        Q_EMIT tab.findChild<BlockEditor*>()->requests().instruction_submitted("Go on", {TOP_ANCHOR_UID, {}});
+        settle();
+        EXPECT_EQ(to_text(project.scenario()), before) << "until the user agrees";
+
+        auto* apply = tab.findChild<QPushButton*>("accept_button");
+        if (!apply->isVisible())
+            continue;
+        ++successes;
+        apply->click();
+        settle();
+        const Block& root = *project.scenario().root;
+        expect_sound(root);
+        const std::vector<std::string> ids = collect_tree_ids(root);
+        for (const char* id : {"first", "loop", "inner", "condition", "yes", "no", "last"})
+            EXPECT_EQ(std::ranges::count(ids, id), 1) << id;
+        EXPECT_EQ(collect_tree_ids(*scenario_from(to_text(project.scenario()), false).root), ids);
+        ASSERT_TRUE(project.history_back_available());
+        project.history_back();
+        settle();
+        EXPECT_EQ(to_text(project.scenario()), before);
+        EXPECT_FALSE(project.history_back_available()) << "one step takes back all of it";
+    }
+    EXPECT_GT(successes, 30);
+    EXPECT_LT(successes, 190);
 }
 
 std::string nested(int depth, const std::string& begin, const std::string& end)

@@ -85,7 +85,7 @@ TEST_F(PromptActions, ChangesNothingWhenTheDialogIsCancelled)
     answer(OPERATIONS, R"({"operations": []})");
     third.generate_button->click();
     ASSERT_TRUE(shows([&] { return third.generate_button->isEnabled(); }));
-    EXPECT_EQ(third.message_label->text(), "Error: Generation failed: The answer holds no actions.");
+    EXPECT_EQ(third.message_label->text(), "Error: Generation failed: The answer is empty.");
     close_dialog("Save");
     ASSERT_EQ(blocks()[0]->children().size(), 1);
     EXPECT_EQ(blocks()[0]->children()[0]->values()["comment"].text(), "mine");

@@ -18,6 +18,12 @@ namespace {
 
 constexpr std::size_t LONGEST_FAILURE = 300; // some servers answer with a whole page
 
+void expect_content(bool has_some)
+{
+    if (!has_some)
+        throw ValueError(T("AIPromptWidget", "The answer is empty.").toStdString());
+}
+
 }
 
 AIPromptWidget::AIPromptWidget(std::shared_ptr<CloudClient> client, Surroundings surroundings,
@@ -77,8 +83,7 @@ void AIPromptWidget::handle_generate()
         },
         [this](const ActionOperationsResponse& proposal) {
             const std::vector<BlockPtr> actions = new_blocks(proposal);
-            if (actions.empty())
-                throw ValueError(T("AIPromptWidget", "The answer holds no actions.").toStdString());
+            expect_content(!actions.empty());
             generated_ = described(actions);
             preview->set_actions(actions);
         });
@@ -94,6 +99,7 @@ void AIPromptWidget::handle_regenerate_prompt()
             return QString::fromStdString(generate_prompt_from_actions(*client, request));
         },
         [this](const QString& prompt) {
+            expect_content(!prompt.trimmed().isEmpty());
             rewrite_ = {editor->text(), prompt};
             editor->edit->setHtml(generate_diff_html(rewrite_->before, prompt));
         });
