@@ -19,6 +19,10 @@
         <source>The AI service gave an answer that can't be used. Try again, perhaps in other words.</source>
         <translation>Odpověď služby AI nelze použít. Zkuste to znovu, třeba jinými slovy.</translation>
     </message>
+    <message>
+        <source>The AI service is too busy or out of order. Try again later.</source>
+        <translation>Služba AI je přetížená nebo mimo provoz. Zkuste to později.</translation>
+    </message>
 </context>
 <context>
     <name>ActionBlockWidget</name>

@@ -19,6 +19,10 @@
         <source>The AI service gave an answer that can't be used. Try again, perhaps in other words.</source>
         <translation>Die Antwort des AI-Dienstes ist unbrauchbar. Versuchen Sie es noch einmal, vielleicht mit anderen Worten.</translation>
     </message>
+    <message>
+        <source>The AI service is too busy or out of order. Try again later.</source>
+        <translation>Der KI-Dienst ist überlastet oder gestört. Versuchen Sie es später noch einmal.</translation>
+    </message>
 </context>
 <context>
     <name>ActionBlockWidget</name>

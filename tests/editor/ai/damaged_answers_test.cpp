@@ -141,6 +141,8 @@ TEST_F(DamagedAnswersTest, LeaveTheScenarioInWordsWhole)
         QCoreApplication::processEvents();
         QThreadPool::globalInstance()->waitForDone();
         QCoreApplication::processEvents();
+        // Only a running loop does so by itself, and thousands of cards are gone by now.
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     };
 
     DamagedAnswers operations(OPERATIONS), descriptions(DESCRIPTIONS);

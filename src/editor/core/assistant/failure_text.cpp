@@ -29,6 +29,8 @@ QString text_for_users(const std::exception& failure)
     if (dynamic_cast<const ValueError*>(&failure))
         return T("AIFailure",
                  "The AI service gave an answer that can't be used. Try again, perhaps in other words.");
+    if (dynamic_cast<const HttpStatusError*>(&failure))
+        return T("AIFailure", "The AI service is too busy or out of order. Try again later.");
     return failure.what();
 }
 

@@ -1,11 +1,11 @@
 #include "editor/ui/assistant/ai_prompt_widget.h"
 
+#include "editor/core/assistant/failure_text.h"
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/text_changes.h"
 #include "editor/core/blocks/base_blocks.h"
 #include "editor/core/blocks/content_hash.h"
 #include "editor/core/families/ai.h"
-#include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
 #include "tarvik/base/exceptions.h"
 
@@ -21,7 +21,7 @@ constexpr std::size_t LONGEST_FAILURE = 300; // some servers answer with a whole
 void expect_content(bool has_some)
 {
     if (!has_some)
-        throw ValueError(T("AIPromptWidget", "The answer is empty.").toStdString());
+        throw RuntimeError(T("AIPromptWidget", "The answer is empty.").toStdString());
 }
 
 }
@@ -77,7 +77,7 @@ void AIPromptWidget::handle_generate()
     preview->set_actions({});
     history->add_prompt(prompt);
     ask(
-        T("AIPromptWidget", "Generation failed: {}"), "llm.actions",
+        T("AIPromptWidget", "Generation failed: {}"),
         [client = client_, request = operations_request(prompt.toStdString(), surroundings_)] {
             return generate_operations(*client, request);
         },
@@ -92,7 +92,7 @@ void AIPromptWidget::handle_generate()
 void AIPromptWidget::handle_regenerate_prompt()
 {
     ask(
-        T("AIPromptWidget", "Regeneration failed: {}"), "llm.prompt",
+        T("AIPromptWidget", "Regeneration failed: {}"),
         [client = client_,
          request = refine_request(editor->text().toStdString(), described_.snapshot->children(),
                                   action_model_->children())] {
@@ -128,15 +128,11 @@ void AIPromptWidget::handle_cancel_prompt()
 
 // An answer of which nothing can be made is a failure like one of the connection.
 template <class Work, class OnAnswer>
-void AIPromptWidget::ask(const QString& failure_text, const char* log, Work work, OnAnswer on_answer)
+void AIPromptWidget::ask(const QString& text_of_failure, Work work, OnAnswer on_answer)
 {
     auto fail = [=, this](std::exception_ptr failure) {
-        try {
-            std::rethrow_exception(failure);
-        } catch (const std::exception& error) {
-            get_editor_logger(log).error(error.what());
-            failure_ = fill(failure_text, {shortened(error.what(), LONGEST_FAILURE)});
-        }
+        const std::string reason = failure_text(failure).toStdString();
+        failure_ = fill(text_of_failure, {shortened(reason, LONGEST_FAILURE)});
         show_state();
     };
     failure_.clear();

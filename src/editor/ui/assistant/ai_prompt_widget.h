@@ -35,7 +35,7 @@ private:
     void handle_cancel_prompt(); // or the request that is on its way
 
     template <class Work, class OnAnswer>
-    void ask(const QString& failure_text, const char* log, Work work, OnAnswer on_answer);
+    void ask(const QString& text_of_failure, Work work, OnAnswer on_answer);
     bool is_out_of_step() const; // the user has changed the blocks that the prompt is about
     void show_state();
     void show_message();
