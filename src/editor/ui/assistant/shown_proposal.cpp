@@ -5,8 +5,6 @@
 #include "editor/core/assistant/set_values.h"
 #include "editor/core/assistant/tree_operations.h"
 
-#include <algorithm>
-
 namespace tarvik::editor {
 
 ShownProposal::ShownProposal(const ActionOperationsResponse& proposal, const Block& root,

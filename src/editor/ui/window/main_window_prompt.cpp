@@ -5,20 +5,16 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
-#include <algorithm>
-
 using namespace tarvik;
 using namespace tarvik::editor;
 
 namespace {
 
-// In the order in which they were selected.
 std::vector<std::string> ids_of(const QModelIndexList& rows)
 {
     std::vector<std::string> ids;
     for (const QModelIndex& row : rows)
-        if (const Block* block = block_at(row); std::ranges::find(ids, block->unique_id()) == ids.end())
-            ids.push_back(block->unique_id());
+        ids.push_back(block_at(row)->unique_id());
     return ids;
 }
 
