@@ -1,7 +1,6 @@
 #include "local_cloud/controls.h"
 
 #include "local_cloud/boxes.h"
-#include "local_cloud/frames.h"
 
 #include <cstdlib>
 #include <functional>
@@ -18,7 +17,7 @@ constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 36;
 constexpr int LEAST_AREA_WIDTH = 90;
-constexpr int AREA_PADDING = 16;     // at most, between the corner of a text area and its text
+constexpr int AREA_PADDING = 20;     // at most, between the corner of a text area and its text
 constexpr int FIELD_PADDING = 44;    // the same for a field, with the magnifying glass in front of the text
 constexpr int BUTTON_PADDING = 24;   // of ordinary buttons; wider ones may have an arrow, off the middle
 constexpr int ARROW = 16;            // of a list that drops down
@@ -133,9 +132,9 @@ bool is_field(const Frame& frame, const Content& content, double scale)
 std::optional<Label> kind_with_line(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
-    bool is_badge = !frame.bordered && box.height <= scale * GREATEST_BADGE &&
-                    10 * box.height < 21 * content.letter_height;
-    bool is_selection = 10 * box.height < (frame.bordered ? 12 : 17) * content.letter_height;
+    bool is_badge = !frame.bordered && (!is_neutral(frame.colour) || content.letters <= 3) &&
+                    box.height <= scale * GREATEST_BADGE && 10 * box.height <= 27 * content.letter_height;
+    bool is_selection = 10 * box.height < (frame.bordered ? 12 : 16) * content.letter_height;
     bool is_monogram = !frame.bordered && !is_neutral(frame.colour) && content.letters <= 2 &&
                        20 * box.width < 23 * box.height;
     if (content.wide_gaps >= 2 || is_selection || is_badge || is_monogram || content.has_cross)
@@ -153,8 +152,8 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
     constexpr int LEAST_MARGIN = 2;
     bool has_sign = std::max(sign.width, sign.height) > scale * 4; // more than the dot of a password
     bool is_visible = frame.bordered || frame.contrast >= LEAST_CONTRAST;
-    if (has_sign && is_visible && contains(grown(box, -LEAST_MARGIN), sign) && box.width <= 4 * box.height &&
-        box.height <= scale * GREATEST_TOOL && is_centred(sign, box, scale))
+    if (has_sign && is_visible && box.width + 1 >= box.height && contains(grown(box, -LEAST_MARGIN), sign) &&
+        box.width <= 4 * box.height && box.height <= scale * GREATEST_TOOL && is_centred(sign, box, scale))
         return Label::BUTTON_ELEMENT;
     if (2 * sign.width > box.width)
         return {};
@@ -164,19 +163,11 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
 bool is_text_area(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
-    return frame.bordered && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
-           box.height <= scale * GREATEST_AREA_HEIGHT &&
+    bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
+    return frame.bordered && !frame.in_row && !frame.divided && !is_table && is_neutral(frame.colour) &&
+           box.width >= LEAST_AREA_WIDTH && box.height <= scale * GREATEST_AREA_HEIGHT &&
            (content.lines == 0 ||
             std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
-}
-
-// Entries, rows and heads run from side to side.
-bool has_rows(const cv::Rect& box, const std::vector<Frame>& frames)
-{
-    return std::ranges::any_of(frames, [&](const Frame& row) {
-        return 10 * row.box.width > 9 * box.width && 10 * row.box.height < 9 * box.height &&
-               contains(grown(box, 1), row.box);
-    });
 }
 
 std::optional<Label> kind(const Frame& frame, const Content& content, double scale)
@@ -184,6 +175,9 @@ std::optional<Label> kind(const Frame& frame, const Content& content, double sca
     const cv::Rect& box = frame.box;
     int above = content.text.y - box.y, below = bottom(box) - bottom(content.text);
     bool is_at_top = content.lines == 1 && box.height > 40 * scale && below > above + content.letter_height;
+    if (content.lines == 2 && box.height <= scale * GREATEST_FIELD_HEIGHT && box.width > 3 * box.height &&
+        is_text_area(frame, content, scale))
+        return Label::INPUT_ELEMENT; // with its name above the value
     if (content.lines > 1 || box.height > scale * GREATEST_LINE_HEIGHT || is_at_top)
         return is_text_area(frame, content, scale) ? std::optional(Label::TEXT_AREA_ELEMENT) : std::nullopt;
     return content.lines == 1 ? kind_with_line(frame, content, scale)
@@ -201,12 +195,12 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         });
     };
     auto is_disc = [&](const Frame& frame) { // a sign or a portrait
-        return 7 * frame.corner >= frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
+        return 9 * frame.corner >= 2 * frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
                frame.box.width <= scale * GREATEST_TOOL;
     };
     std::erase_if(frames, [&](const Frame& frame) {
         const cv::Rect& box = frame.box;
-        return frame.goes_on || box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height ||
+        return frame.goes_on || frame.is_gap || box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height ||
                is_disc(frame) || is_letter(box) || std::ranges::any_of(small, [&](const Finding& control) {
                    return contains(grown(box, 1), control.box);
                });
@@ -226,6 +220,14 @@ bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts)
            });
 }
 
+// A text area has no more in it than the arrows of its scroll bar.
+bool is_panel(const std::vector<Finding>& parts, double scale)
+{
+    constexpr int GREATEST_ARROW = 24;
+    return std::ranges::any_of(parts,
+                               [&](const Finding& part) { return part.box.width > scale * GREATEST_ARROW; });
+}
+
 bool is_group(const cv::Rect& box, const std::vector<Finding>& parts, double scale)
 {
     int width = 0;
@@ -239,11 +241,10 @@ bool is_group(const cv::Rect& box, const std::vector<Finding>& parts, double sca
 
 }
 
-std::vector<Finding> find_controls(const cv::Mat& picture, const Ink& ink, const std::vector<Finding>& words,
-                                   const std::vector<Finding>& icons, const std::vector<Finding>& small,
-                                   double scale)
+std::vector<Finding> find_controls(const std::vector<Frame>& frames, const Ink& ink,
+                                   const std::vector<Finding>& words, const std::vector<Finding>& icons,
+                                   const std::vector<Finding>& small, double scale)
 {
-    const std::vector<Frame> frames = find_frames(picture);
     std::vector<Finding> found;
     for (const Frame& frame : candidates(frames, words, small, scale)) {
         Content content;
@@ -252,12 +253,12 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const Ink& ink, const
         if (content.whole.empty() && frame.box.height <= scale * GREATEST_TOOL)
             add_ink(content, frame, ink);
         auto label = kind(frame, content, scale);
-        if (!label || (label == Label::TEXT_AREA_ELEMENT && has_rows(frame.box, frames)))
+        if (!label)
             continue;
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
-        if (is_group(frame.box, parts, scale))
+        if (label == Label::TEXT_AREA_ELEMENT ? is_panel(parts, scale) : is_group(frame.box, parts, scale))
             continue;
         if (parts.size() > 1 && is_number_field(frame.box, parts))
             label = Label::INPUT_ELEMENT;

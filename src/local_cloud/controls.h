@@ -1,14 +1,14 @@
 #pragma once
 
 #include "local_cloud/finding.h"
-#include "local_cloud/ink.h"
+#include "local_cloud/frames.h"
 
 namespace tarvik::local_cloud {
 
 // Buttons, input fields and text areas: frames told apart by where their texts and icons stand. `small` are
 // the controls that were found before.
-std::vector<Finding> find_controls(const cv::Mat& picture, const Ink& ink, const std::vector<Finding>& words,
-                                   const std::vector<Finding>& icons, const std::vector<Finding>& small,
-                                   double scale);
+std::vector<Finding> find_controls(const std::vector<Frame>& frames, const Ink& ink,
+                                   const std::vector<Finding>& words, const std::vector<Finding>& icons,
+                                   const std::vector<Finding>& small, double scale);
 
 }

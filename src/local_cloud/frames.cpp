@@ -113,8 +113,9 @@ std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
 // Several lines lie close together where a border has a thickness: the outermost is the frame's.
 std::vector<Frame> without_twins(std::vector<Frame> frames)
 {
-    auto place = [](const cv::Rect& box) { return std::tuple(box.area(), box.y, box.x); };
-    std::ranges::sort(frames, std::greater(), [&](const Frame& frame) { return place(frame.box); });
+    std::ranges::sort(frames, std::greater(), [](const Frame& frame) {
+        return std::tuple(!frame.is_gap, frame.box.area(), frame.box.y, frame.box.x);
+    });
     constexpr int CELL = 8, ROW = 1 << 16;
     std::unordered_map<int, std::vector<cv::Rect>> by_corner;
     auto is_twin = [&](const cv::Rect& box) {
@@ -134,23 +135,38 @@ std::vector<Frame> without_twins(std::vector<Frame> frames)
     return frames;
 }
 
-bool goes_on(const Sides& sides, const Frame& frame)
+cv::Rect turned(const cv::Rect& box)
+{
+    return {box.y, box.x, box.height, box.width};
+}
+
+// Whether its upright sides run on above or below.
+bool goes_on(const Sides& sides, const cv::Rect& box, int corner)
 {
     constexpr int REACH = 6, BORDER = 2;
-    const cv::Rect& box = frame.box;
     auto both = [&](int top, int bottom) {
         return sides.stands(box.x, top, bottom) && sides.stands(right(box), top, bottom);
     };
-    bool is_round = frame.corner > BORDER; // then what stands close to it is another frame
+    bool is_round = corner > BORDER; // then what stands close to it is another frame
     return both(box.y - REACH, box.y + BORDER) || both(bottom(box) - BORDER, bottom(box) + REACH) ||
            (!is_round && (both(box.y - BORDER - REACH, box.y - BORDER) ||
                           both(bottom(box) + BORDER, bottom(box) + BORDER + REACH)));
 }
 
-void describe(Frame& frame, const cv::Mat& picture, const Sides& sides)
+bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
+{
+    constexpr int BORDER = 6, MARGIN = 2;
+    const cv::Rect& box = frame.box;
+    auto side = std::ranges::lower_bound(sides, box.y + BORDER, {}, &Sides::Level::y);
+    for (; side != sides.end() && side->y < bottom(box) - BORDER; ++side)
+        if (side->begin <= box.x + MARGIN && side->end >= right(box) - MARGIN)
+            return true;
+    return false;
+}
+
+void describe(Frame& frame, const cv::Mat& picture)
 {
     constexpr int BORDER = 3;
-    frame.goes_on = goes_on(sides, frame);
     auto [colour, count] = common_colour(side_colours(picture, frame, -BORDER));
     frame.colour = colour;
     frame.even = count == 4;
@@ -160,6 +176,7 @@ void describe(Frame& frame, const cv::Mat& picture, const Sides& sides)
     for (std::size_t i = 0; i < outer.size(); ++i)
         borders += std::max(apart(outer[i], colour), apart(inner[i], colour)) >= FAINT;
     frame.bordered = borders >= 3;
+    frame.is_gap = !frame.bordered && frame.contrast < FAINT;
 }
 
 }
@@ -183,13 +200,42 @@ std::vector<Frame> find_frames(const cv::Mat& picture)
     });
     std::vector<Frame> frames = std::move(views[0].frames);
     for (const Frame& frame : views[1].frames)
-        frames.push_back(
-            {.box = {frame.box.y, frame.box.x, frame.box.height, frame.box.width}, .corner = frame.corner});
-    for (Frame& frame : frames)
-        describe(frame, picture, *views[0].sides);
-    auto is_gap = [](const Frame& frame) { return !frame.bordered && frame.contrast < FAINT; };
-    std::erase_if(frames, is_gap); // between other things
+        frames.push_back({.box = turned(frame.box), .corner = frame.corner});
+    for (Frame& frame : frames) {
+        describe(frame, picture);
+        frame.goes_on = goes_on(*views[0].sides, frame.box, frame.corner);
+        frame.divided = is_divided(views[0].sides->level(), frame);
+        frame.in_row = goes_on(*views[1].sides, turned(frame.box), frame.corner);
+    }
     return without_twins(std::move(frames));
+}
+
+void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<bool>& taken)
+{
+    constexpr int BORDER = 3, LEAST_WIDTH = 30; // icons may be frames too
+    const cv::Rect picture({0, 0}, ink.labels.size());
+    std::unordered_map<int, int> pixels; // of each blot that are on the border
+    auto count = [&](const cv::Rect& strip) {
+        const cv::Rect seen = strip & picture;
+        for (int y = seen.y; y < bottom(seen); ++y)
+            for (int x = seen.x; x < right(seen); ++x)
+                if (int blot = ink.labels.at<int>(y, x))
+                    ++pixels[blot - 1];
+    };
+    for (const Frame& frame : frames) {
+        if (frame.is_gap || frame.box.width < LEAST_WIDTH)
+            continue;
+        pixels.clear();
+        const cv::Rect outer = grown(frame.box, 1);
+        const int depth = BORDER + 1, height = outer.height - 2 * depth;
+        count({outer.x, outer.y, outer.width, depth});
+        count({outer.x, bottom(outer) - depth, outer.width, depth});
+        count({outer.x, outer.y + depth, depth, height});
+        count({right(outer) - depth, outer.y + depth, depth, height});
+        for (auto [blot, on_border] : pixels)
+            if (5 * on_border >= 4 * ink.blots[blot].size)
+                taken[blot] = true;
+    }
 }
 
 }

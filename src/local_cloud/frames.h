@@ -1,7 +1,6 @@
 #pragma once
 
-#include <opencv2/core/mat.hpp>
-#include <vector>
+#include "local_cloud/ink.h"
 
 namespace tarvik::local_cloud {
 
@@ -13,11 +12,17 @@ struct Frame
     int corner = 0;        // how much of each side is missing beside a round corner
     bool bordered = false; // by lines, not only by its colour
     bool goes_on = false; // its upright sides do, above or below, as those of cells, rows and heads of panels
+    bool in_row = false;  // its top and bottom go on at the left or right, as those of columns
+    bool divided = false; // by lines from side to side, as lists and panels with a head are
     bool even = false;    // has one colour along all sides, inside of the border
     cv::Vec3b colour;     // there
     int contrast = 0;     // of this colour to what is around the frame
+    bool is_gap = false;  // has no border and no other colour: a cell, or what is between other frames
 };
 
 std::vector<Frame> find_frames(const cv::Mat& picture);
+
+// Marks the blots that are borders, so that they are not read as parts of a text.
+void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<bool>& taken);
 
 }

@@ -82,9 +82,11 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     FlatAreas flat = find_flat_areas(picture);
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
+    std::vector<Frame> frames = find_frames(picture);
     std::vector<bool> taken = ink_of_borders(ink, shapes);
+    mark_borders(frames, ink, taken);
     double scale = display_scale(find_text_lines(ink, taken));
-    std::vector<Finding> small = find_small_controls(picture, ink, shapes, book(), scale);
+    std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     mark_ink_inside(small, ink, taken);
 
     std::vector<TextLine> lines = find_text_lines(ink, taken);
@@ -114,7 +116,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture, std::optional<Language
     found.words.insert(found.words.end(), signs.begin(), signs.end());
     mark_ink_inside(signs, ink, taken);
     std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book(), scale);
-    found.controls = find_controls(picture, ink, found.words, icons, small, scale);
+    found.controls = find_controls(frames, ink, found.words, icons, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;

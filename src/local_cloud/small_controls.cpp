@@ -110,6 +110,20 @@ bool is_knob(const cv::Mat& picture, const cv::Rect& box)
     return false;
 }
 
+// The border is as thick at the top as at the bottom, unlike the head of a calendar.
+bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
+{
+    const cv::Point middle = centre(box);
+    auto reach = [&](int step) {
+        int y = middle.y;
+        while (y > box.y && y < bottom(box) - 1 &&
+               difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) <= CLEAR_STEP)
+            y += step;
+        return y;
+    };
+    return std::abs((reach(-1) - box.y) - (bottom(box) - 1 - reach(1))) <= 1;
+}
+
 // The state of a check box, or nothing when the square holds something else.
 std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const GlyphBook& book)
 {
@@ -124,15 +138,23 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     if (20 * cv::countNonZero(mark) < inside.area()) {
         cv::Vec3b border = picture.at<cv::Vec3b>(box.y, centre(box).x),
                   outside = picture.at<cv::Vec3b>(box.y - 2, centre(box).x);
-        bool is_light = cv::sum(ground)[0] > cv::sum(outside)[0] + 2 * CLEAR_STEP; // unlike a bullet
-        return is_light || difference(ground, border) > CLEAR_STEP ? std::optional(IconCategory::SQUARE)
-                                                                   : std::nullopt;
+        bool is_light = cv::sum(ground)[0] > cv::sum(outside)[0]; // unlike a bullet
+        int contrast = difference(ground, outside);
+        bool is_hollow = contrast > CLEAR_STEP && (is_light || contrast < 4 * CLEAR_STEP);
+        bool is_empty =
+            has_even_border(picture, box) && (is_hollow || difference(ground, border) > CLEAR_STEP);
+        return is_empty ? std::optional(IconCategory::SQUARE) : std::nullopt;
     }
-    cv::Mat drawn = mark(cv::boundingRect(mark));
+    cv::Rect place = cv::boundingRect(mark);
+    cv::Mat drawn = mark(place);
     for (IconCategory tick : {IconCategory::CHECK, IconCategory::X})
         if (book.icon(drawn, tick) >= TICK_LIKENESS)
             return IconCategory::CHECK;
-    if (book.icon(drawn, IconCategory::MINUS) >= TICK_LIKENESS)
+    constexpr int LEAST_BOX = 12; // others open the branch of a tree
+    bool is_in_the_middle = std::abs(place.y - (inside.height - place.br().y)) <= 2; // unlike "minimise"
+    bool is_line = place.width >= 2 * place.height;
+    if (box.width >= LEAST_BOX && is_in_the_middle && is_line &&
+        book.icon(drawn, IconCategory::MINUS) >= TICK_LIKENESS)
         return IconCategory::MINUS; // partly checked
     return {};
 }
@@ -212,10 +234,13 @@ bool is_toggle(const cv::Mat& picture, const Shape& shape, const std::vector<Sha
 }
 
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
-                                         const std::vector<Shape>& shapes, const GlyphBook& book,
-                                         double scale)
+                                         const std::vector<Shape>& shapes, const std::vector<Frame>& frames,
+                                         const GlyphBook& book, double scale)
 {
     using Label = TarvikCoreElementLabels;
+    std::vector<Shape> candidates = shapes;
+    for (const Frame& frame : frames) // whose border is too faint to be ink
+        candidates.push_back({.box = frame.box, .inside = frame.box, .radius = frame.corner});
     std::vector<Finding> found;
     auto known = [&](const cv::Rect& box) {
         return std::any_of(found.begin(), found.end(),
@@ -225,7 +250,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         if (is_toggle(picture, shape, shapes) && !known(shape.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
     cv::Rect screen(0, 0, picture.cols, picture.rows);
-    for (const Shape& shape : shapes) {
+    for (const Shape& shape : candidates) {
         if (!contains(screen, grown(shape.box, 2)))
             continue; // cut off by the edge of the screen
         cv::Rect box = without_shadow(picture, shape.box);

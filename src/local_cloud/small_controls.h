@@ -1,6 +1,7 @@
 #pragma once
 
 #include "local_cloud/finding.h"
+#include "local_cloud/frames.h"
 #include "local_cloud/glyph_book.h"
 #include "local_cloud/shapes.h"
 
@@ -9,7 +10,7 @@ namespace tarvik::local_cloud {
 // Check boxes, radio buttons and toggles. They are found before any text is read, because they would be
 // read as letters.
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
-                                         const std::vector<Shape>& shapes, const GlyphBook& book,
-                                         double scale);
+                                         const std::vector<Shape>& shapes, const std::vector<Frame>& frames,
+                                         const GlyphBook& book, double scale);
 
 }
