@@ -106,6 +106,39 @@ TEST(LocalCloud, FindsTheButtonAndItsText)
         HasSubstr("too large"));
 }
 
+// What stands inside or touches them must not hide them: a typed text goes into another field then.
+TEST(LocalCloud, FindsControlsByTheirFrames)
+{
+    cv::Mat image(220, 420, CV_8UC3, cv::Scalar(255, 255, 255));
+    const cv::Scalar pale(236, 236, 236), grey(150, 150, 150), blue(200, 90, 20);
+    const cv::Rect selected(30, 30, 300, 34), empty(30, 80, 90, 30);
+    cv::rectangle(image, selected, pale);
+    cv::rectangle(image, cv::Rect(38, 37, 80, 20), blue, cv::FILLED);
+    cv::putText(image, "Novak", cv::Point(40, 53), cv::FONT_HERSHEY_SIMPLEX, 0.6, cv::Scalar(255, 255, 255),
+                1, cv::LINE_AA);
+    cv::rectangle(image, empty, pale);
+    const cv::Rect first(30, 140, 41, 30), second(70, 140, 41, 30); // with one line between them
+    for (const cv::Rect& button : {first, second}) {
+        cv::rectangle(image, button, grey);
+        cv::circle(image, (button.tl() + button.br()) / 2, 7, blue, cv::FILLED, cv::LINE_AA);
+    }
+
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    std::vector<BoundBox> found = client.detect(image).ouir_boxes;
+    using enum TarvikCoreElementLabels;
+    for (auto [label, place] : {std::pair(INPUT_ELEMENT, selected), std::pair(INPUT_ELEMENT, empty),
+                                std::pair(BUTTON_ELEMENT, first), std::pair(BUTTON_ELEMENT, second)}) {
+        auto is_there = [&](const BoundBox& box) {
+            return box.label == label && std::abs(box.x_min - place.x) <= 2 &&
+                   std::abs(box.y_min - place.y) <= 2 && std::abs(box.x_max - place.br().x) <= 2 &&
+                   std::abs(box.y_max - place.br().y) <= 2;
+        };
+        EXPECT_EQ(std::ranges::count_if(found, is_there), 1) << "at " << place.x << ", " << place.y;
+    }
+}
+
 TEST(LocalCloud, NamesIcons)
 {
     LocalCloud cloud;
