@@ -1,5 +1,4 @@
 """Which programs a benchmark has running, and what they hold."""
-import os
 import re
 from pathlib import Path
 
@@ -13,15 +12,15 @@ def _read(path):
 
 def programs_below(parent):
     """All that a process has started, and what that has started: process numbers with the names of their programs."""
-    parents = {}
+    parents, names = {}, {}
     for folder in Path("/proc").glob("[0-9]*"):
-        if found := re.search(r"^PPid:\s+(\d+)", _read(folder / "status"), re.M):
-            parents[int(folder.name)] = int(found[1])
+        if found := re.search(r"^Name:\s+(.+)\n(?:.*\n)*?PPid:\s+(\d+)", _read(folder / "status")):
+            names[int(folder.name)], parents[int(folder.name)] = found[1], int(found[2])
     family, found = {parent}, True
     while found:
         found = {child for child, its_parent in parents.items() if its_parent in family} - family
         family |= found
-    return {process: os.path.basename(os.path.realpath(f"/proc/{process}/exe")) for process in family - {parent}}
+    return {process: names[process] for process in family - {parent}}
 
 
 def held_by(process):

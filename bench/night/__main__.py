@@ -8,6 +8,7 @@ runs were due, what became of them, what their archives lack, and what the progr
 at the end; after SIGTERM too, which ends the night early. Ends with code 1 if a run failed without trouble. What can
 tell why stays in build/night. Needs the Debian packages imagemagick and mousepad.
 """
+import contextlib
 import datetime
 import json
 import os
@@ -41,6 +42,7 @@ from tarvik.core.utils.configuration import load_default_config
 from tarvik.core.utils.global_context import GlobalContext
 
 RESULTS = ROOT / "build/night"
+INTERVAL = 10  # minutes from one run of a scenario to its next; there is one scenario for each of them
 AFTERMATH = datetime.timedelta(seconds=45)  # in which a run may still fail because of a trouble
 
 
@@ -61,7 +63,6 @@ def switch_to_auto_mode(editor):
     robot.close()
     if not editor.says("SCHEDULED execution mode"):
         editor.picture(RESULTS / "start.png")
-        editor.close()
         sys.exit("The editor can't be switched to Auto Mode; build/night/start.png shows it.")
 
 
@@ -167,10 +168,10 @@ def read_run(archive):
     return run | {"archive": archive}
 
 
-def due_between(begin, end, minute, interval):
-    """How often a scenario is due that starts at this minute of each interval."""
+def due_between(begin, end, number):
+    """How often the scenario with this number is due."""
     first = begin.replace(second=0, microsecond=0) + datetime.timedelta(minutes=1)
-    return sum((first + datetime.timedelta(minutes=passed)).minute % interval == minute
+    return sum((first + datetime.timedelta(minutes=passed)).minute % INTERVAL == number
                for passed in range(int((end - first).total_seconds() // 60) + 1))
 
 
@@ -183,7 +184,7 @@ def cause_of(run, troubles):
     return next((name for name, from_, to in troubles if begin <= to + AFTERMATH and end >= from_), None)
 
 
-def print_runs(archives, projects, begin, end, interval, troubles):
+def print_runs(archives, projects, begin, end, troubles):
     """Returns the runs that failed without a cause."""
     runs = [read_run(archive) for archive in sorted(archives.glob("*.zip"))]
     unexplained = []
@@ -194,46 +195,46 @@ def print_runs(archives, projects, begin, end, interval, troubles):
         causeless = [run for run in failed if not cause_of(run, troubles)]
         unexplained += causeless
         lacks = sorted({what for run in own for what in run["lacks"]})
-        print(f"{project.stem:20}{due_between(begin, end, number % interval, interval):8}{len(own):8}{len(failed):8}"
+        print(f"{project.stem:20}{due_between(begin, end, number):8}{len(own):8}{len(failed):8}"
               f"{len(failed) - len(causeless):12}   {', '.join(lacks)}")
     return unexplained
+
+
+def wait_for_morning(editor, figures, minutes):
+    morning = now() + datetime.timedelta(minutes=minutes)
+    stopped = threading.Event()
+    for request in (signal.SIGINT, signal.SIGTERM):
+        signal.signal(request, lambda *_: stopped.set())
+    while now() < morning and editor.process.poll() is None and not stopped.wait(3):
+        figures.take()
 
 
 def main(minutes):
     os.chdir(DISK)
     shutil.rmtree(RESULTS, ignore_errors=True)
     RESULTS.mkdir(parents=True)
-    pages = ChangingPages()
-    interval = 10
-    projects = write_projects(DISK / "projects", pages.url, interval)
     (DISK / "tmp").mkdir()
-    editor = EditorProgram(DISK / "settings", projects, general={"find_timeout": 30, "animation_timeout": 10},
-                           profiles={"Browser": {"type": "web"}, "Desktop": {"type": "desktop", "monitor_id": 1}})
-    switch_to_auto_mode(editor)
-    begin = now()
-    figures, troubles = Figures(editor), Troubles(editor, pages, pause=min(180, minutes * 60 / 6))
-    print(f"{begin:%H:%M:%S} the night begins; its files are in /proc/{os.getpid()}/root{DISK}", flush=True)
-    stopped = threading.Event()
-    for request in (signal.SIGINT, signal.SIGTERM):
-        signal.signal(request, lambda *_: stopped.set())
-    try:
-        while now() < begin + datetime.timedelta(minutes=minutes) and editor.process.poll() is None:
-            figures.take()
-            if stopped.wait(3):
-                break
-    finally:
-        troubles.close()
+    pages = ChangingPages()
+    projects = write_projects(DISK / "projects", pages.url, INTERVAL)
+    profiles = {"Browser": {"type": "web"}, "Desktop": {"type": "desktop", "monitor_id": 1}}
+    with contextlib.closing(EditorProgram(DISK / "settings", projects, profiles,
+                                          general={"find_timeout": 30, "animation_timeout": 10})) as editor:
+        switch_to_auto_mode(editor)
+        begin, figures = now(), Figures(editor)
+        print(f"{begin:%H:%M:%S} the night begins; its files are in /proc/{os.getpid()}/root{DISK}", flush=True)
+        with contextlib.closing(Troubles(editor, pages, pause=min(180, minutes * 60 / 6))) as troubles:
+            wait_for_morning(editor, figures, minutes)
+        end, exit_code = now(), editor.process.poll()
         editor.picture(RESULTS / "end.png")
-        has_ended = editor.process.poll()
-        editor.close()
-        shutil.copytree(editor.settings / "logs", RESULTS / "logs")
-    unexplained = print_runs(editor.settings / "runs", projects, begin, now(), interval, troubles.past)
+    shutil.copytree(editor.settings / "logs", RESULTS / "logs")
+
+    unexplained = print_runs(editor.settings / "runs", projects, begin, end, troubles.past)
     figures.print()
     for run in unexplained:
         shutil.copy(run["archive"], RESULTS)
         print(f"Failed without trouble: {run['archive'].name}")
-    if has_ended is not None:
-        sys.exit(f"The editor has ended by itself, with code {has_ended}.")
+    if exit_code is not None:
+        sys.exit(f"The editor has ended by itself, with code {exit_code}.")
     sys.exit(bool(unexplained))
 
 

@@ -79,6 +79,6 @@ def write_projects(folder, url, interval):
     files = []
     for minute, (name, blocks) in enumerate(_scenarios(url, orders).items()):
         files.append(folder / f"{name}.json")
-        write_project(files[-1], blocks, cron=f"{minute % interval}-59/{interval} * * * *",
+        write_project(files[-1], blocks, cron=f"{minute}-59/{interval} * * * *",
                       profile="Desktop" if name == DIARY else "Browser")
     return files

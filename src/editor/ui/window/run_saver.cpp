@@ -1,6 +1,10 @@
 #include "editor/ui/window/run_saver.h"
 
+#include "editor/core/log/editor_log.h"
+
 namespace tarvik::editor {
+
+constexpr std::size_t MOST_WAITING = 50; // they hold their pictures in memory
 
 RunSaver::RunSaver(std::chrono::milliseconds pause)
 {
@@ -13,7 +17,11 @@ void RunSaver::save(std::function<void()> write)
 {
     waiting_.push_back(std::move(write));
     if (waiting_.size() == 1)
-        save_next();
+        return save_next();
+    if (waiting_.size() > MOST_WAITING) {
+        waiting_.erase(waiting_.begin() + 1); // the first one may be being written
+        get_editor_logger("main").error("The oldest run that could not be saved is given up");
+    }
 }
 
 void RunSaver::save_next()
@@ -22,7 +30,8 @@ void RunSaver::save_next()
         waiting_.front(),
         [this] {
             waiting_.pop_front();
-            has_failed_ = false;
+            if (std::exchange(has_failed_, false))
+                get_editor_logger("main").info("The run that could not be saved has been saved now");
             if (!waiting_.empty())
                 save_next();
             Q_EMIT saved();
