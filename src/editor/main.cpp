@@ -23,6 +23,7 @@
 #include <fmt/format.h>
 #include <future>
 #include <iostream>
+#include <malloc.h>
 #include <span>
 #include <thread>
 
@@ -114,6 +115,8 @@ std::shared_ptr<GlobalContext> start_runtime(const TarvikConfig& config)
 
 int run(int count, char** arguments)
 {
+    // Otherwise each thread that ever held pictures keeps the room of some.
+    mallopt(M_MMAP_THRESHOLD, 1'000'000);
     const bool log_to_console = wants_console({arguments, static_cast<std::size_t>(count)});
     QElapsedTimer since_start;
     since_start.start();
