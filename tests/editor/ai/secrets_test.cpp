@@ -6,11 +6,15 @@
 #include "editor/core/values/search_object.h"
 #include "editor/core/values/tables.h"
 #include "editor/ui/assistant/ai_prompt_widget.h"
+#include "editor/ui/assistant/block_editor.h"
+#include "editor/ui/assistant/scenario_prompt_widget.h"
+#include "editor/ui/assistant/scoped_prompt_dialog.h"
 #include "editor/ui/expression/llm_compact_widget.h"
 #include "editor/ui/expression/variable_drop_down.h"
 #include "support/blocks.h"
 #include "tarvik/base/text.h"
 
+#include <QPlainTextEdit>
 #include <QPushButton>
 
 #include <set>
@@ -88,6 +92,12 @@ protected:
         set("total", Value(12));
     }
 
+    bool has_asked(const std::string& path, int times)
+    {
+        return std::ranges::count(server.requests(), Value(path),
+                                  [](const Value& request) { return request["path"]; }) >= times;
+    }
+
     void expect_only_what_may_go()
     {
         std::string everything;
@@ -98,7 +108,7 @@ protected:
                 body.as_map()["context"].as_map().erase("image_base64");
             everything += to_json(request);
         }
-        for (const char* text : {"operations", "refine", "expressions", "total"})
+        for (const char* text : {"operations", "descriptions", "refine", "expressions", "total"})
             EXPECT_THAT(everything, HasSubstr(text));
         EXPECT_THAT(everything, Not(HasSubstr("iVBOR"))) << "a picture";
         for (const std::string& text : {MARK, in_base64(0), in_base64(1), in_base64(2)})
@@ -134,6 +144,22 @@ TEST_F(WhatLeavesTheHouse, HoldsNoSecrets)
     expression.txtPrompt->setPlainText("The total");
     expression.btnRun->click();
     ASSERT_TRUE(shows([&] { return expression.btnUse->isEnabled(); }));
+
+    // The scenario in words asks for descriptions by itself.
+    close_dialog("Cancel");
+    server.answer({{"path", DESCRIPTIONS}, {"times", 0}, {"body", ValueMap{{"descriptions", ValueList()}}}});
+    auto& tab = *window->findChild<ScenarioPromptWidget*>();
+    window->left_tabs_upper->setCurrentWidget(&tab);
+    ASSERT_TRUE(shows([&] { return has_asked(DESCRIPTIONS, 1); }));
+    answer(OPERATIONS, R"({"operations": []})");
+    Q_EMIT tab.findChild<BlockEditor*>()->requests().instruction_submitted("Go on", {TOP_ANCHOR_UID, {}});
+    ASSERT_TRUE(shows([&] { return has_asked(OPERATIONS, 2); }));
+    answer(OPERATIONS, R"({"operations": []})");
+    Q_EMIT window->commands_widget->treeView->ai_prompt_triggered(blocks()[0]->children());
+    auto* selected = open_dialog<ScopedAIPromptDialog>();
+    selected->findChild<QPlainTextEdit*>()->setPlainText("Shorter");
+    selected->findChild<QPushButton*>()->click();
+    ASSERT_TRUE(shows([&] { return has_asked(OPERATIONS, 3); }));
 
     expect_only_what_may_go();
 }
