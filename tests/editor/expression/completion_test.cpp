@@ -175,6 +175,9 @@ TEST_F(Suggesting, PutsWhatWasPickedInPlaceOfWhatWasTyped)
 TEST_F(Suggesting, ComesAndGoes)
 {
     ASSERT_TRUE(wait_for_popup()) << "with the focus";
+    const QPoint window = input.pos(), suggestions = popup->pos();
+    input.move(window + QPoint(30, 40));
+    EXPECT_EQ(popup->pos() - suggestions, QPoint(30, 40));
     QTest::keyClick(input.line_edit(), Qt::Key_Escape);
     EXPECT_FALSE(popup->isVisible());
     QTest::keyClick(input.line_edit(), Qt::Key_Space, Qt::ControlModifier);

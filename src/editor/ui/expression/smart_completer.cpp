@@ -47,6 +47,7 @@ SmartCompleter::SmartCompleter(LineEditPlainText* field)
     timer_.setInterval(50);
 
     field->installEventFilter(this);
+    field->window()->installEventFilter(this);
     on(&timer_, &QTimer::timeout, this, &SmartCompleter::compute);
     on(field, &QTextEdit::textChanged, this, [this] { timer_.start(); });
     on(field, &QTextEdit::cursorPositionChanged, this, [this] { timer_.start(); });
@@ -160,9 +161,22 @@ void SmartCompleter::hide_popup()
 
 bool SmartCompleter::eventFilter(QObject* watched, QEvent* event)
 {
+    if (watched != field_) {
+        if (event->type() == QEvent::Move)
+            follow_window();
+        return false;
+    }
     if (event->type() == QEvent::KeyPress && popup_->isVisible())
         return handles_key(static_cast<QKeyEvent*>(event)->key());
     return QObject::eventFilter(watched, event);
+}
+
+void SmartCompleter::follow_window()
+{
+    if (popup_->isVisible())
+        popup_->show_below();
+    if (hint_->isVisible())
+        show_hint(shown_.hint);
 }
 
 bool SmartCompleter::handles_key(int key)

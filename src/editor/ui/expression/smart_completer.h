@@ -47,6 +47,7 @@ private:
     void fill_lists();
     void show_completion(Completion completion);
     void show_hint(const QString& html);
+    void follow_window();
     bool is_current() const;
     bool handles_key(int key);
     void insert(int tab, QString text);
