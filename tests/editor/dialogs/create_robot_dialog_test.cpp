@@ -85,6 +85,15 @@ TEST_F(OpenEnvironment, ConnectsToWhatIsInTheFields)
     EXPECT_FALSE(dialog->isVisible());
 }
 
+TEST_F(OpenEnvironment, ProposesANameForTheSharedFolder)
+{
+    auto dialog = open();
+    dialog->rdp_shared_folder_path_line_edit->setText("/home/ann/invoices");
+    EXPECT_EQ(dialog->shared_folder_name_edit->placeholderText(), "invoices");
+    dialog->saved_profiles->setCurrentRow(1); // which shares none
+    EXPECT_EQ(dialog->shared_folder_name_edit->placeholderText(), "");
+}
+
 TEST_F(OpenEnvironment, AsksForPasswordsThatNobodyKeeps)
 {
     auto dialog = open();

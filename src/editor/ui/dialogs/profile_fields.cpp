@@ -77,7 +77,7 @@ void ProfileFields::set_up_shared_folder()
     });
     on(path, &QLineEdit::textChanged, fields_.shared_folder_name_edit,
        [name = fields_.shared_folder_name_edit](const QString& path) {
-           name->setPlaceholderText(QDir(path).dirName());
+           name->setPlaceholderText(path.isEmpty() ? QString() : QDir(path).dirName());
        });
 }
 
