@@ -3,6 +3,8 @@
 #include "editor/ui/widgets/keyboard_dialog.h"
 #include "editor/ui/widgets/keyboard_widget.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QPushButton>
 #include <QTest>
 #include <QToolButton>
@@ -83,5 +85,17 @@ TEST(KeyEdit, TakesTheKeysThatArePressed)
     send(edit, PRESS, ESCAPE);
     EXPECT_EQ(edit.current_key(), ESCAPE);
     edit.clear();
+    EXPECT_EQ(edit.current_key(), std::nullopt);
+}
+
+TEST(KeyEdit, TakesNoOtherText)
+{
+    KeyEdit edit;
+    send(edit, QEvent::KeyPress, KEY_A);
+    QGuiApplication::clipboard()->setText("bc");
+    edit.paste();
+    EXPECT_EQ(edit.text(), "A");
+    EXPECT_FALSE(edit.testAttribute(Qt::WA_InputMethodEnabled));
+    edit.findChild<QToolButton*>()->click();
     EXPECT_EQ(edit.current_key(), std::nullopt);
 }

@@ -15,17 +15,24 @@ KeyEdit::KeyEdit(QWidget* parent) : QLineEdit(parent)
     setContextMenuPolicy(Qt::NoContextMenu);
     setPlaceholderText(T("KeyEdit", "Push key combination"));
     setClearButtonEnabled(true);
-    // Only the clear button changes the text by itself.
+    setAttribute(Qt::WA_InputMethodEnabled, false); // it would keep the keys for itself
     on(this, &QLineEdit::textChanged, this, [this](const QString& text) {
-        if (text.isEmpty() && current_key_)
+        if (text.isEmpty() && current_key_) // by the clear button
             set_current_key({});
+        else if (text != text_of_key()) // pasted or dropped
+            setText(text_of_key());
     });
+}
+
+QString KeyEdit::text_of_key() const
+{
+    return QString::fromStdString(get_key_text(current_key_));
 }
 
 void KeyEdit::set_current_key(std::optional<KeyChain> keys)
 {
     current_key_ = std::move(keys);
-    setText(QString::fromStdString(get_key_text(current_key_)));
+    setText(text_of_key());
     Q_EMIT key_combination_changed();
 }
 

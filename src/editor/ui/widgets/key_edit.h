@@ -30,6 +30,8 @@ protected:
     void focusOutEvent(QFocusEvent* event) override;
 
 private:
+    QString text_of_key() const;
+
     std::optional<tarvik::KeyChain> current_key_;
     // Those that are held down. Of the left and the right one, the last counts.
     std::map<int, tarvik::BaseKey> modifiers_;
