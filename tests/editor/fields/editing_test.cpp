@@ -5,6 +5,7 @@
 #include "editor/core/values/search_object.h"
 #include "editor/ui/dialogs/action_edit_dialog.h"
 #include "editor/ui/expression/line_edit_plain_text.h"
+#include "editor/ui/fields/control.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/widgets/multi_combo_box.h"
 #include "editor/ui/widgets/toggle_switch.h"
@@ -14,11 +15,14 @@
 #include "support/memory_vault.h"
 #include "support/page_picture.h"
 #include "support/window_checks.h"
+#include "tarvik/base/errors.h"
 
 #include <QComboBox>
+#include <QGraphicsView>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QSpinBox>
 #include <QTest>
 #include <QToolButton>
@@ -225,6 +229,38 @@ TEST_F(Fields, KeepSecretsInTheVaultAlone)
         EXPECT_EQ(vault.entries.begin()->second, "typed before there were secrets");
     }
     set_failure_reporter({});
+}
+
+TEST_F(Fields, OpenWhileThePasswordStoreIsLocked)
+{
+    struct LockedVault : MemoryVault
+    {
+        std::optional<Secret> secret(const std::string&) const override { throw OSError("It is locked"); }
+    };
+    const LockedVault vault;
+    const BlockPtr message = block_named("SendSlackMessage");
+    const ParameterValue token(values::vault_entry(), "slack");
+    message->set("slack_token", token);
+    Editing user({.action_model = message});
+    EXPECT_EQ(user.in<QLabel>("slack_token").text(), "It is locked");
+    user.type("channel_id", "C1");
+    user.press("Save");
+    EXPECT_EQ((*message)["channel_id"].value(), Value("C1"));
+    EXPECT_EQ((*message)["slack_token"], token);
+}
+
+TEST_F(Fields, MoveAPictureByDragging)
+{
+    ParameterWidgetContext context;
+    context.cropped_image = Screen(cv::Mat(1000, 1000, CV_8UC3, cv::Scalar::all(90)));
+    const std::unique_ptr<QWidget> field(image_control({}, context).widget);
+    field->show();
+    auto* view = field->findChild<QGraphicsView*>();
+    const int before = view->horizontalScrollBar()->value();
+    QTest::mousePress(view->viewport(), Qt::LeftButton, {}, {150, 100});
+    QTest::mouseMove(view->viewport(), {100, 100});
+    QTest::mouseRelease(view->viewport(), Qt::LeftButton, {}, {100, 100});
+    EXPECT_EQ(view->horizontalScrollBar()->value(), before + 50);
 }
 
 TEST_F(Fields, TellOfADriverThatIsMissingHere)

@@ -131,14 +131,13 @@ void FieldWidget::show_part()
 void FieldWidget::set_value(const ParameterValue& value)
 {
     const bool is_expression = values::is_variable(value);
-    const Value content = is_expression ? Value() : plain(value);
     given_ = value;
     refusal_->hide();
     variable_toggle_->setChecked(is_expression);
     if (is_expression)
         show_expression(value);
     else
-        show_content(content);
+        show_content(value);
     state_when_given_ = state();
 }
 
@@ -150,14 +149,14 @@ void FieldWidget::show_expression(const ParameterValue& value)
     expression().set_llm_prompt(prompt ? QString::fromStdString(prompt->value().as_text()) : QString());
 }
 
-void FieldWidget::show_content(const Value& content)
+void FieldWidget::show_content(const ParameterValue& value)
 {
-    const bool is_nothing = content.is_null() && !control_.shows_nothing;
+    const bool is_nothing = value.is_null() && !control_.shows_nothing;
     nil_toggle_->setChecked(is_nothing);
     if (is_nothing)
         return nil_toggle_->show(); // as above
     try {
-        control_.write(content);
+        control_.write(plain(value)); // which the password store may refuse to tell
     } catch (const std::exception& error) {
         refusal_->setText(QString::fromUtf8(error.what()));
         refusal_->show();

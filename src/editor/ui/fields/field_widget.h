@@ -26,7 +26,7 @@ private:
     VariableDropDown& expression();
 
     void show_expression(const tarvik::editor::ParameterValue& value);
-    void show_content(const tarvik::Value& content);
+    void show_content(const tarvik::editor::ParameterValue& value);
 
     tarvik::Value state() const; // all that the user can change
     bool hides_given_text() const;

@@ -17,11 +17,16 @@ namespace tarvik::editor {
 
 namespace {
 
-// The wheel zooms.
+// The wheel zooms in on what is under the mouse, and dragging moves the picture.
 class ImageGraphicsView final : public QGraphicsView
 {
 public:
-    using QGraphicsView::QGraphicsView;
+    explicit ImageGraphicsView(QGraphicsScene* scene) : QGraphicsView(scene)
+    {
+        setDragMode(ScrollHandDrag);
+        setTransformationAnchor(AnchorUnderMouse);
+        setRenderHint(QPainter::SmoothPixmapTransform);
+    }
 
 private:
     void wheelEvent(QWheelEvent* event) override
