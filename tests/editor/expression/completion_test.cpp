@@ -45,7 +45,7 @@ TEST_F(Completion, OffersWhatMayFollow)
              {"Hello $na", "$name", 6},
              {"na", "$name", 0},
              {"$na ", all, 4},
-             {"($", all, 2},
+             {"($", all, 1},
              {"len($it", "$items", 4},
              {"$name and $it", "$items", 10},
              {"nobody", "", 0},
@@ -158,6 +158,7 @@ TEST_F(Suggesting, PutsWhatWasPickedInPlaceOfWhatWasTyped)
     for (const auto& [typed, result] : std::vector<std::pair<const char*, const char*>>{
              {"Hello $na|", "Hello $name"},
              {"$na|bc + 1", "$name + 1"},
+             {"Hello $|", "Hello $name"},
              {"Hello |world", "Hello $nameworld"},
              {"$data[|", "$Data['Key']"},
              {"$data['k|ey'] + 1", "$Data['Key'] + 1"},

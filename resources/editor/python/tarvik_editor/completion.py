@@ -55,7 +55,8 @@ class _Chain:
             self.expects = self.attribute
             return self
         if kind != "IDENTIFIER":
-            return _Chain(self.variables, place + len(text))
+            is_sign = is_last and text.endswith("$")  # of a name that comes next
+            return _Chain(self.variables, place + len(text) - is_sign)
         self.start = place
         if is_last:
             self.typed = text
