@@ -4,10 +4,10 @@
 #include "editor/ui/assistant/block_editor.h"
 #include "editor/ui/assistant/insertion_slot_widget.h"
 #include "editor/ui/support/guarded.h"
+#include "support/cost.h"
 #include "support/widgets.h"
 
 #include <QDropEvent>
-#include <QElapsedTimer>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
@@ -391,22 +391,15 @@ TEST_F(Cards, StayQuickWithFiveHundred)
         }
         root->add_child(loop);
     }
-    const auto milliseconds = [](auto work) {
-        QElapsedTimer time;
-        time.start();
-        work();
-        QCoreApplication::processEvents();
-        return time.elapsed();
-    };
-    const auto first = milliseconds([&] { rebuild(); });
+    const auto first = cost_of([&] { rebuild(); });
     editor.verticalScrollBar()->setValue(5000);
-    const auto again = milliseconds([&] { rebuild(); });
+    const auto again = cost_of([&] { rebuild(); });
     EXPECT_EQ(editor.verticalScrollBar()->value(), 5000);
-    const auto selection = milliseconds([&] { editor.highlight_actions({"30-3"}); });
-    const auto context = milliseconds([&] { editor.update_context(BlockIds{"30-3"}); });
-    const auto all = milliseconds([&] { editor.update_descriptions(look.descriptions); });
-    const auto proposal = milliseconds([&] { editor.show_diff({}, *root, look); });
-    EXPECT_LT(std::max({first, again, proposal}), 2000); // a quarter of a second on a busy machine
+    const auto selection = cost_of([&] { editor.highlight_actions({"30-3"}); });
+    const auto context = cost_of([&] { editor.update_context(BlockIds{"30-3"}); });
+    const auto all = cost_of([&] { editor.update_descriptions(look.descriptions); });
+    const auto proposal = cost_of([&] { editor.show_diff({}, *root, look); });
+    EXPECT_LT(std::max({first, again, proposal}), 2000); // usually 250
     EXPECT_LT(std::max({selection, context, all}), 300);
 }
 

@@ -4,6 +4,7 @@
 #include "editor/ui/assistant/insertion_slot_widget.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/support/guarded.h"
+#include "support/cost.h"
 #include "support/local_cloud.h"
 #include "support/temporary_folder.h"
 #include "support/variables_test.h"
@@ -11,7 +12,6 @@
 #include "tarvik/cloud/cloud_client.h"
 
 #include <QDoubleSpinBox>
-#include <QElapsedTimer>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
@@ -507,19 +507,12 @@ TEST_F(ScenarioPrompt, StaysQuickWithManyBlocks)
         root->add_child(loop);
     }
     open(root, descriptions);
-    const auto milliseconds = [](auto work) {
-        QElapsedTimer time;
-        time.start();
-        work();
-        QCoreApplication::processEvents();
-        return time.elapsed();
-    };
     CardRequests& ask = cards().requests();
-    const auto selecting = milliseconds([&] { Q_EMIT ask.action_focused("30-3"); });
-    const auto folding = milliseconds([&] { Q_EMIT ask.fold_toggled("30", true); });
-    const auto editing = milliseconds([&] { Q_EMIT ask.text_edited("20-3", "Greet"); });
-    const auto deleting = milliseconds([&] { Q_EMIT ask.delete_requested("20-4"); });
-    const auto changing = milliseconds([&] { // in another view
+    const auto selecting = cost_of([&] { Q_EMIT ask.action_focused("30-3"); });
+    const auto folding = cost_of([&] { Q_EMIT ask.fold_toggled("30", true); });
+    const auto editing = cost_of([&] { Q_EMIT ask.text_edited("20-3", "Greet"); });
+    const auto deleting = cost_of([&] { Q_EMIT ask.delete_requested("20-4"); });
+    const auto changing = cost_of([&] { // in another view
         root->children().front()->children().front()->set("comment", wrap_value("new"));
         Q_EMIT model->model_changed();
     });
