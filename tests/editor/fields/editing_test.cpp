@@ -350,6 +350,22 @@ TEST_F(Fields, ReadWhatTheUserEnters)
     }
 }
 
+TEST_F(Fields, ReadADecimalPointAndAComma)
+{
+    const QLocale usual;
+    for (const QLocale::Language language : {QLocale::English, QLocale::German, QLocale::Czech})
+        for (const char* number : {"3.14", "3,14"}) {
+            QLocale::setDefault(language);
+            const BlockPtr constant = block_named("ConstantAction");
+            Editing user({.action_model = constant});
+            user.choose("value", "Decimal number");
+            user.type("value", number);
+            user.press("Save");
+            EXPECT_EQ((*constant)["value"].value(), Value(3.14)) << number << " in language " << language;
+        }
+    QLocale::setDefault(usual);
+}
+
 TEST_F(Fields, ShowTheElementThatWasPickedOnTheScreen)
 {
     const testing_support::LocalCloud cloud;

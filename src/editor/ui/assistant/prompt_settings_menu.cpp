@@ -3,8 +3,8 @@
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/widgets/decimal_box.h"
 
-#include <QDoubleSpinBox>
 #include <QEvent>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -15,7 +15,7 @@ using namespace tarvik::editor;
 
 PromptSettingsMenu::PromptSettingsMenu(QWidget* parent)
     : QMenu(parent), details_(add_toggle()), focus_(add_toggle()), context_(add_toggle()),
-      automatic_(add_toggle()), limit_(new QSpinBox), delay_(new QDoubleSpinBox)
+      automatic_(add_toggle()), limit_(new QSpinBox), delay_(new DecimalBox)
 {
     setToolTipsVisible(true);
     focus_->setChecked(true);

@@ -2,11 +2,11 @@
 #include "editor/ui/fields/choice_box.h"
 #include "editor/ui/fields/control.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/widgets/decimal_box.h"
 #include "editor/ui/widgets/toggle_switch.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/robot/waiting.h"
 
-#include <QDoubleSpinBox>
 #include <QHBoxLayout>
 
 namespace tarvik::editor {
@@ -34,7 +34,7 @@ Control number_control(const Parameter&, ParameterWidgetContext&)
 
 Control decimal_control(const Parameter&, ParameterWidgetContext&)
 {
-    auto* box = new QDoubleSpinBox;
+    auto* box = new DecimalBox;
     box->setRange(-LARGEST_DECIMAL, LARGEST_DECIMAL);
     box->setDecimals(3);
     box->setSingleStep(0.1);

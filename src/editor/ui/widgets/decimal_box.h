@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QDoubleSpinBox>
+
+// Users write 3.14 and 3,14 in every language. The one that isn't its own would be left out, which makes 314.
+class DecimalBox final : public QDoubleSpinBox
+{
+public:
+    QValidator::State validate(QString& text, int& place) const override
+    {
+        for (const char* sign : {".", ","})
+            text.replace(sign, locale().decimalPoint());
+        return QDoubleSpinBox::validate(text, place);
+    }
+};
