@@ -325,6 +325,7 @@ TEST_F(Fields, ReadWhatTheUserEnters)
         {"SetEmailSeen", "seen", [](auto& user) { user.template in<ToggleSwitch>("seen").click(); }, false},
         {"FetchEmails", "seen_status", [](auto& user) { user.choose("seen_status", "Only seen emails"); },
          "seen"},
+        {"GetAction", "variable_name", [](auto& user) { user.type("variable_name", "$total"); }, "total"},
         {"InputFormAction", "values",
          [](auto& user) {
              user.type("values", "$age");

@@ -7,6 +7,7 @@
 
 #include <functional>
 
+class QLineEdit;
 class VariableDropDown;
 
 namespace tarvik::editor {
@@ -37,6 +38,7 @@ MakeControl image_control;
 MakeControl text_table_control, search_table_control;
 
 VariableDropDown* make_expression_input(const ParameterWidgetContext& context);
+QLineEdit* make_variable_name_input();
 
 const Value& hint(const Parameter& parameter, std::string_view name); // null without it
 QString text_hint(const Parameter& parameter, std::string_view name);

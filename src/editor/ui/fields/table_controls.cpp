@@ -6,7 +6,6 @@
 #include "editor/ui/widgets/interactive_table_widget.h"
 
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
 
 namespace tarvik::editor {
 
@@ -15,14 +14,6 @@ namespace {
 QWidget* line()
 {
     return new QLineEdit;
-}
-
-// Without the sign that expressions have before it.
-QWidget* variable_name()
-{
-    auto* name = new QLineEdit;
-    name->setValidator(new QRegularExpressionValidator(QRegularExpression("[^$]*"), name));
-    return name;
 }
 
 void set_row_count(InteractiveTableWidget& table, std::size_t count)
@@ -56,8 +47,9 @@ InteractiveTableWidget* text_table(const Parameter& parameter)
         return new InteractiveTableWidget({line, [] { return new VarTypeWidget(true); }},
                                           {"Field Name", "Type"});
     if (kind == "input-form-values")
-        return new InteractiveTableWidget({variable_name, [] { return new VarTypeWidget(false, true); }},
-                                          {"Variable Name", "Type"});
+        return new InteractiveTableWidget(
+            {make_variable_name_input, [] { return new VarTypeWidget(false, true); }},
+            {"Variable Name", "Type"});
     return new InteractiveTableWidget({line, line, [] { return new VarTypeWidget; }},
                                       {"Key", "Default Value", "Type"});
 }

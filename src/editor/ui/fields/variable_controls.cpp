@@ -20,6 +20,21 @@ VariableDropDown* make_expression_input(const ParameterWidgetContext& context)
     return input;
 }
 
+// Expressions have a dollar sign before the name of a variable. Whoever types it here too means the same
+// name.
+QLineEdit* make_variable_name_input()
+{
+    auto* line = new QLineEdit;
+    on(line, &QLineEdit::textEdited, line, [line](QString text) {
+        if (!text.contains('$'))
+            return;
+        const qsizetype place = text.left(line->cursorPosition()).remove('$').size();
+        line->setText(text.remove('$'));
+        line->setCursorPosition(static_cast<int>(place));
+    });
+    return line;
+}
+
 // An expression that the block evaluates in its own way.
 Control expression_control(const Parameter& parameter, ParameterWidgetContext& context)
 {
@@ -75,7 +90,7 @@ private:
 Control variable_name_control(const Parameter& parameter, ParameterWidgetContext& context)
 {
     auto* widget = new QWidget;
-    auto* line = new QLineEdit;
+    QLineEdit* line = make_variable_name_input();
     line->setPlaceholderText(text_hint(parameter, "placeholder"));
     auto* layout = new QVBoxLayout(widget);
     layout->setContentsMargins({});
