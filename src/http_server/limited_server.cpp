@@ -63,8 +63,10 @@ private:
 
 void LimitedServer::Door::watch()
 {
-    while (!is_ending_) {
+    while (true) {
         take_arrived();
+        if (is_ending_) // looked at only now, because the news of it may just have been cleared
+            break;
         for (auto connection = unfinished_.begin(); connection != unfinished_.end();) {
             bool is_open =
                 connection->receive(server_.limits_.body) && monotonic_time() < connection->deadline;

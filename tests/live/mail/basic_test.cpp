@@ -302,9 +302,10 @@ TEST(SMTPBasic, TellsWhatItWaitsForWhileTheServerIsAway)
     SMTPBasicConfig config = sending();
     config.port = 1;
     SMTPBasic client(config);
-    std::string failure = message_of([&] { client.open(); });
+    const std::string server = "No connection to 'localhost', port 1: ";
+    EXPECT_THAT(message_of([&] { client.open(); }), StartsWith(server));
     EXPECT_THAT(log.messages(), SizeIs(7));
-    EXPECT_EQ(log.messages().at(0), failure + " Trying again in 2 s.");
+    EXPECT_THAT(log.messages().at(0), AllOf(StartsWith(server), EndsWith(" Trying again in 2 s.")));
 }
 
 TEST(SMTPBasic, DeliversToTheOthersWhenARecipientIsRefused)
