@@ -239,6 +239,8 @@ TEST_F(Fields, OpenWhileThePasswordStoreIsLocked)
     };
     const LockedVault vault;
     const BlockPtr message = block_named("SendSlackMessage");
+    const Value stored = ValueMap{{"vault_key", "__hidden__1"}};
+    EXPECT_NO_THROW(values::hidden_text().read(stored, StoredReader())) << "when the project is opened";
     const ParameterValue token(values::vault_entry(), "slack");
     message->set("slack_token", token);
     Editing user({.action_model = message});
@@ -247,6 +249,17 @@ TEST_F(Fields, OpenWhileThePasswordStoreIsLocked)
     user.press("Save");
     EXPECT_EQ((*message)["channel_id"].value(), Value("C1"));
     EXPECT_EQ((*message)["slack_token"], token);
+}
+
+TEST_F(Fields, ShowAHiddenTextThatWasReadBeforeItsVault)
+{
+    const BlockPtr message = block_named("SendSlackMessage");
+    message->set("slack_token",
+                 values::hidden_text().read(ValueMap{{"vault_key", "__hidden__1"}}, StoredReader()));
+    MemoryVault vault;
+    vault.entries["__hidden__1"] = "hunter2";
+    const Editing user({.action_model = message});
+    EXPECT_EQ(user.in<QLineEdit>("slack_token").text(), "hunter2");
 }
 
 TEST_F(Fields, MoveAPictureByDragging)

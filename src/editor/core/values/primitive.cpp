@@ -1,6 +1,8 @@
 #include "editor/core/values/primitive.h"
 
+#include "editor/core/log/editor_log.h"
 #include "editor/core/values/secret_store.h"
+#include "tarvik/base/errors.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
 #include "tarvik/robot/waiting.h"
@@ -55,9 +57,7 @@ public:
             return hidden_text(Secret(text.as_text()));
         ParameterValue value(*this);
         if (const Value& key = stored["vault_key"]; key.is_text()) {
-            auto* secrets = current_secrets();
-            auto secret = secrets ? secrets->secret(key.as_text()) : std::nullopt;
-            value.set_content(Value(secret.value_or(Secret(""))));
+            value.set_content(Value(text_in_vault(key.as_text())));
             value.fields().set("vault_key", ParameterValue(values::text(), key));
         }
         return value;
@@ -65,6 +65,17 @@ public:
 
 private:
     static std::string key_of(const ParameterValue& value) { return value["vault_key"].value().as_text(); }
+    // Projects can be opened while the password store is locked; runs ask it again.
+    static Secret text_in_vault(const std::string& key)
+    {
+        try {
+            auto* secrets = current_secrets();
+            return (secrets ? secrets->secret(key) : std::nullopt).value_or(Secret(""));
+        } catch (const OSError& error) {
+            get_editor_logger("vault").warning(std::string("A hidden text can't be read: ") + error.what());
+            return Secret("");
+        }
+    }
 };
 
 class VaultEntryType final : public ValueType
