@@ -41,8 +41,8 @@ Value plain(const ParameterValue& value)
         return AnyMember{&enum_type(IMPLICIT_WAIT), 0};
     if (&value.type() == &values::vault_entry() && !value.is_null())
         return Value(find_secret(value.value().as_text()).value_or(Secret("")));
-    if (const ParameterValue* key =
-            value.fields().find("vault_key")) // it may have been read before its vault
+    // A hidden text may have been read before the vault of its project was there.
+    if (const ParameterValue* key = value.fields().find("vault_key"))
         return Value(find_secret(key->value().as_text()).value_or(value.value().as_secret()));
     return value.value();
 }
