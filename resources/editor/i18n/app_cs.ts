@@ -4671,6 +4671,10 @@ běhů</translation>
         <translation>Nastavení zobrazení a možnosti AI</translation>
     </message>
     <message>
+        <source>Error: {}</source>
+        <translation>Chyba: {}</translation>
+    </message>
+    <message>
         <source>Execute the whole scenario from the start</source>
         <translation>Spustit celý scénář od začátku</translation>
     </message>

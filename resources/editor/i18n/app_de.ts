@@ -4671,6 +4671,10 @@ Läufe</translation>
         <translation>Anzeigeeinstellungen und AI-Optionen</translation>
     </message>
     <message>
+        <source>Error: {}</source>
+        <translation>Fehler: {}</translation>
+    </message>
+    <message>
         <source>Execute the whole scenario from the start</source>
         <translation>Das ganze Szenario von Anfang an ausführen</translation>
     </message>

@@ -121,6 +121,7 @@ TEST_F(AIText, TellsPlainlyThatAServerHasNoAIService)
     open_project(notes());
     const auto* banner = tab.findChild<QLabel*>("banner");
     ASSERT_TRUE(shows([&] { return banner->text().contains("has no AI service"); }));
+    EXPECT_TRUE(banner->text().startsWith("Error: "));
     take_picture(*window, "ai-text-without-service");
     const auto requests = [&] {
         return std::ranges::count_if(

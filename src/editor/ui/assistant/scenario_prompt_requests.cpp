@@ -203,7 +203,7 @@ void ScenarioPromptWidget::fail(std::exception_ptr failure)
     const QString message = failure_text(failure);
     log("Task failed: " + message.toStdString());
     end_request();
-    note(message);
+    note(fill(T("ScenarioPromptWidget", "Error: {}"), {message}));
 }
 
 // An instruction that was not carried out goes back to where it was typed.
