@@ -206,6 +206,7 @@ TEST_F(Client, SendsNoSecretsAndNoPictures)
     EXPECT_EQ(variables["api_key"]["value"], Value("placeholder: xyz"));
     EXPECT_EQ(variables.as_map().size(), 2);
     EXPECT_THAT(sent(OPERATIONS)["context"]["history"].as_text(), HasSubstr("'image': 'img(1, 13, 1)'"));
+    EXPECT_EQ(sent("/v1/llm/expressions")["variables"].as_map().size(), 1); // without the vault's entry
     const std::string everything = to_json(Value(server.requests()));
     EXPECT_THAT(everything, HasSubstr("Go on"));
     EXPECT_THAT(everything, Not(HasSubstr(secret)));

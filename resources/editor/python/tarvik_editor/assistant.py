@@ -50,22 +50,22 @@ def _plain(value, secrets):
     raise _Refused
 
 
-def _shared(name, value, secrets):
+def _shared(name, value, secrets, names_entries):
     if isinstance(value, VaultSecretValue):
-        if not name.isidentifier():
+        if not names_entries or not name.isidentifier():
             raise _Refused
         return [name, PLACEHOLDER, "str"]
     plain = _plain(value, secrets)
     return [name, plain, "string" if type(plain) is str else type(plain).__name__]
 
 
-def shared_variables(variables):
+def shared_variables(variables, names_entries):
     """The name, the value and the type of each variable that the service may see."""
     found, secrets = [], _secrets(variables)
     for name in list(variables or ()):
         try:
             if isinstance(name, str) and name.strip():
-                found.append(_shared(name, variables[name], secrets))
+                found.append(_shared(name, variables[name], secrets, names_entries))
         except (_Refused, KeyError, RuntimeError):  # a run may change them meanwhile
             pass
     return found

@@ -32,7 +32,7 @@ cloud::ActionContext context_of(const Surroundings& surroundings)
 {
     cloud::ActionContext context;
     context.robot_type = robot_type(surroundings.robot_type);
-    context.variables = convert_variables(surroundings.variables);
+    context.variables = convert_variables(surroundings.variables, VaultEntries::BY_NAME);
     return context;
 }
 

@@ -60,8 +60,8 @@ std::string render_expression(const cloud::Expression& expression, const PyRef& 
 std::string generate_expression(CloudClient& client, const std::string& prompt, const PyRef& variables)
 {
     const Patience patience(PATIENCE);
-    return render_expression(client.post_llm_expressions(prompt, convert_variables(variables)).expression,
-                             variables);
+    const auto shared = convert_variables(variables, VaultEntries::LEFT_OUT);
+    return render_expression(client.post_llm_expressions(prompt, shared).expression, variables);
 }
 
 }

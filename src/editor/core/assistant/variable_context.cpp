@@ -57,11 +57,12 @@ private:
 
 }
 
-Mapping<cloud::Variable> convert_variables(const PyRef& variables)
+Mapping<cloud::Variable> convert_variables(const PyRef& variables, VaultEntries entries)
 {
     Mapping<cloud::Variable> converted;
-    const Value shared =
-        PyRef::imported("tarvik_editor.assistant", "shared_variables").call({variables}).value();
+    const Value shared = PyRef::imported("tarvik_editor.assistant", "shared_variables")
+                             .call({variables, Value(entries == VaultEntries::BY_NAME)})
+                             .value();
     for (const Value& entry : shared.as_list()) {
         const ValueList& parts = entry.as_list();
         cloud::Variable& variable = converted[parts[0].as_text()];

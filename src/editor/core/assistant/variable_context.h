@@ -6,8 +6,13 @@
 // Both may wait for a script that runs, so they are for other threads than that of the window.
 namespace tarvik::editor {
 
-// The variables that the AI service may know. Of the vault's entries it gets the names.
-Mapping<cloud::Variable> convert_variables(const PyRef& variables);
+enum class VaultEntries
+{
+    BY_NAME, // so that blocks can use them
+    LEFT_OUT,
+};
+// The variables that the AI service may know.
+Mapping<cloud::Variable> convert_variables(const PyRef& variables, VaultEntries entries);
 
 // Writes the paths of an answer as expressions, which depends on the values that the variables have.
 void translate_paths(ActionOperationsResponse& answer, const PyRef& variables);
