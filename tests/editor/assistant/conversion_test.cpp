@@ -69,9 +69,12 @@ TEST(Conversion, MakesSearchObjects)
     const std::pair<std::string, std::string> cases[]{ // "a" of the references
         {R"("a": {"data_type": "Text", "args": ["OK"], "kwargs": {"find_method": {"$ref": "b"}}}, "b": {"data_type": "FindMethod", "args": ["equal"]})",
          "{'text': 'OK', 'find_method': ['EQUAL'], 'element_index': None}"},
+        {R"("a": {"data_type": "Text", "args": ["OK"], "kwargs": {"find_method": {"$ref": "b"}}}, "b": {"data_type": "FindMethod", "kwargs": {"args": ["substring"]}})",
+         "{'text': 'OK', 'find_method': ['SUBSTRING']"},
         {R"("a": {"data_type": "Text", "args": ["[0-9]+"], "kwargs": {"regex": true}})", "{'text': '[0-9]+'"},
         {R"("a": {"data_type": "Button", "kwargs": {"label": {"$ref": "b"}, "strict": 1}}, "b": {"data_type": "VariableReference", "kwargs": {"variable_name": "name"}})",
-         "{'text': 'name', 'find_method': ['AUTO'], 'element_index': None, 'strict': True}"},
+         "{'text': 'name', 'find_method': ['AUTO'], 'element_index': None, 'strict': False}"},
+        {R"("a": {"data_type": "Button", "kwargs": {"label": "OK", "strict": 1}})", "{'text': 'OK', 'find_method': ['AUTO'], 'element_index': None, 'strict': True}"},
         {R"("a": {"data_type": "Below", "args": [{"$ref": "b"}, {"$ref": "c"}]}, "b": {"data_type": "Input"}, "c": {"data_type": "Text", "kwargs": {"label": {"name": "title"}}})",
          "{'query': {'text': {}, 'find_method': ['AUTO'], 'element_index': None, 'strict': False}, 'reference': {'text': 'title'"},
         {R"("a": {"data_type": "CustomBox", "args": [{"$ref": "b"}], "kwargs": {"y_min_offset": "10"}}, "b": {"data_type": "Text", "args": ["OK"]})",
@@ -88,6 +91,13 @@ TEST(Conversion, MakesSearchObjects)
         EXPECT_TRUE((*converted("ClickAction", R"("kwargs": {"search_object": {"$ref": "a"}})", references))["search_object"].is_null());
 }
 // clang-format on
+
+TEST(Outline, SaysNothingOfAVaultEntryThatIsNotChosen)
+{
+    BlockPtr type = block("type", "TypeText");
+    type->set("text", ParameterValue(values::vault_entry()));
+    EXPECT_THAT(get_action_list_text({type}), testing::Not(HasSubstr(" text=")));
+}
 
 TEST(Conversion, EndsWhereReferencesMultiply)
 {

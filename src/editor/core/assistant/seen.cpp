@@ -32,6 +32,8 @@ Value seen(const ParameterValue& value)
 {
     if (&value.type() == &values::hidden_text())
         return HIDDEN;
+    if (&value.type() == &values::vault_entry())
+        return value.content().value_or(nullptr);
     if (!value.type().fields().empty()) {
         ValueMap fields;
         for (const Parameter& field : value.type().fields())

@@ -5,6 +5,7 @@
 #include "editor/core/values/data.h"
 #include "editor/core/values/email_client.h"
 #include "editor/core/values/options.h"
+#include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
 #include "editor/core/values/tables.h"
 #include "tarvik/actions/arguments.h"
@@ -98,7 +99,7 @@ bool is_blank(const Value& value)
 // The data that a value without fields is made of.
 Value content_of(const ValueType& type, const ValueList& args, const ValueMap& kwargs)
 {
-    for (const char* name : {"value", "rows"})
+    for (const char* name : {"value", "rows", "args"})
         if (const Value* content = kwargs.find(name))
             return *content;
     if (&type != &values::assignment())
@@ -123,6 +124,9 @@ Value build_fields(const Buildable& buildable, const ValueList& args, const Valu
         auto known = std::ranges::find(buildable.arguments, name.as_text(), &Fields::value_type::first);
         set(known == buildable.arguments.end() ? name.as_text() : known->second, argument);
     }
+    // What a variable holds is seldom written just as the screen shows it.
+    if (buildable.type->fields().find("strict") && values::is_variable(value["text"]))
+        value.fields().set("strict", ParameterValue(*buildable.type)["strict"]);
     return typed(std::move(value));
 }
 
