@@ -74,6 +74,21 @@ TEST_F(SettingsTest, StoreWhatWasChanged)
     EXPECT_EQ(stored.tarvik.webdriver, (Mapping<std::string>{{"plan9", "/driver"}}));
 }
 
+TEST_F(SettingsTest, KeepFormatsInAnotherLanguage)
+{
+    ConfigModel data = config->data();
+    data.general.default_scenario_formats.datetime.format = "yyyy HH";
+    config->update(data);
+    SettingsWindow window(*config, languages);
+    window.show();
+    window.language_combo_box->setCurrentIndex(window.language_combo_box->findData("de"));
+    press(window, QDialogButtonBox::Apply);
+    EXPECT_TRUE(shows([&] { return window.theme_combo_box->itemText(1) == "Hell"; }));
+    press(window, QDialogButtonBox::Ok);
+    EXPECT_EQ(window.status(), changes::NONE);
+    EXPECT_TRUE(config->data().general == data.general);
+}
+
 TEST_F(SettingsTest, KeepWhatWasWhileSomethingIsWrong)
 {
     SettingsWindow window(*config, languages);

@@ -63,6 +63,7 @@ void FormatWidget::set_up(const Parts& parts, Texts texts)
     texts_ = std::move(texts);
     parts_.preview->setTextFormat(Qt::PlainText);
     parts_.formats->setEditable(true);
+    parts_.formats->setCompleter(nullptr); // a pattern may begin like another one
     parts_.formats->setInsertPolicy(QComboBox::NoInsert);
     for (const Choice& choice : texts_.choices)
         parts_.formats->addItem(choice.text, choice.format ? QVariant(choice.format) : QVariant());
@@ -87,7 +88,8 @@ std::string FormatWidget::chosen_format() const
 void FormatWidget::choose_format(const std::string& format)
 {
     const QString text = QString::fromStdString(format);
-    if (const int index = parts_.formats->findData(text); index >= 0)
+    const int named = parts_.formats->findData(text);
+    if (const int index = named >= 0 ? named : parts_.formats->findText(text); index >= 0)
         parts_.formats->setCurrentIndex(index);
     else
         parts_.formats->setEditText(text);
@@ -117,10 +119,10 @@ void FormatWidget::update_preview()
 void FormatWidget::changeEvent(QEvent* event)
 {
     if (event->type() == QEvent::LanguageChange) {
-        const QString preview = parts_.preview->text();
+        const std::string format = chosen_format(); // the box would show its current entry again
         retranslate_form();
         retranslate();
-        parts_.preview->setText(preview);
+        choose_format(format);
     }
     QWidget::changeEvent(event);
 }

@@ -1,6 +1,7 @@
 #include "editor/ui/widgets/wait_time_combo.h"
 
 #include "editor/core/texts/translation.h"
+#include "editor/ui/support/guarded.h"
 #include "tarvik/base/errors.h"
 
 #include <QEvent>
@@ -18,6 +19,20 @@ void accept(QComboBox& combo, const QString& pattern)
     combo.setValidator(new QRegularExpressionValidator(QRegularExpression(pattern), &combo));
 }
 
+// What is typed stays as it is: Qt would make "120" of "12". A number from the list becomes the current
+// entry, from which the arrow keys go on.
+void offer_numbers(QComboBox& combo, const QStringList& numbers)
+{
+    combo.setEditable(true);
+    combo.setCompleter(nullptr);
+    combo.setInsertPolicy(QComboBox::NoInsert);
+    combo.addItems(numbers);
+    on(&combo, &QComboBox::editTextChanged, &combo, [&combo](const QString& text) {
+        if (const int entry = combo.findText(text); entry >= 0)
+            combo.setCurrentIndex(entry);
+    });
+}
+
 tarvik::ValueError not_a_number(const QString& text)
 {
     return tarvik::ValueError("'" + text.toStdString() + "' is no number of seconds.");
@@ -27,9 +42,7 @@ tarvik::ValueError not_a_number(const QString& text)
 
 WaitTimeCombo::WaitTimeCombo(QWidget* parent) : QComboBox(parent)
 {
-    setEditable(true);
-    setInsertPolicy(NoInsert);
-    addItems({"0", "1", "2", "3", "4", "5", "10", "15", "20", "30", "60", "120", "300", "600"});
+    offer_numbers(*this, {"0", "1", "2", "3", "4", "5", "10", "15", "20", "30", "60", "120", "300", "600"});
     retranslate();
 }
 
@@ -91,10 +104,8 @@ void WaitTimeCombo::retranslate()
 
 WaitAfterCombo::WaitAfterCombo(QWidget* parent) : QComboBox(parent)
 {
-    setEditable(true);
-    setInsertPolicy(NoInsert);
-    addItems({"0.1", "0.3", "0.5", "1.0", "2.0", "4.0", "5.0", "10.0", "15.0", "30.0", "60.0", "120.0",
-              "300.0", "600.0"});
+    offer_numbers(*this, {"0.1", "0.3", "0.5", "1.0", "2.0", "4.0", "5.0", "10.0", "15.0", "30.0", "60.0",
+                          "120.0", "300.0", "600.0"});
     accept(*this,
            "[0-5]?\\d{1,2}([.,]\\d?)?|600([.,]0?)?"); // whatever the language writes between the digits
 }
