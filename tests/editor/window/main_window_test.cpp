@@ -16,6 +16,7 @@
 #include "support/temporary_folder.h"
 #include "support/virtual_desktop.h"
 #include "support/widgets.h"
+#include "tarvik/base/files.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
 
@@ -139,6 +140,17 @@ TEST_F(MainWindowTest, LosesNoWork)
     start();
     EXPECT_TRUE(shows([&] { return window->project().file == file; }));
     EXPECT_EQ(blocks(), 1);
+}
+
+TEST_F(MainWindowTest, SavesElsewhereWithoutTheFolderForProjects)
+{
+    write_file(storage().editor / "config.yaml",
+               "version: 10\ngeneral: {default_projects_location: /dev/null/projects}\n");
+    start();
+    const std::filesystem::path file = folder.path() / "rescued.json";
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_save->trigger();
+    EXPECT_TRUE(exists(file));
 }
 
 TEST_F(MainWindowTest, ShowsTheSameInTreeAndDiagram)

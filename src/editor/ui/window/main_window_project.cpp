@@ -13,6 +13,7 @@
 #include "tarvik/base/files.h"
 
 #include <QClipboard>
+#include <QDir>
 
 using namespace tarvik;
 using namespace tarvik::editor;
@@ -28,10 +29,18 @@ Logger& logger()
     return get_editor_logger("main");
 }
 
-std::filesystem::path existing(const std::filesystem::path& folder)
+// Where dialogs for files begin. One that can't be made must not keep the user from saving elsewhere.
+std::filesystem::path projects_folder(const GeneralConfig& config)
 {
-    std::filesystem::create_directories(folder);
-    return folder;
+    std::filesystem::path folder = config.default_projects_location;
+    if (folder.empty())
+        folder = default_projects_folder();
+    std::error_code failure;
+    create_directories(folder, failure);
+    if (!failure)
+        return folder;
+    logger().warning("The folder for projects '" + folder.string() + "' can't be made: " + failure.message());
+    return QDir::homePath().toStdString();
 }
 
 }
@@ -63,7 +72,7 @@ void MainWindow::offer_recovery(const Question& question)
 
 void MainWindow::open_file_dialog()
 {
-    const Path folder = existing(config_.data().general.default_projects_location);
+    const Path folder = projects_folder(config_.data().general);
     const auto file =
         questions().file_to_open(this, {.title = "Open File", .proposal = folder, .filter = PROJECT_FILES});
     if (!file)
@@ -148,9 +157,8 @@ bool MainWindow::save_as_file()
 
 std::optional<MainWindow::Path> MainWindow::ask_save_path()
 {
-    const Path proposal = project().file
-                              ? *project().file
-                              : untitled_file(existing(config_.data().general.default_projects_location));
+    const Path proposal =
+        project().file ? *project().file : untitled_file(projects_folder(config_.data().general));
     return questions().file_to_save(this, {.title = T("FileSelector", "Save File"),
                                            .proposal = proposal,
                                            .filter = PROJECT_FILES,
@@ -183,7 +191,7 @@ std::string MainWindow::default_scenario_or_system_locale() const
 
 void MainWindow::save_python_generated_code_to_file()
 {
-    const Path folder = existing(config_.data().general.default_projects_location);
+    const Path folder = projects_folder(config_.data().general);
     const auto file =
         file_to_write(this, {.title = T("FileSelector", "Save File"),
                              .proposal = folder / generate_export_filename(project().name, "py"),
