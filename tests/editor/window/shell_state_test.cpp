@@ -36,7 +36,7 @@ TEST(ShellState, DecidesWhatTheWindowOffers)
     EXPECT_EQ(offered({.session = Session::OPENING}), "edit tree disconnect ");
     EXPECT_EQ(offered({.session = Session::CLOSING}), "edit tree ");
     EXPECT_EQ(offered(web({})), "edit tree connect disconnect run detect control ");
-    EXPECT_EQ(offered(web({.has_elements = true})), "edit tree connect disconnect run detect clear control ");
+    EXPECT_EQ(offered(web({.is_still = true})), "edit tree connect disconnect run detect clear control ");
     EXPECT_EQ(offered(web({.is_editing = true})), "disconnect control ");
     EXPECT_EQ(offered(web({.is_running = true, .can_undo = true})), "disconnect control ");
     // The block that was ended by force still works, so nothing else may run or change the tree's history.

@@ -205,8 +205,6 @@ void MainWindow::connect_screen()
     on(screen_frame, &ScreenFrame::detect_elements, this, &MainWindow::detect_elements);
     on(screen_frame, &ScreenFrame::clear_elements, this, &MainWindow::clear_detection);
     on(screen_frame, &ScreenFrame::remote_control_toggled, this, &MainWindow::set_input_capture);
-    on(element_list_model_.get(), &ScreenElementListModel::data_changed, this,
-       [this] { screen_frame->update_detect_action_visibility(element_list_model_->size() > 0); });
 
     on(key_filter_, &KeyPressFilter::key_press_event, this, [this](BaseKey key) {
         if (remote_input_)

@@ -29,7 +29,7 @@ ShellState MainWindow::state() const
             .is_editing = wizard_ != nullptr,
             .is_rewriting = is_rewriting_,
             .is_opening = reading_project_.is_running(),
-            .has_elements = element_list_model_->size() > 0,
+            .is_still = !session_.is_live(),
             .is_detecting = detecting_.is_running(),
             .can_undo = project_manager_.history_back_available(),
             .can_redo = project_manager_.history_forward_available()};
@@ -48,7 +48,7 @@ void MainWindow::update_controls()
     variables_widget->set_read_only(!controls.edit);
     screen_frame->set_running(!controls.edit);
     screen_frame->set_detecting(now.is_detecting);
-    screen_frame->update_detect_action_visibility(now.has_elements || now.is_detecting);
+    screen_frame->update_detect_action_visibility(now.is_still);
     screen_frame->set_remote_control_visibility(controls.remote_control);
     action_undo->setEnabled(controls.undo);
     action_redo->setEnabled(controls.redo);

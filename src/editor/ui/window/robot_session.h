@@ -40,7 +40,8 @@ public:
     void open(RunProfile profile); // in the place of the former robot
     void close();                  // also one that is still connecting
 
-    void set_live(bool is_live); // whether the picture follows the screen
+    bool is_live() const { return is_live_; } // whether the picture follows the screen
+    void set_live(bool is_live);
 
 Q_SIGNALS:
     void state_changed();

@@ -16,7 +16,7 @@ Controls controls_for(const ShellState& state)
             .disconnect = state.session == Session::OPENING || state.session == Session::OPEN,
             .run = is_free && has_robot,
             .detect = is_free && has_robot && !state.is_detecting,
-            .clear_detection = is_free && has_robot && (state.has_elements || state.is_detecting),
+            .clear_detection = is_free && has_robot && state.is_still,
             .remote_control = state.robot == RobotType::WEB || state.robot == RobotType::RDP};
 }
 

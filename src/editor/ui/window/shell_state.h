@@ -14,8 +14,8 @@ struct ShellState
     bool is_editing = false;           // a dialog holds one of the blocks
     bool is_rewriting = false;         // descriptions of the blocks, which don't follow yet
     bool is_opening = false;           // another project is being read
-    bool has_elements = false;         // found on the robot's screen
-    bool is_detecting = false;         // them
+    bool is_still = false;             // the robot's picture, for what was found on it, if anything
+    bool is_detecting = false;         // what is on it
     bool can_undo = false, can_redo = false;
 };
 
