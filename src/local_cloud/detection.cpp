@@ -8,7 +8,6 @@
 #include "tarvik/image/pixels.h"
 
 #include <fmt/format.h>
-#include <thread>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -58,23 +57,9 @@ cloud::UIRecognition api_boxes(const Recognition& recognition)
     return {.ocr_boxes = bound_boxes(recognition.words), .ouir_boxes = bound_boxes(recognition.controls)};
 }
 
-std::optional<Language> language_of(std::string name)
+Detection::Answer Detection::detect(const std::string& image_base64)
 {
-    name = ascii_lower(std::move(name)).substr(0, 2);
-    if (name == "en")
-        return Language::ENGLISH;
-    if (name == "cs" || name == "cz" || name == "ce")
-        return Language::CZECH;
-    if (name == "de" || name == "ge")
-        return Language::GERMAN;
-    return {};
-}
-
-Detection::Detection() : recogniser_(std::thread::hardware_concurrency()) {}
-
-Detection::Answer Detection::detect(const std::string& image_base64, std::optional<Language> language)
-{
-    std::string key = sha1_hex(image_base64) + (language ? std::to_string(static_cast<int>(*language)) : "");
+    std::string key = sha1_hex(image_base64);
     {
         std::lock_guard lock(mutex_);
         for (const auto& [known, answer] : latest_)
@@ -82,7 +67,7 @@ Detection::Answer Detection::detect(const std::string& image_base64, std::option
                 return answer;
     }
     cv::Mat picture = decoded(image_base64);
-    cloud::UIRecognition boxes = api_boxes(recogniser_.recognise(picture, language));
+    cloud::UIRecognition boxes = api_boxes(recogniser_.recognise(picture));
     auto json = [](const std::vector<BoundBox>& list) {
         return to_json(codec<std::vector<BoundBox>>().write(&list, {.json = true}));
     };

@@ -11,9 +11,6 @@ namespace tarvik::local_cloud {
 // The boxes of a picture as the API tells them.
 cloud::UIRecognition api_boxes(const Recognition& recognition);
 
-// From a language name of a request, such as "cs", "ces" or "Czech"; nothing for names it does not know.
-std::optional<Language> language_of(std::string name);
-
 // Recognises the pictures of requests and remembers the latest answers.
 class Detection
 {
@@ -23,10 +20,8 @@ public:
         std::string words, controls;
     };
 
-    Detection();
-
     // Throws ValueError when the text holds no picture.
-    Answer detect(const std::string& image_base64, std::optional<Language> language);
+    Answer detect(const std::string& image_base64);
     std::vector<BoundBox> words(const cv::Mat& picture); // of a page, which nobody asks for again
     cloud::IconResponse icons(const std::string& image_base64, const std::vector<cloud::IconBox>& boxes);
 

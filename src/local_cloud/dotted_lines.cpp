@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <compare>
+#include <cstdlib>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -21,6 +22,14 @@ struct Dot
 
     auto operator<=>(const Dot&) const = default;
 };
+
+// The soft edge of a letter changes its colour little by little, soft dots do not.
+bool differ(const cv::Vec3b& a, const cv::Vec3b& b)
+{
+    constexpr int LEAST_DIFFERENCE = 16;
+    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])}) >=
+           LEAST_DIFFERENCE;
+}
 
 // One direction of lines.
 class DottedLines
@@ -63,7 +72,8 @@ private:
     }
     bool follows(const Dot& dot, const Dot& last) const
     {
-        if (dot.line != last.line || dot.begin - last.end > GREATEST_GAP)
+        if (dot.line != last.line || dot.begin - last.end > GREATEST_GAP ||
+            (dot.begin == last.end && !differ(flat_.areas[dot.area].colour, flat_.areas[last.area].colour)))
             return false;
         for (int i = last.end; i < dot.begin; ++i)
             if (is_drawn(dot.line, i))

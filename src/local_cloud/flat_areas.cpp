@@ -63,6 +63,29 @@ bool touch(const cv::Vec3b* above, const cv::Vec3b* below, int begin, int end, i
     return false;
 }
 
+// Whether the colour changes from row to row around y, and not along them, as on the glossy buttons of many
+// programs. There a greater step divides nothing.
+bool is_on_gradient(const cv::Mat& picture, int x, int y)
+{
+    constexpr int LARGEST_GRADIENT_STEP = 16, LEAST_STEPS = 4, BESIDE = 1;
+    if (x < BESIDE || x + BESIDE >= picture.cols)
+        return false;
+    int steps = 0;
+    cv::Vec3i direction = cv::Vec3i(picture.at<cv::Vec3b>(y, x)) - cv::Vec3i(picture.at<cv::Vec3b>(y - 1, x));
+    for (int row = std::max(1, y - 3); row <= std::min(picture.rows - 1, y + 3); ++row) {
+        const auto* above = picture.ptr<cv::Vec3b>(row - 1);
+        const auto* below = picture.ptr<cv::Vec3b>(row);
+        bool is_even = step(below[x], below[x - BESIDE]) <= 1 && step(below[x], below[x + BESIDE]) <= 1;
+        int change = step(above[x], below[x]);
+        bool goes_on = direction.dot(cv::Vec3i(below[x]) - cv::Vec3i(above[x])) > 0;
+        if (is_even && change <= LARGEST_GRADIENT_STEP && goes_on)
+            ++steps;
+        else if (row == y)
+            return false;
+    }
+    return steps >= LEAST_STEPS;
+}
+
 void measure_thickness(FlatAreas& found)
 {
     int width = found.labels.cols;
@@ -102,7 +125,9 @@ FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
         const auto* below = picture.ptr<cv::Vec3b>(y);
         for (std::size_t i = 0, j = 0; i < rows[y - 1].size() && j < rows[y].size();) {
             Run a = rows[y - 1][i], b = rows[y][j];
-            if (touch(above, below, std::max(a.begin, b.begin), std::min(a.end, b.end), largest_step))
+            int begin = std::max(a.begin, b.begin), end = std::min(a.end, b.end);
+            if (touch(above, below, begin, end, largest_step) ||
+                (end - begin > 3 && is_on_gradient(picture, (begin + end) / 2, y)))
                 joined.join(first_of_row[y - 1] + static_cast<int>(i), first_of_row[y] + static_cast<int>(j));
             if (a.end <= b.end)
                 ++i;

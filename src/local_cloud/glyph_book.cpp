@@ -8,7 +8,6 @@
 #include <numeric>
 #include <opencv2/core/utility.hpp>
 #include <opencv2/imgproc.hpp>
-#include <unicode/uchar.h>
 #include FT_FREETYPE_H
 
 namespace tarvik::local_cloud {
@@ -18,7 +17,7 @@ constexpr const char* ICON_FONTS[] = {
     "/usr/share/fonts/truetype/materialdesignicons-webfont/materialdesignicons-webfont.ttf",
     "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf",
 };
-constexpr const char* LETTER_FONTS[] = {
+constexpr const char* SIGN_FONTS[] = {
     "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
     "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf",
     "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf",
@@ -93,7 +92,7 @@ double likeness(const std::vector<float>& a, const std::vector<float>& b)
 
 GlyphBook::GlyphBook()
 {
-    std::vector<cv::Mat> icons, letters; // as they are drawn
+    std::vector<cv::Mat> icons, signs; // as they are drawn
     for (const char* file : ICON_FONTS) {
         Font font(file);
         for (const IconGlyphs& icon : icon_glyphs())
@@ -108,12 +107,12 @@ GlyphBook::GlyphBook()
                     }
             }
     }
-    for (std::size_t i = 0; i < std::size(LETTER_FONTS); ++i) {
-        Font font(LETTER_FONTS[i]);
-        for (char32_t letter = U'!'; letter <= U'~'; ++letter)
-            if (cv::Mat drawn = font.draw(letter); !drawn.empty()) {
-                letters_.push_back({letter, i, {}});
-                letters.push_back(drawn);
+    for (const char* file : SIGN_FONTS) {
+        Font font(file);
+        for (char32_t sign : {U'+', U'=', U'*'})
+            if (cv::Mat drawn = font.draw(sign); !drawn.empty()) {
+                signs_.push_back({sign, {}});
+                signs.push_back(drawn);
             }
     }
     // The first screen waits for it.
@@ -124,7 +123,7 @@ GlyphBook::GlyphBook()
         });
     };
     look_at(icons_, icons);
-    look_at(letters_, letters);
+    look_at(signs_, signs);
 }
 
 // Small, blurred and of one brightness, so that neither size nor thickness of the strokes counts for much.
@@ -193,20 +192,14 @@ double GlyphBook::icon(const cv::Mat& drawn, IconCategory category) const
     return best;
 }
 
-double GlyphBook::letter(const cv::Mat& drawn, char32_t letter) const
-{
-    double best = std::ranges::max(letter_by_font(drawn, letter));
-    return best < 0 && u_isalnum(letter) ? 1 : best;
-}
-
-std::vector<double> GlyphBook::letter_by_font(const cv::Mat& drawn, char32_t letter) const
+double GlyphBook::sign(const cv::Mat& drawn, char32_t sign) const
 {
     Look seen = look(drawn);
-    std::vector<double> found(std::size(LETTER_FONTS), -1);
-    for (const Letter& known : letters_)
-        if (known.letter == letter)
-            found[known.font] = likeness(known.look, seen);
-    return found;
+    double best = 0;
+    for (const Sign& known : signs_)
+        if (known.sign == sign)
+            best = std::max(best, likeness(known.look, seen));
+    return best;
 }
 
 }

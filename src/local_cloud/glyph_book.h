@@ -7,7 +7,7 @@
 
 namespace tarvik::local_cloud {
 
-// Knows icons and letters by their looks.
+// Knows icons and signs by their looks.
 class GlyphBook
 {
 public:
@@ -19,13 +19,12 @@ public:
         double score = 0; // 1 = the same picture
     };
 
-    static constexpr double ALIKE = 0.85; // from here on a drawing is that letter
+    static constexpr double ALIKE = 0.85; // from here on a drawing is that sign
 
     // `drawn` is white on black and has no margins.
     Likeness icon(const cv::Mat& drawn) const;
     double icon(const cv::Mat& drawn, IconCategory category) const;
-    double letter(const cv::Mat& drawn, char32_t letter) const; // 1 for letters that it does not know
-    std::vector<double> letter_by_font(const cv::Mat& drawn, char32_t letter) const;
+    double sign(const cv::Mat& drawn, char32_t sign) const; // one of + = *
 
 private:
     using Look = std::vector<float>;
@@ -34,17 +33,16 @@ private:
         IconCategory category;
         Look look;
     };
-    struct Letter
+    struct Sign
     {
-        char32_t letter;
-        std::size_t font;
+        char32_t sign;
         Look look;
     };
 
     static Look look(const cv::Mat& drawn);
 
     std::vector<Icon> icons_;
-    std::vector<Letter> letters_;
+    std::vector<Sign> signs_;
 };
 
 }

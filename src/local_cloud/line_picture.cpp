@@ -2,14 +2,13 @@
 
 #include "local_cloud/boxes.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int MARGIN = 3;           // pixels of the screen around the text
-constexpr int READING_HEIGHT = 36;  // what the recogniser's network takes in
 constexpr float FAINTEST_TEXT = 30; // difference to the ground, over three channels
 
 // The mean colour of the ground inside the piece; gradients differ from place to place.
@@ -51,19 +50,47 @@ cv::Mat drawing(const cv::Mat& picture, const FlatAreas& flat, const cv::Rect& p
     return drawn;
 }
 
-LinePicture line_picture(const cv::Mat& picture, const FlatAreas& flat, const TextLine& line)
+namespace {
+
+// On a gradient the ground is nowhere bare: takes away what all pixels of a row have in common.
+void flatten(cv::Mat& drawn)
 {
-    constexpr int frame = LinePicture::FRAME;
-    LinePicture result;
-    result.from = grown(line.box, MARGIN) & cv::Rect(0, 0, picture.cols, picture.rows);
-    cv::Mat drawn = drawing(picture, flat, result.from, line.ground);
-    cv::Mat grey(drawn.size(), CV_8U, cv::Scalar(255)); // without the field's border that may stand close
-    cv::Rect text = line.box - result.from.tl();
-    cv::Mat(255 - drawn(text)).copyTo(grey(text));
-    result.scale = double(READING_HEIGHT) / grey.rows;
-    cv::resize(grey, grey, {}, result.scale, result.scale, cv::INTER_CUBIC);
-    cv::copyMakeBorder(grey, result.image, frame, frame, frame, frame, cv::BORDER_CONSTANT, cv::Scalar(255));
-    return result;
+    constexpr int LEAST_HEIGHT = 8, FAINT = 8;
+    if (drawn.rows < LEAST_HEIGHT || drawn.cols < 2 * drawn.rows)
+        return;
+    std::vector<int> common;
+    for (int y = 0; y < drawn.rows; ++y) {
+        std::vector<std::uint8_t> row(drawn.ptr(y), drawn.ptr(y) + drawn.cols);
+        std::nth_element(row.begin(), row.begin() + row.size() / 5, row.end());
+        common.push_back(row[row.size() / 5]);
+    }
+    if (5 * std::ranges::count_if(common, [](int least) { return least > FAINT; }) < 4 * drawn.rows)
+        return;
+    for (int y = 0; y < drawn.rows; ++y)
+        drawn.row(y) -= common[y];
+    cv::normalize(drawn, drawn, 0, 255, cv::NORM_MINMAX);
+}
+
+}
+
+DrawnLine draw_line(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, TextLine line)
+{
+    constexpr int FAINT = 40;
+    cv::Mat drawn = drawing(picture, flat, line.box, line.ground) & mask_of(line, ink);
+    // What shines through a bar from behind is no part of the text on it.
+    std::erase_if(line.blots, [&](int blot) {
+        cv::Rect box = ink.blots[blot].box - line.box.tl();
+        return cv::norm(drawn(box), cv::NORM_INF) < FAINT;
+    });
+    cv::Rect text;
+    for (int blot : line.blots)
+        text = text.empty() ? ink.blots[blot].box : text | ink.blots[blot].box;
+    if (!text.empty() && text != line.box) {
+        drawn = drawn(text - line.box.tl()).clone();
+        line.box = text;
+    }
+    flatten(drawn);
+    return {std::move(line), std::move(drawn)};
 }
 
 }

@@ -1,136 +1,171 @@
 #include "local_cloud/line_reader.h"
 
-#include "tarvik/base/errors.h"
-#include "tarvik/base/text.h"
-
 #include <algorithm>
-#include <omp.h>
-#include <tesseract/baseapi.h>
+#include <cmath>
+#include <opencv2/imgproc.hpp>
+#include <string_view>
 #include <unicode/uchar.h>
+#include <utility>
 
 namespace tarvik::local_cloud {
 namespace {
 
-const char* data_name(Language language)
-{
-    switch (language) {
-    case Language::CZECH:
-        return "ces";
-    case Language::GERMAN:
-        return "deu";
-    default:
-        return "eng";
-    }
-}
+constexpr int GREATEST_LINE = 22; // higher ones are made smaller
+constexpr int GAP = 36;           // from here on two texts side by side don't influence each other
+constexpr int BATCH = 1 << 16;    // columns that the network reads at once
 
-// Recognisers are made by several threads at a time, but this variable belongs to the whole process.
-void silence_messages()
-{
-    [[maybe_unused]] static const bool SILENT =
-        tesseract::TessBaseAPI().SetVariable("debug_file", "/dev/null");
-}
+constexpr double SURE = 0.9;        // a line with a letter of which the network is less sure is read again
+constexpr double SECOND_SIZE = 1.3; // in another size
 
-std::string text_of(tesseract::ResultIterator& place, tesseract::PageIteratorLevel level)
+// A line as the network reads it, and where it stands among the others.
+struct Place
 {
-    std::unique_ptr<char[]> text(place.GetUTF8Text(level));
-    return text ? text.get() : "";
-}
-
-}
-
-std::string ReadWord::text() const
-{
-    std::string text;
-    for (const Letter& letter : letters)
-        text += letter.text;
-    return text;
-}
-
-int ReadWord::spelt() const
-{
-    std::u32string text = to_code_points(this->text());
-    return static_cast<int>(std::count_if(text.begin(), text.end(), [](char32_t c) { return u_isalpha(c); }));
-}
-
-std::string Reading::text() const
-{
-    std::string text;
-    for (const ReadWord& word : words)
-        text += (text.empty() ? "" : " ") + word.text();
-    return text;
-}
-
-double Reading::confidence() const
-{
-    double sum = 0;
-    std::size_t letters = 0;
-    for (const ReadWord& word : words) {
-        sum += word.confidence * word.letters.size();
-        letters += word.letters.size();
-    }
-    return letters > 0 ? sum / letters : 0;
-}
-
-double Reading::clearness() const
-{
-    double sum = 0;
-    std::size_t letters = 0;
-    for (const ReadWord& word : words)
-        for (const Letter& letter : word.letters) {
-            sum += letter.confidence;
-            ++letters;
-        }
-    return letters > 0 ? sum / letters : 0;
-}
-
-struct LineReader::Recogniser
-{
-    tesseract::TessBaseAPI api;
+    cv::Mat drawn;
+    double scale = 1;
+    int strip = 0, left = 0;
 };
 
-LineReader::LineReader(Language language) : recogniser_(std::make_unique<Recogniser>())
+cv::Mat resized(const cv::Mat& line, double scale)
 {
-    silence_messages();
-    tesseract::TessBaseAPI& api = recogniser_->api;
-    if (api.Init(nullptr, data_name(language), tesseract::OEM_LSTM_ONLY) != 0)
-        throw RuntimeError(std::string("The text recognition data '") + data_name(language) +
-                           "' is missing. Install the package tesseract-ocr-" + data_name(language) + ".");
-    api.SetPageSegMode(tesseract::PSM_SINGLE_LINE);
-    api.SetVariable("tessedit_do_invert", "0"); // lines come black on white
+    auto side = [&](int length) { return std::max(1, static_cast<int>(std::lround(length * scale))); };
+    cv::Mat result;
+    cv::resize(line, result, {side(line.cols), side(line.rows)}, 0, 0,
+               scale > 1 ? cv::INTER_CUBIC : cv::INTER_AREA);
+    return result;
 }
 
-LineReader::~LineReader() = default;
-
-Reading LineReader::read(const cv::Mat& line)
+std::vector<Place> sized(const std::vector<cv::Mat>& lines)
 {
-    // Each line has a thread of its own already; the recogniser's would only stand in each other's way.
-    omp_set_max_active_levels(0);
-    tesseract::TessBaseAPI& api = recogniser_->api;
-    api.SetImage(line.data, line.cols, line.rows, 1, static_cast<int>(line.step));
-    api.SetSourceResolution(200); // keeps it from guessing
-    Reading reading;
-    if (api.Recognize(nullptr) != 0)
-        return reading;
-    std::unique_ptr<tesseract::ResultIterator> place(api.GetIterator());
-    if (!place)
-        return reading;
-    do {
-        if (place->Empty(tesseract::RIL_SYMBOL))
-            continue;
-        if (reading.words.empty() || place->IsAtBeginningOf(tesseract::RIL_WORD)) {
-            reading.words.emplace_back();
-            reading.words.back().confidence = place->Confidence(tesseract::RIL_WORD);
-            reading.words.back().known = api.IsValidWord(text_of(*place, tesseract::RIL_WORD).c_str()) != 0;
+    std::vector<Place> places;
+    for (const cv::Mat& line : lines)
+        if (line.rows <= GREATEST_LINE)
+            places.push_back({.drawn = line});
+        else {
+            double scale = double(GREATEST_LINE) / line.rows;
+            places.push_back({.drawn = resized(line, scale), .scale = scale});
         }
-        Letter letter{.text = text_of(*place, tesseract::RIL_SYMBOL),
-                      .confidence = place->Confidence(tesseract::RIL_SYMBOL)};
-        int top = 0, bottom = 0;
-        place->BoundingBox(tesseract::RIL_SYMBOL, &letter.left, &top, &letter.right, &bottom);
-        if (!letter.text.empty() && letter.text != " ")
-            reading.words.back().letters.push_back(std::move(letter));
-    } while (place->Next(tesseract::RIL_SYMBOL));
-    std::erase_if(reading.words, [](const ReadWord& word) { return word.letters.empty(); });
-    return reading;
+    return places;
+}
+
+// Puts the lines side by side on strips that are as long as the longest one needs. Gives the number of
+// strips.
+int arrange(std::vector<Place>& places, int strip_width)
+{
+    std::vector<int> used; // columns of each strip
+    for (Place& place : places) {
+        int width = (place.drawn.cols + GAP + 3) / 4 * 4; // letters look the same wherever their line stands
+        auto strip = std::ranges::find_if(used, [&](int columns) { return columns + width <= strip_width; });
+        place.strip = static_cast<int>(strip - used.begin());
+        if (strip == used.end())
+            used.push_back(GAP / 2);
+        place.left = used[place.strip];
+        used[place.strip] += width;
+    }
+    return static_cast<int>(used.size());
+}
+
+// What the network sees in neighbouring columns may be one letter that it can't tell for sure: small or large,
+// a dash of one length or another.
+bool are_the_same(char32_t a, char32_t b)
+{
+    for (std::u32string_view alike : {U"-—", U"Il1|", U"0O", U"5$S"})
+        if (alike.find(a) != alike.npos && alike.find(b) != alike.npos)
+            return true;
+    return u_toupper(a) == u_toupper(b);
+}
+
+// Neighbouring columns with the same guess are one letter.
+std::vector<Letter> letters_of(const std::vector<Guess>& guesses, const Place& place)
+{
+    std::vector<Letter> found;
+    bool after_space = false;
+    const int first = place.left - GAP / 6, end = place.left + place.drawn.cols + GAP / 6;
+    for (int begin = first, next = first; begin < end; begin = next) {
+        char32_t letter = guesses[begin].letter;
+        for (next = begin + 1; next < end && guesses[next].letter == letter;)
+            ++next;
+        if (letter == U' ')
+            after_space = !found.empty();
+        if (letter == 0 || letter == U' ')
+            continue;
+        char32_t beside = begin > first ? guesses[begin - 1].letter : 0;
+        if (beside != 0 && beside != U' ' && are_the_same(letter, beside))
+            continue;
+        const Guess& surest =
+            *std::max_element(guesses.begin() + begin, guesses.begin() + next,
+                              [](const Guess& a, const Guess& b) { return a.odds < b.odds; });
+        double confidence = surest.odds + surest.odds_of_twin;
+        found.push_back({.character = letter,
+                         .middle = ((begin + next) / 2.0 - place.left) / place.scale,
+                         .confidence = confidence,
+                         .size_confidence = surest.odds / confidence,
+                         .after_space = std::exchange(after_space, false)});
+    }
+    return found;
+}
+
+double least_confidence(const std::vector<Letter>& letters)
+{
+    return letters.empty() ? 0 : std::ranges::min(letters, {}, &Letter::confidence).confidence;
+}
+
+}
+
+std::vector<std::vector<Letter>> LineReader::read(const std::vector<cv::Mat>& lines)
+{
+    std::vector<std::vector<Letter>> found = read_once(lines);
+    std::vector<std::size_t> doubtful;
+    std::vector<cv::Mat> others; // the same lines in another size
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        if (!found[i].empty() && least_confidence(found[i]) < SURE) {
+            bool fits = SECOND_SIZE * lines[i].rows <= GREATEST_LINE;
+            double scale =
+                fits ? SECOND_SIZE : std::min(1.0, double(GREATEST_LINE) / lines[i].rows) / SECOND_SIZE;
+            doubtful.push_back(i);
+            others.push_back(resized(lines[i], scale));
+        }
+    std::vector<std::vector<Letter>> again = read_once(others);
+    for (std::size_t k = 0; k < doubtful.size(); ++k) {
+        std::vector<Letter>& letters = found[doubtful[k]];
+        if (least_confidence(again[k]) <= least_confidence(letters))
+            continue;
+        letters = std::move(again[k]);
+        for (Letter& letter : letters)
+            letter.middle *= double(lines[doubtful[k]].cols) / others[k].cols;
+    }
+    return found;
+}
+
+std::vector<std::vector<Letter>> LineReader::read_once(const std::vector<cv::Mat>& lines)
+{
+    constexpr int WIDTH_STEP = 256; // the network is slow to get used to another width
+    constexpr int HEIGHT = LetterNetwork::HEIGHT;
+    if (lines.empty())
+        return {};
+    std::vector<Place> places = sized(lines);
+    int longest =
+        std::ranges::max(places, {}, [](const Place& place) { return place.drawn.cols; }).drawn.cols;
+    int width = (longest + 2 * GAP + WIDTH_STEP - 1) / WIDTH_STEP * WIDTH_STEP;
+    int strips = arrange(places, width), at_once = std::max(1, BATCH / width);
+
+    std::vector<std::vector<Guess>> guesses;
+    for (int begin = 0; begin < strips; begin += at_once) {
+        int end = std::min(strips, begin + at_once);
+        cv::Mat input({end - begin, 1, HEIGHT, width}, CV_32F, cv::Scalar(0));
+        for (const Place& place : places)
+            if (place.strip >= begin && place.strip < end) {
+                const cv::Mat& drawn = place.drawn;
+                cv::Mat strip(HEIGHT, width, CV_32F, input.ptr<float>(place.strip - begin));
+                drawn.convertTo(strip({place.left, (HEIGHT - drawn.rows) / 2, drawn.cols, drawn.rows}),
+                                CV_32F, 1 / 255.0);
+            }
+        for (std::vector<Guess>& strip : network_.read(input))
+            guesses.push_back(std::move(strip));
+    }
+    std::vector<std::vector<Letter>> found;
+    for (const Place& place : places)
+        found.push_back(letters_of(guesses[place.strip], place));
+    return found;
 }
 
 }

@@ -1,59 +1,29 @@
 #pragma once
 
-#include <memory>
-#include <opencv2/core/mat.hpp>
-#include <string>
-#include <vector>
+#include "local_cloud/letter_network.h"
 
 namespace tarvik::local_cloud {
 
-enum class Language
-{
-    ENGLISH,
-    CZECH,
-    GERMAN
-};
-constexpr std::size_t LANGUAGES = 3;
-
 struct Letter
 {
-    std::string text;
-    int left = 0, right = 0; // columns of the line's picture
-    double confidence = 0;   // 0 to 100
+    char32_t character;
+    double middle;              // column of the line's picture
+    double confidence;          // 0 to 1
+    double size_confidence = 1; // that it isn't the same letter as a capital or a small one
+    bool after_space = false;
 };
 
-struct ReadWord
-{
-    std::vector<Letter> letters;
-    double confidence = 0; // 0 to 100; low for what is neither in the word list nor a number
-    bool known = false;    // stands in the language's word list
-
-    std::string text() const;
-    int spelt() const; // how many letters of an alphabet it has
-};
-
-struct Reading
-{
-    std::vector<ReadWord> words;
-
-    bool empty() const { return words.empty(); }
-    std::string text() const;
-    double confidence() const; // of the words
-    double clearness() const;  // of the letters by themselves
-};
-
-// Reads pictures of single lines in one language. Not to be shared by threads.
+// Reads lines of text, white on black. What is no letter, such as an icon, it passes over. May be used by
+// several threads.
 class LineReader
 {
 public:
-    explicit LineReader(Language language); // throws RuntimeError when the language's data is not installed
-    ~LineReader();
-
-    Reading read(const cv::Mat& line);
+    std::vector<std::vector<Letter>> read(const std::vector<cv::Mat>& lines);
 
 private:
-    struct Recogniser;
-    std::unique_ptr<Recogniser> recogniser_;
+    std::vector<std::vector<Letter>> read_once(const std::vector<cv::Mat>& lines);
+
+    LetterNetwork network_;
 };
 
 }

@@ -24,7 +24,7 @@ constexpr const char* USAGE = R"(tarvik-cloud: the cloud API on this machine, fo
       --scripted             lets tests lay answers ready: POST /control/answers, GET /control/requests,
                              DELETE /control
 
-  tarvik-cloud --picture FILE [--language en|cs|de] [--json]
+  tarvik-cloud --picture FILE [--json]
       Prints what it recognises on the picture: a line for each box, or the answer that clients get.
 )";
 
@@ -32,7 +32,6 @@ struct Options
 {
     int port = 0;
     std::optional<std::filesystem::path> configuration, picture;
-    std::optional<std::string> language;
     bool until_stdin_closes = false, scripted = false, json = false, help = false;
 };
 
@@ -56,8 +55,6 @@ Options parse(const std::vector<std::string>& arguments)
             options.configuration = value();
         else if (name == "--picture")
             options.picture = value();
-        else if (name == "--language")
-            options.language = value();
         else if (name == "--until-stdin-closes")
             options.until_stdin_closes = true;
         else if (name == "--scripted")
@@ -74,14 +71,10 @@ Options parse(const std::vector<std::string>& arguments)
 
 void print_recognition(const Options& options)
 {
-    std::optional<Language> language;
-    if (options.language && !(language = language_of(*options.language)))
-        throw ValueError("'" + *options.language + "' is no language that can be read. Choose en, cs or de.");
     cv::Mat picture = decode_image(as_bytes(read_file(*options.picture)));
     if (picture.empty())
         throw ValueError("'" + options.picture->string() + "' is no picture that can be read.");
-    cloud::UIRecognition found =
-        api_boxes(Recogniser(std::thread::hardware_concurrency()).recognise(picture, language));
+    cloud::UIRecognition found = api_boxes(Recogniser().recognise(picture));
     if (options.json) {
         fmt::print("{}\n", to_json(found));
         return;

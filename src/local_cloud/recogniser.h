@@ -2,7 +2,10 @@
 
 #include "local_cloud/finding.h"
 #include "local_cloud/glyph_book.h"
-#include "local_cloud/text_reader.h"
+#include "local_cloud/line_reader.h"
+
+#include <mutex>
+#include <optional>
 
 namespace tarvik::local_cloud {
 
@@ -15,9 +18,7 @@ struct Recognition
 class Recogniser
 {
 public:
-    explicit Recogniser(unsigned threads) : reader_(threads) {}
-
-    Recognition recognise(const cv::Mat& picture, std::optional<Language> language = {});
+    Recognition recognise(const cv::Mat& picture);
 
     // One finding for each box of an icon, in the same order.
     std::vector<Finding> name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes);
@@ -25,7 +26,7 @@ public:
 private:
     const GlyphBook& book(); // written when it is first needed
 
-    TextReader reader_;
+    LineReader reader_;
     std::once_flag book_written_;
     std::optional<GlyphBook> book_;
 };

@@ -21,14 +21,12 @@ constexpr const char* BEARER = "Bearer ";
 struct DetectRequest
 {
     std::string image_base64;
-    std::optional<std::string> ocr_language;
 
     static const RecordType& record_type()
     {
         static const RecordType type = RecordBuilder<DetectRequest>("DetectRequest")
                                            .field("image_base64", &DetectRequest::image_base64)
-                                           .required()
-                                           .field("ocr_language", &DetectRequest::ocr_language);
+                                           .required();
         return type;
     }
 };
@@ -266,8 +264,7 @@ Answer Server::detect(const httplib::Request& request)
     if (!words && !controls)
         return failure(422, "At least one of the query parameters 'ocr' and 'ouir' must be 'true'.");
     auto asked = from_json<DetectRequest>(request.body);
-    Detection::Answer found =
-        detection_.detect(asked.image_base64, language_of(asked.ocr_language.value_or("")));
+    Detection::Answer found = detection_.detect(asked.image_base64);
     return {.body = fmt::format(R"({{"ocr_boxes": {}, "ouir_boxes": {}}})", words ? found.words : "[]",
                                 controls ? found.controls : "[]")};
 }

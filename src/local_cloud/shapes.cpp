@@ -207,6 +207,28 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
     return shapes;
 }
 
+namespace {
+
+// What lies across one side of a shape and reaches deep into it is a text that a list cuts off, or a shape
+// that was measured a pixel too small.
+bool is_border(const cv::Rect& blot, const Shape& shape)
+{
+    const cv::Rect &box = blot, &inside = shape.inside;
+    const int sides[] = {inside.x - box.x, inside.y - box.y, right(box) - right(inside),
+                         bottom(box) - bottom(inside)};
+    const int depths[] = {right(box) - inside.x, bottom(box) - inside.y, right(inside) - box.x,
+                          bottom(inside) - box.y};
+    int crossed = 0, depth = 0;
+    for (int i = 0; i < 4; ++i)
+        if (sides[i] > 0) {
+            ++crossed;
+            depth = depths[i];
+        }
+    return crossed > 1 || (crossed == 1 && depth <= shape.radius + GREATEST_BORDER);
+}
+
+}
+
 std::vector<bool> ink_of_borders(const Ink& ink, const std::vector<Shape>& shapes)
 {
     std::vector<bool> marked(ink.blots.size());
@@ -218,7 +240,7 @@ std::vector<bool> ink_of_borders(const Ink& ink, const std::vector<Shape>& shape
             const cv::Rect& box = ink.blots[i].box;
             bool in_corner =
                 std::max(box.width, box.height) <= shape.radius + 3 && !contains(between_corners, box);
-            if (contains(grown(shape.box, 1), box) && (in_corner || !contains(shape.inside, box)))
+            if (contains(grown(shape.box, 1), box) && (in_corner || is_border(box, shape)))
                 marked[i] = true;
         }
     }

@@ -28,7 +28,7 @@ std::optional<char> sign_like(const cv::Mat& drawn, const GlyphBook& book, doubl
         return '.';
     for (auto [sign, alike] :
          {std::pair('+', GlyphBook::ALIKE), {'=', GlyphBook::ALIKE}, {'*', 0.6}}) // a small star is a blur
-        if (book.letter(drawn, sign) >= alike)
+        if (book.sign(drawn, sign) >= alike)
             return sign;
     return {};
 }

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -16,70 +17,59 @@ constexpr int GREATEST_LETTER_HEIGHT = 120;
 bool neighbours(const Blot& a, const Blot& b)
 {
     int lower = std::min(a.box.height, b.box.height), higher = std::max(a.box.height, b.box.height);
-    constexpr int LEAST_ICON = 15;
-    int dot = higher < LEAST_ICON ? higher / 5 : 0; // may stand between them
-    return a.ground == b.ground && b.box.x - right(a.box) <= higher + dot && 5 * lower >= 2 * higher &&
+    return a.ground == b.ground && b.box.x - right(a.box) <= higher && 9 * lower >= 4 * higher &&
            2 * common_height(a.box, b.box) >= lower;
 }
 
-// The accents of large letters are as tall as small letters, but stand close above the small ones, and few
-// together.
-bool is_accent(const TextLine& few, const TextLine& line)
+// How far a dot, an accent, a comma or a dash is above or below the line that it may belong to; nothing when
+// it is something else.
+std::optional<int> distance_of_mark(const TextLine& mark, const TextLine& line)
 {
-    const cv::Rect& box = few.box;
-    return few.blots.size() <= 3 && common_width(box, line.box) == box.width &&
-           bottom(box) <= centre(line.box).y && -common_height(box, line.box) <= line.box.height / 6;
+    const int height = line.box.height;
+    int above = line.box.y - bottom(mark.box), below = mark.box.y - bottom(line.box);
+    int distance = std::max({0, above, below});
+    bool is_small = mark.blots.size() <= 3 && 5 * mark.box.height <= 3 * height;
+    bool is_beside = -common_width(mark.box, line.box) <= std::max(2, 3 * height / 5);
+    bool is_edge = distance > 0 && mark.box.width > height; // of an icon
+    bool is_underscore = mark.box.width >= 3 * mark.box.height;
+    if (mark.ground != line.ground || !is_small || !is_beside || is_edge || above > std::max(2, height / 3) ||
+        below > (is_underscore ? std::max(2, height / 6) : 0))
+        return {};
+    return distance;
 }
 
-// Large dots stand between the letters or behind them, at their foot.
-bool is_dot(const TextLine& one, const TextLine& line)
+void add(TextLine& line, const TextLine& other)
 {
-    const cv::Rect& box = one.box;
-    int above = bottom(line.box) - bottom(box);
-    return box.width <= box.height + 1 && box.x >= line.box.x && box.x - right(line.box) <= line.box.height &&
-           above >= 0 && above <= line.box.height / 4;
+    line.box |= other.box;
+    line.blots.insert(line.blots.end(), other.blots.begin(), other.blots.end());
 }
 
-bool belongs_to_letters(const TextLine& small, const std::map<int, TextLine>& lines)
+// Marks belong to the line that they stand closest to. Each dot of an ellipsis follows the one before it, and
+// a dash or a dot may connect two texts.
+void add_marks(std::vector<TextLine>& lines, std::vector<TextLine> marks)
 {
-    return std::any_of(lines.begin(), lines.end(), [&](const auto& entry) {
-        const TextLine& line = entry.second;
-        return small.ground == line.ground && 5 * small.box.height < 2 * line.box.height &&
-               (is_accent(small, line) || is_dot(small, line));
-    });
-}
-
-// Dots, accents and dashes belong to the line that they stand closest to. Each dot of an ellipsis follows the
-// one before it.
-void add_small_blots(std::vector<TextLine>& lines, const Ink& ink, std::vector<int> small)
-{
-    std::sort(small.begin(), small.end(),
-              [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
-    std::vector<TextLine> grown = lines;
-    for (int i : small) {
-        const Blot& blot = ink.blots[i];
-        const cv::Rect& box = blot.box;
-        int best = -1, best_distance = 1000;
-        for (int k = 0; k < static_cast<int>(lines.size()); ++k) {
-            const cv::Rect& line = lines[k].box;
-            int reach = std::max(2, line.height / 3);
-            if (blot.ground != lines[k].ground || box.height > line.height || right(box) < line.x - reach ||
-                box.x > right(grown[k].box) + reach)
-                continue;
-            int distance = std::max({0, line.y - bottom(box), box.y - bottom(line)});
-            if (distance > 0 && box.width > line.height)
-                continue; // the edge of an icon
-            if (distance <= reach && distance < best_distance) {
-                best = k;
-                best_distance = distance;
+    std::ranges::sort(marks, {}, [](const TextLine& mark) { return mark.box.x; });
+    for (const TextLine& mark : marks) {
+        std::vector<std::pair<int, TextLine*>> near;
+        for (TextLine& line : lines)
+            if (auto distance = distance_of_mark(mark, line))
+                near.emplace_back(*distance, &line);
+        if (near.empty())
+            continue;
+        auto [distance, nearest] = *std::ranges::min_element(near, {}, [](auto& n) { return n.first; });
+        add(*nearest, mark);
+        for (auto [other_distance, line] : near) {
+            int lower = std::min(line->box.height, nearest->box.height);
+            if (line != nearest && other_distance == 0 && distance == 0 &&
+                4 * common_height(line->box, nearest->box) >= 3 * lower &&
+                -common_width(line->box, nearest->box) <= lower) {
+                add(*nearest, *line);
+                line->blots.clear();
+                line->box = {};
             }
         }
-        if (best >= 0) {
-            grown[best].box |= box;
-            grown[best].blots.push_back(i);
-        }
+        std::erase_if(lines, [](const TextLine& line) { return line.blots.empty(); });
     }
-    lines = std::move(grown);
 }
 
 // Read as a letter, a frame would bring what stands in it along once more.
@@ -92,69 +82,6 @@ bool is_frame(int blot, const std::vector<int>& letters, const Ink& ink)
     };
     return frame.width >= LEAST_WIDTH && 3 * ink.blots[blot].size < frame.area() &&
            std::ranges::count_if(letters, is_inside) >= 2;
-}
-
-TextLine line_of(std::vector<int> blots, const Ink& ink)
-{
-    TextLine line{.box = ink.blots[blots.front()].box, .ground = ink.blots[blots.front()].ground};
-    for (int blot : blots)
-        line.box |= ink.blots[blot].box;
-    line.blots = std::move(blots);
-    return line;
-}
-
-// An icon before or behind a text stands apart from it, is larger than its capitals and reaches below its
-// base line. The bullet of a list stands further apart and above the base line.
-bool is_icon_beside(const TextLine& icon, const TextLine& text, const Ink& ink)
-{
-    if (icon.box.width > 2 * icon.box.height || icon.box.width > text.box.width)
-        return false;
-    std::vector<int> bottoms;
-    for (int blot : text.blots)
-        if (ink.blots[blot].box.height >= LEAST_LETTER_HEIGHT)
-            bottoms.push_back(bottom(ink.blots[blot].box));
-    if (bottoms.empty())
-        return false;
-    auto middle = bottoms.begin() + (bottoms.size() - 1) / 2;
-    std::nth_element(bottoms.begin(), middle, bottoms.end());
-    int base = *middle, capital = base - text.box.y;
-    int gap = -common_width(icon.box, text.box), below = bottom(icon.box) - base;
-    bool is_tall = 5 * icon.box.height >= 9 * capital; // as no letter is
-    bool is_icon = gap >= (is_tall ? 2 : std::max(3, icon.box.height / 5)) &&
-                   5 * icon.box.height >= 6 * capital && below > 0 && icon.box.y < text.box.y &&
-                   2 * icon.box.width >= icon.box.height;
-    bool is_bullet = 4 * gap >= 3 * capital && below <= -2 && 3 * icon.box.height <= 2 * capital &&
-                     2 * icon.box.height >= icon.box.width && icon.box.x < text.box.x;
-    return is_icon || is_bullet;
-}
-
-// Takes the icons at both ends off the line.
-std::vector<TextLine> without_icons(TextLine line, const Ink& ink)
-{
-    std::vector<TextLine> parts;
-    auto by_side = [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; };
-    std::sort(line.blots.begin(), line.blots.end(), by_side);
-    for (bool at_end : {false, true}) {
-        // The outermost blots up to the first gap.
-        std::vector<int> outer, inner = line.blots;
-        auto take = [&] {
-            auto blot = at_end ? inner.end() - 1 : inner.begin();
-            outer.push_back(*blot);
-            inner.erase(blot);
-        };
-        take();
-        while (!inner.empty() && -common_width(line_of(outer, ink).box, line_of(inner, ink).box) < 2)
-            take();
-        if (inner.empty())
-            continue;
-        TextLine icon = line_of(outer, ink), text = line_of(inner, ink);
-        if (is_icon_beside(icon, text, ink)) {
-            parts.push_back(std::move(icon));
-            line = std::move(text);
-        }
-    }
-    parts.push_back(std::move(line));
-    return parts;
 }
 
 }
@@ -184,25 +111,25 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
     }
 
     std::map<int, TextLine> by_group;
-    for (int i : letters) {
-        TextLine& line = by_group[groups.of(i)];
-        line.box = line.blots.empty() ? ink.blots[i].box : line.box | ink.blots[i].box;
-        line.ground = ink.blots[i].ground;
-        line.blots.push_back(i);
+    auto add_blot = [&](int group, int blot) {
+        const Blot& one = ink.blots[blot];
+        TextLine& line =
+            by_group.try_emplace(group, TextLine{.box = one.box, .ground = one.ground}).first->second;
+        add(line, {.box = one.box, .blots = {blot}});
+    };
+    for (int blot : letters)
+        add_blot(groups.of(blot), blot);
+    std::vector<TextLine> lines, marks;
+    for (const auto& [group, line] : by_group) {
+        bool is_mark = std::ranges::any_of(by_group, [&, &line = line](const auto& other) {
+            return distance_of_mark(line, other.second).has_value();
+        });
+        (is_mark ? marks : lines).push_back(line);
     }
-    std::vector<TextLine> lines;
-    for (const auto& [group, line] : by_group)
-        if (belongs_to_letters(line, by_group))
-            small.insert(small.end(), line.blots.begin(), line.blots.end());
-        else
-            lines.push_back(line);
-    add_small_blots(lines, ink, small);
-
-    std::vector<TextLine> texts;
-    for (TextLine& line : lines)
-        for (TextLine& part : without_icons(std::move(line), ink))
-            texts.push_back(std::move(part));
-    return texts;
+    for (int blot : small)
+        marks.push_back({.box = ink.blots[blot].box, .blots = {blot}, .ground = ink.blots[blot].ground});
+    add_marks(lines, std::move(marks));
+    return lines;
 }
 
 cv::Mat mask_of(const TextLine& line, const Ink& ink)

@@ -1,47 +1,35 @@
 #include "local_cloud/words.h"
 
-#include <climits>
+#include "local_cloud/letters.h"
+#include "local_cloud/look_alikes.h"
+#include "tarvik/base/text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <unicode/uchar.h>
 
 namespace tarvik::local_cloud {
-namespace {
 
-int gap_before(const std::vector<PlacedLetter>& letters, std::size_t i)
+std::vector<Finding> words_of(const std::vector<Letter>& letters, const TextLine& line, const cv::Mat& drawn)
 {
-    return letters[i].left - letters[i - 1].right;
-}
+    const int widest_gap = std::max(3, 2 * line.box.height / 3); // inside a word
+    std::vector<PlacedLetter> placed = place_letters(letters, drawn);
+    tell_look_alikes_apart(placed, drawn);
 
-// The recogniser overlooks some spaces. They are as wide as those that it saw.
-int least_space(const std::vector<PlacedLetter>& letters, int line_height)
-{
-    const int narrowest = std::max(3, line_height / 5);
-    int least = INT_MAX;
-    for (std::size_t i = 1; i < letters.size(); ++i)
-        if (letters[i].after_space)
-            least = std::min(least, std::max(narrowest, gap_before(letters, i)));
-    return least;
-}
-
-}
-
-std::vector<Finding> words_of(const std::vector<PlacedLetter>& letters, const TextLine& line)
-{
-    int space = least_space(letters, line.box.height);
-    const int unit_space = std::max(3, line.box.height / 3); // overlooked in most texts such as "12 m"
     std::vector<Finding> words;
-    for (std::size_t begin = 0, end = 0; begin < letters.size(); begin = end) {
-        std::string text = letters[begin].text;
-        auto continues = [&](std::size_t i) {
-            if (is_digit(letters[i - 1]) && !is_digit(letters[i]) && gap_before(letters, i) >= unit_space)
-                return false;
-            return letters[i].joins_the_last && (letters[i].certainly || gap_before(letters, i) < space);
-        };
-        for (end = begin + 1; end < letters.size() && continues(end); ++end)
-            text += letters[end].text;
-        int left = std::min(letters[begin].left, line.box.width - 1), right = letters[end - 1].right;
-        words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
-                         .box = {line.box.x + left, line.box.y, std::max(1, right - left), line.box.height},
-                         .score = letters[begin].confidence / 100,
-                         .text = text});
+    const PlacedLetter* last = nullptr;
+    for (const PlacedLetter& letter : placed) {
+        bool continues = last && !letter.after_space && u_isalnum(letter.character) &&
+                         u_isalnum(last->character) && letter.begin - last->end <= widest_gap;
+        if (!continues)
+            words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
+                             .box = {line.box.x + std::min(letter.begin, line.box.width - 1), line.box.y, 1,
+                                     line.box.height}});
+        Finding& word = words.back();
+        append_utf8(word.text, letter.character);
+        word.score = std::min(word.score, std::round(100 * letter.confidence) / 100);
+        word.box.width = std::max(1, line.box.x + letter.end - word.box.x);
+        last = &letter;
     }
     return words;
 }

@@ -1,0 +1,141 @@
+#include "local_cloud/texts.h"
+
+#include "local_cloud/badges.h"
+#include "local_cloud/boxes.h"
+#include "local_cloud/line_picture.h"
+#include "local_cloud/words.h"
+
+#include <string_view>
+
+namespace tarvik::local_cloud {
+namespace {
+
+// Icons look like no letter, or only faintly, or like a sign that is larger than those of texts. A dot alone
+// may be anything.
+bool is_text(const std::vector<Letter>& letters, const cv::Mat& drawn, double scale)
+{
+    constexpr double SURE = 0.6, VERY_SURE = 0.95;
+    constexpr double LEAST_ICON = 15, ICON_TO_TEXT = 11; // pixels on any display, and on an ordinary one
+    constexpr std::u32string_view DOTS = U".·•", ICONS = U"+xX<>«»‹›←→↑↓=*/\\|^~";
+    double sum = 0;
+    for (const Letter& letter : letters)
+        sum += letter.confidence;
+    if (letters.empty() || sum < SURE * letters.size())
+        return false;
+    if (letters.size() > 1)
+        return true;
+    const Letter& only = letters.front();
+    if (std::max(drawn.cols, drawn.rows) >= std::max(LEAST_ICON, ICON_TO_TEXT * scale))
+        return only.confidence >= VERY_SURE && ICONS.find(only.character) == ICONS.npos;
+    return DOTS.find(only.character) == DOTS.npos;
+}
+
+// An icon beside a text may look like a plus or an x, but it is higher than the letters.
+void drop_icons(std::vector<Finding>& words, const TextLine& line, const Ink& ink)
+{
+    constexpr std::string_view SIGNS = "+xX<>=*";
+    auto height = [&](const Finding& word) {
+        int highest = 0;
+        for (int blot : line.blots)
+            if (2 * common_width(ink.blots[blot].box, word.box) > ink.blots[blot].box.width)
+                highest = std::max(highest, ink.blots[blot].box.height);
+        return highest;
+    };
+    auto is_icon = [&](const Finding& word, const Finding& beside) {
+        return word.text.size() == 1 && SIGNS.find(word.text) != SIGNS.npos &&
+               2 * height(word) >= 3 * height(beside);
+    };
+    if (words.size() > 1 && is_icon(words.front(), words[1]))
+        words.erase(words.begin());
+    if (words.size() > 1 && is_icon(words.back(), words[words.size() - 2]))
+        words.pop_back();
+}
+
+// The line without the icons beside its words.
+TextLine line_of(const std::vector<Finding>& words, const TextLine& line, const Ink& ink)
+{
+    TextLine text{.ground = line.ground};
+    for (int blot : line.blots) {
+        const cv::Rect& box = ink.blots[blot].box;
+        int common = 0;
+        for (const Finding& word : words)
+            common += std::max(0, common_width(box, word.box));
+        if (2 * common < box.width)
+            continue;
+        text.box = text.blots.empty() ? box : text.box | box;
+        text.blots.push_back(blot);
+    }
+    return text;
+}
+
+std::vector<std::vector<Letter>> read(LineReader& reader, const std::vector<DrawnLine>& lines)
+{
+    std::vector<cv::Mat> pictures;
+    for (const DrawnLine& line : lines)
+        pictures.push_back(line.drawn);
+    return reader.read(pictures);
+}
+
+// Icons are lines too until they are read.
+double scale_of(const std::vector<DrawnLine>& lines, const std::vector<std::vector<Letter>>& letters)
+{
+    std::vector<TextLine> texts;
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        if (letters[i].size() > 1)
+            texts.push_back(lines[i].line);
+    return display_scale(texts);
+}
+
+// The words of each line.
+std::vector<std::vector<Finding>> words_on(const std::vector<DrawnLine>& lines,
+                                           const std::vector<std::vector<Letter>>& letters, double scale)
+{
+    std::vector<std::vector<Finding>> words(lines.size());
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        if (is_text(letters[i], lines[i].drawn, scale))
+            words[i] = words_of(letters[i], lines[i].line, lines[i].drawn);
+    return words;
+}
+
+}
+
+Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, LineReader& reader,
+                 std::vector<bool>& taken)
+{
+    std::vector<DrawnLine> drawn = find_badges(picture, flat, ink, taken);
+    const std::size_t badges = drawn.size();
+    std::vector<bool> no_letters = taken;
+    for (const DrawnLine& badge : drawn)
+        no_letters[badge.line.blots.front()] = true;
+    for (const TextLine& line : find_text_lines(ink, no_letters))
+        drawn.push_back(draw_line(picture, flat, ink, line));
+
+    std::vector<std::vector<Letter>> letters = read(reader, drawn);
+    Texts found{.scale = scale_of(drawn, letters)};
+    auto keep = [&](const std::vector<Finding>& words, const TextLine& line) {
+        found.words.insert(found.words.end(), words.begin(), words.end());
+        for (int blot : line.blots)
+            taken[blot] = true;
+    };
+    std::vector<DrawnLine> narrowed; // lines without the icons beside them, which had made them higher
+    std::vector<std::vector<Finding>> words = words_on(drawn, letters, found.scale);
+    for (std::size_t i = 0; i < drawn.size(); ++i) {
+        const TextLine& line = drawn[i].line;
+        if (i >= badges)
+            drop_icons(words[i], line, ink);
+        TextLine text = i < badges && !words[i].empty() ? line : line_of(words[i], line, ink);
+        if (text.blots.empty())
+            continue;
+        if (text.box.height >= line.box.height)
+            keep(words[i], text);
+        else
+            narrowed.push_back(draw_line(picture, flat, ink, std::move(text)));
+    }
+    words = words_on(narrowed, read(reader, narrowed), found.scale);
+    for (std::size_t i = 0; i < narrowed.size(); ++i)
+        if (!words[i].empty())
+            keep(words[i], narrowed[i].line);
+    return found;
+}
+
+}

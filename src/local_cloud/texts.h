@@ -1,0 +1,19 @@
+#pragma once
+
+#include "local_cloud/finding.h"
+#include "local_cloud/ink.h"
+#include "local_cloud/line_reader.h"
+
+namespace tarvik::local_cloud {
+
+struct Texts
+{
+    std::vector<Finding> words;
+    double scale = 1; // of the display: 2 where every pixel was doubled
+};
+
+// `taken` marks blots that are known to be something else, and afterwards the words' too.
+Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, LineReader& reader,
+                 std::vector<bool>& taken);
+
+}
