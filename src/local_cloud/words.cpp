@@ -10,17 +10,31 @@
 
 namespace tarvik::local_cloud {
 
+namespace {
+
+// The reader overlooks some blanks. They are as wide as those that it saw.
+int least_blank(const std::vector<PlacedLetter>& letters, int line_height)
+{
+    int least = std::max(3, 2 * line_height / 3);
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        if (letters[i].after_space)
+            least = std::min(least, std::max({3, line_height / 4, letters[i].begin - letters[i - 1].end}));
+    return least;
+}
+
+}
+
 std::vector<Finding> words_of(const std::vector<Letter>& letters, const TextLine& line, const cv::Mat& drawn)
 {
-    const int widest_gap = std::max(3, 2 * line.box.height / 3); // inside a word
     std::vector<PlacedLetter> placed = place_letters(letters, drawn);
     tell_look_alikes_apart(placed, drawn);
+    const int blank = least_blank(placed, line.box.height);
 
     std::vector<Finding> words;
     const PlacedLetter* last = nullptr;
     for (const PlacedLetter& letter : placed) {
         bool continues = last && !letter.after_space && u_isalnum(letter.character) &&
-                         u_isalnum(last->character) && letter.begin - last->end <= widest_gap;
+                         u_isalnum(last->character) && letter.begin - last->end < blank;
         if (!continues)
             words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
                              .box = {line.box.x + std::min(letter.begin, line.box.width - 1), line.box.y, 1,
