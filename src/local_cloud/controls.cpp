@@ -133,7 +133,8 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
 {
     const cv::Rect& box = frame.box;
     bool is_badge = !frame.bordered && (!is_neutral(frame.colour) || content.letters <= 3) &&
-                    box.height <= scale * GREATEST_BADGE && 10 * box.height <= 27 * content.letter_height;
+                    box.height <= scale * GREATEST_BADGE && 10 * box.height <= 27 * content.letter_height &&
+                    box.width - content.text.width <= box.height;
     bool is_selection = 10 * box.height < (frame.bordered ? 12 : 16) * content.letter_height;
     bool is_monogram = !frame.bordered && !is_neutral(frame.colour) && content.letters <= 2 &&
                        20 * box.width < 23 * box.height;
