@@ -64,8 +64,8 @@ int arrange(std::vector<Place>& places, int strip_width)
     return static_cast<int>(used.size());
 }
 
-// What the network sees in neighbouring columns may be one letter that it can't tell for sure: small or large,
-// a dash of one length or another.
+// What the network sees in neighbouring columns may be one letter that it can't tell for sure: small or
+// large, a dash of one length or another.
 bool are_the_same(char32_t a, char32_t b)
 {
     for (std::u32string_view alike : {U"-—", U"Il1|", U"0O", U"5$S"})
