@@ -22,6 +22,8 @@
 
 #include <gmock/gmock.h>
 
+#include <regex>
+
 namespace tarvik::editor {
 namespace {
 
@@ -244,6 +246,23 @@ TEST_F(MainWindowTest, AsksForTheSecretsOfAProjectFromElsewhere)
     dialog<VaultDialog>()->reject();
     EXPECT_TRUE(dialog<CreateRobotDialog>());
     EXPECT_TRUE(VaultManager(credentials, GLOBAL_VAULT + ":" + scenario.id).exists("door"));
+}
+
+TEST_F(MainWindowTest, TakesHiddenTextsOfAnOlderFileIntoItsVault)
+{
+    const std::filesystem::path file = folder.path() / "old.json";
+    Scenario scenario;
+    scenario.root->insert_children(0, {Block::create(type("keyboard_actions", "TypeText"))});
+    scenario.root->children()[0]->set("text", values::hidden_text(Secret("of the last year")));
+    write_file(file, std::regex_replace(to_text(scenario), std::regex(R"("vault_key": ?"__hidden[^"]*")"),
+                                        R"("value": "of the last year")"));
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return !window->project().scenario.root->children().empty(); }));
+    const ParameterValue text = (*window->project().scenario.root->children()[0])["text"];
+    const VaultManager vault(credentials, GLOBAL_VAULT + ":" + scenario.id);
+    EXPECT_TRUE(shows([&] { return vault.exists(text["vault_key"].value().as_text()); }));
+    EXPECT_EQ(vault.get_secret(text["vault_key"].value().as_text())->plain_text(), "of the last year");
 }
 
 TEST_F(MainWindowTest, KeepsTheSettingsOfAScenario)

@@ -1,5 +1,6 @@
 #include "editor/core/project/project_manager.h"
 
+#include "editor/core/values/secret_store.h"
 #include "tarvik/base/files.h"
 
 #include <QCryptographicHash>
@@ -14,7 +15,12 @@ constexpr const char* WITHOUT_FILE = "\nuntitled"; // no path has a line break a
 
 Project Project::from_file(const std::filesystem::path& file)
 {
-    return {.name = file.stem().string(), .file = file, .scenario = load_scenario(file)};
+    const NewSecrets secrets;
+    Scenario scenario = load_scenario(file);
+    return {.name = file.stem().string(),
+            .file = file,
+            .scenario = std::move(scenario),
+            .new_secrets = secrets.all()};
 }
 
 ProjectManager::ProjectManager(std::filesystem::path recovery_folder, std::function<Ids()> expanded)

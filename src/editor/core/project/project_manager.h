@@ -7,6 +7,7 @@
 #include "editor/core/project/scenario.h"
 
 #include <functional>
+#include <map>
 #endif
 
 namespace tarvik::editor {
@@ -17,6 +18,7 @@ struct Project
     std::optional<std::filesystem::path> file; // nothing until it is first saved
     bool unsaved_changes = false;
     Scenario scenario;
+    std::map<std::string, Secret> new_secrets = {}; // that stood in the file, and belong into its vault
 
     static Project from_file(const std::filesystem::path& file);
 };

@@ -5,12 +5,14 @@
 #include "tarvik/record/json.h"
 
 #include <atomic>
+#include <utility>
 
 namespace tarvik::editor {
 
 namespace {
 
 std::atomic<SecretStore*> secrets_of_project = nullptr;
+thread_local SecretStore* secrets_of_reader = nullptr; // while there is one
 
 }
 
@@ -37,12 +39,25 @@ std::optional<Secret> find_secret(const std::string& reference)
 
 SecretStore* current_secrets()
 {
-    return secrets_of_project;
+    return secrets_of_reader ? secrets_of_reader : secrets_of_project.load();
 }
 
 void set_current_secrets(SecretStore* secrets)
 {
     secrets_of_project = secrets;
+}
+
+NewSecrets::NewSecrets() : former_(std::exchange(secrets_of_reader, this)) {}
+
+NewSecrets::~NewSecrets()
+{
+    secrets_of_reader = former_;
+}
+
+std::optional<Secret> NewSecrets::secret(const std::string& key) const
+{
+    const auto found = secrets_.find(key);
+    return found == secrets_.end() ? std::nullopt : std::optional(found->second);
 }
 
 }

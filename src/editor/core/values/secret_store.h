@@ -2,6 +2,7 @@
 
 #include "tarvik/base/secret.h"
 
+#include <map>
 #include <optional>
 #include <string>
 
@@ -23,5 +24,25 @@ std::optional<Secret> find_secret(const std::string& reference);
 // The vault of the open project; null before one is open.
 SecretStore* current_secrets();
 void set_current_secrets(SecretStore* secrets);
+
+// Takes the place of that vault for this thread, while it reads a project that isn't open yet: what that
+// project holds in the clear belongs into a vault of its own.
+class NewSecrets final : public SecretStore
+{
+public:
+    NewSecrets();
+    ~NewSecrets() override;
+    NewSecrets(const NewSecrets&) = delete;
+    NewSecrets& operator=(const NewSecrets&) = delete;
+
+    const std::map<std::string, Secret>& all() const { return secrets_; }
+
+    std::optional<Secret> secret(const std::string& key) const override;
+    void keep(const std::string& key, const Secret& secret) override { secrets_.emplace(key, secret); }
+
+private:
+    SecretStore* const former_;
+    std::map<std::string, Secret> secrets_;
+};
 
 }

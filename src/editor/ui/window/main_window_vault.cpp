@@ -27,8 +27,12 @@ void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
     set_current_secrets(vault.get());
     is_vault_read_ = false;
     loading_vault_.run(
-        [store = credentials_, id = scenario.id, used = scenario.root->vault_keys(), former] {
+        [store = credentials_, id = scenario.id, used = scenario.root->vault_keys(), former,
+         secrets = project().new_secrets] {
             Loaded loaded{.vault = VaultManager::load(store, id, used)};
+            for (const auto& [key, secret] : secrets)
+                if (!loaded.vault->exists(key))
+                    loaded.vault->keep(key, secret);
             if (former)
                 former->copy_to(*loaded.vault);
             loaded.keys = loaded.vault->export_keys();
@@ -49,7 +53,7 @@ void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
             run_scheduled_when_ready();
             if (std::exchange(asks_for_secrets_, false))
                 prompt_open_robot();
-            if (former && !vault_keys_.empty())
+            if ((former && !vault_keys_.empty()) || !project().new_secrets.empty())
                 return process_exception(failure);
             try {
                 std::rethrow_exception(failure);
