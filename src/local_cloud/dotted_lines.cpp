@@ -1,10 +1,10 @@
 #include "local_cloud/dotted_lines.h"
 
 #include "local_cloud/boxes.h"
+#include "local_cloud/colours.h"
 
 #include <algorithm>
 #include <compare>
-#include <cstdlib>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -27,8 +27,7 @@ struct Dot
 bool differ(const cv::Vec3b& a, const cv::Vec3b& b)
 {
     constexpr int LEAST_DIFFERENCE = 16;
-    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])}) >=
-           LEAST_DIFFERENCE;
+    return apart(a, b) >= LEAST_DIFFERENCE;
 }
 
 // One direction of lines.

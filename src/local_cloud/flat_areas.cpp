@@ -1,9 +1,9 @@
 #include "local_cloud/flat_areas.h"
 
+#include "local_cloud/colours.h"
 #include "local_cloud/groups.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <opencv2/core/utility.hpp>
 #include <opencv2/imgproc.hpp>
 
@@ -15,11 +15,6 @@ namespace {
 constexpr int LARGEST_STEP = 2;
 constexpr int LARGEST_SMOOTHED_STEP = 4;
 
-int step(const cv::Vec3b& a, const cv::Vec3b& b)
-{
-    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
-}
-
 // Remote desktops may send compressed pictures, in which hardly two pixels beside a text are equal.
 bool is_compressed(const cv::Mat& picture)
 {
@@ -28,7 +23,7 @@ bool is_compressed(const cv::Mat& picture)
     for (int y = 0; y < picture.rows; y += EVERY_ROW) {
         const auto* row = picture.ptr<cv::Vec3b>(y);
         for (int x = 1; x < picture.cols; ++x) {
-            int change = step(row[x], row[x - 1]);
+            int change = apart(row[x], row[x - 1]);
             faint += change > 0 && change <= FAINT;
             strong += change > FAINT;
         }
@@ -47,7 +42,7 @@ std::vector<Run> runs_of(const cv::Vec3b* row, int width, int largest_step)
     std::vector<Run> runs;
     int begin = 0;
     for (int x = 1; x <= width; ++x) {
-        if (x < width && step(row[x], row[x - 1]) <= largest_step)
+        if (x < width && apart(row[x], row[x - 1]) <= largest_step)
             continue;
         runs.push_back({begin, x});
         begin = x;
@@ -58,7 +53,7 @@ std::vector<Run> runs_of(const cv::Vec3b* row, int width, int largest_step)
 bool touch(const cv::Vec3b* above, const cv::Vec3b* below, int begin, int end, int largest_step)
 {
     for (int x = begin; x < end; ++x)
-        if (step(above[x], below[x]) <= largest_step)
+        if (apart(above[x], below[x]) <= largest_step)
             return true;
     return false;
 }
@@ -75,8 +70,8 @@ bool is_on_gradient(const cv::Mat& picture, int x, int y)
     for (int row = std::max(1, y - 3); row <= std::min(picture.rows - 1, y + 3); ++row) {
         const auto* above = picture.ptr<cv::Vec3b>(row - 1);
         const auto* below = picture.ptr<cv::Vec3b>(row);
-        bool is_even = step(below[x], below[x - BESIDE]) <= 1 && step(below[x], below[x + BESIDE]) <= 1;
-        int change = step(above[x], below[x]);
+        bool is_even = apart(below[x], below[x - BESIDE]) <= 1 && apart(below[x], below[x + BESIDE]) <= 1;
+        int change = apart(above[x], below[x]);
         bool goes_on = direction.dot(cv::Vec3i(below[x]) - cv::Vec3i(above[x])) > 0;
         if (is_even && change <= LARGEST_GRADIENT_STEP && goes_on)
             ++steps;

@@ -1,6 +1,7 @@
 #include "local_cloud/frames.h"
 
 #include "local_cloud/boxes.h"
+#include "local_cloud/colours.h"
 #include "local_cloud/sides.h"
 
 #include <algorithm>
@@ -21,11 +22,6 @@ constexpr int GREATEST_DIFFERENCE = 8; // between the ends of top and bottom, wh
 constexpr int TOLERANCE = 3;           // between the corners at the left and the right
 
 using FourColours = std::array<cv::Vec3b, 4>; // top, bottom, left, right
-
-int apart(const cv::Vec3b& a, const cv::Vec3b& b)
-{
-    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
-}
 
 // The colour that most others are like, and how many these are.
 template <std::size_t COUNT>

@@ -1,5 +1,7 @@
 #include "local_cloud/sides.h"
 
+#include "local_cloud/colours.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -17,15 +19,13 @@ constexpr int GREATEST_GAP = 1; // in a side, where something touches it
 // Where a pixel differs clearly from the one above it, or from the one at its left.
 cv::Mat steps(const cv::Mat& picture, cv::Point back)
 {
-    cv::Mat found(picture.size(), CV_8U, cv::Scalar(0)), difference;
-    cv::Rect rest(-back.x, -back.y, picture.cols + back.x, picture.rows + back.y);
-    cv::absdiff(picture(rest), picture(rest + back), difference);
-    cv::Mat clear = found(rest);
-    for (int y = 0; y < clear.rows; ++y) {
-        const auto* colour = difference.ptr<cv::Vec3b>(y);
-        std::uint8_t* step = clear.ptr(y);
-        for (int x = 0; x < clear.cols; ++x)
-            step[x] = std::max({colour[x][0], colour[x][1], colour[x][2]}) >= CLEAR_STEP;
+    cv::Mat found(picture.size(), CV_8U, cv::Scalar(0));
+    for (int y = -back.y; y < picture.rows; ++y) {
+        const auto* colour = picture.ptr<cv::Vec3b>(y);
+        const auto* other = picture.ptr<cv::Vec3b>(y + back.y) + back.x;
+        std::uint8_t* step = found.ptr(y);
+        for (int x = -back.x; x < picture.cols; ++x)
+            step[x] = apart(colour[x], other[x]) >= CLEAR_STEP;
     }
     return found;
 }
