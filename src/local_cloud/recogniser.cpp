@@ -44,6 +44,12 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
 
 }
 
+LineReader& Recogniser::reader()
+{
+    std::call_once(reader_made_, [this] { reader_.emplace(); });
+    return *reader_;
+}
+
 const GlyphBook& Recogniser::book()
 {
     std::call_once(book_written_, [this] { book_.emplace(); });
@@ -61,7 +67,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Frame> frames = find_frames(picture);
     std::vector<bool> taken = ink_of_borders(ink, shapes);
     mark_borders(frames, ink, taken);
-    auto [words, scale] = find_texts(picture, flat, ink, reader_, taken);
+    auto [words, scale] = find_texts(picture, flat, ink, reader(), taken);
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     settle_conflicts(small, found.words);

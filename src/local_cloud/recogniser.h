@@ -24,10 +24,12 @@ public:
     std::vector<Finding> name_icons(const cv::Mat& picture, const std::vector<cv::Rect>& boxes);
 
 private:
-    const GlyphBook& book(); // written when it is first needed
+    // Made when they are first needed: the server starts without them.
+    LineReader& reader();
+    const GlyphBook& book();
 
-    LineReader reader_;
-    std::once_flag book_written_;
+    std::once_flag reader_made_, book_written_;
+    std::optional<LineReader> reader_;
     std::optional<GlyphBook> book_;
 };
 
