@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -185,7 +186,7 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
             auto radius = sides ? corner_radius(*sides, drawn) : std::nullopt;
             if (!radius)
                 continue;
-            shapes.push_back({.box = drawn, .inside = drawn, .radius = *radius, .blot = i});
+            shapes.push_back({.box = drawn, .inside = drawn, .radius = *radius});
             break;
         }
     }

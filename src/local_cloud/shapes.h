@@ -2,7 +2,6 @@
 
 #include "local_cloud/ink.h"
 
-#include <optional>
 #include <vector>
 
 namespace tarvik::local_cloud {
@@ -14,7 +13,6 @@ struct Shape
     cv::Rect inside; // without
     int radius = 0;  // of the corners
     int ground = -1; // the flat area that fills it; none for small shapes that are drawn all over
-    int blot = -1;   // the ink that draws it, where it is small enough to be ink
 
     bool is_circle() const { return 10 * radius >= 3 * box.width && 10 * radius >= 3 * box.height; }
 };
