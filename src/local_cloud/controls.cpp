@@ -3,7 +3,6 @@
 #include "local_cloud/boxes.h"
 
 #include <cstdlib>
-#include <functional>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -89,7 +88,7 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
         }
         bool is_near = std::max(gap, -common_height(box, content.text)) <= scale * GREATEST_ICON_GAP;
         if (content.lines == 0 || is_near)
-            content.whole = content.whole.empty() ? box : content.whole | box;
+            content.whole |= box;
     }
 }
 
@@ -100,7 +99,7 @@ void add_ink(Content& content, const Frame& frame, const Ink& ink)
     cv::Rect inside = grown(frame.box, -std::max(BORDER, frame.corner / 2));
     for (const Blot& blot : ink.blots)
         if (blot.size >= LEAST_SIZE && contains(inside, blot.box))
-            content.whole = content.whole.empty() ? blot.box : content.whole | blot.box;
+            content.whole |= blot.box;
 }
 
 bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)

@@ -13,23 +13,16 @@ struct Span // columns of the line
 };
 
 // What a letter covers, from the ink that its middle stands in.
-Span ink_around(int middle, const std::vector<bool>& inked, int widest_gap)
+Span ink_around(int middle, const std::vector<float>& ink, int widest_gap)
 {
-    int columns = static_cast<int>(inked.size());
-    Span ink{middle, middle + 1};
-    for (int gap = 0; ink.begin - gap > 0 && gap <= widest_gap;)
-        if (inked[ink.begin - gap - 1]) {
-            ink.begin -= gap + 1;
-            gap = 0;
-        } else
-            ++gap;
-    for (int gap = 0; ink.end + gap < columns && gap <= widest_gap;)
-        if (inked[ink.end + gap]) {
-            ink.end += gap + 1;
-            gap = 0;
-        } else
-            ++gap;
-    return ink;
+    Span covered{middle, middle + 1};
+    for (int x = middle - 1; x >= 0 && covered.begin - x - 1 <= widest_gap; --x)
+        if (ink[x] > 0)
+            covered.begin = x;
+    for (int x = middle + 1; x < static_cast<int>(ink.size()) && x - covered.end <= widest_gap; ++x)
+        if (ink[x] > 0)
+            covered.end = x + 1;
+    return covered;
 }
 
 // The widest gap between the middles of two letters, or the column between them with the least ink.
@@ -59,9 +52,6 @@ std::vector<PlacedLetter> place_letters(const std::vector<Letter>& letters, cons
     cv::Mat columns;
     cv::reduce(cv::max(drawn, FAINT) - FAINT, columns, 0, cv::REDUCE_SUM, CV_32F);
     std::vector<float> ink(columns.begin<float>(), columns.end<float>());
-    std::vector<bool> inked;
-    for (float column : ink)
-        inked.push_back(column > 0);
 
     std::vector<int> middles;
     std::vector<PlacedLetter> places;
@@ -76,8 +66,8 @@ std::vector<PlacedLetter> place_letters(const std::vector<Letter>& letters, cons
     }
     // An icon may stand before and behind the text.
     const int widest_gap = std::max(1, drawn.rows / 8);
-    places.front().begin = ink_around(middles.front(), inked, widest_gap).begin;
-    places.back().end = ink_around(middles.back(), inked, widest_gap).end;
+    places.front().begin = ink_around(middles.front(), ink, widest_gap).begin;
+    places.back().end = ink_around(middles.back(), ink, widest_gap).end;
     return places;
 }
 

@@ -84,7 +84,7 @@ DrawnLine draw_line(const cv::Mat& picture, const FlatAreas& flat, const Ink& in
     });
     cv::Rect text;
     for (int blot : line.blots)
-        text = text.empty() ? ink.blots[blot].box : text | ink.blots[blot].box;
+        text |= ink.blots[blot].box;
     if (!text.empty() && text != line.box) {
         drawn = drawn(text - line.box.tl()).clone();
         line.box = text;

@@ -49,7 +49,7 @@ std::vector<Finding> find_signs(const cv::Mat& picture, const FlatAreas& flat, c
         bool is_alone = true;
         for (std::size_t i = 0; i < taken.size() && is_alone; ++i)
             if (ink.blots[i].ground == shape.ground && contains(between_corners, ink.blots[i].box)) {
-                sign = sign.empty() ? ink.blots[i].box : sign | ink.blots[i].box;
+                sign |= ink.blots[i].box;
                 is_alone = !taken[i] && std::max(sign.width, sign.height) <= scale * GREATEST_SIDE;
             }
         if (!is_alone || sign.empty() || !is_in_the_middle(sign, shape.inside))

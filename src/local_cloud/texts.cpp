@@ -62,7 +62,7 @@ TextLine line_of(const std::vector<Finding>& words, const TextLine& line, const 
             common += std::max(0, common_width(box, word.box));
         if (2 * common < box.width)
             continue;
-        text.box = text.blots.empty() ? box : text.box | box;
+        text.box |= box;
         text.blots.push_back(blot);
     }
     return text;
