@@ -135,14 +135,6 @@ TEST(ChangeHints, MakeAPromptWithTheNumbersOfTheOutline)
     EXPECT_EQ(build_llm_prompt({}, {}, {"", "Open the mail [ID=3]"}), "Open the mail");
 }
 
-TEST(ChangeHints, KnowALineAboveAllOthers)
-{
-    const ViewText view = Letters().view;
-    EXPECT_EQ(first_action_uid_if_top_insert(view, QStringList("new") + view.lines), "A");
-    EXPECT_EQ(first_action_uid_if_top_insert(view, view.lines + QStringList("new")), "");
-    EXPECT_EQ(first_action_uid_if_top_insert(view, view.lines), "");
-}
-
 // 20 comments, "0" to "19", in a block of their own or not
 std::vector<BlockPtr> comments(int count)
 {

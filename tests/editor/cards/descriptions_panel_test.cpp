@@ -55,8 +55,8 @@ TEST_F(DescriptionsPanel, TellsAnEditWhenTheUserPauses)
     high.moveCursor(QTextCursor::End);
     type(" to all");
     panel.set_active_action(*first, {"Something else", "text=hi"}, "3");
-    EXPECT_EQ(panel.current_description(), (ActionDescription{"Say hello to all", "text=hi"}))
-        << "an answer takes nothing from who types";
+    EXPECT_EQ(high.toPlainText(), "Say hello to all") << "an answer takes nothing from who types";
+    EXPECT_EQ(low.toPlainText(), "text=hi");
     EXPECT_THAT(told, IsEmpty());
     EXPECT_TRUE(has_told());
     EXPECT_THAT(told, ElementsAre("first: Say hello to all|text=hi"));
@@ -67,10 +67,10 @@ TEST_F(DescriptionsPanel, LosesNoEditWhenAnotherBlockIsShown)
     type("X");
     panel.set_active_action(*second, {});
     EXPECT_THAT(told, ElementsAre("first: XGreet|text=hello"));
-    EXPECT_EQ(panel.current_description(), ActionDescription());
+    EXPECT_EQ(high.toPlainText() + low.toPlainText(), "");
     type("Y");
     panel.clear();
-    EXPECT_EQ(panel.current_description(), std::nullopt);
+    EXPECT_FALSE(high.isVisible());
     QTest::qWait(700);
     EXPECT_EQ(told.size(), 1) << "the scenario is another one";
 }
@@ -80,7 +80,9 @@ TEST_F(DescriptionsPanel, ShowsLongTextsInPart)
     const std::string long_text(5000, 'x');
     panel.set_active_action(*first, {"Greet", long_text});
     EXPECT_EQ(low.toPlainText().size(), 4000);
-    EXPECT_EQ(panel.current_description()->low, long_text);
+    type("X");
+    panel.tell_edit();
+    EXPECT_THAT(told, ElementsAre("first: XGreet|" + long_text));
     EXPECT_EQ(high.height(), 80);
     high.setPlainText(QString("line\n").repeated(200));
     EXPECT_EQ(high.height(), 600);

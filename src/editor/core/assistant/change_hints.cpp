@@ -147,13 +147,4 @@ std::optional<QString> extract_bullet_label(const QString& line)
     return text;
 }
 
-std::string first_action_uid_if_top_insert(const ViewText& before, const QStringList& after)
-{
-    const std::vector<TextChange> changes = text_changes(before.lines, after);
-    if (changes.empty() || changes[0].old_end > 0)
-        return {};
-    const auto first = std::ranges::find_if(before.ids, [](const std::string& id) { return !id.empty(); });
-    return first == before.ids.end() ? std::string() : *first;
-}
-
 }

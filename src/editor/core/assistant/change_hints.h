@@ -24,8 +24,4 @@ QStringList detect_change_hints(const ViewText& before, const QStringList& after
 // What a line says of its block; nothing for blank lines and details.
 std::optional<QString> extract_bullet_label(const QString& line);
 
-// The id of the first block when the first change is a line above it, else empty. The service can't name that
-// place; see reposition_new_actions_before.
-std::string first_action_uid_if_top_insert(const ViewText& before, const QStringList& after);
-
 }

@@ -139,13 +139,6 @@ void ActionDescriptionsPanel::set_low(const std::string& low)
     low_edit_->setPlainText(truncate_for_display(low_, MOST_LOW_CHARACTERS));
 }
 
-std::optional<ActionDescription> ActionDescriptionsPanel::current_description() const
-{
-    if (uid_.empty())
-        return {};
-    return ActionDescription{high_edit_->toPlainText().toStdString(), low_.toStdString()};
-}
-
 void ActionDescriptionsPanel::tell_edit()
 {
     if (pause_.isActive())

@@ -5,8 +5,6 @@
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/assistant/records.h"
-
-#include <optional>
 #endif
 
 class QLabel;
@@ -24,8 +22,6 @@ public:
     // An edit of the block before is told first. What the user is typing for this one stays.
     void set_active_action(const tarvik::editor::Block& block,
                            const tarvik::editor::ActionDescription& description, const QString& number = "-");
-    // With what the user has just typed; nothing when no block is shown.
-    std::optional<tarvik::editor::ActionDescription> current_description() const;
     void tell_edit();                       // that was typed a moment ago, without the usual pause
     void set_sync_enabled(bool is_enabled); // not at first
     void set_read_only(bool is_read_only);
