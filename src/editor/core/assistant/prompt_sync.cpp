@@ -68,8 +68,7 @@ void PromptSync::close_all()
 
 void PromptSync::edit(const std::string& id, const ActionDescription& description)
 {
-    const auto present = descriptions_.find(id);
-    const ActionDescription old = present == descriptions_.end() ? ActionDescription() : present->second;
+    const ActionDescription old = description_in(descriptions_, id);
     if (old == description)
         return;
     fitting_.try_emplace(id, old);
@@ -178,10 +177,9 @@ void PromptSync::applied(const OperationResult& result)
         });
     for (const BlockPtr& block : result.updated) {
         const std::string& id = block->unique_id();
-        const auto found = result.descriptions.find(id);
-        if (found == result.descriptions.end())
+        if (!result.descriptions.contains(id))
             stale_[id] = newest_; // and without the words for what it was
-        take(id, found == result.descriptions.end() ? ActionDescription() : found->second, changed);
+        take(id, description_in(result.descriptions, id), changed);
     }
     tell(changed);
 }

@@ -16,6 +16,12 @@ struct ActionDescription
 };
 using Descriptions = std::map<std::string, ActionDescription>; // by the ids of blocks
 
+inline ActionDescription description_in(const Descriptions& descriptions, const std::string& id)
+{
+    const auto found = descriptions.find(id);
+    return found == descriptions.end() ? ActionDescription() : found->second;
+}
+
 // The service knows blocks by their numbers in an outline. Here are the ids of these blocks: {"7", "k3J..."}.
 using PositionalIds = std::map<std::string, std::string>;
 

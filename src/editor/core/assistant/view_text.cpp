@@ -46,9 +46,7 @@ private:
     {
         const std::string& id = block.unique_id();
         const bool is_folded = folded.contains(id);
-        const auto found = descriptions.find(id);
-        const ActionDescription description =
-            found == descriptions.end() ? ActionDescription() : found->second;
+        const ActionDescription description = description_in(descriptions, id);
 
         const QString& bullet = !has_children ? BULLET_LEAF : is_folded ? BULLET_COLLAPSED : BULLET_EXPANDED;
         QString label = label_of(QString::fromStdString(description.high), block.caption());
