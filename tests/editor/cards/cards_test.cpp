@@ -1,4 +1,5 @@
 #include "editor/assistant/small_scenario.h"
+#include "editor/core/assistant/operations.h"
 #include "editor/core/values/image.h"
 #include "editor/ui/assistant/action_block_widget.h"
 #include "editor/ui/assistant/block_editor.h"
@@ -325,7 +326,7 @@ TEST_F(Cards, ShowWhatAProposalWouldDo)
             {"data_type": "CommentAction", "id": "first", "kwargs": {"comment": "1 < 2"}, "high_level_description": "Tell <all>"},
             {"data_type": "CommentAction", "id": "yes", "kwargs": {"comment": "yes"}}]},
         {"operation": "delete", "actions": [{"data_type": "", "id": "condition"}]}]})");
-    editor.show_diff(proposal, *root, look, {{"first", {"As it <was>", ""}}});
+    editor.show_diff(preview_operations(proposal, *root), *root, look, {{"first", {"As it <was>", ""}}});
     EXPECT_EQ(look_of(editor),
               "~Tell <all>, +New, Repeat x times, Enter the number, +Condition, |, +Comment, |, "
               "-Condition, |, -Comment, |, -Comment, Comment");
@@ -346,8 +347,7 @@ TEST_F(Cards, ShowWhatAProposalWouldDo)
     EXPECT_EQ(text("last"), "Comment") << "until the user has decided";
     EXPECT_EQ(shape(root->children()), "first, loop(inner), condition(yes | no), last");
 
-    on(&editor.requests(), &CardRequests::rebuild_requested, &editor, [this] { rebuild(); });
-    editor.show_normal();
+    rebuild();
     EXPECT_EQ(shown(), "first loop condition | yes | no last");
     EXPECT_EQ(text("first"), "Start the accounting program");
     EXPECT_TRUE(slot({"last", {}}).isVisible());
@@ -361,10 +361,9 @@ TEST_F(Cards, KeepTheirColoursInAWindowWithAStyleSheet)
     QVBoxLayout layout(&window);
     layout.addWidget(&editor);
     window.show();
-    editor.show_diff(
-        from_json<ActionOperationsResponse>(
-            R"({"operations": [{"operation": "delete", "actions": [{"data_type": "", "id": "last"}]}]})"),
-        *root, look);
+    const auto proposal = from_json<ActionOperationsResponse>(
+        R"({"operations": [{"operation": "delete", "actions": [{"data_type": "", "id": "last"}]}]})");
+    editor.show_diff(preview_operations(proposal, *root), *root, look);
     for (StyleTheme theme : {StyleTheme::DARK, StyleTheme::LIGHT}) {
         apply_color_scheme(theme);
         QCoreApplication::processEvents();
@@ -398,7 +397,7 @@ TEST_F(Cards, StayQuickWithFiveHundred)
     const auto selection = cost_of([&] { editor.highlight_actions({"30-3"}); });
     const auto context = cost_of([&] { editor.update_context(BlockIds{"30-3"}); });
     const auto all = cost_of([&] { editor.update_descriptions(look.descriptions); });
-    const auto proposal = cost_of([&] { editor.show_diff({}, *root, look); });
+    const auto proposal = cost_of([&] { editor.show_diff(preview_operations({}, *root), *root, look); });
     EXPECT_LT(std::max({first, again, proposal}), 2000); // usually 250
     EXPECT_LT(std::max({selection, context, all}), 300);
 }

@@ -137,21 +137,13 @@ void BlockEditor::rebuild(const std::vector<BlockPtr>& blocks, const CardsLook& 
     show_cards(blocks, look);
 }
 
-void BlockEditor::show_diff(const ActionOperationsResponse& proposal, const Block& root,
-                            const CardsLook& look, const Descriptions& before_edits)
+void BlockEditor::show_diff(const OperationsPreview& preview, const Block& root, const CardsLook& look,
+                            const Descriptions& before_edits)
 {
-    proposal_ = std::make_unique<ShownProposal>(proposal, root, look, before_edits);
+    proposal_ = std::make_unique<ShownProposal>(preview, root, look, before_edits);
     show_cards(proposal_->blocks(), proposal_->look());
     if (ActionBlockWidget* change = card(proposal_->first_change()))
         scroll_to(change);
-}
-
-void BlockEditor::show_normal()
-{
-    if (proposal_) {
-        proposal_.reset();
-        Q_EMIT requests_.rebuild_requested();
-    }
 }
 
 void BlockEditor::show_cards(const std::vector<BlockPtr>& blocks, const CardsLook& look)
@@ -205,10 +197,7 @@ void BlockEditor::add_cards(QVBoxLayout& layout, const std::vector<BlockPtr>& bl
         const std::string& uid = block->unique_id();
         const ProposedChange change =
             proposal_ ? proposal_->change_of(uid) : ProposedChange{DiffState::NORMAL, {}};
-        const auto description = look.descriptions.find(uid);
-        auto* card = new ActionBlockWidget(requests_, block,
-                                           description == look.descriptions.end() ? ActionDescription()
-                                                                                  : description->second,
+        auto* card = new ActionBlockWidget(requests_, block, description_in(look.descriptions, uid),
                                            {.is_folded = look.folded.contains(uid),
                                             .is_loading = look.loading.contains(uid),
                                             .shows_details = look.show_details || is_new(change.state),

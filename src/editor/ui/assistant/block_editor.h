@@ -19,6 +19,7 @@ class QVBoxLayout;
 namespace tarvik::editor {
 
 class ShownProposal;
+struct OperationsPreview;
 
 using BlockIds = std::set<std::string>;
 
@@ -49,13 +50,11 @@ public:
     // later.
     void rebuild(const std::vector<tarvik::editor::BlockPtr>& blocks, const tarvik::editor::CardsLook& look);
 
-    // What a proposal would make of the scenario, beside what stands: exactly what `apply_operations` does,
-    // with the deleted blocks still there. A rebuild ends it; `show_normal` asks for one if need be.
-    // The user may have edited descriptions for it; `before_edits` holds what they were.
-    void show_diff(const tarvik::editor::ActionOperationsResponse& proposal,
-                   const tarvik::editor::Block& root, const tarvik::editor::CardsLook& look,
+    // What a proposal would make of the scenario, beside what stands, until the next rebuild. The user may
+    // have edited descriptions for it; `before_edits` holds what they were.
+    void show_diff(const tarvik::editor::OperationsPreview& preview, const tarvik::editor::Block& root,
+                   const tarvik::editor::CardsLook& look,
                    const tarvik::editor::Descriptions& before_edits = {});
-    void show_normal();
 
     // Changes of single cards. Ids without a card are passed over.
     void set_read_only(bool is_read_only);

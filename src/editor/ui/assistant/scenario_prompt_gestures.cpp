@@ -170,7 +170,7 @@ ScenarioPromptWidget::Known ScenarioPromptWidget::look_at_blocks() const
     Known known;
     if (!model_)
         return known;
-    known.fingerprints = snapshot_fingerprints(described(model_->root()->children()));
+    known.fingerprints = snapshot_fingerprints(model_->root()->children());
     for (const BlockPtr& block : blocks())
         known.order.emplace_back(block->unique_id(), block->parent()->unique_id());
     return known;

@@ -235,7 +235,7 @@ void ScenarioPromptWidget::set_running(bool locked)
 
 std::vector<BlockPtr> ScenarioPromptWidget::blocks() const
 {
-    return model_ ? walk_actions(described(model_->root()->children())) : std::vector<BlockPtr>();
+    return model_ ? walk_actions(model_->root()->children()) : std::vector<BlockPtr>();
 }
 
 BlockPtr ScenarioPromptWidget::find(const std::string& uid) const
@@ -245,8 +245,7 @@ BlockPtr ScenarioPromptWidget::find(const std::string& uid) const
 
 ActionDescription ScenarioPromptWidget::description_of(const std::string& uid) const
 {
-    const auto found = sync_.descriptions().find(uid);
-    return found == sync_.descriptions().end() ? ActionDescription() : found->second;
+    return description_in(sync_.descriptions(), uid);
 }
 
 bool ScenarioPromptWidget::can_edit() const
@@ -279,8 +278,9 @@ void ScenarioPromptWidget::rebuild()
     const CardsLook look = this->look();
     cards->set_read_only(!can_edit());
     if (sync_.proposal() && model_) {
-        counts_ = count_operations(preview_operations(*sync_.proposal(), *model_->root()).result);
-        cards->show_diff(*sync_.proposal(), *model_->root(), look, sync_.before_edits());
+        const OperationsPreview preview = preview_operations(*sync_.proposal(), *model_->root());
+        counts_ = count_operations(preview.result);
+        cards->show_diff(preview, *model_->root(), look, sync_.before_edits());
     } else
         cards->rebuild(top, look);
     shown_loading_ = look.loading;

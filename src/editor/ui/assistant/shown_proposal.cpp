@@ -7,12 +7,11 @@
 
 namespace tarvik::editor {
 
-ShownProposal::ShownProposal(const ActionOperationsResponse& proposal, const Block& root,
-                             const CardsLook& look, const Descriptions& before_edits)
-    : look_(look)
+ShownProposal::ShownProposal(const OperationsPreview& preview, const Block& root, const CardsLook& look,
+                             const Descriptions& before_edits)
+    : root_(preview.root), look_(look)
 {
-    auto [copy, result] = preview_operations(proposal, root);
-    root_ = std::move(copy);
+    const OperationResult& result = preview.result;
     std::map<std::string, BlockPtr> standing;
     for (const BlockPtr& block : walk_actions(root.children()))
         standing[block->unique_id()] = block;

@@ -12,11 +12,11 @@ struct ProposedChange
     QString old_text; // the description that gives way to another
 };
 
-// What a proposal would make of a scenario, as cards show it. It is carried out on a copy.
+// What a proposal would make of a scenario, as cards show it.
 class ShownProposal
 {
 public:
-    ShownProposal(const ActionOperationsResponse& proposal, const Block& root, const CardsLook& look,
+    ShownProposal(const OperationsPreview& preview, const Block& root, const CardsLook& look,
                   const Descriptions& before_edits);
 
     const std::vector<BlockPtr>& blocks() const { return root_->children(); }
