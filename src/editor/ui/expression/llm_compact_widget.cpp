@@ -4,8 +4,6 @@
 #include "editor/core/assistant/failure_text.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/texts/translation.h"
-#include "editor/ui/look/styles.h"
-#include "editor/ui/look/theme.h"
 #include "editor/ui/widgets/waving_dots_loading.h"
 
 using namespace tarvik;

@@ -336,9 +336,8 @@ void VariableDropDown::changeEvent(QEvent* event)
 {
     if (event->type() == QEvent::PaletteChange)
         parts_->highlighter->rehighlight();
-    if (event->type() == QEvent::LanguageChange) {
+    if (event->type() == QEvent::LanguageChange)
         parts_->set_texts();
-    }
     QWidget::changeEvent(event);
 }
 
