@@ -7,8 +7,7 @@
 
 namespace tarvik::local_cloud {
 
-// Check boxes, radio buttons and toggles. They are found before any text is read, because they would be
-// read as letters.
+// Check boxes, radio buttons and toggles. Letters that look like them are left out.
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                                          const std::vector<Shape>& shapes, const std::vector<Frame>& frames,
                                          const GlyphBook& book, double scale);

@@ -111,14 +111,11 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
     }
 
     std::map<int, TextLine> by_group;
-    auto add_blot = [&](int group, int blot) {
-        const Blot& one = ink.blots[blot];
-        TextLine& line =
-            by_group.try_emplace(group, TextLine{.box = one.box, .ground = one.ground}).first->second;
-        add(line, {.box = one.box, .blots = {blot}});
-    };
-    for (int blot : letters)
-        add_blot(groups.of(blot), blot);
+    for (int blot : letters) {
+        TextLine& line = by_group[groups.of(blot)];
+        line.ground = ink.blots[blot].ground;
+        add(line, {.box = ink.blots[blot].box, .blots = {blot}});
+    }
     std::vector<TextLine> lines, marks;
     for (const auto& [group, line] : by_group) {
         bool is_mark = std::ranges::any_of(by_group, [&, &line = line](const auto& other) {
