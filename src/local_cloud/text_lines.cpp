@@ -139,17 +139,4 @@ cv::Mat mask_of(const TextLine& line, const Ink& ink)
     return mask;
 }
 
-double display_scale(const std::vector<TextLine>& lines)
-{
-    constexpr int COMMON_HEIGHT = 12; // of lines, without the space between them
-    std::vector<int> heights;
-    for (const TextLine& line : lines)
-        if (line.box.width > 2 * line.box.height)
-            heights.push_back(line.box.height);
-    if (heights.size() < 3)
-        return 1;
-    std::nth_element(heights.begin(), heights.begin() + heights.size() / 2, heights.end());
-    return std::clamp(double(heights[heights.size() / 2]) / COMMON_HEIGHT, 1.0, 3.0);
-}
-
 }

@@ -17,9 +17,6 @@ struct TextLine
 // Where the blots of the line are. An underline, a cursor or a frame may lie in its box too.
 cv::Mat mask_of(const TextLine& line, const Ink& ink);
 
-// How large the screen draws things: 1 on ordinary displays, 2 where every pixel was doubled.
-double display_scale(const std::vector<TextLine>& lines);
-
 // `taken` marks blots that are known to be something else.
 std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& taken);
 

@@ -5,6 +5,7 @@
 #include "local_cloud/line_picture.h"
 #include "local_cloud/words.h"
 
+#include <algorithm>
 #include <string_view>
 
 namespace tarvik::local_cloud {
@@ -76,14 +77,20 @@ std::vector<std::vector<Letter>> read(LineReader& reader, const std::vector<Draw
     return reader.read(pictures);
 }
 
-// Icons are lines too until they are read.
-double scale_of(const std::vector<DrawnLine>& lines, const std::vector<std::vector<Letter>>& letters)
+double display_scale(const std::vector<DrawnLine>& lines, const std::vector<std::vector<Letter>>& letters)
 {
-    std::vector<TextLine> texts;
-    for (std::size_t i = 0; i < lines.size(); ++i)
-        if (letters[i].size() > 1)
-            texts.push_back(lines[i].line);
-    return display_scale(texts);
+    constexpr int COMMON_HEIGHT = 12; // of lines, without the space between them
+    std::vector<int> heights;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        const cv::Rect& box = lines[i].line.box;
+        if (letters[i].size() > 1 && box.width > 2 * box.height) // unlike icons
+            heights.push_back(box.height);
+    }
+    if (heights.size() < 3)
+        return 1;
+    auto middle = heights.begin() + heights.size() / 2;
+    std::ranges::nth_element(heights, middle);
+    return std::clamp(double(*middle) / COMMON_HEIGHT, 1.0, 3.0);
 }
 
 // The words of each line.
@@ -111,7 +118,7 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
         drawn.push_back(draw_line(picture, flat, ink, line));
 
     std::vector<std::vector<Letter>> letters = read(reader, drawn);
-    Texts found{.scale = scale_of(drawn, letters)};
+    Texts found{.scale = display_scale(drawn, letters)};
     auto keep = [&](const std::vector<Finding>& words, const TextLine& line) {
         found.words.insert(found.words.end(), words.begin(), words.end());
         for (int blot : line.blots)
