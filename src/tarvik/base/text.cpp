@@ -1,5 +1,6 @@
 #include "tarvik/base/text.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 
 #include <algorithm>
@@ -145,7 +146,7 @@ std::string trim(std::string_view text)
 std::string ascii_lower(std::string text)
 {
     for (char& c : text)
-        c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
+        c = ascii::is_capital(c) ? static_cast<char>(c + 32) : c;
     return text;
 }
 

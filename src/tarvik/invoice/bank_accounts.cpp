@@ -1,5 +1,6 @@
 #include "tarvik/invoice/bank_accounts.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/invoice/iban.h"
 #include "tarvik/invoice/utils.h"
 #include "tarvik/logging/logger.h"
@@ -50,9 +51,8 @@ std::optional<InvoiceBankAccount> completed(InvoiceBankAccount account)
 
 bool iban_contains_local_account(const std::string& iban)
 {
-    auto is_capital = [](char c) { return c >= 'A' && c <= 'Z'; };
     return !iban.empty() && (iban.find_first_of("/-") != std::string::npos || iban.size() < 2 ||
-                             !is_capital(iban[0]) || !is_capital(iban[1]));
+                             !ascii::is_capital(iban[0]) || !ascii::is_capital(iban[1]));
 }
 
 InvoiceBankAccount recreate_invoice_bank_account(const InvoiceBankAccount& account)

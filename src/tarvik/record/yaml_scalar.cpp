@@ -1,5 +1,6 @@
 #include "tarvik/record/yaml_scalar.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 
@@ -142,9 +143,7 @@ std::string in_double_quotes(const std::u32string& text)
 // YAML, begins or ends otherwise or is one of the words.
 bool is_safe_plain(std::string_view text)
 {
-    auto letter = [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == '/' || (c & 0x80) != 0;
-    };
+    auto letter = [](char c) { return ascii::is_letter(c) || c == '_' || c == '/' || (c & 0x80) != 0; };
     return !text.empty() && letter(text.front()) && text.back() != ' ' && text.back() != ':' &&
            text.find(": ") == text.npos && text.find(" #") == text.npos &&
            !is_word(text, {"null", "true", "false", "yes", "no", "on", "off", "y", "n"});
