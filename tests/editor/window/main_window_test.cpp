@@ -263,6 +263,7 @@ TEST_F(MainWindowTest, TakesHiddenTextsOfAnOlderFileIntoItsVault)
     const VaultManager vault(credentials, GLOBAL_VAULT + ":" + scenario.id);
     EXPECT_TRUE(shows([&] { return vault.exists(text["vault_key"].value().as_text()); }));
     EXPECT_EQ(vault.get_secret(text["vault_key"].value().as_text())->plain_text(), "of the last year");
+    EXPECT_TRUE(shows([&] { return window->project().new_secrets.empty(); }));
 }
 
 TEST_F(MainWindowTest, KeepsTheSettingsOfAScenario)

@@ -35,7 +35,8 @@ public:
     explicit ProjectManager(std::filesystem::path recovery_folder, std::function<Ids()> expanded = {});
 
     const Project& project() const { return project_; }
-    Scenario& scenario() { return project_.scenario; } // call notify_changes after changing it
+    Scenario& scenario() { return project_.scenario; }          // call notify_changes after changing it
+    void forget_new_secrets() { project_.new_secrets.clear(); } // once its vault has them
 
     void new_project() { open({}); }
     void open(Project project);

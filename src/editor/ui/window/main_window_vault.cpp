@@ -44,6 +44,7 @@ void MainWindow::load_project_vault(const std::shared_ptr<VaultManager>& former)
                     delete_variable(QString::fromStdString(key));
             vault_keys_ = std::move(loaded.keys);
             is_vault_read_ = true;
+            project_manager_.forget_new_secrets();
             update_default_variables(false);
             if (asks_for_secrets_)
                 ask_for_missing_secrets();
