@@ -68,10 +68,7 @@ auto step(const char* failure, Work work)
         return work();
     } catch (const std::exception& error) {
         get_editor_logger().exception(failure, error);
-        questions().ask(nullptr, {.title = failure,
-                                  .text = error.what(),
-                                  .buttons = QMessageBox::Ok,
-                                  .icon = QMessageBox::Critical});
+        tell(nullptr, failure, error.what(), QMessageBox::Critical);
         throw Leave{1};
     }
 }

@@ -88,6 +88,7 @@ private:
     void on_close();
     void end_when_idle();
     void process_exception(std::exception_ptr failure);
+    static void log_failure(const std::string& text, std::exception_ptr failure); // tells only the log
     void show_failure(const QString& error, const QString& trace);
 
     // main_window_project.cpp: files, recovery, settings of a scenario

@@ -146,13 +146,7 @@ void MainWindow::load_first_item(const Block& loop)
                 variables.set_item(variable, first);
         },
         [] {},
-        [](std::exception_ptr failure) {
-            try {
-                std::rethrow_exception(failure);
-            } catch (const std::exception& error) {
-                get_editor_logger("main").exception("The loop's variable stays as it is", error);
-            }
-        });
+        [](std::exception_ptr failure) { log_failure("The loop's variable stays as it is", failure); });
 }
 
 void MainWindow::on_action_remove(const DeleteEventData& event)

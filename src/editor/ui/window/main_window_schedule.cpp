@@ -109,11 +109,7 @@ void MainWindow::start_scheduled_run(const Path& file, const std::string& id)
         },
         [this, id, scheduler = QPointer(scheduler_task_)](std::exception_ptr failure) {
             update_controls();
-            try {
-                std::rethrow_exception(failure);
-            } catch (const std::exception& error) {
-                logger().exception("A scheduled run is skipped", error);
-            }
+            log_failure("A scheduled run is skipped", failure);
             if (scheduler && scheduler == scheduler_task_)
                 scheduler->notify_run_skipped(id);
         });

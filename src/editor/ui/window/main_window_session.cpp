@@ -108,12 +108,7 @@ void MainWindow::on_session_failed(std::exception_ptr failure)
     scheduled_run_.reset();
     if (!is_scheduled)
         return process_exception(failure);
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& error) {
-        get_editor_logger("main").exception(
-            "The robot for the scheduled run of " + project().name + " failed", error);
-    }
+    log_failure("The robot for the scheduled run of " + project().name + " failed", failure);
 }
 
 // The robot knows it, also where it is one of its own making.

@@ -180,6 +180,15 @@ void MainWindow::process_exception(std::exception_ptr failure)
     }
 }
 
+void MainWindow::log_failure(const std::string& text, std::exception_ptr failure)
+{
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        get_editor_logger("main").exception(text, error);
+    }
+}
+
 // One at a time: what fails again and again must not cover the screen.
 void MainWindow::show_failure(const QString& error, const QString& trace)
 {
