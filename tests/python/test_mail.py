@@ -1,7 +1,7 @@
 import os
 import re
 import subprocess
-from datetime import timedelta
+from datetime import datetime, timedelta
 from email import message_from_string
 from pathlib import Path
 from types import SimpleNamespace
@@ -104,6 +104,9 @@ def test_a_client_hands_out_mails_that_move_themselves(servers, client, request)
     assert [mail["to"] for mail in servers.take_sent()] == [["jan@example.com", f"{request.node.name}@example.com"]] * 2
     assert [mail.subject for mail in done.query(subject="two").or_(subject="three")] == ["two"]
     assert [mail.subject for mail in client.query(folder=done, subject="one", limit=1)] == ["one"]
+    assert [mail.subject for mail in done.query(None, "one", date_from=datetime.now() - timedelta(days=2))] == ["one"]
+    with pytest.raises(TypeError, match="no criterion 'subjct'"):
+        client.query(subjct="one")
     with pytest.raises(RuntimeError, match="IMAP is already set up"):
         client.setup_imap_basic_auth("s", "u", "p")
 

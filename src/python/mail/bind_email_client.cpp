@@ -3,6 +3,8 @@
 #include "tarvik/base/host.h"
 #include "tarvik/base/text.h"
 
+#include <fmt/format.h>
+
 namespace tarvik::python {
 
 namespace {
@@ -11,14 +13,32 @@ using Client = std::shared_ptr<EmailClient>;
 using Limit = std::optional<int>;
 using Seen = std::optional<bool>;
 
-// Scripts may give more than the criteria, which does not count.
-MailCriteria criteria_in(const py::kwargs& criteria)
-{
-    return from_value<MailCriteria>(from_python(criteria));
-}
-
 constexpr const char* CRITERIA_DOC =
     "The criteria are seen, subject, sender, recipient, text, cc, bcc, date, date_from and date_to.";
+
+// By their names, or without them in their order. A moment counts as its day.
+MailCriteria criteria_in(const py::args& positional, const py::kwargs& named)
+{
+    const std::vector<Field>& fields = MailCriteria::record_type().fields();
+    if (positional.size() > fields.size())
+        throw TypeError(fmt::format("There are {} criteria, not {}.", fields.size(), positional.size()));
+    ValueMap criteria = from_python(named).as_map();
+    for (std::size_t i = 0; i < positional.size(); ++i)
+        criteria[fields[i].name] = from_python(positional[i]);
+    for (auto& [name, value] : criteria)
+        if (auto* time = value.get_if<DateTime>())
+            value = Date(time->date());
+    return from_value<MailCriteria>(criteria);
+}
+
+// For a new search, where a misspelt name would find every mail.
+MailCriteria known_criteria_in(const py::args& positional, const py::kwargs& named)
+{
+    for (auto [name, value] : named)
+        if (!MailCriteria::record_type().field(py::cast<std::string>(name)))
+            throw TypeError("There is no criterion '" + py::cast<std::string>(name) + "'. " + CRITERIA_DOC);
+    return criteria_in(positional, named);
+}
 
 void bind_query(py::module_& module)
 {
@@ -28,17 +48,21 @@ void bind_query(py::module_& module)
         R"(A search for mails. It runs when a script iterates over it.
 
     for mail in client.query(seen=False).or_(subject="urgent"): ...)")
-        .def(py::init([](const py::kwargs& criteria) {
-                 return std::make_shared<IMAPQuery>(criteria_in(criteria));
+        .def(py::init([](const py::args& positional, const py::kwargs& criteria) {
+                 return std::make_shared<IMAPQuery>(known_criteria_in(positional, criteria));
              }),
              CRITERIA_DOC)
         .def(
             "and_",
-            [](IMAPQuery& query, const py::kwargs& criteria) { return query.and_(criteria_in(criteria)); },
+            [](IMAPQuery& query, const py::args& positional, const py::kwargs& criteria) {
+                return query.and_(criteria_in(positional, criteria));
+            },
             "Narrows the last alternative.")
         .def(
             "or_",
-            [](IMAPQuery& query, const py::kwargs& criteria) { return query.or_(criteria_in(criteria)); },
+            [](IMAPQuery& query, const py::args& positional, const py::kwargs& criteria) {
+                return query.or_(criteria_in(positional, criteria));
+            },
             "Adds an alternative.")
         .def_property_readonly("criterion",
                                [](const IMAPQuery& query) { return join(query.criterion().lines(), "\r\n"); })
@@ -90,8 +114,8 @@ void bind_path(py::module_& module)
              "The mails of the folder, newest first.")
         .def(
             "query",
-            [](const IMAPPath& path, const py::kwargs& criteria) {
-                return path.query(criteria_in(criteria));
+            [](const IMAPPath& path, const py::args& positional, const py::kwargs& criteria) {
+                return path.query(known_criteria_in(positional, criteria));
             },
             CRITERIA_DOC);
 }
@@ -200,10 +224,12 @@ void bind_client(py::module_& module)
              "The mails of a folder, newest first; without one, of the current folder.")
         .def(
             "query",
-            [](EmailClient& client, const Folder& folder, Limit limit, const py::kwargs& criteria) {
-                return client.query(criteria_in(criteria), folder.value_or(FolderPath()), limit);
+            [](EmailClient& client, const py::args& positional, const Folder& folder, Limit limit,
+               const py::kwargs& criteria) {
+                return client.query(known_criteria_in(positional, criteria), folder.value_or(FolderPath()),
+                                    limit);
             },
-            py::kw_only(), py::arg("folder") = py::none(), py::arg("limit") = py::none(), CRITERIA_DOC)
+            py::arg("folder") = py::none(), py::arg("limit") = py::none(), CRITERIA_DOC)
         .def(
             "execute_query",
             [](EmailClient& client, std::shared_ptr<IMAPQuery> query) { return client.execute_query(query); },
