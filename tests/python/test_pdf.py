@@ -82,6 +82,7 @@ def test_actions_run_with_any_robot(robot, tmp_path):
     components = PDFExtractComponents(str(source))(robot)
     assert components.is_digital and components.texts == {0: ["Total", "12"], 1: ["Page", "2"]}
     assert components.images == {0: [], 1: []}
+    assert type(components)(page_boxes={0: []}, images={0: []}, number_of_pages=1).texts == {0: []}
     assert PDFExtractStructuredText(source, pages="2")(robot).split() == ["Page", "2"]
     assert PDFExtractStructuredText(source)(robot).count("\f") == 1
     first, = PDFSplitPages(source, ["1"], tmp_path)(robot=robot)

@@ -7,6 +7,8 @@
 #include "tarvik/pdf/modify.h"
 #include "tarvik/pdf/straighten.h"
 
+#include <algorithm>
+
 namespace tarvik::python {
 
 namespace {
@@ -96,8 +98,7 @@ void bind_records_of_files(py::module_& module)
         [](PDFComponents& components) {
             std::map<int, std::vector<std::string>> texts;
             for (const auto& [page, boxes] : components.page_boxes)
-                for (const BoundBox& box : boxes)
-                    texts[page].push_back(box.text);
+                std::ranges::transform(boxes, std::back_inserter(texts[page]), &BoundBox::text);
             return texts;
         },
         "The words of each page.");

@@ -121,6 +121,10 @@ void bind_invoice_data(py::module_& module)
     bind_dataclass<AnyInvoiceField>(module)
         .positional({"value", "bound_box", "page_index"})
         .def("__bool__", [](AnyInvoiceField& field) { return !field.value.is_null(); });
+    // Scripts write InvoiceField[str] where they tell types.
+    module.attr("InvoiceField").attr("__class_getitem__") =
+        py::module_::import("builtins")
+            .attr("classmethod")(py::module_::import("types").attr("GenericAlias"));
     module.attr("NullField") = module.attr("InvoiceField")();
     bind_dataclass<InvoiceAddress>(module).def("__str__", &InvoiceAddress::text_form);
     bind_accounts(module);
