@@ -2,6 +2,7 @@ import numpy
 import pytest
 
 import tarvik
+from tarvik.actions.base import DirectRobotAction
 from tarvik.actions.documents import ImageExtractStructuredText, ProcessInvoice, ProcessText
 from tarvik.core.utils.configuration import TarvikConfig
 from tarvik.core.utils.global_context import GlobalContext
@@ -37,3 +38,16 @@ def test_a_picture_gives_its_text_with_the_columns(cloud, robot):
     cloud.answer("/v1/detect", {"ocr_boxes": words, "ouir_boxes": []})
     text = ImageExtractStructuredText(numpy.full((60, 200, 3), 255, numpy.uint8))(robot=robot)
     assert text.split() == ["Desk", "Lamp"] and "Desk   " in text
+
+
+def test_scripts_write_actions_of_their_own(robot, caplog):
+    class TellRobot(DirectRobotAction[str]):
+        def execute(self, service_factory):
+            return service_factory.robot_id
+
+    with caplog.at_level("DEBUG", "tarvik"):
+        assert TellRobot()(robot) == robot.robot_id
+    lines = [record.getMessage() for record in caplog.records if "[ACTION]" in record.getMessage()]
+    assert lines == ["[ACTION] [start] TellRobot", "[ACTION] [end] TellRobot"]
+    with pytest.raises(TypeError, match="abstract"):
+        DirectRobotAction()

@@ -1,25 +1,13 @@
-from abc import ABC, abstractmethod
-
-from tarvik.core.utils.logging import get_logger_advanced
+from tarvik.core.actions.base import BaseRobotAction, Result
 
 
-class DirectRobotAction(ABC):
+class DirectRobotAction(BaseRobotAction[Result]):
     """An action that needs a robot's services, but not its screen.
 
     Scripts make it with its arguments, and then call it with the robot. A subclass does its work in `execute`."""
 
     def __init__(self, logger_tag="actions"):
-        package = (type(self).__module__.split(".") + ["scripts"])[1]
-        self._logger = get_logger_advanced(f"{package}.{logger_tag}.{type(self).__name__}")
+        super().__init__(logger_tag)
 
-    def __call__(self, robot):
-        name = type(self).__name__
-        self._logger.attach_robot_id(robot.robot_id)
-        self._logger.debug("[ACTION] [start] %s", name)
-        result = self.execute(robot.ser_fact)
-        self._logger.debug("[ACTION] [end] %s", name)
-        return result
-
-    @abstractmethod
-    def execute(self, service_factory):
-        """Does the work with the services of one robot."""
+    def __call__(self, robot) -> Result:
+        return super().__call__(robot.ser_fact)

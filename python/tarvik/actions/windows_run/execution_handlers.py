@@ -1,14 +1,17 @@
+from typing import Generic
+
 from tarvik._powershell import run_as_process, run_in_dialog
+from tarvik.core.actions.base import Result
 
 
-class WinRunExecutionHandler:
+class WinRunExecutionHandler(Generic[Result]):
     """Runs one PowerShell command on the machine of a robot."""
 
     def __init__(self, command, config):
         self.command = command
         self.config = config
 
-    def __call__(self, service_factory):
+    def __call__(self, service_factory) -> Result:
         raise NotImplementedError(f"{type(self).__name__} does not say how to run a command")
 
 

@@ -1,8 +1,9 @@
 from tarvik import _documents
 from tarvik.actions.base import DirectRobotAction
+from tarvik.core.actions.base import Result
 
 
-class PDFRobotDirectAction(DirectRobotAction):
+class PDFRobotDirectAction(DirectRobotAction[Result]):
     """An action for PDF files. A subclass does its work in `execute`."""
 
 
