@@ -16,7 +16,7 @@ from tarvik.actions.email import (
 from tarvik.actions.email.configs import create_imap_client
 from tarvik.actions.email.schemas import EmailAttachment, EmailMessage, normalize_filename
 from tarvik.core.utils.global_context import GlobalContext
-from tarvik.modules.email import EmailClient, IMAPAttachment
+from tarvik.modules.email import EmailClient, IMAPAttachment, IMAPMessage
 from tarvik.modules.email.extractor import (
     BaseCallbackStrategy, BaseCondition, EmailDatetimeCondition, EmailExtractor, FileExtensionCondition,
     InvalidEmailNotificationCallback, NoEmailToExtract, OrCondition,
@@ -172,6 +172,9 @@ def test_records_are_as_scripts_know_them():
     assert (len(file), file.content, file.content_subtype) == (3, b"abc", "plain")
     file.payload = b"x"
     assert (file.payload, EmailAttachment.from_action_schema(file)) == (b"x", file)
+    old = IMAPAttachment("a.txt", "text/plain", content_id="", content_disposition="", _size=2, _payload=b"ab", is_inline=False)
+    assert (len(old), old.content) == (2, b"ab")
+    assert IMAPMessage(_id="7", subject="S", sender=mail.sender).uuid == "7"
     with pytest.raises(ValueError, match="content_type: is missing"):
         EmailAttachment(filename="a", payload=b"x")
     with pytest.raises(TypeError, match="Unsupported IMAP config type: <class 'int'>"):

@@ -76,6 +76,9 @@ struct type_caster<tarvik::MailReference>
 
 namespace tarvik::python {
 
+// Older scripts give some fields by names that begin with "_".
+void accept_underscored_names(const py::object& type);
+
 void bind_mail_records(py::module_& module);
 void bind_mail_clients(py::module_& module);
 void bind_email_client(py::module_& module);

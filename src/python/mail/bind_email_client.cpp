@@ -180,6 +180,7 @@ void bind_message(py::module_& module)
     type.def("_get_client", [](IMAPMessage& mail) { return mail.connector(); })
         .def("_set_client", [](IMAPMessage& mail, const Client& client) { mail.client = client; });
     py::object message = type.object();
+    accept_underscored_names(message);
     message.attr("connector") = settable_property(message.attr("_get_client"), message.attr("_set_client"));
 }
 

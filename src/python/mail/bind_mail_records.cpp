@@ -73,6 +73,7 @@ void bind_attachment(py::module_& module)
                });
     // pybind11 takes a compiled __init__ for one of its own classes.
     attachment.attr("__init__") = py::eval("lambda self, *args, **fields: self._construct(*args, **fields)");
+    accept_underscored_names(attachment);
 }
 
 void bind_mails(py::module_& module)
@@ -119,6 +120,13 @@ void bind_outgoing_mail(py::module_& module)
         py::arg("filename"), "A name that any system takes for a file.");
 }
 
+}
+
+void accept_underscored_names(const py::object& type)
+{
+    type.attr("__init__") = py::eval(
+        "lambda construct: lambda self, *args, **fields: construct("
+        "self, *args, **{name.lstrip('_'): fields[name] for name in fields})")(type.attr("__init__"));
 }
 
 void bind_mail_records(py::module_& module)
