@@ -10,6 +10,7 @@
 #include "tarvik/record/json.h"
 #include "tarvik/search/objects.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace tarvik;
@@ -84,7 +85,9 @@ TEST(Values, AreReadFromOlderFiles)
     EXPECT_EQ(assigned.value()["prompts"], Value(ValueList{"one"}));
     EXPECT_EQ(stored("ai", "AIPromptValue", R"("value": "Log in", )").value(),
               Value(values::new_ai_prompt("Log in")));
-    EXPECT_EQ(stored("enum", "GetCommandResultValue", R"("value": "all", )").value(), Value("text"));
+    for (const char* gone : {"all", "boxes"})
+        EXPECT_EQ(stored("enum", "GetCommandResultValue", fmt::format(R"("value": "{}", )", gone)).value(),
+                  Value("text"));
     EXPECT_EQ(stored("common", "TextElementValue", "").type().key().module,
               "tarvik_editor.parameters.tarvik_internal")
         << "classes move between modules";

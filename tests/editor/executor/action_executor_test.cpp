@@ -106,8 +106,8 @@ TEST(ActionExecutor, LogsEachBlockInItsPlace)
     ActionExecutor executor({root}, nullptr, dict_of({}), {}, 0, log);
     executor.start();
     ASSERT_TRUE(ends(executor, 10'000));
-    const std::string error = "Error during action execution";
-    EXPECT_EQ(outline(log->root), "root(loop([0 sleep(" + error + ")] [1]) always(" + error + "))");
+    EXPECT_EQ(outline(log->root), "root(loop([0 sleep(Error during action execution)] [1]) "
+                                  "always(Action 'Sleep' failed but continuing (Run Always)))");
 }
 
 TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)

@@ -105,6 +105,18 @@ TEST_F(Scenario, FailsAtABlockOfAnotherVersion)
     EXPECT_THROW(generate_code(*group({disabled}), {}), RuntimeError);
 }
 
+TEST_F(Scenario, FailsAtAnEnableModeOfAnotherVersion)
+{
+    BlockPtr on_mondays = scroll("1", "On Mondays"), root = group({on_mondays, scroll("2")}, "On Mondays");
+    EXPECT_EQ(run(*group({on_mondays})).failures, Value(ValueList{"ValueError"}));
+    EXPECT_EQ(on_mondays->state(), ExecuteState::ERROR);
+    EXPECT_EQ(run(*root).failures, Value(ValueList{"ValueError"}));
+    EXPECT_THAT(generate_code(*root, {}), HasSubstr("    # TODO: handle state On Mondays\n"
+                                                    "    if False:\n"
+                                                    "        robot.scroll_down(scroll_n_times=1)\n"
+                                                    "    with rc.run_on_success():\n"));
+}
+
 // Any tree of blocks does the same in a run and as a script.
 class RandomScenario
 {

@@ -99,6 +99,11 @@ void PythonGenerationContext::write(const Block& block)
     };
     if (level_ == 0 || type.is_written_plainly)
         return write_body();
+    if (const ParameterValue& mode = block["enable_execution"];
+        !enum_type(EnableState{}).with_value(mode.value())) {
+        comment("TODO: handle state " + mode.text()); // which only another version knows
+        return inside("if False:", write_body);
+    }
     inside(step_of(block), [&] {
         if (type.script_comment)
             comment(type.script_comment(block));

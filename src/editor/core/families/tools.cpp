@@ -80,8 +80,20 @@ void mend_assignment(Block& block)
 // The user's own code
 
 constexpr const char* NEW_CODE =
-    R"(# Runs as a step of the scenario. `variables` holds its variables; what is changed there, later steps see.
-def run(robot, variables):
+    R"(#
+# Write your code in the `run` function
+# The function is the entry point of the script
+#
+# Variables are passed as parameter named `variables`
+# You can access them via `variables["variable_name"]`
+# Changes to the variables are saved and are available after the script ends
+#
+#
+import tarvik
+from typing import Any
+
+def run(robot, variables: dict[str, Any]) -> None:
+    # Write your code here
     pass
 )";
 

@@ -24,6 +24,16 @@ bool runs_despite_failures(EnableState state)
     return state == EnableState::RUN_ALWAYS || state == EnableState::RUN_ON_FAILURE;
 }
 
+// A mode that only another version knows is no reason to leave the block out: it fails when it runs.
+EnableState mode_of(const Block& block)
+{
+    try {
+        return block.enabled_state();
+    } catch (const ValueError&) {
+        return EnableState::ENABLED;
+    }
+}
+
 std::string kind_of(const std::exception& failure)
 {
     auto* raised = dynamic_cast<const ScriptError*>(&failure);
@@ -42,7 +52,7 @@ bool ActionContext::should_run(const Block& block) const
 {
     if (stopped_ || (!loops_.empty() && loops_.back()->state != LoopContext::State::running))
         return false;
-    EnableState state = block.enabled_state();
+    EnableState state = mode_of(block);
     bool refused = state == EnableState::DISABLED ||
                    (state == EnableState::ENABLED_PROD && !options_.is_prod) ||
                    (state == EnableState::ENABLED_TEST && options_.is_prod);
@@ -93,7 +103,7 @@ void ActionContext::run_children(Block& block)
 void ActionContext::run_body(Block& block)
 {
     const bool had_failed = has_failed_, had_failed_here = failed_here_;
-    const EnableState mode = block.enabled_state();
+    const EnableState mode = mode_of(block);
     control_.block_begins(block);
     block.set_state(ExecuteState::RUNNING);
     if (runs_despite_failures(mode))
@@ -114,25 +124,32 @@ void ActionContext::run_body(Block& block)
             control_.block_ends(block);
             throw StopThreadExecution();
         }
-        if (!block.required()) {
-            get_editor_logger("action").warning("Error during action execution: " +
-                                                without_secrets(exception_text(failure)));
-            block.set_state(ExecuteState::WARNING);
-        } else {
-            bool goes_on = mode == EnableState::RUN_ALWAYS && !block.is(optional_block());
-            get_editor_logger("action").error("Error during action execution: " +
-                                              without_secrets(exception_text(failure)));
-            mark_failed(block, failure);
-            block.set_state(goes_on ? ExecuteState::WARNING : ExecuteState::ERROR);
-        }
+        fail(block, failure);
     }
     failed_here_ = failed_here_ || had_failed_here;
     control_.block_ends(block);
 }
 
+void ActionContext::fail(Block& block, const std::exception& failure)
+{
+    const bool runs_always = mode_of(block) == EnableState::RUN_ALWAYS && !block.is(optional_block());
+    const std::string why = without_secrets(exception_text(failure));
+    Logger& log = get_editor_logger("action");
+    if (runs_always)
+        log.warning(
+            fmt::format("Action '{}' failed but continuing (Run Always): {}", block.type().name, why));
+    else
+        log.log(block.required() ? log_level::ERROR : log_level::WARNING,
+                "Error during action execution: " + why);
+    if (block.required())
+        mark_failed(block, failure);
+    block.set_state(runs_always || !block.required() ? ExecuteState::WARNING : ExecuteState::ERROR);
+}
+
 void ActionContext::do_work(Block& block)
 {
     try {
+        static_cast<void>(block.enabled_state()); // throws for a mode of another version
         prepare_robot();
         check_needs(block);
         if (block.type().run)

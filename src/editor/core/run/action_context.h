@@ -107,6 +107,7 @@ private:
     bool should_run(const Block& block) const;
     void run_body(Block& block);
     void prepare_robot();
+    void fail(Block& block, const std::exception& failure);
     void do_work(Block& block);
     void check_needs(const Block& block);
     void mark_failed(const Block& block, const std::exception& failure);

@@ -20,6 +20,11 @@ using namespace tarvik::editor;
 
 namespace {
 
+RunDataStorage run_of(const QModelIndex& row)
+{
+    return row.data(RAW_DATA_ROLE).value<RunDataStorage>();
+}
+
 // The core knows icons by their paths only.
 class RunDelegate final : public QStyledItemDelegate
 {
@@ -30,6 +35,7 @@ protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
     {
         QStyledItemDelegate::initStyleOption(option, index);
+        option->font.setItalic(run_of(index).is_scheduled);
         const QString icon = index.data(ICON_ROLE).toString();
         if (icon.isEmpty())
             return;
@@ -38,11 +44,6 @@ protected:
         option->decorationSize = {16, 16};
     }
 };
-
-RunDataStorage run_of(const QModelIndex& row)
-{
-    return row.data(RAW_DATA_ROLE).value<RunDataStorage>();
-}
 
 }
 
