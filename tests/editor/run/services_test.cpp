@@ -147,6 +147,15 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
         "Vault key 'home' does not name an Email Account entry with an IMAP (receiving) section configured.");
     EXPECT_THAT(generate_expressions({block(module, "DeleteEmail", {{"account", wrap_value("home")}, mail})}),
                 HasSubstr("IMAPBasicConfig(server='TODO-vault-not-resolved', username='', password='')"));
+
+    // The half for sending still has the password of the time when it had a sign-in of its own.
+    vault.entries["work"] = R"({"same_credentials": true,
+        "imap": {"kind": "outlook_confidential", "username": "ann", "client_id": "7", "secret": "hush"},
+        "smtp": {"kind": "basic", "server": "out.example.com", "username": "bob", "password": "former"}})";
+    EXPECT_THAT(
+        generate_expressions({block(module, "SendEmail", {account, mail, to})}),
+        HasSubstr("config=SMTPOutlookOAuth2ConfidentialConfig(server='out.example.com', username='ann', "
+                  "client_id='7', secret='{{SECRET:work#imap.secret}}')"));
 }
 
 TEST_F(Services, MailSendsTheReport)

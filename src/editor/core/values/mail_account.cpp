@@ -126,6 +126,9 @@ Term mail_config(const std::string& key, MailHalf half)
             if (const Value* value = signs_in.as_map().find(field))
                 fields.set(field, *value);
     fields.erase("kind");
+    for (const char* secret : {"password", "secret"}) // one that may be left of another way to sign in
+        if (secret != kind.secret)
+            fields.erase(secret);
 
     std::vector<Term::Argument> arguments;
     for (const auto& [field, value] : fields)
