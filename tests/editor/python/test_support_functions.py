@@ -6,6 +6,7 @@ import json
 import re
 import symtable
 import threading
+import zoneinfo
 
 import pytest
 
@@ -41,6 +42,13 @@ def test_each_brings_everything_that_it_uses(name):
 ])
 def test_values_are_written_as_people_of_a_country_do(value, locale, text):
     assert support.format_to_locale(value, locale) == text
+
+
+def test_a_time_without_a_zone_is_what_the_clock_says():
+    prague = zoneinfo.ZoneInfo("Europe/Prague")
+    for zone in (None, prague):
+        time = datetime.datetime(2024, 1, 2, 15, 4, tzinfo=zone)
+        assert support.format_to_locale(time, "de_DE", {"datetime": {"format": "HH:mm"}}, prague) == "15:04"
 
 
 def test_a_secret_is_never_made_into_a_text():

@@ -197,7 +197,9 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     if not locale_name:
         raise RuntimeError(f"Locale required to automatically convert type '{kind}' to string.")
     if isinstance(variable, datetime.datetime):
-        return format_datetime(variable, tzinfo=tz or get_localzone(), locale=locale_name, **formats.get("datetime", {}))
+        zone = tz or get_localzone()
+        time = variable if variable.tzinfo else variable.replace(tzinfo=zone)  # else it would count as one of UTC
+        return format_datetime(time, tzinfo=zone, locale=locale_name, **formats.get("datetime", {}))
     if isinstance(variable, datetime.date):
         return format_date(variable, locale=locale_name, **formats.get("date", {}))
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
