@@ -1,5 +1,6 @@
 #pragma once
 
+#include "support/temporary_folder.h"
 #include "support/widgets.h"
 
 #include <QProcess>
@@ -19,6 +20,27 @@ inline void with_mouse(const QStringList& steps)
     for (int i = 0; i < 20; ++i)
         QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
 }
+
+// Beside a test whose windows shall become active, as on a desktop.
+class WindowManager
+{
+public:
+    WindowManager()
+    {
+        const std::filesystem::path is_ready = folder_.path() / "ready";
+        program_.start("openbox", {"--startup", QString::fromStdString("touch " + is_ready.string())});
+        EXPECT_TRUE(shows([&] { return exists(is_ready); }));
+    }
+    ~WindowManager()
+    {
+        program_.kill();
+        program_.waitForFinished();
+    }
+
+private:
+    const TemporaryFolder folder_;
+    QProcess program_;
+};
 
 // Slowly, as a hand does it.
 inline void drag(QPoint from, QPoint to)

@@ -87,10 +87,7 @@ TEST(FirstDay, EndsWithAScriptThatWorks)
     write_file(storage().editor / "config.yaml",
                "version: 10\ngeneral: {find_timeout: 2, animation_timeout: 5}\n");
     write_file(folder.path() / "shop.html", SHOP);
-    QProcess window_manager;
-    const std::filesystem::path is_ready = folder.path() / "ready";
-    window_manager.start("openbox", {"--startup", QString::fromStdString("touch " + is_ready.string())});
-    ASSERT_TRUE(shows([&] { return exists(is_ready); }));
+    const WindowManager window_manager;
 
     const Interpreter python;
     QSettings settings(QString::fromStdString((folder.path() / "settings.ini").string()),
@@ -175,8 +172,6 @@ TEST(FirstDay, EndsWithAScriptThatWorks)
         << "ms in which the window stood still";
     window.reset();
     GlobalContext::clear();
-    window_manager.kill();
-    window_manager.waitForFinished();
 }
 
 }

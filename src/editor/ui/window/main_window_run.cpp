@@ -4,6 +4,7 @@
 #include "editor/core/texts/names.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/other_program.h"
 #include "editor/ui/window/environment_toggle.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/run/global_context.h"
@@ -43,6 +44,8 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     if (!session_.service() || event.action.empty())
         return logger().warning(event.action.empty() ? "Invalid action list"
                                                      : "Tarvik service is not initialized");
+    if (session_.service()->robot_type() == RobotType::DESKTOP)
+        activate_other_program();
     reload_imported();
     const GeneralConfig& general = config_.data().general;
     const Path own_files = prepare_scenario_temp_dir(temporary_directory_.path().toStdString(),
