@@ -25,10 +25,10 @@ void click(const QWidget& window, const char* text)
     FAIL() << "There is no key " << text;
 }
 
-void send(KeyEdit& edit, QEvent::Type type, BaseKey key)
+void send(KeyEdit& edit, QEvent::Type type, BaseKey key, Qt::Key meaning = Qt::Key_unknown)
 {
     const KeyInfo& info = *std::ranges::find(key_table(), key, &KeyInfo::key);
-    QKeyEvent event(type, Qt::Key_unknown, Qt::NoModifier, static_cast<quint32>(info.codes[1]), 0, 0);
+    QKeyEvent event(type, meaning, Qt::NoModifier, static_cast<quint32>(info.codes[1]), 0, 0);
     QCoreApplication::sendEvent(&edit, &event);
 }
 
@@ -86,6 +86,25 @@ TEST(KeyEdit, TakesTheKeysThatArePressed)
     EXPECT_EQ(edit.current_key(), ESCAPE);
     edit.clear();
     EXPECT_EQ(edit.current_key(), std::nullopt);
+}
+
+// The key that leads on in a form is also the one that leads on in most of those that a robot fills in.
+TEST(KeyEdit, TakesTabAfterAClick)
+{
+    QWidget form;
+    KeyEdit edit(&form), next(&form);
+    form.show();
+    edit.setFocus();
+    const auto press_tab = [&] { send(edit, QEvent::KeyPress, TAB, Qt::Key_Tab); };
+    press_tab();
+    EXPECT_EQ(edit.current_key(), std::nullopt);
+    EXPECT_EQ(form.focusWidget(), &next);
+    QTest::mouseClick(&edit, Qt::LeftButton);
+    press_tab();
+    EXPECT_EQ(edit.current_key(), TAB);
+    EXPECT_EQ(form.focusWidget(), &edit);
+    press_tab();
+    EXPECT_EQ(form.focusWidget(), &next);
 }
 
 TEST(KeyEdit, TakesNoOtherText)

@@ -66,8 +66,21 @@ void KeyEdit::keyReleaseEvent(QKeyEvent* event)
         modifiers_.erase(static_cast<int>(key_group(*key)));
 }
 
+// Who clicked into the empty field and presses Tab means that key. Otherwise it leads on, as in other fields.
+bool KeyEdit::focusNextPrevChild(bool next)
+{
+    return !(was_clicked_ && !current_key_) && QLineEdit::focusNextPrevChild(next);
+}
+
+void KeyEdit::mousePressEvent(QMouseEvent* event)
+{
+    was_clicked_ = true;
+    QLineEdit::mousePressEvent(event);
+}
+
 void KeyEdit::focusOutEvent(QFocusEvent* event)
 {
+    was_clicked_ = false;
     modifiers_.clear(); // nobody tells when they are let go elsewhere
     QLineEdit::focusOutEvent(event);
 }

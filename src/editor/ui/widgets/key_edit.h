@@ -27,6 +27,8 @@ protected:
     bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void keyReleaseEvent(QKeyEvent* event) override;
+    bool focusNextPrevChild(bool next) override;
+    void mousePressEvent(QMouseEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
 
 private:
@@ -35,4 +37,5 @@ private:
     std::optional<tarvik::KeyChain> current_key_;
     // Those that are held down. Of the left and the right one, the last counts.
     std::map<int, tarvik::BaseKey> modifiers_;
+    bool was_clicked_ = false; // since it has the focus
 };
