@@ -91,6 +91,14 @@ def test_cells_keep_their_text(tmp_path):
     assert list(support.csv_get_table(file, "pandas_dataframe", sep=";")["id"]) == [7, 8]
 
 
+@pytest.mark.parametrize("content, advice", [(b"PK\x03\x04\xc8", "Save it as CSV"), (b"K\xe4se\n", "cp1252")])
+def test_what_is_no_such_table_says_so(tmp_path, content, advice):
+    file = tmp_path / "items.csv"
+    file.write_bytes(content)
+    with pytest.raises(ValueError, match=advice):
+        support.csv_get_table(file, encoding="utf-8")
+
+
 def test_a_database_keeps_what_was_changed(tmp_path):
     connection = support.pyodbc_get_conn_string("SQLite3", "", "", "", 1, str(tmp_path / "shop.db"))
     query = support.pyodbc_connect_execute_query

@@ -259,13 +259,20 @@ def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict
     """The rows of a CSV file, as texts by the names of their columns, or as a data frame."""
     if not pathlib.Path(file_path).is_file():
         raise FileNotFoundError(f"File not found: {file_path}")
-    if csv_result == "pandas_dataframe":
-        return pd.read_csv(file_path, **options)
-    if csv_result != "list_of_dict":
+    if csv_result not in ("list_of_dict", "pandas_dataframe"):
         raise ValueError(f"Unknown result type: {csv_result}")
-    if options.get("decimal", ".") == ".":
+    with open(file_path, "rb") as file:
+        if file.read(4) in (b"PK\x03\x04", b"\xd0\xcf\x11\xe0"):
+            raise ValueError(f"This is a workbook, no CSV file: {file_path}. Save it as CSV in your spreadsheet program.")
+    if csv_result == "list_of_dict" and options.get("decimal", ".") == ".":
         options["dtype"] = str  # "007" is no number
-    table = pd.read_csv(file_path, **options)
+    try:
+        table = pd.read_csv(file_path, **options)
+    except UnicodeDecodeError as error:
+        raise ValueError(f"This file has another encoding than {error.encoding}: {file_path}. Choose the one in which "
+                         "it was saved, such as cp1252.") from error
+    if csv_result == "pandas_dataframe":
+        return table
     return [{column: str(cell) for column, cell in row.items()} for row in table.to_dict("records")]
 
 
