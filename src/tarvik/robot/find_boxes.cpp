@@ -3,9 +3,15 @@
 #include "tarvik/lookup/lookup_service.h"
 #include "tarvik/search/errors.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {
+
+bool found_all(const ManyBoxes& boxes)
+{
+    return std::ranges::none_of(boxes, [](const auto& list) { return list.empty(); });
+}
 
 FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget>& targets)
 {

@@ -11,6 +11,7 @@ namespace tarvik {
 
 // What a search found, one list for each search object.
 using ManyBoxes = std::vector<std::vector<BoundBox>>;
+bool found_all(const ManyBoxes& boxes);
 
 struct FoundTargets
 {

@@ -197,6 +197,28 @@ TEST(ScrollSearch, ScrollsUntilTheElementComesOrThePageEnds)
         ThrowsMessage<ValueError>("Supplied scroll function is of the wrong type"));
 }
 
+TEST(ScrollSearch, WaitsBeforeItScrollsAndAtTheEndOfThePageOnly)
+{
+    FakeRobot robot;
+    robot.services->options.set_implicit_wait(30);
+    robot.services->show(Scene());
+    robot.device().on_call = [&, y = 100](const DeviceCall&) mutable {
+        robot.services->show(y < 600 ? Scene().button(100, y += 100, "Next") : PAGE);
+    };
+    const double start = robot.services->time.now;
+    EXPECT_EQ(robot->get_by_scroll({.elements = {Button("Close")}}).index(), 1);
+    EXPECT_THAT(robot.device().called(), testing::SizeIs(6));
+    EXPECT_LT(robot.services->time.now - start, 40);
+
+    robot.device().on_call = {};
+    robot.services->manager().on_wait = [&, waits = 0](ScreenEvent event) mutable {
+        if (event == ScreenEvent::stable && ++waits == 20)
+            robot.services->show(Scene().button(100, 100, "Undo"));
+    };
+    EXPECT_EQ(robot->get_by_scroll({.elements = {Button("Undo")}}).index(), 1)
+        << "more of the page came late";
+}
+
 TEST(Checks, FailWithWhatWasExpected)
 {
     FakeRobot robot;

@@ -1,9 +1,11 @@
 #include "tarvik/robot/actions/scroll_search.h"
 
 #include "tarvik/base/time_limit.h"
+#include "tarvik/lookup/cross_validation.h"
 #include "tarvik/robot/actions/keyboard.h"
 #include "tarvik/robot/actions/mouse.h"
 #include "tarvik/robot/actions/waits.h"
+#include "tarvik/robot/find_boxes.h"
 #include "tarvik/robot/search_failure.h"
 
 #include <fmt/format.h>
@@ -59,24 +61,33 @@ ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
 
     auto image_collector = services.image_collector_service();
     Screen last = image_collector->get_stable_screen();
-    auto search = [&](int timeout) -> std::optional<ManyBoxes> {
-        ManyBoxes boxes = WaitForElements{
-            .elements = elements, .timeout = timeout, .ignore_timeout_exception = true}(services);
-        bool found = std::ranges::none_of(boxes, [](const auto& list) { return list.empty(); });
-        return found ? std::optional(boxes) : std::nullopt;
+    auto wait_for = [&](int timeout) {
+        return WaitForElements{.elements = elements, .timeout = timeout, .ignore_timeout_exception = true}(
+            services);
+    };
+    auto are_there = [&] {
+        return found_all(services.cross_validation_service()
+                             ->find_and_validate_search_objects_as_list(
+                                 elements, {.ignore_search_object_exceptions = true})
+                             .boxes);
     };
 
-    if (auto boxes = search(0))
-        return *boxes;
+    if (ManyBoxes boxes = wait_for(0); found_all(boxes))
+        return boxes;
     std::string reason = fmt::format("Couldn't find the element(s) after max_scroll={}.", max_scrolls);
     for (int attempt = 1; attempt <= max_scrolls; ++attempt) {
         logger().info(fmt::format("\t-> Scroll {}/{}", attempt, max_scrolls));
         image_collector->reset_scene_stability_transition();
         scroll();
         wait_for_reaction(*image_collector);
-        if (auto boxes = search(wait_between_scrolls))
-            return *boxes;
         Screen screen = image_collector->get_stable_screen();
+        // As long as the page moves on, the user's time-out for searches would only hold it up at each
+        // scroll.
+        if (wait_between_scrolls > 0 || screen == last || are_there()) {
+            if (ManyBoxes boxes = wait_for(wait_between_scrolls); found_all(boxes))
+                return boxes;
+            screen = image_collector->get_stable_screen();
+        }
         if (screen == last) {
             reason = "Screens didn't change after scroll. Probably the end of page.";
             break;

@@ -12,11 +12,6 @@ namespace tarvik {
 
 namespace {
 
-bool found_all(const ManyBoxes& boxes)
-{
-    return std::ranges::none_of(boxes, [](const auto& list) { return list.empty(); });
-}
-
 bool found_any(const ManyBoxes& boxes)
 {
     return std::ranges::any_of(boxes, [](const auto& list) { return !list.empty(); });
