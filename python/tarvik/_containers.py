@@ -23,7 +23,10 @@ def _writing_back(base, names):
         method.__doc__ = change.__doc__
         return method
 
-    return {name: changing(name) for name in names} | {"__slots__": ("_owner", "_field")}
+    def plain(self, protocol):  # for pickle and copy, whose results belong to nobody
+        return base, (base(self),)
+
+    return {name: changing(name) for name in names} | {"__slots__": ("_owner", "_field"), "__reduce_ex__": plain}
 
 
 _List = type("list", (list,), _writing_back(list, [

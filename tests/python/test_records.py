@@ -1,14 +1,19 @@
+import copy
 import datetime
 import json
-import pickle
+import multiprocessing
 import re
+from concurrent.futures import ProcessPoolExecutor
 from pathlib import Path
 
 import pytest
 
+from tarvik.actions.documents.tables import StringTableReader, TableRow
+from tarvik.actions.email.schemas import Address, EmailAttachment, EmailMessage
 from tarvik.core.utils.bound_box import Area, BoundBox, Point, merge_bboxes
 from tarvik.core.utils.configuration import TarvikConfig
 from tarvik.core.utils.exceptions import ValidationError
+from tarvik.modules.reader import InvoiceData, InvoiceField
 from tarvik._core import StreamingConfig
 
 
@@ -48,11 +53,16 @@ def test_lists_and_mappings_belong_to_their_record():
         box.text_boxes[0].text = "lost"
 
 
-def test_boxes_travel_to_other_processes():
+def test_records_travel_to_other_processes():
     box = BoundBox(0, 0, 9, 9, "text", 0.5, text="a", text_boxes=[BoundBox(0, 0, 4, 9, text="a")], extra_data={"page": 2**70, "scan": b"\0\xff"})
-    copy = pickle.loads(pickle.dumps(box))
-    assert copy == box and copy.identifier == box.identifier and copy.extra_data == {"page": 2**70, "scan": b"\0\xff"}
-    assert pickle.loads(pickle.dumps(Area(1, 2, 3, 4))) == Area(1, 2, 3, 4)
+    table = StringTableReader("a\tb\r\n1\t2")()
+    mail = EmailMessage(sender=Address(address="a@b.cz", full=""), file_attachments=[EmailAttachment.from_email_bytes(b"abc", "a")])
+    sent = [box, box.text_boxes, Area(1, 2, 3, 4), TarvikConfig(credentials={"api_key": "hunter2"}), table, table[0], mail,
+            InvoiceData(invoice_id=InvoiceField("7", box, 0)), TableRow(index=0, header=None, values=[1])]
+    with ProcessPoolExecutor(1, multiprocessing.get_context("spawn")) as other:
+        back = other.submit(copy.copy, sent).result()
+    assert back == sent and back[0].identifier == box.identifier and back[0].extra_data == box.extra_data
+    assert back[4][0].values == ["1", "2"] and back[6].file_attachments[0].content == b"abc"
 
 
 def test_boxes():

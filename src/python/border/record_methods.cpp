@@ -29,6 +29,30 @@ py::object validated(py::object type, const Value& input)
     return object;
 }
 
+py::object received(py::object type, py::object fields)
+{
+    py::object object = type.attr("__new__")(type);
+    const AnyRecord& record = *record_in(object);
+    Problems problems;
+    problems.whole = true;
+    record.type->read(from_python(fields), record.object.get(), problems);
+    if (!problems.empty())
+        throw ValidationError(record.type->name(), problems.take());
+    return object;
+}
+
+// How pickle makes the same object in another process: each nested record travels as an object of its own.
+py::tuple pickled(py::object self)
+{
+    const AnyRecord& record = *record_in(self);
+    Value fields = record.type->write(record.object.get(), {.objects = true, .whole = true});
+    py::object type = py::type::of(self), module = py::getattr(type, "__module__");
+    if (py::dict(type.attr("__dict__")).contains(COMPILED_IN))
+        module = type.attr(COMPILED_IN);
+    return py::make_tuple(imported("tarvik._pickle", "received"),
+                          py::make_tuple(module, type.attr("__qualname__"), fields));
+}
+
 }
 
 void add_record_methods(py::object type)
@@ -82,6 +106,8 @@ void add_record_methods(py::object type)
     };
     method("model_copy", copy, py::kw_only(), py::arg("update") = py::none(),
            "A copy, with some fields changed.");
+    class_method("_received", &received);
+    method("__reduce__", &pickled);
     method("__copy__", [copy](py::object self) { return copy(self, py::none()); });
     method("__deepcopy__", [copy](py::object self, py::object) { return copy(self, py::none()); });
 }

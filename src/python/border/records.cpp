@@ -292,6 +292,7 @@ py::object bind_record(py::module_& module, const RecordType& type)
 
     py::dict body;
     body["__module__"] = "tarvik";
+    body[COMPILED_IN] = module.attr("__name__");
     body["__doc__"] =
         imported("tarvik._documentation", "LateText")(py::cpp_function([&type] { return record_doc(type); }));
     body["__slots__"] = py::tuple(); // a misspelt field is an error, not a new attribute

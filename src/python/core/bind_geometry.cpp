@@ -4,7 +4,6 @@
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/geometry/results.h"
-#include "tarvik/record/transfer.h"
 #include "tarvik/text/regex.h"
 
 namespace tarvik::python {
@@ -35,12 +34,6 @@ T copied(T& self, std::optional<int> x_min, std::optional<int> y_min, std::optio
         if (value)
             changes.set(name, *value);
     return self.copy(changes);
-}
-
-// How pickle makes the same object in another process: by a function of the class, with a plain value.
-py::tuple pickled(const py::object& type, const char* function, const Value& value)
-{
-    return py::make_tuple(type.attr(function), py::make_tuple(to_python(value)));
 }
 
 void bind_areas(py::module_& module)
@@ -110,9 +103,7 @@ void bind_areas(py::module_& module)
         .def(
             "__lt__", [](Area& self, const Area& other) { return reads_before(self, other); },
             py::is_operator())
-        .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; })
-        .def("__reduce__",
-             [type = area.object()](Area& self) { return pickled(type, "model_validate", to_value(self)); });
+        .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; });
     // An area and a box are equal when their rectangles are; two boxes must agree in more.
     add_method(area.object(), "__eq__", [](py::handle self, py::handle other) -> py::object {
         const Area* a = area_in(self);
@@ -158,10 +149,7 @@ void bind_geometry(py::module_& module)
         .def("__format__", &BoundBox::format, py::arg("specification"))
         .def("__str__", &BoundBox::text_form)
         .def("__repr__", &BoundBox::debug_form)
-        .def("__hash__", [](BoundBox& self) { return std::hash<BoundBox>()(self) >> 1; })
-        .def_static("_from_transfer", &received<BoundBox>)
-        .def("__reduce__",
-             [type = box.object()](BoundBox& self) { return pickled(type, "_from_transfer", sent(self)); });
+        .def("__hash__", [](BoundBox& self) { return std::hash<BoundBox>()(self) >> 1; });
 
     module.def(
         "merge_bboxes",

@@ -22,7 +22,8 @@ void bind_tables(py::module_& module)
         .def(
             "__getitem__", [](TableRow& row, const Value& column) { return row[column]; },
             "The value in the column of this name or number.");
-    RecordClass<Table>(module)
+    RecordClass<Table> table(module);
+    table
         .property("rows",
                   [](Table& table) {
                       py::dict rows;
@@ -42,6 +43,21 @@ void bind_tables(py::module_& module)
              "A dict for each row, by the names of the columns.")
         .def("dump_by_columns", &Table::dump_by_columns, py::arg("use_normalized_keys") = true,
              "A list for each column, by its name.");
+    // For pickle: the rows are no field. pybind11 takes what it calls __setstate__ for one of its own
+    // classes.
+    table.object().attr("__setstate__") = py::cpp_function(
+        [](const std::shared_ptr<Table>& table, std::vector<std::pair<int, ValueList>> rows) {
+            for (auto& [index, values] : rows)
+                table->add_row_raw(index, std::move(values));
+        },
+        py::name("add_rows"), py::is_method(table.object()));
+    py::object without_rows = table.object().attr("__reduce__");
+    add_method(table.object(), "__reduce__", [without_rows](const py::object& self) {
+        py::list rows;
+        for (py::handle row : self.attr("rows").attr("values")())
+            rows.append(py::make_tuple(row.attr("index"), row.attr("values")));
+        return without_rows(self) + py::make_tuple(rows);
+    });
 }
 
 void bind_readers(py::module_& module)

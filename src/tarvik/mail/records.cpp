@@ -39,7 +39,8 @@ const RecordType& EmailAttachment::record_type()
     static const RecordType type = RecordBuilder<EmailAttachment>("EmailAttachment")
         .fields(TARVIK_MEMBERS(EmailAttachment, filename, content_type, content_id, content_disposition)).required()
         .field("is_inline", &EmailAttachment::is_inline)
-        .field("size", &EmailAttachment::size).not_written();
+        .field("size", &EmailAttachment::size).not_written()
+        .sent_along("payload", &EmailAttachment::payload);
     return type;
 }
 

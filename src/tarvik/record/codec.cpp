@@ -399,6 +399,8 @@ void SharedRecordCodec::read(const Value& input, void* member, Problems& problem
         shared = record->object;
         return;
     }
+    if (input.is_null() && !shared) // which is allowed where a new record has none
+        return;
     std::shared_ptr<void> fresh = type.create();
     auto before = problems.count();
     type.read(input, fresh.get(), problems);
