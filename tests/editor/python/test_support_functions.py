@@ -83,6 +83,17 @@ def test_groups_of_a_match_have_numbers_and_names():
         support.convert_match_to_dict(None)
 
 
+@pytest.mark.parametrize("text, rows", [
+    ("name\nAnn Lee\nBob\n", [{"name": "Ann Lee"}, {"name": "Bob"}]),
+    ("\ufeffname;price\nAnn;1,50\n", [{"name": "Ann", "price": "1,50"}]),  # as spreadsheets write them
+    ('"name, first; last"|price\nAnn|1\n', [{"name, first; last": "Ann", "price": "1"}]),
+])
+def test_the_sign_between_columns_is_found(tmp_path, text, rows):
+    file = tmp_path / "items.csv"
+    file.write_text(text, "utf-8")
+    assert support.csv_get_table(file, sep=None, encoding="utf-8", decimal=".", engine="python") == rows
+
+
 def test_cells_keep_their_text(tmp_path):
     file = tmp_path / "items.csv"
     file.write_text("id;Item Name\n007;\n8;Lamp\n")

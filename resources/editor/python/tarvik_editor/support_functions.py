@@ -255,6 +255,13 @@ def datetime_set(dt: datetime.date, day: int | None = None, hour: int | None = N
 # Tables and databases
 
 
+def csv_delimiter(file_path: pathlib.Path | str, encoding: str | None = None) -> str:
+    """The sign between the names in the first line. Others would take a letter of the only name for one."""
+    with open(file_path, encoding=encoding) as file:
+        names = re.sub('"[^"]*"', "", next((line for line in file if line.strip()), ""))
+    return max(",;\t|", key=names.count)
+
+
 def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict", **options: typing.Any) -> typing.Any:
     """The rows of a CSV file, as texts by the names of their columns, or as a data frame."""
     if not pathlib.Path(file_path).is_file():
@@ -267,6 +274,8 @@ def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict
     if csv_result == "list_of_dict" and options.get("decimal", ".") == ".":
         options["dtype"] = str  # "007" is no number
     try:
+        if options.get("sep", ",") is None:
+            options["sep"] = csv_delimiter(file_path, options.get("encoding"))
         table = pd.read_csv(file_path, **options)
     except UnicodeDecodeError as error:
         raise ValueError(f"This file has another encoding than {error.encoding}: {file_path}. Choose the one in which "
