@@ -1,6 +1,7 @@
 import contextvars
 import gc
 import logging
+import pickle
 import threading
 import weakref
 
@@ -161,5 +162,6 @@ def test_a_refusal_can_be_made_for_tests():
 
     refused = HTTPResponseError(HttpResponse(status_code=403, reason="Forbidden", url="http://a/b", text='{"detail": "no"}',
                                              headers={"WWW-Authenticate": 'Bearer scope="reports"'}))
-    assert str(refused) == "Error '403 Forbidden' for 'http://a/b': no"
-    assert (refused.status_code, refused.detail, refused.auth_scope) == (403, "no", "reports")
+    for error in refused, pickle.loads(pickle.dumps(refused)):  # other processes hear of it too
+        assert str(error) == "Error '403 Forbidden' for 'http://a/b': no"
+        assert (error.status_code, error.detail, error.auth_scope) == (403, "no", "reports")

@@ -39,6 +39,14 @@ void bind_http(py::module_& module)
                                                                              response.headers.end());
                                })
         .def("json", &HttpResponse::json, "The body as data; ValueError when it is no JSON.")
+        .def("__reduce__",
+             [](const py::object& self) {
+                 py::dict arguments;
+                 for (const char* name : {"status_code", "reason", "url", "headers", "text"})
+                     arguments[name] = self.attr(name);
+                 return py::make_tuple(imported("tarvik._pickle", "made"),
+                                       py::make_tuple("tarvik._core", "HttpResponse", arguments));
+             })
         .def("__repr__", [](const HttpResponse& response) {
             return "<HttpResponse " + std::to_string(response.status) + " " + response.reason + ">";
         });

@@ -17,6 +17,9 @@ class HTTPResponseError(TarvikException):
         self.response = response
         self.status_code = response.status_code
 
+    def __reduce__(self):
+        return type(self), (self.response,)
+
 
 class RequestFailedException(TarvikException):
     """An upload that cannot succeed, however often it is tried."""
@@ -24,6 +27,9 @@ class RequestFailedException(TarvikException):
     def __init__(self, message, http_response):
         super().__init__(message)
         self.http_response = http_response
+
+    def __reduce__(self):
+        return type(self), (str(self), self.http_response)
 
 
 class HttpError(Exception):
