@@ -70,19 +70,6 @@ std::string date_header(const DateTime& time)
                        format_time(time, time.has_offset() ? "%Y %H:%M:%S %z" : "%Y %H:%M:%S +0000"));
 }
 
-std::vector<std::string> lines_of(const std::string& text)
-{
-    return split(replace_all(replace_all(text, "\r\n", "\n"), "\r", "\n"), "\n");
-}
-
-std::string html_of(const std::string& plain)
-{
-    std::vector<std::string> lines = lines_of(trim(plain));
-    for (std::string& line : lines)
-        line = escape_html(trim(line));
-    return "<div>" + join(lines, "</div><div>") + "<br></div>";
-}
-
 OutgoingMail::File file_of(const AttachmentSource& source)
 {
     if (auto* attachment = std::get_if<std::shared_ptr<EmailAttachment>>(&source))

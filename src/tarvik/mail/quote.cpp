@@ -89,6 +89,15 @@ std::string cleaned_html(const std::string& html)
 
 }
 
+std::string html_of(const std::string& plain)
+{
+    std::vector<std::string> lines;
+    const std::string text = trim(plain);
+    for (std::string_view line : lines_of(text))
+        lines.push_back(escape_html(trim(line)));
+    return "<div>" + join(lines, "</div><div>") + "<br></div>";
+}
+
 std::string plain_quote(const EmailMessage& mail)
 {
     std::string quote = header_of(mail) + "\r\n";
@@ -104,7 +113,8 @@ std::string html_quote(const EmailMessage& mail)
     return R"(<div class="gmail_quote"><div dir="ltr" class="gmail_attr">)" + escape_html(header_of(mail)) +
            R"(<br></div><blockquote class="gmail_quote" style="margin: 0pt 0pt 0pt 0.8ex; )"
            R"(border-left: 1px solid rgb(204, 204, 204); padding-left: 1ex;">)" +
-           cleaned_html(mail.html) + "</blockquote></div>";
+           (mail.html.empty() && !mail.body.empty() ? html_of(mail.body) : cleaned_html(mail.html)) +
+           "</blockquote></div>";
 }
 
 }

@@ -91,6 +91,11 @@ TEST(CreateMimeEmail, QuotesTheMailThatItAnswers)
               "</blockquote></div>");
     EXPECT_THAT(sent({.message = "x", .reply_msg = std::make_shared<EmailMessage>()}).html,
                 HasSubstr("padding-left: 1ex;\"></blockquote></div>"));
+    EXPECT_THAT(sent({.message = "x",
+                      .reply_msg = std::make_shared<EmailMessage>(EmailMessage{.body = "1 < 2\r\nBob"})})
+                    .html,
+                HasSubstr("1ex;\"><div>1 &lt; 2</div><div>Bob<br></div></blockquote>"))
+        << "most people see only the page";
 }
 
 TEST(CreateMimeEmail, AttachesFilesUnderTheirNames)
