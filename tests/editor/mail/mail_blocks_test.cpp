@@ -87,12 +87,12 @@ private:
 };
 
 // As earlier versions did: a client in a variable.
-BlockPtr create_client()
+BlockPtr create_client(const std::string& server)
 {
-    ParameterValue client = ParameterValue(*email_client_parameter("", "").choices[3].type);
+    ParameterValue client(*email_client_parameter("", "").choices[server == "imap" ? 3 : 0].type);
     for (const auto& [field, value] : std::vector<std::pair<std::string, ParameterValue>>{
              {"server", wrap_value("localhost")},
-             {"port", wrap_value(MailServers::running().port("imap"))},
+             {"port", wrap_value(MailServers::running().port(server))},
              {"username", values::variable("user")},
              {"password", values::variable("password")},
              {"starttls", wrap_value(false)},
@@ -124,9 +124,11 @@ TEST(MailBlocks, DoTheSameInARunAndAsAScript)
         mail_block("SetEmailSeen", {{"message", "emails[0]"}}),
         mail_block("SendEmail", {{"recipients", "ann@example.com"}, {"subject", "Hi"}, {"message", "len(emails)"}}),
         mail_block("ForwardEmail", {{"recipients", "ann@example.com; bob@example.com"}, {"message", "emails[0]"}}),
-        create_client(),
+        create_client("imap"),
         block("message", "ExtractEmails", {{"folder", "Archive"}}),
         delete_extracted(),
+        create_client("smtp"),
+        block("message", "SendEmail", {{"recipients", "bob@example.com"}, {"expression", "len(emails)"}}),
     });
     // clang-format on
     PyRef robot = PyRef::imported("tarvik", "create_static_robot").call();
@@ -135,7 +137,8 @@ TEST(MailBlocks, DoTheSameInARunAndAsAScript)
         EXPECT_EQ(mailbox.count("Archive"), 1) << "one came and one went";
         EXPECT_EQ(mailbox.flags(), "S");
         EXPECT_THAT(Mailbox::take_sent(),
-                    ElementsAre("['ann@example.com']", "['ann@example.com', 'bob@example.com']"));
+                    ElementsAre("['ann@example.com']", "['ann@example.com', 'bob@example.com']",
+                                "['bob@example.com']"));
     };
 
     Mailbox live(vault, "live");

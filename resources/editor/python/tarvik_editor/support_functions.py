@@ -465,8 +465,8 @@ def normalize_recipients(recipients: str | Iterable[str]) -> list[str]:
     return addresses
 
 
-def send_email(email_client: EmailClient, recipients: list[str], subject: str, body: str) -> None:
-    email_client.send_mail(recipients, subject, body)
+def send_email(email_client: EmailClient, recipients: list[str], subject: str | None, body: typing.Any) -> None:
+    email_client.send_mail(recipients, subject or "", str(body))
 
 
 def extract_emails(email_client: EmailClient, folder: str, temporary_dir: pathlib.Path, limit: int = 10,
