@@ -91,7 +91,7 @@ TEST_F(Services, MessagesCollectThemForTheReport)
               "block_id=text_of(lambda: variables['name'], 'name')))");
     // What looks like an expression need not be one.
     BlockPtr root =
-        group({message("Sales-2024"), message("two words"), message("'quoted'"),
+        group({message("Sales-2024"), message("two words"), message("'quoted'"), message("list"),
                block("other", "AssignAction",
                      {{"assign_item",
                        {values::assignment(),
@@ -99,7 +99,7 @@ TEST_F(Services, MessagesCollectThemForTheReport)
     Outcome live = run(*root);
     EXPECT_THAT(live.variables["notes"].as_text(),
                 testing::AllOf(HasSubstr("Sales-2024"), HasSubstr("two words"), HasSubstr("title='quoted'"),
-                               HasSubstr("block_id='Ann'")));
+                               HasSubstr("title='list'"), HasSubstr("block_id='Ann'")));
     EXPECT_EQ(live, run_as_script(*root));
     EXPECT_EQ(refusal("message", "NotifierMessageAction"), "Message cannot be empty");
 }

@@ -188,6 +188,17 @@ def evaluate(code, variables):
     return _run(*_compiled(code), variables)
 
 
+def text_of(typed, variables):
+    """The value of what was typed, if it is an expression, else the text itself. So is a name that is no variable:
+    'list' is a good title."""
+    if typed.isidentifier() and typed not in variables:
+        return typed
+    try:
+        return str(evaluate(typed, variables))
+    except Exception:
+        return typed
+
+
 class _Unsure(Exception):
     """Finding out could change something."""
 

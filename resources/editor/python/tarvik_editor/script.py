@@ -147,6 +147,8 @@ def typed(text, contents):
         return ast.Constant(text)
     if _is_text(value):
         return value
+    if isinstance(value, ast.Name):  # of Python, such as list
+        return ast.Constant(text)
     contents.need("text_of")
     no_arguments = ast.arguments([], [], None, [], [], None, [])
     return ast.Call(ast.Name("text_of", ast.Load()), [ast.Lambda(no_arguments, value), ast.Constant(text)], [])

@@ -280,11 +280,8 @@ PyRef ActionContext::evaluate(const Term& term)
             } else if constexpr (std::is_same_v<Kind, terms::Expression>) {
                 return editor::evaluate(kind.code, variables_);
             } else if constexpr (std::is_same_v<Kind, terms::Typed>) {
-                try {
-                    return Value(evaluate(expression(kind.text)).text());
-                } catch (const std::exception&) {
-                    return Value(kind.text);
-                }
+                return PyRef::imported("tarvik_editor.sandbox", "text_of")
+                    .call({Value(kind.text), variables_});
             } else if constexpr (std::is_same_v<Kind, terms::Source>) {
                 return PyRef::imported("tarvik_editor.support", "evaluate").call({Value(kind.code)});
             } else if constexpr (std::is_same_v<Kind, terms::Robot>) {
