@@ -170,12 +170,15 @@ TEST_F(Suggesting, PutsWhatWasPickedInPlaceOfWhatWasTyped)
         QTest::keyClick(input.line_edit(), Qt::Key_Down);
         QTest::keyClick(input.line_edit(), Qt::Key_Return);
         EXPECT_EQ(input.raw_text().toStdString(), result) << typed;
+        QTest::qWait(200);
+        EXPECT_FALSE(popup->isVisible()) << "it would cover the next field: " << typed;
     }
 }
 
 TEST_F(Suggesting, ComesAndGoes)
 {
-    ASSERT_TRUE(wait_for_popup()) << "with the focus";
+    QTest::mouseClick(input.line_edit()->viewport(), Qt::LeftButton);
+    ASSERT_TRUE(wait_for_popup());
     const QPoint window = input.pos(), suggestions = popup->pos();
     input.move(window + QPoint(30, 40));
     EXPECT_EQ(popup->pos() - suggestions, QPoint(30, 40));
@@ -185,6 +188,12 @@ TEST_F(Suggesting, ComesAndGoes)
     EXPECT_TRUE(wait_for_popup());
     type("nobody|");
     EXPECT_TRUE(wait_for_popup(false));
+    type("$data[|");
+    ASSERT_TRUE(wait_for_popup());
+    input.line_edit()->clearFocus();
+    input.line_edit()->setFocus(Qt::TabFocusReason); // as a dialog does for its first field
+    QTest::qWait(200);
+    EXPECT_FALSE(popup->isVisible());
     type("$name|");
     EXPECT_TRUE(wait_for_popup(false)) << "there is nothing left to pick";
     type("$name + $|");

@@ -103,9 +103,15 @@ void LineEditPlainText::keyPressEvent(QKeyEvent* event)
     }
 }
 
+void LineEditPlainText::mousePressEvent(QMouseEvent* event)
+{
+    QTextEdit::mousePressEvent(event);
+    Q_EMIT clicked();
+}
+
 void LineEditPlainText::focusInEvent(QFocusEvent* event)
 {
-    Q_EMIT focus_in();
+    Q_EMIT focus_in(event->reason());
     QTextEdit::focusInEvent(event);
     if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason)
         selectAll(); // as other fields of one line do

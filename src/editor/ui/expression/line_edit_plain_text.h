@@ -18,7 +18,8 @@ public:
     QSize sizeHint() const override;
 
 Q_SIGNALS:
-    void focus_in();
+    void clicked();
+    void focus_in(Qt::FocusReason reason);
     void focus_out();
     void enter_key_pressed(); // the one of the keypad
     void tab_pressed();       // and another place to fill in is selected
@@ -26,6 +27,7 @@ Q_SIGNALS:
 protected:
     bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
 

@@ -37,7 +37,7 @@ bool is_word(QChar letter)
 
 SmartCompleter::SmartCompleter(LineEditPlainText* field)
     : QObject(field), field_(field), popup_(new CodeSuggestionPopup(field)),
-      hint_(new QLabel(field, Qt::ToolTip | Qt::FramelessWindowHint))
+      hint_(new QLabel(field, Qt::ToolTip | Qt::FramelessWindowHint)), text_(field->text())
 {
     hint_->setAttribute(Qt::WA_ShowWithoutActivating);
     hint_->setOpenExternalLinks(true);
@@ -49,9 +49,14 @@ SmartCompleter::SmartCompleter(LineEditPlainText* field)
     field->installEventFilter(this);
     field->window()->installEventFilter(this);
     on(&timer_, &QTimer::timeout, this, &SmartCompleter::compute);
-    on(field, &QTextEdit::textChanged, this, [this] { timer_.start(); });
+    on(field, &QTextEdit::textChanged, this, [this] {
+        const QString former = std::exchange(text_, field_->text());
+        is_wanted_ |= text_ != former;
+        timer_.start();
+    });
     on(field, &QTextEdit::cursorPositionChanged, this, [this] { timer_.start(); });
-    on(field, &LineEditPlainText::focus_in, this, &SmartCompleter::compute);
+    on(field, &LineEditPlainText::focus_in, this, &SmartCompleter::follow_focus);
+    on(field, &LineEditPlainText::clicked, this, &SmartCompleter::suggest);
     on(field, &LineEditPlainText::focus_out, this, &SmartCompleter::hide_popup);
     on(popup_, &CodeSuggestionPopup::picked, this, &SmartCompleter::insert);
     on(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
@@ -109,6 +114,19 @@ SmartCompleter::Completion SmartCompleter::complete(const QString& text, int cur
     return completion;
 }
 
+void SmartCompleter::suggest()
+{
+    is_wanted_ = true;
+    compute();
+}
+
+// A field into which a dialog leads the user at its start, or Tab on his way, shows nothing by itself.
+void SmartCompleter::follow_focus(Qt::FocusReason reason)
+{
+    is_wanted_ = reason == Qt::OtherFocusReason;
+    compute();
+}
+
 void SmartCompleter::compute()
 {
     timer_.stop();
@@ -132,7 +150,7 @@ void SmartCompleter::show_completion(Completion completion)
         shown_.rows.size() == 1 &&
         shown_.rows[0].insert_text == shown_.text.mid(shown_.start, shown_.end - shown_.start);
     popup_->model(CodeSuggestionPopup::VARIABLES).set_rows(shown_.rows);
-    if (shown_.rows.empty() || is_complete)
+    if (!is_wanted_ || shown_.rows.empty() || is_complete)
         popup_->hide();
     else
         popup_->show_below();
@@ -153,6 +171,7 @@ void SmartCompleter::show_hint(const QString& html)
 
 void SmartCompleter::hide_popup()
 {
+    is_wanted_ = false;
     timer_.stop();
     background_.drop();
     popup_->hide();
@@ -201,7 +220,7 @@ bool SmartCompleter::handles_key(int key)
 void SmartCompleter::insert(int tab, QString text)
 {
     if (!is_current()) // the user typed on meanwhile
-        return compute();
+        return suggest();
     QTextCursor cursor = field_->textCursor();
     const bool is_word_of_language =
         tab == CodeSuggestionPopup::OPERATORS || tab == CodeSuggestionPopup::CONSTANTS;
@@ -219,12 +238,14 @@ void SmartCompleter::insert(int tab, QString text)
     cursor.insertText(text);
 
     const qsizetype place = text.indexOf('<'), end = text.indexOf('>', place);
-    if (place >= 0 && end >= 0) {
+    const bool has_place = place >= 0 && end >= 0;
+    if (has_place) {
         cursor.setPosition(start + static_cast<int>(place));
         cursor.setPosition(start + static_cast<int>(end) + 1, QTextCursor::KeepAnchor);
     }
     field_->setTextCursor(cursor);
     field_->setFocus();
+    is_wanted_ = has_place; // for what goes there
 }
 
 #include "moc_smart_completer.cpp"

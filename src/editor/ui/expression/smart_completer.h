@@ -15,7 +15,8 @@
 class QLabel;
 
 // Suggests below a field what may follow the text before the cursor, and explains above it the function that
-// is being called. Both are worked out in the background once typing pauses.
+// is being called. Both are worked out in the background once typing pauses. The suggestions cover the next
+// fields, so they come when the user writes here or asks for them, and go once he has picked one.
 class SmartCompleter : public QObject
 {
     Q_OBJECT
@@ -24,7 +25,8 @@ public:
     explicit SmartCompleter(LineEditPlainText* field);
 
     void set_variables(const std::optional<tarvik::editor::PyRef>& variables) { variables_ = variables; }
-    void compute();
+    void suggest();
+    void follow_focus(Qt::FocusReason reason);
     void hide_popup();
     CodeSuggestionPopup& popup() { return *popup_; }
 
@@ -44,6 +46,7 @@ private:
     static Completion complete(const QString& text, int cursor,
                                const std::optional<tarvik::editor::PyRef>& variables);
 
+    void compute();
     void fill_lists();
     void show_completion(Completion completion);
     void show_hint(const QString& html);
@@ -57,6 +60,8 @@ private:
     QLabel* hint_;
     std::optional<tarvik::editor::PyRef> variables_;
     Completion shown_;
+    QString text_;           // in the field; it also reports changes that only colour it
+    bool is_wanted_ = false; // by the user
     QTimer timer_;
     tarvik::editor::Background background_{this};
 };

@@ -35,7 +35,7 @@ struct VariableDropDown::Parts : QObject
     Parts(VariableDropDown* owner, bool has_completer);
 
     void add_scroll_bar();
-    void add_completer();
+    void add_completer(Qt::FocusReason reason);
     void set_text(const QString& text);
     void on_text_change();
     void check();
@@ -96,16 +96,16 @@ VariableDropDown::Parts::Parts(VariableDropDown* owner, bool has_completer) : ow
 }
 
 // With the first focus, as a dialog may have twenty such fields.
-void VariableDropDown::Parts::add_completer()
+void VariableDropDown::Parts::add_completer(Qt::FocusReason reason)
 {
     if (completer)
         return;
     completer = new SmartCompleter(line_edit);
     completer->set_variables(variables);
-    completer->compute();
+    completer->follow_focus(reason);
     auto* ask = new QShortcut(Qt::CTRL | Qt::Key_Space, owner);
     ask->setContext(Qt::WidgetWithChildrenShortcut);
-    on(ask, &QShortcut::activated, completer, &SmartCompleter::compute);
+    on(ask, &QShortcut::activated, completer, &SmartCompleter::suggest);
 }
 
 // Where the text is longer than the field.
