@@ -1,10 +1,12 @@
 
+import pickle
+
 import numpy
 import pytest
 
 import tarvik
 from tarvik.actions.documents.pdf import (
-    PDFAddText, PDFConvertToImage, PDFExtractComponents, PDFExtractStructuredText, PDFExtractTextBoxes,
+    PDFAddImage, PDFAddText, PDFConvertToImage, PDFExtractComponents, PDFExtractStructuredText, PDFExtractTextBoxes,
     PDFFindAndCutPages, PDFMergeFiles, PDFSplitPages, PDFTextFonts,
 )
 from tarvik.actions.documents.pdf.base import PDFRobotDirectAction
@@ -12,7 +14,8 @@ from tarvik.actions.documents.pdf.extract.miner import CharFallbackStrategy, Cha
 from tarvik.actions.documents.pdf.extract.utils import convert_pdf_to_images, get_images_recursive
 from tarvik.actions.documents.pdf.structured import Char, extract_words
 from tarvik.core.utils.exceptions import PDFTextExtractionError
-from tarvik.modules.pdf import PDFConvertor, PDFIndexPageError, create_pdf_robot
+from tarvik.core.utils.file_utils import save_image
+from tarvik.modules.pdf import PDFAttachment, PDFConvertor, PDFIndexPageError, create_pdf_robot
 
 
 def write(path, *pages, font="/Subtype /Type1 /BaseFont /Helvetica"):
@@ -83,6 +86,12 @@ def test_actions_run_with_any_robot(robot, tmp_path):
     assert components.is_digital and components.texts == {0: ["Total", "12"], 1: ["Page", "2"]}
     assert components.images == {0: [], 1: []}
     assert type(components)(page_boxes={0: []}, images={0: []}, number_of_pages=1).texts == {0: []}
+    save_image(tmp_path / "lamp.png", numpy.full((4, 6, 3), 9, numpy.uint8))
+    pictured = PDFExtractComponents(PDFAddImage(source, tmp_path / "lamp.png", (100, 100))(robot))(robot)
+    pictured.file_attachments = [PDFAttachment(name="a", content=b"\xff")]
+    received = pickle.loads(pickle.dumps(pictured))
+    assert (received.images[0][0] == 9).all() and received.images[0][0].shape == (4, 6, 3)
+    assert received.file_attachments[0].content == b"\xff"
     assert PDFExtractStructuredText(source, pages="2")(robot).split() == ["Page", "2"]
     assert PDFExtractStructuredText(source)(robot).count("\f") == 1
     first, = PDFSplitPages(source, ["1"], tmp_path)(robot=robot)

@@ -39,12 +39,7 @@ void register_forms()
                          {[](const Opaque& content) -> py::object {
                               return py::bytes(*static_cast<const std::string*>(content.object.get()));
                           },
-                          [](py::handle object, Value& value) {
-                              if (!py::isinstance<py::bytes>(object))
-                                  return false;
-                              value = value_of_object(py::cast<std::string>(object));
-                              return true;
-                          }});
+                          nothing});
     register_object_form(typeid(Strategy), {[](const Opaque&) -> py::object { return py::none(); },
                                             [](py::handle object, Value& value) {
                                                 Strategy strategy = strategy_in(object);

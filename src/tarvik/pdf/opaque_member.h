@@ -3,9 +3,16 @@
 #include "tarvik/record/codec.h"
 
 #include <memory>
+#include <opencv2/core.hpp>
 #include <typeinfo>
 
 namespace tarvik {
+
+// The form in which contents reach other processes.
+Value sent_content(const std::string& bytes);
+Value sent_content(const cv::Mat& image);
+bool receive_content(const Value& sent, std::string& bytes); // false for anything else
+bool receive_content(const Value& sent, cv::Mat& image);
 
 // A member of a record that has no form in files, such as the bytes of an attachment. Copies share it.
 template <class T>
@@ -24,13 +31,18 @@ struct CodecOf<OpaqueMember<T>> final : ContainerCodec<OpaqueMember<T>>
     void read(const Value& input, OpaqueMember<T>& member, Problems& problems) const override
     {
         auto* opaque = input.get_if<Opaque>();
-        if (!opaque || *opaque->type != typeid(T))
-            return problems.expected(type_text(), input);
-        member.content = std::static_pointer_cast<const T>(opaque->object);
+        if (T received; !opaque && receive_content(input, received))
+            member = std::move(received);
+        else if (!opaque || *opaque->type != typeid(T))
+            problems.expected(type_text(), input);
+        else
+            member.content = std::static_pointer_cast<const T>(opaque->object);
     }
     Value write(const OpaqueMember<T>& member, const WriteStyle& style) const override
     {
-        return style.json ? Value() : Value(Opaque{member.content, &typeid(T)});
+        return style.json    ? Value()
+               : style.whole ? sent_content(*member)
+                             : Value(Opaque{member.content, &typeid(T)});
     }
     bool equal(const OpaqueMember<T>& a, const OpaqueMember<T>& b) const override
     {
