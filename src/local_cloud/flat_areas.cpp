@@ -63,7 +63,8 @@ bool touch(const cv::Vec3b* above, const cv::Vec3b* below, int begin, int end, i
 bool is_on_gradient(const cv::Mat& picture, int x, int y)
 {
     constexpr int LARGEST_GRADIENT_STEP = 16, LEAST_STEPS = 4, BESIDE = 1;
-    if (x < BESIDE || x + BESIDE >= picture.cols)
+    if (x < BESIDE || x + BESIDE >= picture.cols ||
+        apart(picture.at<cv::Vec3b>(y, x), picture.at<cv::Vec3b>(y - 1, x)) > LARGEST_GRADIENT_STEP)
         return false;
     int steps = 0;
     cv::Vec3i direction = cv::Vec3i(picture.at<cv::Vec3b>(y, x)) - cv::Vec3i(picture.at<cv::Vec3b>(y - 1, x));
@@ -79,6 +80,15 @@ bool is_on_gradient(const cv::Mat& picture, int x, int y)
             return false;
     }
     return steps >= LEAST_STEPS;
+}
+
+// Letters above or below may hide it in one place.
+bool is_on_gradient(const cv::Mat& picture, int begin, int end, int y)
+{
+    constexpr int LEAST_WIDTH = 3;
+    return end - begin >= LEAST_WIDTH &&
+           (is_on_gradient(picture, (begin + end) / 2, y) || is_on_gradient(picture, begin + 1, y) ||
+            is_on_gradient(picture, end - 2, y));
 }
 
 void measure_thickness(FlatAreas& found)
@@ -121,8 +131,7 @@ FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
         for (std::size_t i = 0, j = 0; i < rows[y - 1].size() && j < rows[y].size();) {
             Run a = rows[y - 1][i], b = rows[y][j];
             int begin = std::max(a.begin, b.begin), end = std::min(a.end, b.end);
-            if (touch(above, below, begin, end, largest_step) ||
-                (end - begin > 3 && is_on_gradient(picture, (begin + end) / 2, y)))
+            if (touch(above, below, begin, end, largest_step) || is_on_gradient(picture, begin, end, y))
                 joined.join(first_of_row[y - 1] + static_cast<int>(i), first_of_row[y] + static_cast<int>(j));
             if (a.end <= b.end)
                 ++i;

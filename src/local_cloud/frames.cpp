@@ -208,7 +208,7 @@ std::vector<Frame> find_frames(const cv::Mat& picture)
 
 void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<bool>& taken)
 {
-    constexpr int BORDER = 3, LEAST_WIDTH = 30; // icons may be frames too
+    constexpr int BORDER = 3, LEAST_WIDTH = 30, LEAST_HEIGHT = 14; // icons and letters may be frames too
     const cv::Rect picture({0, 0}, ink.labels.size());
     std::unordered_map<int, int> pixels; // of each blot that are on the border
     auto count = [&](const cv::Rect& strip) {
@@ -219,7 +219,7 @@ void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<
                     ++pixels[blot - 1];
     };
     for (const Frame& frame : frames) {
-        if (frame.is_gap || frame.box.width < LEAST_WIDTH)
+        if (frame.is_gap || frame.box.width < LEAST_WIDTH || frame.box.height < LEAST_HEIGHT)
             continue;
         pixels.clear();
         const cv::Rect outer = grown(frame.box, 1);

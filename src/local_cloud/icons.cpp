@@ -41,7 +41,8 @@ bool belong_together(const Part& a, const Part& b, double scale)
     cv::Rect both = a.box | b.box;
     bool are_icons =
         std::min({a.box.width, a.box.height, b.box.width, b.box.height}) >= scale * LEAST_UNKNOWN_SIDE;
-    int reach = std::max<int>(4 * scale, std::max(both.width, both.height) / (are_icons ? 12 : 6));
+    int reach =
+        std::max<int>((are_icons ? 2 : 4) * scale, std::max(both.width, both.height) / (are_icons ? 12 : 6));
     int apart = std::max(-common_width(a.box, b.box), -common_height(a.box, b.box));
     if (std::max(both.width, both.height) > scale * GREATEST_SIDE)
         return false;

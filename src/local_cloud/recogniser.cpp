@@ -67,7 +67,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Frame> frames = find_frames(picture);
     std::vector<bool> taken = ink_of_borders(ink, shapes);
     mark_borders(frames, ink, taken);
-    auto [words, scale] = find_texts(picture, flat, ink, reader(), taken);
+    auto [words, icons, scale] = find_texts(picture, flat, ink, reader(), taken);
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     settle_conflicts(small, found.words);
@@ -75,7 +75,8 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Finding> signs = find_signs(picture, flat, ink, taken, shapes, book(), scale);
     found.words.insert(found.words.end(), signs.begin(), signs.end());
     mark_ink_inside(signs, ink, taken);
-    std::vector<Finding> icons = find_icons(picture, flat, ink, taken, small, book(), scale);
+    std::vector<Finding> others = find_icons(picture, flat, ink, taken, small, book(), scale);
+    icons.insert(icons.end(), others.begin(), others.end());
     found.controls = find_controls(frames, ink, found.words, icons, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());

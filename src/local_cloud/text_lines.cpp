@@ -29,7 +29,9 @@ std::optional<int> distance_of_mark(const TextLine& mark, const TextLine& line)
     int above = line.box.y - bottom(mark.box), below = mark.box.y - bottom(line.box);
     int distance = std::max({0, above, below});
     bool is_small = mark.blots.size() <= 3 && 5 * mark.box.height <= 3 * height;
-    bool is_beside = -common_width(mark.box, line.box) <= std::max(2, 3 * height / 5);
+    // What stands farther from a single letter is another text, and the letter may be an icon or a bar.
+    int reach = line.box.width <= height ? height / 4 : 3 * height / 5;
+    bool is_beside = -common_width(mark.box, line.box) <= std::max(2, reach);
     bool is_edge = distance > 0 && mark.box.width > height; // of an icon
     bool is_underscore = mark.box.width >= 3 * mark.box.height;
     if (mark.ground != line.ground || !is_small || !is_beside || is_edge || above > std::max(2, height / 3) ||
@@ -59,10 +61,10 @@ void add_marks(std::vector<TextLine>& lines, std::vector<TextLine> marks)
         auto [distance, nearest] = *std::ranges::min_element(near, {}, [](auto& n) { return n.first; });
         add(*nearest, mark);
         for (auto [other_distance, line] : near) {
-            int lower = std::min(line->box.height, nearest->box.height);
-            if (line != nearest && other_distance == 0 && distance == 0 &&
-                4 * common_height(line->box, nearest->box) >= 3 * lower &&
-                -common_width(line->box, nearest->box) <= lower) {
+            auto [lower, higher] = std::minmax({line->box.height, nearest->box.height});
+            int common = common_height(line->box, nearest->box);
+            if (line != nearest && other_distance == 0 && distance == 0 && 4 * common >= 3 * lower &&
+                5 * common >= 2 * higher && -common_width(line->box, nearest->box) <= lower) {
                 add(*nearest, *line);
                 line->blots.clear();
                 line->box = {};
@@ -72,16 +74,57 @@ void add_marks(std::vector<TextLine>& lines, std::vector<TextLine> marks)
     }
 }
 
-// Read as a letter, a frame would bring what stands in it along once more.
-bool is_frame(int blot, const std::vector<int>& letters, const Ink& ink)
+// What stands side by side, from left to right.
+std::vector<TextLine> rows_of(const std::vector<int>& letters, const Ink& ink)
 {
-    constexpr int LEAST_WIDTH = 20;
-    const cv::Rect& frame = ink.blots[blot].box;
-    auto is_inside = [&](int letter) {
-        return letter != blot && contains(grown(frame, -2), ink.blots[letter].box);
-    };
-    return frame.width >= LEAST_WIDTH && 3 * ink.blots[blot].size < frame.area() &&
-           std::ranges::count_if(letters, is_inside) >= 2;
+    Groups groups(ink.blots.size());
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        const Blot& a = ink.blots[letters[i]];
+        for (std::size_t j = i + 1; j < letters.size(); ++j) {
+            const Blot& b = ink.blots[letters[j]];
+            if (b.box.x > right(a.box) + GREATEST_LETTER_HEIGHT)
+                break;
+            if (neighbours(a, b))
+                groups.join(letters[i], letters[j]);
+        }
+    }
+    std::map<int, TextLine> by_group;
+    for (int blot : letters) {
+        TextLine& line = by_group[groups.of(blot)];
+        line.ground = ink.blots[blot].ground;
+        add(line, {.box = ink.blots[blot].box, .blots = {blot}});
+    }
+    std::vector<TextLine> rows;
+    for (auto& [group, line] : by_group)
+        rows.push_back(std::move(line));
+    return rows;
+}
+
+// The side of a frame or of a quotation, the edge of a shadow.
+bool is_bar(const TextLine& row)
+{
+    constexpr int LEAST_HEIGHT = 24;
+    return row.blots.size() == 1 && row.box.height >= LEAST_HEIGHT && 4 * row.box.width < row.box.height;
+}
+
+// What is much higher than most of its row is no letter, and may connect several rows: the edge of a shadow
+// that lies on them.
+std::vector<int> giants(const std::vector<TextLine>& rows, const Ink& ink)
+{
+    constexpr std::size_t LEAST_LETTERS = 5;
+    std::vector<int> found;
+    for (const TextLine& row : rows) {
+        if (row.blots.size() < LEAST_LETTERS)
+            continue;
+        std::vector<int> heights;
+        for (int blot : row.blots)
+            heights.push_back(ink.blots[blot].box.height);
+        auto middle = heights.begin() + heights.size() / 2;
+        std::ranges::nth_element(heights, middle);
+        std::ranges::copy_if(row.blots, std::back_inserter(found),
+                             [&](int blot) { return 2 * ink.blots[blot].box.height > 5 * *middle; });
+    }
+    return found;
 }
 
 }
@@ -94,34 +137,19 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
             continue;
         (ink.blots[i].box.height >= LEAST_LETTER_HEIGHT ? letters : small).push_back(i);
     }
-    std::erase_if(letters, [&, all = letters](int blot) { return is_frame(blot, all, ink); });
     std::sort(letters.begin(), letters.end(),
               [&](int a, int b) { return ink.blots[a].box.x < ink.blots[b].box.x; });
 
-    Groups groups(ink.blots.size());
-    for (std::size_t i = 0; i < letters.size(); ++i) {
-        const Blot& a = ink.blots[letters[i]];
-        for (std::size_t j = i + 1; j < letters.size(); ++j) {
-            const Blot& b = ink.blots[letters[j]];
-            if (b.box.x > right(a.box) + GREATEST_LETTER_HEIGHT)
-                break;
-            if (neighbours(a, b))
-                groups.join(letters[i], letters[j]);
-        }
+    std::vector<TextLine> rows = rows_of(letters, ink), lines, marks;
+    if (std::vector<int> others = giants(rows, ink); !others.empty()) {
+        std::erase_if(letters, [&](int blot) { return std::ranges::find(others, blot) != others.end(); });
+        rows = rows_of(letters, ink);
     }
-
-    std::map<int, TextLine> by_group;
-    for (int blot : letters) {
-        TextLine& line = by_group[groups.of(blot)];
-        line.ground = ink.blots[blot].ground;
-        add(line, {.box = ink.blots[blot].box, .blots = {blot}});
-    }
-    std::vector<TextLine> lines, marks;
-    for (const auto& [group, line] : by_group) {
-        bool is_mark = std::ranges::any_of(by_group, [&, &line = line](const auto& other) {
-            return distance_of_mark(line, other.second).has_value();
-        });
-        (is_mark ? marks : lines).push_back(line);
+    std::erase_if(rows, is_bar);
+    for (const TextLine& row : rows) {
+        bool is_mark = std::ranges::any_of(
+            rows, [&](const TextLine& other) { return distance_of_mark(row, other).has_value(); });
+        (is_mark ? marks : lines).push_back(row);
     }
     for (int blot : small)
         marks.push_back({.box = ink.blots[blot].box, .blots = {blot}, .ground = ink.blots[blot].ground});

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <unicode/uchar.h>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -19,9 +20,13 @@ bool is_text(const std::vector<Letter>& letters, const cv::Mat& drawn, double sc
     constexpr double LEAST_ICON = 15, ICON_TO_TEXT = 11; // pixels on any display, and on an ordinary one
     constexpr std::u32string_view DOTS = U".·•", ICONS = U"+xX<>«»‹›←→↑↓=*/\\|^~";
     double sum = 0;
-    for (const Letter& letter : letters)
+    std::size_t signs = 0; // the sides of small frames look like them
+    for (const Letter& letter : letters) {
         sum += letter.confidence;
-    if (letters.empty() || sum < SURE * letters.size())
+        signs += !u_isalnum(letter.character);
+    }
+    bool is_doubtful = letters.size() > 1 && 2 * signs > letters.size();
+    if (letters.empty() || sum < (is_doubtful ? VERY_SURE : SURE) * letters.size())
         return false;
     if (letters.size() > 1)
         return true;
@@ -50,6 +55,26 @@ void drop_icons(std::vector<Finding>& words, const TextLine& line, const Ink& in
         words.erase(words.begin());
     if (words.size() > 1 && is_icon(words.back(), words[words.size() - 2]))
         words.pop_back();
+}
+
+// An arrow or a cross is a text in one program and an icon in another, and looks the same.
+std::optional<IconCategory> icon_like(const std::vector<Finding>& words)
+{
+    if (words.size() != 1)
+        return {};
+    for (auto [sign, category] : {std::pair("›", IconCategory::V_FORWARD),
+                                  {">", IconCategory::V_FORWARD},
+                                  {"‹", IconCategory::V_BACKWARD},
+                                  {"<", IconCategory::V_BACKWARD},
+                                  {"x", IconCategory::X},
+                                  {"+", IconCategory::PLUS},
+                                  {"→", IconCategory::ARROW_FORWARD},
+                                  {"←", IconCategory::ARROW_BACKWARD},
+                                  {"↑", IconCategory::ARROW_UPWARD},
+                                  {"↓", IconCategory::ARROW_DOWNWARD}})
+        if (words.front().text == sign)
+            return category;
+    return {};
 }
 
 // The line without the icons beside its words.
@@ -121,6 +146,11 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
     Texts found{.scale = display_scale(drawn, letters)};
     auto keep = [&](const std::vector<Finding>& words, const TextLine& line) {
         found.words.insert(found.words.end(), words.begin(), words.end());
+        if (auto category = icon_like(words))
+            found.icons.push_back({.label = TarvikCoreElementLabels::ICON_ELEMENT,
+                                   .box = words.front().box,
+                                   .score = words.front().score,
+                                   .icon = *category});
         for (int blot : line.blots)
             taken[blot] = true;
     };

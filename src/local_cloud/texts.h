@@ -9,7 +9,8 @@ namespace tarvik::local_cloud {
 struct Texts
 {
     std::vector<Finding> words;
-    double scale = 1; // of the display: 2 where every pixel was doubled
+    std::vector<Finding> icons; // single signs among the words, which may be icons just as well
+    double scale = 1;           // of the display: 2 where every pixel was doubled
 };
 
 // `taken` marks blots that are known to be something else, and afterwards the words' too.
