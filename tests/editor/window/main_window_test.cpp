@@ -185,6 +185,24 @@ TEST_F(MainWindowTest, ShowsTheSameInTreeAndDiagram)
     EXPECT_EQ(scene.selected(), condition);
 }
 
+TEST_F(MainWindowTest, PutsANewBlockIntoTheEmptyOneThatIsSelected)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto add = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(CreateEventData{.action_class = &type});
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    add(type("condition", "ConditionAction"));
+    const BlockPtr otherwise = window->project().scenario.root->children().front()->children().back();
+    window->commands_widget->treeView->select(*otherwise);
+    add(type("other", "SleepAction"));
+    add(type("other", "SleepAction"));
+    EXPECT_EQ(std::ranges::count_if(otherwise->children(),
+                                    [](const BlockPtr& block) { return !is_cursor(*block); }),
+              2);
+}
+
 TEST_F(MainWindowTest, ChangesVariablesFromTheirPanel)
 {
     VariableWidget& panel = *window->variables_widget;

@@ -76,6 +76,15 @@ CommandsTreeView::Blocks CommandsTreeView::selected_blocks() const
     return blocks;
 }
 
+BlockPtr CommandsTreeView::selected_empty_block() const
+{
+    const Blocks selected = selected_blocks();
+    const bool is_waiting = selected.size() == 1 && selected.front()->children().empty() &&
+                            selected.front()->type().modify_children &&
+                            !tree()->is_imported(*selected.front());
+    return is_waiting ? selected.front() : nullptr;
+}
+
 // Without those that come along with a block around them.
 CommandsTreeView::Blocks CommandsTreeView::topmost_selected() const
 {

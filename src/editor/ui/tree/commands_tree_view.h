@@ -37,6 +37,9 @@ public:
     void reveal(const tarvik::editor::Block& block); // opens what is around it and scrolls there
     void select(const tarvik::editor::Block& block); // and reveals it
 
+    // The selected loop, branch or section, while it waits for its first block.
+    tarvik::editor::BlockPtr selected_empty_block() const;
+
     QRect visualRect(const QModelIndex& index) const override; // empty for a row that is out of sight
 
 Q_SIGNALS:

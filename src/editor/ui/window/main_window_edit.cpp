@@ -112,6 +112,8 @@ void MainWindow::take_over_new_actions(Block& prompt)
 
 void MainWindow::insert_block(const BlockPtr& block)
 {
+    if (const BlockPtr around = commands_widget->treeView->selected_empty_block())
+        command_tree_view_model_->move_cursor_inside(command_tree_view_model_->index_of(*around));
     const QModelIndexList added = command_tree_view_model_->add_actions({block});
     // A condition comes with its branches, which the user wants to fill now.
     commands_widget->treeView->reveal(block->children().empty() ? *block : *block->children().front());
