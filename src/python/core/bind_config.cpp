@@ -113,7 +113,7 @@ void bind_config(py::module_& module)
                       &set_text_similarity_threshold,
                       "From how alike two texts are similar, between 0 and 1; None = the built-in threshold.")
         .def_property("implicit_wait", &UserConfig::implicit_wait, &set_implicit_wait,
-                      "Seconds that every search waits for its object.")
+                      "Seconds that actions and checks wait for their objects. get() and see() look at once.")
         .def_property("text_find_strategy", &text_find_strategy, &set_text_find_strategy,
                       "The find methods that AUTO tries in turn; an empty list = the built-in ones.")
         .def_property("text_normalization", &text_normalization, &set_text_normalization,

@@ -20,7 +20,7 @@ class UserConfig
 public:
     std::optional<double> text_similarity_threshold() const; // nothing = the matcher's own
     NORMALIZATION_CALL_TYPE text_normalization() const;      // of recognised texts; may be empty
-    int implicit_wait() const;                               // seconds that every search waits for its object
+    int implicit_wait() const; // seconds that actions and checks wait for their objects
     std::vector<FindMethod> text_find_strategy() const; // what AUTO tries in turn; empty = the built-in order
 
     // Each leaves the old value where it throws. A threshold lies between 0 and 1.

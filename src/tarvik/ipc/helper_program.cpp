@@ -9,7 +9,6 @@
 #include <atomic>
 #include <csignal>
 #include <fcntl.h>
-#include <fmt/format.h>
 #include <iostream>
 #include <sys/socket.h>
 #include <sys/syscall.h>
@@ -114,8 +113,7 @@ void ParentProcess::answer(const Command& command, const Value& result)
 void ParentProcess::answer(const Command& command, const std::exception& error)
 {
     if (command.wants_answer)
-        channel_.send(ValueList{error_type_of(error).name,
-                                fmt::format("{}\n\nOriginal {}", error.what(), exception_text(error))});
+        channel_.send(ValueList{error_type_of(error).name, error.what()});
 }
 
 void ParentProcess::report_failure(const std::exception& error)

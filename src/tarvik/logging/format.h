@@ -60,7 +60,7 @@ PreFormatter info_formatter(UtcOffset offset);
 PreFormatter error_formatter(UtcOffset offset);
 PreFormatter debug_formatter(UtcOffset offset);
 
-// 2024-10-17_01-05-23-7: the milliseconds have no leading zeros. Names of image logs begin with it.
+// 2024-10-17_01-05-23-007, with which the names of image logs begin.
 std::string image_timestamp(const LogRecord& record, UtcOffset offset);
 
 }

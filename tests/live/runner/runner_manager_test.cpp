@@ -111,8 +111,7 @@ TEST(RunnerManager, TellsWhenTheScreenSettles)
 TEST(RunnerManager, ThrowsTheErrorsOfCommandsHere)
 {
     auto manager = started_manager();
-    EXPECT_EQ(message_of<ValueError>([&] { run_script(*manager, "fail"); }),
-              "The script fails\n\nOriginal ValueError: The script fails");
+    EXPECT_EQ(message_of<ValueError>([&] { run_script(*manager, "fail"); }), "The script fails");
     EXPECT_THAT(message_of<AttributeError>([&] { manager->mediate_command("fly"); }),
                 StartsWith("Method `fly` was not found."));
     EXPECT_THAT(message_of<TypeError>([&] { manager->mediate_command("click", {1}); }),

@@ -45,7 +45,7 @@ TEST(LogFormat, fills_columns_from_the_left_and_uses_the_runs_offset)
               parse_date_time("2024-10-17T01:05:23.007000+02:00"));
 }
 
-TEST(LogFormat, image_names_hold_milliseconds_without_zeros)
+TEST(LogFormat, image_names_begin_with_the_time)
 {
     EXPECT_EQ(image_timestamp(some_record(), std::chrono::hours(-5)), "2024-10-16_18-05-23-007");
 }
