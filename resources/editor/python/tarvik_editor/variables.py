@@ -30,7 +30,13 @@ class VariableDict(MutableMapping):
         self.changed()
 
     def __iter__(self):
-        return iter(tuple(self._entries))  # others may add some meanwhile
+        return iter(tuple(self._entries))  # others may add some meanwhile, or delete some
+
+    def values(self):
+        return self._entries.copy().values()
+
+    def items(self):
+        return self._entries.copy().items()
 
     def __len__(self):
         return len(self._entries)

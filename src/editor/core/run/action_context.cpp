@@ -201,8 +201,7 @@ void ActionContext::mark_failed(const Block& block, const std::exception& failur
 std::string ActionContext::without_secrets(std::string text) const
 {
     std::vector<std::string> secrets(used_secrets_.begin(), used_secrets_.end());
-    const PyRef present = variables_.attribute("copy").call(); // a thread of the user's code may add some
-    PyIteration values(present.attribute("values").call());
+    PyIteration values(variables_.attribute("values").call());
     for (PyRef value; values.next(value);)
         if (value.type_name() == "Secret")
             secrets.push_back(value.text());

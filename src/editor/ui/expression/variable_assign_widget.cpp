@@ -141,7 +141,7 @@ void VariableAssignWidget::update_auto_completer_variables(const PyRef& variable
     reading_.run(
         [variables] {
             std::set<std::string> names;
-            PyIteration iteration(variables.attribute("copy").call()); // a run may be adding some
+            PyIteration iteration(variables);
             for (PyRef name; iteration.next(name);)
                 names.insert(name.text());
             return names;
