@@ -11,9 +11,11 @@ namespace {
 using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
+using testing::StartsWith;
 using testing::ThrowsMessage;
 
 const Scene PAGE = Scene().button(100, 100, "Save").button(300, 100, "Save").button(100, 300, "Close");
@@ -307,7 +309,12 @@ TEST(Checks, FailWithWhatWasExpected)
         EXPECT_NO_THROW(c.check(false));
         EXPECT_THAT([&] { c.check(true); }, ThrowsMessage<CheckCommandError>(HasSubstr(" " + c.holds_not)));
     }
+    RecordingHandler log;
+    robot->check_is_positioned(
+        {.element = a, .reference = right, .direction_type = LayoutPositions::IS_LEFT_OF});
     robot->see_color({.expected_color = Color(250, 250, 250)});
+    EXPECT_THAT(log.messages(), Contains(StartsWith("-> CheckIsPositioned direction_type=IS_LEFT_OF ")));
+    EXPECT_THAT(log.messages(), Contains(AllOf(StartsWith("-> CheckColor "), EndsWith(" assert_not=False"))));
     EXPECT_THAT([&] { robot->see_color({.expected_color = Color(0, 250, 0)}); },
                 ThrowsMessage<CheckCommandError>("Element is not color present"));
     EXPECT_THAT(

@@ -49,10 +49,15 @@ void log_start(const Check& check, const std::vector<SearchTarget>& elements,
     const RecordType& arguments = Check::record_type();
     for (const Field& field : arguments.fields()) {
         Value value = arguments.get(&check, field);
-        if (!target_in(value) && !field.codec->takes_any_number())
-            text += fmt::format(" {}={}", field.name, printed(value));
+        if (target_in(value) || field.codec->takes_any_number())
+            continue;
+        auto* option = value.get_if<AnyMember>();
+        text += fmt::format(" {}={}", field.name,
+                            option ? member_at(*option->type, option->position).name : printed(value));
     }
-    logger.info(text + ": " + joined_forms(elements, " && "));
+    if (!elements.empty())
+        text += ": " + joined_forms(elements, " && ");
+    logger.info(text);
 }
 
 // `holds` takes the boxes in the order of the elements.
