@@ -61,7 +61,7 @@ def test_gathers_what_led_to_each_error(tool, logs):
     (first / "mark").touch()
     assert "already exists" in tool("log", "analyze", "--run", run)
     (run / "error_analysis/.unfinished").touch()  # the last time was broken off
-    tool("log", "analyze", "--run", run)
+    tool("log", "analyze", "--run", run, "-w", "1h5m")
     assert not (first / "mark").exists() and not (first / "images").exists()
     assert "is no time" in tool("log", "analyze", "--run", run, "-w", "soon", status=2)
 

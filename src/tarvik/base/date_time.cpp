@@ -433,21 +433,23 @@ DateTime parse_time(std::string_view text, std::string_view pattern)
             field = found.value_or(0) + shift;
             return found.has_value();
         };
+        // People also write 9:05 and 1-5-2026.
+        auto short_number = [&](int& field) { return number(field, 2) || number(field, 1); };
         switch (directive) {
         case 'Y':
             return number(fields.year, 4);
         case 'y':
             return number(fields.year, 2, 2000);
         case 'm':
-            return number(fields.month, 2);
+            return short_number(fields.month);
         case 'd':
-            return number(fields.day, 2);
+            return short_number(fields.day);
         case 'H':
-            return number(fields.hour, 2);
+            return short_number(fields.hour);
         case 'M':
-            return number(fields.minute, 2);
+            return short_number(fields.minute);
         case 'S':
-            return number(fields.second, 2);
+            return short_number(fields.second);
         case 'f':
             return (fields.microsecond = scan.fraction().value_or(-1)) >= 0;
         case 'z':

@@ -15,6 +15,7 @@ TEST(TimePattern, ReadsWhatItWrites)
     for (const char* wrong :
          {"2024_03_15-14_05_09", "2024_13_15-14_05_09_1_-0500", "2024_03_15-14_05_09_1_-0500x", ""})
         EXPECT_THROW(parse_time(wrong, pattern), ValueError) << wrong;
+    EXPECT_EQ(parse_time("1-5-2026 9:05", "%d-%m-%Y %H:%M"), DateTime({2026, 5, 1, 9, 5}));
 }
 
 TEST(Duration, IsReadAndWrittenAsIsoText)
