@@ -129,7 +129,8 @@ private:
 
     Value list(const YAML::Node& node, int depth)
     {
-        check_tag(node, "seq");
+        if (node.Tag() != std::string(STANDARD_TAG) + "python/tuple") // as Python writes its tuples
+            check_tag(node, "seq");
         ValueList list;
         for (const YAML::Node& item : node)
             list.push_back(read(item, depth + 1));

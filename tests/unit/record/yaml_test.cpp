@@ -27,7 +27,7 @@ TEST(Yaml, GivesScalarsTheirType)
                   "[12345678901234567890123, '99999999999999999999:30']"},
              Case{"[2024-01-02, 2024-1-2, 2024-01-02 3:04:05.25 +01:30]",
                   "[2024-01-02, '2024-1-2', 2024-01-02T03:04:05.250000+01:30]"},
-             Case{"[!!str 5, !!float 5, \"5\"]", "['5', 5.0, '5']"},
+             Case{"[!!str 5, !!float 5, \"5\", !!python/tuple [1, 2]]", "['5', 5.0, '5', [1, 2]]"},
          })
         EXPECT_EQ(printed(parse_yaml(text)), expected);
     EXPECT_TRUE(parse_yaml("# only a comment\n").is_null());
