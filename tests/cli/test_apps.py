@@ -67,6 +67,7 @@ def test_explores_runs(app, logs):  # noqa: F811
     found = explorer.run("load_run", run=row[0])["outputs"]
     assert "images_metadata/" in found["content"] and found["metrics"]["script_name"].startswith("lamps")
     assert b"The lamp is gone" in b"".join(explorer.fetch(file) for file in found["files"])
+    assert explorer.run("load_run", run="--lamps*")["outputs"]["content"] == found["content"]
 
     archives = explorer.run("analyse", run=row[0], metadata="true")["outputs"]["archives"]
     assert "debug_logs.txt" in zipfile.ZipFile(BytesIO(explorer.fetch(archives[0]))).namelist()

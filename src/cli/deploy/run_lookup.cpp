@@ -4,6 +4,7 @@
 #include "tarvik/constants/run_folder.h"
 
 #include <algorithm>
+#include <fnmatch.h>
 
 namespace tarvik::cli {
 
@@ -42,11 +43,12 @@ path base_folder(const path& log_folder, const std::string& project)
 
 std::vector<path> list_run_folders(const path& folder, const std::string& text)
 {
+    const std::string pattern = std::string(RunFolderConstants::GLOB_WILDCARD) + text;
     std::vector<path> found;
     for (const path& place : {folder, folder / "runs"})
         if (std::filesystem::is_directory(place))
             for (const auto& entry : std::filesystem::directory_iterator(place))
-                if (has_run_folder_name(entry.path()) && entry.path().filename().string().ends_with(text))
+                if (fnmatch(pattern.c_str(), entry.path().filename().c_str(), 0) == 0)
                     found.push_back(entry.path());
     return found;
 }

@@ -12,7 +12,8 @@ std::vector<std::string> list_projects(const std::filesystem::path& log_folder);
 // The folder with the runs of a project; without one that of all.
 std::filesystem::path base_folder(const std::filesystem::path& log_folder, const std::string& project);
 
-// Folders of runs whose names end with the text, of this version and of old ones.
+// Folders of runs whose names end with the text, of this version and of old ones. The text may hold
+// wildcards.
 std::vector<std::filesystem::path> list_run_folders(const std::filesystem::path& folder,
                                                     const std::string& text);
 
