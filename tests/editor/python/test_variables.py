@@ -21,7 +21,7 @@ def test_each_change_is_told_once():
     assert variables.popitem() == ("a", 1) and changes_of(variables.clear) == 1
 
 
-@pytest.mark.parametrize("read", [iter, VariableDict.values, VariableDict.items])
+@pytest.mark.parametrize("read", [iter, VariableDict.copy, VariableDict.values, VariableDict.items])
 def test_another_thread_may_delete_what_is_being_read(read):
     variables = VariableDict(lambda: None)
     variables.update(a=1, b=2)

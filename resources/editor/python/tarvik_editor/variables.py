@@ -32,11 +32,14 @@ class VariableDict(MutableMapping):
     def __iter__(self):
         return iter(tuple(self._entries))  # others may add some meanwhile, or delete some
 
+    def copy(self):
+        return self._entries.copy()
+
     def values(self):
-        return self._entries.copy().values()
+        return self.copy().values()
 
     def items(self):
-        return self._entries.copy().items()
+        return self.copy().items()
 
     def __len__(self):
         return len(self._entries)
