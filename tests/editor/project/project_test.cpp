@@ -145,10 +145,14 @@ TEST_F(Projects, RunThroughAYearOfSchedules)
     scenario.id = Scenario().id;
     scenario.schedule->config->cron = "0 6 1 * *";
     save_scenario(file("unreachable.json"), scenario);
+    scenario.id = Scenario().id;
+    scenario.schedule->config->cron = "0 6 31 2 *";
+    save_scenario(file("never.json"), scenario);
 
     DateTime now({2026, 1, 1, 12}, std::chrono::hours(1));
-    SchedulerTask scheduler({file("night.json"), file("missing.json"), file("unreachable.json")}, {},
-                            [&] { return now; });
+    SchedulerTask scheduler(
+        {file("night.json"), file("missing.json"), file("unreachable.json"), file("never.json")}, {},
+        [&] { return now; });
     std::string offered, project;
     QObject::connect(&scheduler, &SchedulerTask::progress, [&](const QString& file, const QString& id) {
         project = std::filesystem::path(file.toStdString()).stem().string();

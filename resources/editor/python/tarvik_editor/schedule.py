@@ -2,7 +2,7 @@
 import datetime
 import zoneinfo
 
-from croniter import croniter
+from croniter import CroniterBadDateError, croniter
 
 
 def is_valid(cron):
@@ -20,7 +20,10 @@ def occurrences(cron, zone, day_or, start, end, most):
     times = croniter(cron, wall, ret_type=datetime.datetime, day_or=day_or)
     found = []
     while len(found) < most:
-        time = times.get_next().replace(tzinfo=zone).astimezone(datetime.timezone.utc)
+        try:
+            time = times.get_next().replace(tzinfo=zone).astimezone(datetime.timezone.utc)
+        except CroniterBadDateError:  # no year has that day, as the 31st of February
+            break
         if time > end:
             break
         if time >= start.replace(microsecond=0):
