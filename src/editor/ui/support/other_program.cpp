@@ -111,7 +111,7 @@ private:
 void activate_other_program()
 {
     const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-    if (!x11)
+    if (!x11 || !x11->connection()) // without a screen there is the one but not the other
         return;
     const OpenWindows windows(x11->connection());
     if (windows.is_other_program_active())
