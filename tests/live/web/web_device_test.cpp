@@ -337,9 +337,12 @@ TEST_F(WebDeviceTest, TellsThatAPageCannotBeHad)
         {"file:///no/such/page.html", "ERR_FILE_NOT_FOUND"},
         {"http://no.such.host.invalid/", "ERR_NAME_NOT_RESOLVED"},
     };
-    for (const auto& [page, reason] : PAGES)
+    for (const auto& [page, reason] : PAGES) {
         EXPECT_EQ(message_of<RuntimeError>([&] { device->open_website(page); }),
                   fmt::format("The browser cannot open '{}': {}", page, reason));
+        EXPECT_NO_THROW(device->open_website("data:application/octet-stream,x"))
+            << "a download shows no page";
+    }
 }
 
 TEST(WebDevice, TakesItsWholeFamilyAlong)

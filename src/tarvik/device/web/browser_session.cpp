@@ -61,10 +61,14 @@ NewSession create_session(const std::string& endpoint, const ValueMap& new_sessi
     return session;
 }
 
-// Of some pages that can't be had, such as a missing file, only the browser's own page tells.
+// Of some pages that can't be had, such as a missing file, only the browser's own page tells. It tells once:
+// a download leaves the page of an earlier failure where it is.
 constexpr const char* REASON_FOR_NO_PAGE = R"(
-    if (document.documentURI.startsWith('chrome-error:'))
+    const page = document.documentElement;
+    if (document.documentURI.startsWith('chrome-error:') && !page.dataset.told) {
+        page.dataset.told = true;
         return document.querySelector('.error-code')?.textContent || 'it gives no reason';
+    }
 )";
 
 BrowserSession::BrowserSession(std::string endpoint, std::string id, std::string maker)
@@ -111,10 +115,7 @@ void BrowserSession::quit()
 
 void BrowserSession::open(const std::string& address)
 {
-    auto refuse = [&](const std::string& reason) {
-        throw WebDriverError("unknown error", fmt::format("The browser cannot open '{}': {}",
-                                                          url_for_messages(address), reason));
-    };
+    std::string reason;
     try {
         call("POST", "/url", ValueMap{{"url", address}});
     } catch (const WebDriverError& error) {
@@ -122,12 +123,16 @@ void BrowserSession::open(const std::string& address)
             throw ValueError(fmt::format("'{}' is no address that a browser opens; it must look like "
                                          "https://host/path.",
                                          url_for_messages(address)));
-        if (auto reason = error.message().find("ERR_"); reason != std::string::npos)
-            refuse(error.message().substr(reason));
-        throw;
+        auto start = error.message().find("ERR_");
+        if (start == std::string::npos)
+            throw;
+        reason = error.message().substr(start);
     }
-    if (Value reason = run_script(REASON_FOR_NO_PAGE); reason.is_text())
-        refuse(reason.as_text());
+    if (Value told = run_script(REASON_FOR_NO_PAGE); told.is_text() && reason.empty())
+        reason = told.as_text();
+    if (!reason.empty())
+        throw WebDriverError("unknown error", fmt::format("The browser cannot open '{}': {}",
+                                                          url_for_messages(address), reason));
 }
 
 std::string BrowserSession::address()
