@@ -27,5 +27,6 @@ def test_takes_options_in_all_their_forms(tool):
 
 def test_shows_help_without_loading_the_runtime(tool):
     assert "login" in tool("config") and tool("config", "--help") == tool("config")
+    assert "  --help " in tool("deploy", "reader-client", "--help")  # whose -h is the host
     loaded = subprocess.run(["ldd", BUILD / "bin/tarvik"], capture_output=True, text=True).stdout
     assert "opencv" not in loaded and "libtarvik" not in loaded

@@ -6,8 +6,6 @@ namespace {
 
 const Option DETACH{
     .names = "-d, --detach", .takes = Takes::NOTHING, .help = "Run containers in the background"};
-const Option TIMEZONE{
-    .names = "-tz, --timezone", .help = "Timezone of the container", .otherwise = "Europe/Berlin"};
 
 Option work_dir(const std::string& help = "The working folder, by default the current one.")
 {
@@ -48,6 +46,11 @@ Option stream_port(const std::string& kind)
             .otherwise = "6262"};
 }
 
+Option timezone(const std::string& kind)
+{
+    return {.names = "-tz, --timezone", .help = "Timezone for the " + kind, .otherwise = "Europe/Berlin"};
+}
+
 Option update(const std::string& kind)
 {
     return {.names = "--update",
@@ -79,7 +82,7 @@ Command agent()
                               .is_required = true,
                               .is_repeatable = true},
                              DETACH,
-                             TIMEZONE}},
+                             timezone("agent")}},
                 {.name = "start-env",
                  .help = "Deploy Agent as a docker container using existing .env file",
                  .options = {work_dir(), name_of("agent"), update("agent"), DETACH}},
@@ -109,7 +112,7 @@ Command worker()
                              git_url(),
                              stream_port("worker"),
                              DETACH,
-                             TIMEZONE,
+                             timezone("worker"),
                              {.names = "-wp, --work-pool",
                               .help = "Name of the work pool to use.",
                               .otherwise = "tarvik-local"}}},
@@ -214,10 +217,14 @@ Command app(const std::string& name, const std::string& help)
 
 Command reader_client()
 {
-    Command command = app("reader-client", "Deploy reader, client's version, as a web application.");
-    command.options[0].names = "-h, --host";
-    command.options[1].names = "-p, --port";
-    return command;
+    return {.name = "reader-client",
+            .help = "Deploy reader, client's version, as a web application.",
+            .options = {
+                {.names = "-h, --host", .help = "Host to run the application on.", .otherwise = "127.0.0.1"},
+                {.names = "-p, --port",
+                 .takes = Takes::INTEGER,
+                 .help = "Port to run the application on.",
+                 .otherwise = "7860"}}};
 }
 
 }

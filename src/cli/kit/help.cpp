@@ -98,11 +98,23 @@ void write_table(std::ostream& out, const std::string& title, const std::vector<
     }
 }
 
+// A command may need -h for something else.
+Option help_option_of(const Command& command)
+{
+    std::vector<std::string> names = help_option().all_names();
+    for (const Option& option : command.options)
+        for (const std::string& taken : option.all_names())
+            std::erase(names, taken);
+    Option help = help_option();
+    help.names = join(names, ", ");
+    return help;
+}
+
 std::vector<Row> options_of(const Command& command)
 {
     std::vector<Row> rows;
     std::ranges::transform(command.options, std::back_inserter(rows), row_of);
-    rows.push_back(row_of(help_option()));
+    rows.push_back(row_of(help_option_of(command)));
     return rows;
 }
 
