@@ -1,8 +1,11 @@
 #include "local_cloud/controls.h"
 
 #include "local_cloud/boxes.h"
+#include "local_cloud/colours.h"
+#include "local_cloud/groups.h"
 
 #include <cstdlib>
+#include <map>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -11,7 +14,9 @@ namespace {
 constexpr int LEAST_HEIGHT = 14;
 constexpr int GREATEST_LINE_HEIGHT = 80; // of a button with one line of text
 constexpr int GREATEST_FIELD_HEIGHT = 60;
-constexpr int GREATEST_TOOL = 48; // a button with only a sign
+constexpr int LEAST_TOOL = 20;
+constexpr int GREATEST_TOOL = 48;    // a button with only a sign
+constexpr int GREATEST_PICTURE = 96; // of a button with only a picture
 constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 36;
@@ -92,14 +97,24 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
     }
 }
 
-// Signs that are neither read nor known as icons.
-void add_ink(Content& content, const Frame& frame, const Ink& ink)
+// Signs and pictures that are neither read nor known as icons.
+void add_drawing(Content& content, const Frame& frame, const cv::Mat& picture, double scale)
 {
-    constexpr int BORDER = 3, LEAST_SIZE = 6;
-    cv::Rect inside = grown(frame.box, -std::max(BORDER, frame.corner / 2));
-    for (const Blot& blot : ink.blots)
-        if (blot.size >= LEAST_SIZE && contains(inside, blot.box))
-            content.whole |= blot.box;
+    constexpr int BORDER = 3, LEAST_CONTRAST = 32;
+    const cv::Rect inside = grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2));
+    int left = right(inside), top = bottom(inside), last_x = 0, last_y = 0;
+    for (int y = inside.y; y < bottom(inside); ++y) {
+        const auto* row = picture.ptr<cv::Vec3b>(y);
+        for (int x = inside.x; x < right(inside); ++x)
+            if (apart(row[x], frame.colour) >= LEAST_CONTRAST) {
+                left = std::min(left, x);
+                top = std::min(top, y);
+                last_x = std::max(last_x, x);
+                last_y = std::max(last_y, y);
+            }
+    }
+    if (left <= last_x)
+        content.whole = {cv::Point(left, top), cv::Point(last_x + 1, last_y + 1)};
 }
 
 bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
@@ -143,6 +158,8 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
     bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP;
     if (!is_list && box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.whole, box, scale))
         return Label::BUTTON_ELEMENT;
+    if (frame.goes_on)
+        return {};
     return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
 }
 
@@ -153,9 +170,9 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
     bool has_sign = std::max(sign.width, sign.height) > scale * 4; // more than the dot of a password
     bool is_visible = frame.bordered || frame.contrast >= LEAST_CONTRAST;
     if (has_sign && is_visible && box.width + 1 >= box.height && contains(grown(box, -LEAST_MARGIN), sign) &&
-        box.width <= 4 * box.height && box.height <= scale * GREATEST_TOOL && is_centred(sign, box, scale))
+        box.width <= 4 * box.height && is_centred(sign, box, scale))
         return Label::BUTTON_ELEMENT;
-    if (2 * sign.width > box.width)
+    if (2 * sign.width > box.width || frame.goes_on)
         return {};
     return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
 }
@@ -164,8 +181,9 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
-    return frame.bordered && !frame.in_row && !frame.divided && !is_table && is_neutral(frame.colour) &&
-           box.width >= LEAST_AREA_WIDTH && box.height <= scale * GREATEST_AREA_HEIGHT &&
+    return frame.bordered && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
+           is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
+           box.height <= scale * GREATEST_AREA_HEIGHT &&
            (content.lines == 0 ||
             std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
 }
@@ -178,16 +196,77 @@ std::optional<Label> kind(const Frame& frame, const Content& content, double sca
     if (content.lines == 2 && box.height <= scale * GREATEST_FIELD_HEIGHT && box.width > 3 * box.height &&
         is_text_area(frame, content, scale))
         return Label::INPUT_ELEMENT; // with its name above the value
-    if (content.lines > 1 || box.height > scale * GREATEST_LINE_HEIGHT || is_at_top)
+    bool is_picture = content.lines == 0 && 2 * content.whole.height > box.height;
+    if (content.lines > 1 || (box.height > scale * GREATEST_LINE_HEIGHT && !is_picture) || is_at_top)
         return is_text_area(frame, content, scale) ? std::optional(Label::TEXT_AREA_ELEMENT) : std::nullopt;
     return content.lines == 1 ? kind_with_line(frame, content, scale)
                               : kind_without_text(frame, content, scale);
 }
 
+// Buttons that stand close below each other are as high as one another. Unlike cells, they have gaps between
+// them or another colour than what is beside them.
+bool is_in_stack(const Frame& frame, const std::vector<Frame>& frames)
+{
+    constexpr int BORDER = 2, GREATEST_GAP = 6;
+    const cv::Rect& box = frame.box;
+    return std::ranges::any_of(frames, [&](const Frame& other) {
+        int gap = -common_height(box, other.box);
+        return gap >= (frame.stands_out ? -BORDER : 1) && gap <= GREATEST_GAP &&
+               std::abs(box.x - other.box.x) <= BORDER && std::abs(box.width - other.box.width) <= BORDER &&
+               std::abs(box.height - other.box.height) <= BORDER;
+    });
+}
+
+// Texts that begin at the left of frames side by side stand in the cells of a table or its head, not in
+// controls.
+std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::vector<Finding>& words,
+                                 const std::vector<Finding>& icons, double scale)
+{
+    constexpr int BORDER = 2, LEAST_TEXTS = 2;
+    std::vector<const Frame*> in_row;
+    for (const Frame& frame : frames)
+        if (frame.in_row && !frame.is_gap && frame.box.height <= scale * GREATEST_FIELD_HEIGHT)
+            in_row.push_back(&frame);
+    Groups rows(in_row.size());
+    std::vector<bool> is_at_left(in_row.size());
+    for (std::size_t i = 0; i < in_row.size(); ++i) {
+        const cv::Rect& box = in_row[i]->box;
+        Content content;
+        add_words(content, box, words);
+        add_icons(content, box, icons, scale);
+        is_at_left[i] = content.lines > 0 && !content.has_arrow && !is_centred(content.whole, box, scale);
+        for (std::size_t j = 0; j < i; ++j) {
+            const cv::Rect& other = in_row[j]->box;
+            if (std::abs(common_width(box, other)) <= BORDER && std::abs(box.y - other.y) <= BORDER &&
+                std::abs(box.height - other.height) <= BORDER)
+                rows.join(i, j);
+        }
+    }
+    std::map<int, int> texts;
+    for (std::size_t i = 0; i < in_row.size(); ++i)
+        texts[rows.of(i)] += is_at_left[i];
+    std::vector<cv::Rect> cells;
+    for (std::size_t i = 0; i < in_row.size(); ++i)
+        if (texts[rows.of(i)] >= LEAST_TEXTS)
+            cells.push_back(in_row[i]->box);
+    return cells;
+}
+
+// A sign in the middle of a text may look like a check box or a radio button. Real ones begin their line.
+bool is_in_text(const cv::Rect& sign, const cv::Rect& frame, const std::vector<Finding>& words)
+{
+    return std::ranges::any_of(words, [&](const Finding& word) {
+        return frame.contains(centre(word.box)) && right(word.box) <= sign.x &&
+               2 * common_height(word.box, sign) > word.box.height;
+    });
+}
+
 // The frames that can be controls, the smallest first.
 std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
-                              const std::vector<Finding>& small, double scale)
+                              const std::vector<Finding>& icons, const std::vector<Finding>& small,
+                              double scale)
 {
+    const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale);
     auto is_letter = [&](const cv::Rect& box) {
         return std::ranges::any_of(words, [&](const Finding& word) {
             return box.height <= word.box.height + 2 && box.width <= word.box.width + 2 &&
@@ -198,11 +277,12 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         return 9 * frame.corner >= 2 * frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
                frame.box.width <= scale * GREATEST_TOOL;
     };
-    std::erase_if(frames, [&](const Frame& frame) {
+    std::erase_if(frames, [&, all = frames](const Frame& frame) {
         const cv::Rect& box = frame.box;
-        return frame.goes_on || frame.is_gap || box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height ||
-               is_disc(frame) || is_letter(box) || std::ranges::any_of(small, [&](const Finding& control) {
-                   return contains(grown(box, 1), control.box);
+        return (frame.goes_on && !is_in_stack(frame, all)) || frame.is_gap || box.height < LEAST_HEIGHT ||
+               3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
+               std::ranges::count(cells, box) > 0 || std::ranges::any_of(small, [&](const Finding& control) {
+                   return contains(grown(box, 1), control.box) && !is_in_text(control.box, box, words);
                });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
@@ -210,9 +290,15 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
 }
 
 // Several controls side by side have a frame around them too. Only the parts of a number field are one thing.
-bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts)
+bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
+                     const std::vector<Finding>& words)
 {
-    auto is_field = [](const Finding& part) { return part.label == Label::INPUT_ELEMENT; };
+    auto is_field = [&](const Finding& part) {
+        return part.label == Label::INPUT_ELEMENT || std::ranges::any_of(words, [&](const Finding& word) {
+                   return part.box.contains(centre(word.box)) &&
+                          word.text.find_first_not_of("0123456789.,") == std::string::npos;
+               });
+    };
     return std::ranges::count_if(parts, is_field) == 1 &&
            std::ranges::all_of(parts, [&](const Finding& part) {
                return is_field(part) ||
@@ -228,39 +314,44 @@ bool is_panel(const std::vector<Finding>& parts, double scale)
                                [&](const Finding& part) { return part.box.width > scale * GREATEST_ARROW; });
 }
 
-bool is_group(const cv::Rect& box, const std::vector<Finding>& parts, double scale)
+bool is_group(const cv::Rect& box, const std::vector<Finding>& parts, const std::vector<Finding>& words,
+              double scale)
 {
+    if (std::max(box.width, box.height) <= scale * GREATEST_TOOL)
+        return false; // an icon with frames in it
     int width = 0;
     for (const Finding& part : parts)
         width += part.box.width;
     if (parts.size() == 1)
-        return 2 * width > box.width &&
+        return (2 * width > box.width || parts[0].label != Label::BUTTON_ELEMENT) &&
                (box.height - parts[0].box.height > scale * 16 || box.width - parts[0].box.width > scale * 60);
-    return 5 * width > 3 * box.width && !is_number_field(box, parts);
+    return 5 * width > 3 * box.width && !is_number_field(box, parts, words);
 }
 
 }
 
-std::vector<Finding> find_controls(const std::vector<Frame>& frames, const Ink& ink,
+std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Frame>& frames,
                                    const std::vector<Finding>& words, const std::vector<Finding>& icons,
                                    const std::vector<Finding>& small, double scale)
 {
     std::vector<Finding> found;
-    for (const Frame& frame : candidates(frames, words, small, scale)) {
+    for (const Frame& frame : candidates(frames, words, icons, small, scale)) {
         Content content;
         add_words(content, frame.box, words);
         add_icons(content, frame.box, icons, scale);
-        if (content.whole.empty() && frame.box.height <= scale * GREATEST_TOOL)
-            add_ink(content, frame, ink);
+        if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
+            frame.box.height <= scale * GREATEST_PICTURE)
+            add_drawing(content, frame, picture, scale);
         auto label = kind(frame, content, scale);
         if (!label)
             continue;
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
-        if (label == Label::TEXT_AREA_ELEMENT ? is_panel(parts, scale) : is_group(frame.box, parts, scale))
+        if (label == Label::TEXT_AREA_ELEMENT ? is_panel(parts, scale)
+                                              : is_group(frame.box, parts, words, scale))
             continue;
-        if (parts.size() > 1 && is_number_field(frame.box, parts))
+        if (parts.size() > 1 && is_number_field(frame.box, parts, words))
             label = Label::INPUT_ELEMENT;
         std::erase_if(found, [&](const Finding& other) {
             bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&

@@ -7,7 +7,7 @@ namespace tarvik::local_cloud {
 
 // Buttons, input fields and text areas: frames told apart by where their texts and icons stand. `small` are
 // the controls that were found before.
-std::vector<Finding> find_controls(const std::vector<Frame>& frames, const Ink& ink,
+std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Frame>& frames,
                                    const std::vector<Finding>& words, const std::vector<Finding>& icons,
                                    const std::vector<Finding>& small, double scale);
 

@@ -131,6 +131,36 @@ std::vector<Frame> without_twins(std::vector<Frame> frames)
     return frames;
 }
 
+// Where frames stand close together, the sides of one may be taken for those of another. What fills them
+// tells which are its own.
+class Places
+{
+public:
+    explicit Places(const std::vector<Shape>& shapes)
+    {
+        for (const Shape& shape : shapes)
+            if (shape.ground >= 0)
+                by_corner_[cell(shape.box.tl())].push_back(shape.box);
+    }
+    void correct(cv::Rect& box) const
+    {
+        for (int y = -CELL; y <= CELL; y += CELL)
+            for (int x = -CELL; x <= CELL; x += CELL)
+                if (auto near = by_corner_.find(cell(box.tl() + cv::Point(x, y))); near != by_corner_.end())
+                    for (const cv::Rect& other : near->second)
+                        if (contains(grown(other, GREATEST_BORDER), box) &&
+                            contains(grown(box, GREATEST_BORDER), other)) {
+                            box = other;
+                            return;
+                        }
+    }
+
+private:
+    static constexpr int CELL = 8;
+    static int cell(cv::Point corner) { return (corner.y / CELL << 16) + corner.x / CELL; }
+    std::unordered_map<int, std::vector<cv::Rect>> by_corner_;
+};
+
 cv::Rect turned(const cv::Rect& box)
 {
     return {box.y, box.x, box.height, box.width};
@@ -166,7 +196,9 @@ void describe(Frame& frame, const cv::Mat& picture)
     auto [colour, count] = common_colour(side_colours(picture, frame, -BORDER));
     frame.colour = colour;
     frame.even = count == 4;
-    frame.contrast = apart(colour, common_colour(side_colours(picture, frame, 2)).first);
+    FourColours around = side_colours(picture, frame, 2);
+    frame.contrast = apart(colour, common_colour(around).first);
+    frame.stands_out = std::min(apart(colour, around[2]), apart(colour, around[3])) >= FAINT;
     FourColours outer = side_colours(picture, frame, 0), inner = side_colours(picture, frame, -1);
     int borders = 0;
     for (std::size_t i = 0; i < outer.size(); ++i)
@@ -177,7 +209,7 @@ void describe(Frame& frame, const cv::Mat& picture)
 
 }
 
-std::vector<Frame> find_frames(const cv::Mat& picture)
+std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>& shapes)
 {
     // The top of buttons that stand in a row runs through them all. Their upright sides are their own, so
     // they are found on the picture that is turned over.
@@ -197,11 +229,14 @@ std::vector<Frame> find_frames(const cv::Mat& picture)
     std::vector<Frame> frames = std::move(views[0].frames);
     for (const Frame& frame : views[1].frames)
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
+    const Places places(shapes);
     for (Frame& frame : frames) {
-        describe(frame, picture);
         frame.goes_on = goes_on(*views[0].sides, frame.box, frame.corner);
-        frame.divided = is_divided(views[0].sides->level(), frame);
         frame.in_row = goes_on(*views[1].sides, turned(frame.box), frame.corner);
+        if (frame.goes_on || frame.in_row)
+            places.correct(frame.box);
+        describe(frame, picture);
+        frame.divided = is_divided(views[0].sides->level(), frame);
     }
     return without_twins(std::move(frames));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "local_cloud/ink.h"
+#include "local_cloud/shapes.h"
 
 namespace tarvik::local_cloud {
 
@@ -17,10 +17,11 @@ struct Frame
     bool even = false;    // has one colour along all sides, inside of the border
     cv::Vec3b colour;     // there
     int contrast = 0;     // of this colour to what is around the frame
-    bool is_gap = false;  // has no border and no other colour: a cell, or what is between other frames
+    bool stands_out = false; // from what is at its left and right
+    bool is_gap = false;     // has no border and no other colour: a cell, or what is between other frames
 };
 
-std::vector<Frame> find_frames(const cv::Mat& picture);
+std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>& shapes);
 
 // Marks the blots that are borders, so that they are not read as parts of a text.
 void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<bool>& taken);

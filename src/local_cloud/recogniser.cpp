@@ -64,7 +64,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     FlatAreas flat = find_flat_areas(picture);
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
-    std::vector<Frame> frames = find_frames(picture);
+    std::vector<Frame> frames = find_frames(picture, shapes);
     std::vector<bool> taken = ink_of_borders(ink, shapes);
     mark_borders(frames, ink, taken);
     auto [words, icons, scale] = find_texts(picture, flat, ink, reader(), taken);
@@ -77,7 +77,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     mark_ink_inside(signs, ink, taken);
     std::vector<Finding> others = find_icons(picture, flat, ink, taken, small, book(), scale);
     icons.insert(icons.end(), others.begin(), others.end());
-    found.controls = find_controls(frames, ink, found.words, icons, small, scale);
+    found.controls = find_controls(picture, frames, found.words, icons, small, scale);
     found.controls.insert(found.controls.end(), small.begin(), small.end());
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;

@@ -139,6 +139,41 @@ TEST(LocalCloud, FindsControlsByTheirFrames)
     }
 }
 
+// Both are frames side by side or below each other.
+TEST(LocalCloud, TellsButtonsFromCells)
+{
+    cv::Mat image(340, 420, CV_8UC3, cv::Scalar(255, 255, 255));
+    const cv::Scalar grey(170, 170, 170), pale(240, 240, 240), black(30, 30, 30);
+    auto draw = [&](const cv::Rect& box, const std::string& text, bool is_centred) {
+        cv::rectangle(image, box, pale, cv::FILLED);
+        cv::rectangle(image, box, grey);
+        int width = cv::getTextSize(text, cv::FONT_HERSHEY_SIMPLEX, 0.5, 1, nullptr).width;
+        cv::putText(image, text, {is_centred ? box.x + (box.width - width) / 2 : box.x + 6, box.y + 20},
+                    cv::FONT_HERSHEY_SIMPLEX, 0.5, black, 1, cv::LINE_AA);
+    };
+    std::vector<cv::Rect> buttons;
+    for (const char* text : {"Move up", "Move down", "Rename"}) {
+        buttons.emplace_back(30, 20 + 29 * static_cast<int>(buttons.size()), 140, 30);
+        draw(buttons.back(), text, true);
+    }
+    int x = 30;
+    for (const char* text : {"Name", "Size", "Changed"}) {
+        draw({x, 200, 110, 30}, text, false);
+        x += 109;
+    }
+
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    std::vector<cv::Rect> found;
+    for (const BoundBox& box : client.detect(image).ouir_boxes) {
+        EXPECT_EQ(box.label, TarvikCoreElementLabels::BUTTON_ELEMENT) << box.text_form();
+        found.emplace_back(cv::Point(box.x_min, box.y_min), cv::Point(box.x_max, box.y_max));
+    }
+    std::ranges::sort(found, {}, &cv::Rect::y);
+    EXPECT_EQ(found, buttons);
+}
+
 TEST(LocalCloud, NamesIcons)
 {
     LocalCloud cloud;
