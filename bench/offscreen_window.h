@@ -1,13 +1,13 @@
 #pragma once
 
 #include "editor/ui/look/fonts.h"
+#include "editor/ui/support/watched_application.h"
 
 #include <QApplication>
 #include <QStyleFactory>
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <functional>
 
 // What users feel of a window is not how long something takes, but how long its thread is busy without a
@@ -26,14 +26,6 @@ inline void need_application()
         return true;
     }();
     benchmark::DoNotOptimize(IS_READY);
-}
-
-// Of this thread. The clock would also count what other programs do meanwhile.
-inline double worked_ms()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
 }
 
 class LongestTurn

@@ -78,6 +78,16 @@ TEST(ActionExecutor, OutlivesTheCodeOfUsers)
     EXPECT_EQ(leaves->state(), ExecuteState::ERROR);
     EXPECT_THAT(first.context().failures_summary(), testing::HasSubstr("SystemExit"));
 
+    BlockPtr hides =
+        code("class Secret:\n    def __str__(self):\n        raise ValueError('not shown')\n"
+             "def run(robot, variables):\n    variables['x'] = Secret()\n    raise KeyError('y')\n");
+    ActionExecutor odd({hides}, nullptr, dict_of({}), {}, 0);
+    QString failure;
+    QObject::connect(&odd, &ActionExecutor::error, &odd, [&](const QString& summary) { failure = summary; });
+    odd.start();
+    ASSERT_TRUE(ends(odd, 10'000));
+    EXPECT_THAT(failure.toStdString(), testing::HasSubstr("not shown"));
+
     BlockPtr never_ends = code("def run(robot, variables):\n    while True:\n        pass\n");
     ActionExecutor second({never_ends}, nullptr, dict_of({}), {}, 0);
     second.start();

@@ -57,20 +57,23 @@ void ActionExecutor::work()
 {
     set_script_thread(true);
     ScopedSleep interruptible([this](double seconds) { sleep(seconds); });
+    std::string own_failure; // of the run itself, which must not end the editor
     try {
         for (const BlockPtr& block : blocks_)
             context_.start(*block);
     } catch (const StopThreadExecution&) {
     } catch (const Interruption&) {
+    } catch (const std::exception& failure) {
+        own_failure = exception_text(failure);
     }
     set_script_thread(false);
     if (session_)
         session_->unlock();
     log_.reset();
     is_running_ = false;
-    if (!context_.collected_exceptions().empty())
-        Q_EMIT error(QString::fromStdString(context_.failures_summary()),
-                     QString::fromStdString(context_.failures_detail()));
+    if (!own_failure.empty() || !context_.collected_exceptions().empty())
+        Q_EMIT error(QString::fromStdString(context_.failures_summary() + own_failure),
+                     QString::fromStdString(context_.failures_detail() + own_failure));
     Q_EMIT finished();
 }
 

@@ -179,11 +179,6 @@ bool ActionBlockWidget::has_children() const
     return !described_children(*block_).empty();
 }
 
-QVBoxLayout* ActionBlockWidget::children_layout() const
-{
-    return children_ ? static_cast<QVBoxLayout*>(children_->layout()) : nullptr;
-}
-
 QVBoxLayout& ActionBlockWidget::renew_children()
 {
     remove_children();

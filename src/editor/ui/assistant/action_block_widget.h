@@ -71,7 +71,6 @@ public:
     void focus_label();
 
     // Where the cards of the blocks inside it go; null for none. What stood there before is gone.
-    QVBoxLayout* children_layout() const;
     QVBoxLayout& renew_children();
     void remove_children();
 

@@ -85,9 +85,7 @@ void LineEditPlainText::keyPressEvent(QKeyEvent* event)
 {
     switch (event->key()) {
     case Qt::Key_Tab:
-        if (select_next_place())
-            Q_EMIT tab_pressed();
-        else
+        if (!select_next_place())
             QWidget::focusNextPrevChild(true); // a QTextEdit keeps the focus
         return;
     case Qt::Key_Backtab:

@@ -22,7 +22,6 @@ Q_SIGNALS:
     void focus_in(Qt::FocusReason reason);
     void focus_out();
     void enter_key_pressed(); // the one of the keypad
-    void tab_pressed();       // and another place to fill in is selected
 
 protected:
     bool event(QEvent* event) override;

@@ -15,13 +15,13 @@ namespace {
 
 constexpr qint64 NOTICEABLE = 50; // ms
 
-double worked_ms() // by this thread
+}
+
+double worked_ms()
 {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
-}
-
 }
 
 bool WatchedApplication::notify(QObject* receiver, QEvent* event)

@@ -4,6 +4,9 @@
 
 namespace tarvik::editor {
 
+// What this thread has worked so far. The clock would also count what other programs do meanwhile.
+double worked_ms();
+
 // An application that notices when one of its events keeps the windows from answering, and logs it.
 class WatchedApplication : public QApplication
 {

@@ -49,7 +49,6 @@ void InteractiveTableWidget::add_row()
     remove->setIcon(get_themed_icon(Rc_IconsPaths::DELETE));
     remove->setToolTip(T("InteractiveTableWidget", "Delete this row"));
     remove->setAutoRaise(true);
-    remove->setDisabled(is_fixed_);
     grid_->addWidget(remove, place, static_cast<int>(cols_.size()), Qt::AlignTop);
     on(remove, &QToolButton::clicked, this, [this, remove] {
         const auto found = std::ranges::find(delete_buttons_, remove);
@@ -77,14 +76,6 @@ void InteractiveTableWidget::remove_row(std::size_t index)
     }
     setFocusProxy(rows_.empty() ? add_button_ : rows_.front().front());
     Q_EMIT changed();
-}
-
-void InteractiveTableWidget::set_fixed(bool is_fixed)
-{
-    is_fixed_ = is_fixed;
-    add_button_->setDisabled(is_fixed);
-    for (QWidget* button : delete_buttons_)
-        button->setDisabled(is_fixed);
 }
 
 #include "moc_interactive_table_widget.cpp"

@@ -26,7 +26,6 @@ public:
     void set_column_stretch(int column, int stretch); // 1 at first
     void add_row();
     void remove_row(std::size_t index);
-    void set_fixed(bool is_fixed); // the user neither adds nor deletes
 
 Q_SIGNALS:
     void changed(); // a row more or less
@@ -37,5 +36,4 @@ private:
     std::vector<QWidget*> delete_buttons_;
     QGridLayout* grid_;
     QPushButton* add_button_;
-    bool is_fixed_ = false;
 };
