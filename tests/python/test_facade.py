@@ -30,7 +30,7 @@ def test_importing_stays_light():
     ("BoundBox", ["x_min: integer (required)", "is_inside(self, other: Area, strict: bool = False) -> bool"]),
     ("init_logging", ["init_logging(log_folder: Optional[os.PathLike] = None,", "Opens the log of this run"]),
     ("step", ['@step(name="Read invoices", metric="invoices")']),
-    ("user_config", ["Seconds that every search waits for its object."]),
+    ("user_config", ["Seconds that actions and checks wait for their objects."]),
 ])
 def test_help_reads_like_documentation(name, texts):
     text = pydoc.plain(pydoc.render_doc(getattr(tarvik, name)))

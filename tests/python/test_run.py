@@ -32,7 +32,7 @@ class Work:
         """What a day brings."""
         self.task("letters")
         try:
-            self.task("coffee", tarvik.StepWarningException("cold"))
+            self.task("coffee", tarvik.StepWarningException("cold\udcff"))  # as names of files may be
         except tarvik.StepWarningException:
             pass
         if broken:
@@ -58,10 +58,10 @@ def test_steps_are_recorded_with_how_they_ended(context):
         '[] "__root__" (1 \U0001F504) 1/2',
         '├── [1] "day" (3 ⚠️) 2/2',
         '│   ├── [1-1] "Task" (2 ✅)',
-        "│   └── [1-2] \"Task\" (3 ⚠️) exp=StepWarningException('cold')",
+        "│   └── [1-2] \"Task\" (3 ⚠️) exp=StepWarningException('cold?')",
         "└── [2] \"day\" (4 ❌) 2/3 exp=KeyboardInterrupt('')",
         '    ├── [2-1] "Task" (2 ✅)',
-        "    ├── [2-2] \"Task\" (3 ⚠️) exp=StepWarningException('cold')",
+        "    ├── [2-2] \"Task\" (3 ⚠️) exp=StepWarningException('cold?')",
         "    └── [2-3] \"Task\" (4 ❌) exp=KeyboardInterrupt('')",
     ]
     assert root.sub_steps[1].state == StepRunState.CRASHED and StepRun.model_validate_json(root.model_dump_json()) == root

@@ -1,5 +1,6 @@
 #include "python/border/scripts.h"
 
+#include "python/border/values.h"
 #include "tarvik/base/interruption.h"
 
 namespace tarvik::python {
@@ -22,7 +23,7 @@ class RaisedError final : public ScriptError
 public:
     explicit RaisedError(Kept exception) : exception_(std::move(exception))
     {
-        set_message(py::cast<std::string>(py::str(exception_.get())));
+        set_message(text_of(exception_.get()));
     }
 
     const Kept& exception() const { return exception_; }
@@ -47,7 +48,7 @@ public:
     std::string type_name() const override { return type_name_of(exception_); }
     std::string message() const override
     {
-        return in_script([&] { return py::cast<std::string>(py::str(exception_.get())); });
+        return in_script([&] { return text_of(exception_.get()); });
     }
     std::string trace() const override
     {
@@ -87,7 +88,7 @@ void pass_on(py::error_already_set& raised)
 std::string script_trace(py::handle exception)
 {
     py::object lines = py::module_::import("traceback").attr("format_exception")(exception);
-    return py::cast<std::string>(py::str("").attr("join")(lines).attr("rstrip")());
+    return text_of(py::str("").attr("join")(lines).attr("rstrip")());
 }
 
 py::object exception_object(std::exception_ptr error)

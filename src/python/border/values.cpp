@@ -66,14 +66,13 @@ Duration duration_of(py::handle delta)
            Duration(PyDateTime_DELTA_GET_MICROSECONDS(delta.ptr()));
 }
 
-std::string text_of(PyObject* object)
+std::string characters(PyObject* text)
 {
     Py_ssize_t size = 0;
-    if (const char* text = PyUnicode_AsUTF8AndSize(object, &size))
-        return {text, static_cast<std::size_t>(size)};
+    if (const char* start = PyUnicode_AsUTF8AndSize(text, &size))
+        return {start, static_cast<std::size_t>(size)};
     PyErr_Clear(); // lone surrogates, as the file system's names may hold them
-    auto bytes = py::reinterpret_steal<py::bytes>(PyUnicode_AsEncodedString(object, "utf-8", "replace"));
-    return bytes;
+    return py::reinterpret_steal<py::bytes>(PyUnicode_AsEncodedString(text, "utf-8", "replace"));
 }
 
 Value list_value(py::handle object)
@@ -84,6 +83,11 @@ Value list_value(py::handle object)
     return list;
 }
 
+}
+
+std::string text_of(py::handle object)
+{
+    return characters(py::str(object).ptr());
 }
 
 void register_object_form(std::type_index type, ObjectForm form)
@@ -172,7 +176,7 @@ Value from_python(py::handle object)
     if (auto member = member_value(object))
         return *member;
     if (PyUnicode_Check(o))
-        return Value(text_of(o));
+        return Value(characters(o));
     if (PyLong_Check(o)) {
         int overflow = 0;
         long long number = PyLong_AsLongLongAndOverflow(o, &overflow);

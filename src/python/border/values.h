@@ -12,7 +12,8 @@ namespace tarvik::python {
 
 // The one road between Python objects and the runtime's values. Everything that is bound uses it.
 py::object to_python(const Value& value);
-Value from_python(py::handle object); // throws TypeError for what no value can hold
+Value from_python(py::handle object);   // throws TypeError for what no value can hold
+std::string text_of(py::handle object); // as str() gives it, with "?" for what UTF-8 can't hold
 
 // What a Python module holds, looked up once. A static variable would not do: whoever waits for it keeps the
 // interpreter's lock, which the import needs.

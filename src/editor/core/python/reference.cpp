@@ -109,7 +109,7 @@ bool PyRef::truth() const
 
 std::string PyRef::text() const
 {
-    return in_script([&] { return py::cast<std::string>(py::str(object_of(*this))); });
+    return in_script([&] { return python::text_of(object_of(*this)); });
 }
 
 std::string PyRef::type_name() const
