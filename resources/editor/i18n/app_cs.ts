@@ -941,6 +941,14 @@ Všechna práva vyhrazena.</translation>
         <source>Set State</source>
         <translation>Nastavit status</translation>
     </message>
+    <message>
+        <source>This scenario has no commands yet.
+
+Begin with "Add". Or click "Teach robot" and right-click an element on its screen.</source>
+        <translation>Tento scénář zatím nemá žádné příkazy.
+
+Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a potom pravým tlačítkem na prvek na jeho obrazovce.</translation>
+    </message>
 </context>
 <context>
     <name>CommandsWidget</name>

@@ -941,6 +941,14 @@ Alle Rechte vorbehalten.</translation>
         <source>Set State</source>
         <translation>Status setzen</translation>
     </message>
+    <message>
+        <source>This scenario has no commands yet.
+
+Begin with "Add". Or click "Teach robot" and right-click an element on its screen.</source>
+        <translation>Dieses Szenario hat noch keine Befehle.
+
+Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ und dann mit der rechten Maustaste auf ein Element auf seinem Bildschirm.</translation>
+    </message>
 </context>
 <context>
     <name>CommandsWidget</name>

@@ -146,6 +146,20 @@ TEST_F(CommandsView, KeepsItsPlaceWhenTheBlocksChangeFreely)
     EXPECT_TRUE(view.isExpanded(row("🟢 True")));
 }
 
+TEST_F(CommandsView, ShowsWhatIsNewInFull)
+{
+    for (int height = 250; height < 300; height += 10) { // rows are of different heights
+        widget.resize(480, height);
+        view.scrollToTop();
+        QCoreApplication::processEvents();
+        const QModelIndex added = model.add_actions({block("ConditionAction")}).front();
+        view.reveal(*block_at(added)->children().back());
+        const QModelIndex condition = view.model()->index(view.model()->rowCount() - 1, 0);
+        const QRect place = view.visualRect(view.model()->index(1, 0, condition));
+        EXPECT_TRUE(view.viewport()->rect().contains(place)) << height;
+    }
+}
+
 TEST_F(CommandsView, OffersWhatFitsTheBlock)
 {
     const std::string further = "Copy as Python, -AI Prompt..., ",

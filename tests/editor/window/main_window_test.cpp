@@ -144,6 +144,18 @@ TEST_F(MainWindowTest, LosesNoWork)
     EXPECT_EQ(blocks(), 1);
 }
 
+TEST_F(MainWindowTest, GoesOnWithoutALastProjectThatItCannotRead)
+{
+    const std::filesystem::path file = folder.path() / "broken.json";
+    write_file(file, "{");
+    settings->setValue("last_project_path", QString::fromStdString(file.string()));
+    start();
+    ASSERT_TRUE(dialog<ExceptionDialog>());
+    EXPECT_FALSE(window->findChild<CreateRobotDialog*>()) << "one thing after the other";
+    dialog<ExceptionDialog>()->accept();
+    EXPECT_TRUE(dialog<CreateRobotDialog>());
+}
+
 TEST_F(MainWindowTest, SavesElsewhereWithoutTheFolderForProjects)
 {
     write_file(storage().editor / "config.yaml",

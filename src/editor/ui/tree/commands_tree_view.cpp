@@ -1,5 +1,6 @@
 #include "editor/ui/tree/commands_tree_view.h"
 
+#include "editor/core/texts/translation.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/menu/actions_menu.h"
 #include "editor/ui/tree/drop_indicator.h"
@@ -53,6 +54,7 @@ void CommandsTreeView::set_read_only(bool read_only)
     setDragDropMode(read_only ? NoDragDrop : InternalMove);
     if (menu_)
         menu_->close(); // it offers what can't be done any more
+    viewport()->update();
 }
 
 void CommandsTreeView::set_robot_type(RobotType type)
@@ -134,6 +136,8 @@ void CommandsTreeView::reveal(const Block& block)
     for (QModelIndex around = row.parent(); around.isValid(); around = around.parent())
         expand(around);
     scrollTo(row);
+    if (!viewport()->rect().contains(visualRect(row))) // Qt takes all rows for as high as the last ones
+        scrollTo(row, PositionAtBottom);
 }
 
 // For a row that is out of sight Qt would measure all those before it, thousands of them in a long scenario.
@@ -170,6 +174,20 @@ void CommandsTreeView::changeEvent(QEvent* event)
     if (event->type() == QEvent::LanguageChange && tree())
         tree()->retranslate();
     QTreeView::changeEvent(event);
+}
+
+// An empty scenario says how to begin.
+void CommandsTreeView::paintEvent(QPaintEvent* event)
+{
+    QTreeView::paintEvent(event);
+    if (!tree() || tree()->rowCount() > 0 || is_read_only_)
+        return;
+    QPainter painter(viewport());
+    painter.setPen(palette().color(QPalette::PlaceholderText));
+    painter.drawText(viewport()->rect().adjusted(24, 24, -24, -24), Qt::AlignCenter | Qt::TextWordWrap,
+                     T("CommandsTreeView",
+                       "This scenario has no commands yet.\n\nBegin with \"Add\". Or click "
+                       "\"Teach robot\" and right-click an element on its screen."));
 }
 
 void CommandsTreeView::contextMenuEvent(QContextMenuEvent* event)

@@ -99,7 +99,7 @@ private:
     std::optional<Path> ask_save_path();
     void open_file_dialog();
     void open_scenario(const Path& file);
-    void read_project(const Path& file, std::function<void()> then);
+    void read_project(const Path& file, std::function<void()> then, std::function<void()> otherwise = {});
     void create_empty_project();
     bool may_leave_project(const QString& title, const QString& text);
     void offer_recovery(const tarvik::editor::Question& question);

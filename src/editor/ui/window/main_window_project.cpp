@@ -6,6 +6,7 @@
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
+#include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/dialogs/scenario_settings_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
@@ -59,7 +60,8 @@ void MainWindow::load_default_scenario()
             logger().warning("The last project '" + last.string() + "' is no longer there.");
         return offer_recovery(question);
     }
-    read_project(last, [this, question] { offer_recovery(question); });
+    const auto go_on = [this, question] { offer_recovery(question); };
+    read_project(last, go_on, go_on);
 }
 
 // The last step on the way to a project: now it wants its secrets and a robot.
@@ -98,17 +100,19 @@ void MainWindow::open_scenario(const Path& file)
 }
 
 // A large one takes its time, and its folder may be on a server. The open project stays when it can't be
-// read.
-void MainWindow::read_project(const Path& file, std::function<void()> then)
+// read; `otherwise` follows when the user has seen why.
+void MainWindow::read_project(const Path& file, std::function<void()> then, std::function<void()> otherwise)
 {
     reading_project_.run([file] { return Project::from_file(file); },
                          [this, then](Project project) {
                              project_manager_.open(std::move(project));
                              then();
                          },
-                         [this](std::exception_ptr failure) {
+                         [this, otherwise](std::exception_ptr failure) {
                              update_controls();
                              process_exception(failure);
+                             if (auto* shown = findChild<ExceptionDialog*>(); shown && otherwise)
+                                 on(shown, &QDialog::finished, this, otherwise);
                          });
     update_controls();
 }

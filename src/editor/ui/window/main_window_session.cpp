@@ -138,8 +138,11 @@ void MainWindow::set_robot_tab_name()
     if (name == "undefined") // that of a profile without a name
         name.clear();
     const int tab = main_tab->indexOf(robot_tab);
-    main_tab->setTabToolTip(tab, name.isEmpty() ? "" : "Profile: " + name);
-    main_tab->setTabText(tab, kind.isEmpty()   ? T("MainWindow", "Robot")
-                              : name.isEmpty() ? kind + " Robot"
+    const QString robot = T("MainWindow", "Robot");
+    main_tab->setTabToolTip(
+        tab,
+        name.isEmpty() ? "" : fill(T("MainWindow", "Profile: {profile_name}"), {{"profile_name", name}}));
+    main_tab->setTabText(tab, kind.isEmpty()   ? robot
+                              : name.isEmpty() ? kind + " " + robot
                                                : kind + ": " + name);
 }
