@@ -106,6 +106,53 @@
     </message>
 </context>
 <context>
+    <name>ExecuteSQLAction</name>
+    <message>
+        <source>All required fields must be filled in: username, server, port and database.</source>
+        <translation>Musí být vyplněna všechna povinná pole: uživatelské jméno, server, port a databáze.</translation>
+    </message>
+    <message>
+        <source>No SQL driver is available! Please ensure a driver is installed.</source>
+        <translation>Není k dispozici žádný ovladač SQL! Nainstalujte prosím některý ovladač.</translation>
+    </message>
+    <message>
+        <source>The variable name field must be filled in!</source>
+        <translation>Název proměnné musí být vyplněn!</translation>
+    </message>
+</context>
+<context>
+    <name>InputFormAction</name>
+    <message>
+        <source>There are no values to ask for.</source>
+        <translation>Nejsou zadány žádné hodnoty, na které se má formulář zeptat.</translation>
+    </message>
+</context>
+<context>
+    <name>LoadCSVFileAction</name>
+    <message>
+        <source>File path is empty!</source>
+        <translation>Cesta k souboru je prázdná!</translation>
+    </message>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Název proměnné je prázdný!</translation>
+    </message>
+</context>
+<context>
+    <name>StartProcessDesktopAction</name>
+    <message>
+        <source>Command is empty!</source>
+        <translation>Příkaz je prázdný!</translation>
+    </message>
+</context>
+<context>
+    <name>StartProcessRDPAction</name>
+    <message>
+        <source>Command is empty!</source>
+        <translation>Příkaz je prázdný!</translation>
+    </message>
+</context>
+<context>
     <name>_FontSizeWidget</name>
     <message>
         <source>Font Size:</source>
@@ -600,6 +647,18 @@ Všechna práva vyhrazena.</translation>
     <message>
         <source>Image</source>
         <translation>Obrázek</translation>
+    </message>
+    <message>
+        <source>Image file path is required</source>
+        <translation>Chybí cesta k souboru s obrázkem</translation>
+    </message>
+    <message>
+        <source>Input PDF file path is required</source>
+        <translation>Chybí cesta ke vstupnímu souboru PDF</translation>
+    </message>
+    <message>
+        <source>Output PDF file path is required</source>
+        <translation>Chybí cesta k výstupnímu souboru PDF</translation>
     </message>
 </context>
 <context>
@@ -1104,6 +1163,14 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
         <source>Destination</source>
         <translation>Cíl</translation>
     </message>
+    <message>
+        <source>Destination Folder cannot be empty</source>
+        <translation>Cílová složka nesmí být prázdná</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Proměnná s emailovou zprávou nesmí být prázdná</translation>
+    </message>
 </context>
 <context>
     <name>CopyFileAction</name>
@@ -1128,6 +1195,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
     <message>
         <source>Client</source>
         <translation>Klient</translation>
+    </message>
+    <message>
+        <source>Variable name cannot be empty</source>
+        <translation>Název proměnné nesmí být prázdný</translation>
     </message>
 </context>
 <context>
@@ -1601,8 +1672,20 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
         <translation>Účet</translation>
     </message>
     <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Proměnná s emailovou zprávou nesmí být prázdná</translation>
+    </message>
+    <message>
+        <source>Email UUID cannot be empty</source>
+        <translation>UUID emailu nesmí být prázdné</translation>
+    </message>
+    <message>
         <source>Source</source>
         <translation>Zdroj</translation>
+    </message>
+    <message>
+        <source>Source Folder cannot be empty</source>
+        <translation>Zdrojová složka nesmí být prázdná</translation>
     </message>
 </context>
 <context>
@@ -1974,12 +2057,32 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <source>Folder</source>
         <translation>Složka</translation>
     </message>
+    <message>
+        <source>Folder name cannot be empty</source>
+        <translation>Název složky nesmí být prázdný</translation>
+    </message>
+    <message>
+        <source>Variable name cannot be empty</source>
+        <translation>Název proměnné nesmí být prázdný</translation>
+    </message>
 </context>
 <context>
     <name>ExtractPDFAction</name>
     <message>
         <source>File</source>
         <translation>Soubor</translation>
+    </message>
+    <message>
+        <source>Input file must be provided!</source>
+        <translation>Chybí vstupní soubor!</translation>
+    </message>
+    <message>
+        <source>Search elements are required!</source>
+        <translation>Chybí hledané prvky!</translation>
+    </message>
+    <message>
+        <source>Variable name is required!</source>
+        <translation>Chybí název proměnné!</translation>
     </message>
 </context>
 <context>
@@ -1991,6 +2094,14 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <message>
         <source>Folder</source>
         <translation>Složka</translation>
+    </message>
+    <message>
+        <source>Folder cannot be empty</source>
+        <translation>Složka nesmí být prázdná</translation>
+    </message>
+    <message>
+        <source>Variable name cannot be empty</source>
+        <translation>Název proměnné nesmí být prázdný</translation>
     </message>
 </context>
 <context>
@@ -2925,6 +3036,10 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <message>
         <source>Account</source>
         <translation>Účet</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Proměnná s emailovou zprávou nesmí být prázdná</translation>
     </message>
     <message>
         <source>Message</source>
@@ -4200,8 +4315,24 @@ běhů</translation>
         <translation>Cíl</translation>
     </message>
     <message>
+        <source>Destination Folder cannot be empty</source>
+        <translation>Cílová složka nesmí být prázdná</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Proměnná s emailovou zprávou nesmí být prázdná</translation>
+    </message>
+    <message>
+        <source>Email UUID cannot be empty</source>
+        <translation>UUID emailu nesmí být prázdné</translation>
+    </message>
+    <message>
         <source>Source</source>
         <translation>Zdroj</translation>
+    </message>
+    <message>
+        <source>Source Folder cannot be empty</source>
+        <translation>Zdrojová složka nesmí být prázdná</translation>
     </message>
 </context>
 <context>
@@ -4253,6 +4384,10 @@ běhů</translation>
         <translation>Zpráva</translation>
     </message>
     <message>
+        <source>Message cannot be empty</source>
+        <translation>Zpráva nesmí být prázdná</translation>
+    </message>
+    <message>
         <source>Section</source>
         <translation>Sekce</translation>
     </message>
@@ -4288,6 +4423,14 @@ běhů</translation>
     <message>
         <source>File</source>
         <translation>Soubor</translation>
+    </message>
+    <message>
+        <source>PDF file path is required</source>
+        <translation>Chybí cesta k souboru PDF</translation>
+    </message>
+    <message>
+        <source>Variable name is required</source>
+        <translation>Chybí název proměnné</translation>
     </message>
 </context>
 <context>
@@ -4462,6 +4605,10 @@ běhů</translation>
     <message>
         <source>File</source>
         <translation>Soubor</translation>
+    </message>
+    <message>
+        <source>There is no path of what to remove.</source>
+        <translation>Chybí cesta k tomu, co se má odstranit.</translation>
     </message>
 </context>
 <context>
@@ -5091,6 +5238,10 @@ běhů</translation>
         <source>Message</source>
         <translation>Zpráva</translation>
     </message>
+    <message>
+        <source>Message cannot be empty</source>
+        <translation>Zpráva nesmí být prázdná</translation>
+    </message>
 </context>
 <context>
     <name>SendSlackMessage</name>
@@ -5111,6 +5262,10 @@ běhů</translation>
     <message>
         <source>Account</source>
         <translation>Účet</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Proměnná s emailovou zprávou nesmí být prázdná</translation>
     </message>
     <message>
         <source>Seen</source>
@@ -5353,6 +5508,14 @@ běhů</translation>
     <message>
         <source>File</source>
         <translation>Soubor</translation>
+    </message>
+    <message>
+        <source>PDF file path is required</source>
+        <translation>Chybí cesta k souboru PDF</translation>
+    </message>
+    <message>
+        <source>Variable name is required</source>
+        <translation>Chybí název proměnné</translation>
     </message>
 </context>
 <context>

@@ -106,6 +106,53 @@
     </message>
 </context>
 <context>
+    <name>ExecuteSQLAction</name>
+    <message>
+        <source>All required fields must be filled in: username, server, port and database.</source>
+        <translation>Alle Pflichtfelder müssen ausgefüllt sein: Benutzername, Server, Port und Datenbank.</translation>
+    </message>
+    <message>
+        <source>No SQL driver is available! Please ensure a driver is installed.</source>
+        <translation>Kein SQL-Treiber verfügbar! Bitte installieren Sie einen Treiber.</translation>
+    </message>
+    <message>
+        <source>The variable name field must be filled in!</source>
+        <translation>Der Variablenname muss ausgefüllt sein!</translation>
+    </message>
+</context>
+<context>
+    <name>InputFormAction</name>
+    <message>
+        <source>There are no values to ask for.</source>
+        <translation>Es gibt keine Werte, nach denen gefragt werden soll.</translation>
+    </message>
+</context>
+<context>
+    <name>LoadCSVFileAction</name>
+    <message>
+        <source>File path is empty!</source>
+        <translation>Der Dateipfad ist leer!</translation>
+    </message>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Der Variablenname ist leer!</translation>
+    </message>
+</context>
+<context>
+    <name>StartProcessDesktopAction</name>
+    <message>
+        <source>Command is empty!</source>
+        <translation>Der Befehl ist leer!</translation>
+    </message>
+</context>
+<context>
+    <name>StartProcessRDPAction</name>
+    <message>
+        <source>Command is empty!</source>
+        <translation>Der Befehl ist leer!</translation>
+    </message>
+</context>
+<context>
     <name>_FontSizeWidget</name>
     <message>
         <source>Font Size:</source>
@@ -600,6 +647,18 @@ Alle Rechte vorbehalten.</translation>
     <message>
         <source>Image</source>
         <translation>Bild</translation>
+    </message>
+    <message>
+        <source>Image file path is required</source>
+        <translation>Der Pfad der Bilddatei fehlt</translation>
+    </message>
+    <message>
+        <source>Input PDF file path is required</source>
+        <translation>Der Pfad der PDF-Eingabedatei fehlt</translation>
+    </message>
+    <message>
+        <source>Output PDF file path is required</source>
+        <translation>Der Pfad der PDF-Ausgabedatei fehlt</translation>
     </message>
 </context>
 <context>
@@ -1104,6 +1163,14 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
         <source>Destination</source>
         <translation>Ziel</translation>
     </message>
+    <message>
+        <source>Destination Folder cannot be empty</source>
+        <translation>Der Zielordner darf nicht leer sein</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Die Variable mit der E-Mail-Nachricht darf nicht leer sein</translation>
+    </message>
 </context>
 <context>
     <name>CopyFileAction</name>
@@ -1128,6 +1195,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
     <message>
         <source>Client</source>
         <translation>Client</translation>
+    </message>
+    <message>
+        <source>Variable name cannot be empty</source>
+        <translation>Der Variablenname darf nicht leer sein</translation>
     </message>
 </context>
 <context>
@@ -1601,8 +1672,20 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
         <translation>Konto</translation>
     </message>
     <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Die Variable mit der E-Mail-Nachricht darf nicht leer sein</translation>
+    </message>
+    <message>
+        <source>Email UUID cannot be empty</source>
+        <translation>Die UUID der E-Mail darf nicht leer sein</translation>
+    </message>
+    <message>
         <source>Source</source>
         <translation>Quelle</translation>
+    </message>
+    <message>
+        <source>Source Folder cannot be empty</source>
+        <translation>Der Quellordner darf nicht leer sein</translation>
     </message>
 </context>
 <context>
@@ -1974,12 +2057,32 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <source>Folder</source>
         <translation>Ordner</translation>
     </message>
+    <message>
+        <source>Folder name cannot be empty</source>
+        <translation>Der Ordnername darf nicht leer sein</translation>
+    </message>
+    <message>
+        <source>Variable name cannot be empty</source>
+        <translation>Der Variablenname darf nicht leer sein</translation>
+    </message>
 </context>
 <context>
     <name>ExtractPDFAction</name>
     <message>
         <source>File</source>
         <translation>Datei</translation>
+    </message>
+    <message>
+        <source>Input file must be provided!</source>
+        <translation>Die Eingabedatei fehlt!</translation>
+    </message>
+    <message>
+        <source>Search elements are required!</source>
+        <translation>Die gesuchten Elemente fehlen!</translation>
+    </message>
+    <message>
+        <source>Variable name is required!</source>
+        <translation>Der Variablenname fehlt!</translation>
     </message>
 </context>
 <context>
@@ -1991,6 +2094,14 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <message>
         <source>Folder</source>
         <translation>Ordner</translation>
+    </message>
+    <message>
+        <source>Folder cannot be empty</source>
+        <translation>Der Ordner darf nicht leer sein</translation>
+    </message>
+    <message>
+        <source>Variable name cannot be empty</source>
+        <translation>Der Variablenname darf nicht leer sein</translation>
     </message>
 </context>
 <context>
@@ -2925,6 +3036,10 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <message>
         <source>Account</source>
         <translation>Konto</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Die Variable mit der E-Mail-Nachricht darf nicht leer sein</translation>
     </message>
     <message>
         <source>Message</source>
@@ -4200,8 +4315,24 @@ Läufe</translation>
         <translation>Ziel</translation>
     </message>
     <message>
+        <source>Destination Folder cannot be empty</source>
+        <translation>Der Zielordner darf nicht leer sein</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Die Variable mit der E-Mail-Nachricht darf nicht leer sein</translation>
+    </message>
+    <message>
+        <source>Email UUID cannot be empty</source>
+        <translation>Die UUID der E-Mail darf nicht leer sein</translation>
+    </message>
+    <message>
         <source>Source</source>
         <translation>Quelle</translation>
+    </message>
+    <message>
+        <source>Source Folder cannot be empty</source>
+        <translation>Der Quellordner darf nicht leer sein</translation>
     </message>
 </context>
 <context>
@@ -4253,6 +4384,10 @@ Läufe</translation>
         <translation>Nachricht</translation>
     </message>
     <message>
+        <source>Message cannot be empty</source>
+        <translation>Die Nachricht darf nicht leer sein</translation>
+    </message>
+    <message>
         <source>Section</source>
         <translation>Abschnitt</translation>
     </message>
@@ -4288,6 +4423,14 @@ Läufe</translation>
     <message>
         <source>File</source>
         <translation>Datei</translation>
+    </message>
+    <message>
+        <source>PDF file path is required</source>
+        <translation>Der Pfad der PDF-Datei fehlt</translation>
+    </message>
+    <message>
+        <source>Variable name is required</source>
+        <translation>Der Variablenname fehlt</translation>
     </message>
 </context>
 <context>
@@ -4462,6 +4605,10 @@ Läufe</translation>
     <message>
         <source>File</source>
         <translation>Datei</translation>
+    </message>
+    <message>
+        <source>There is no path of what to remove.</source>
+        <translation>Es ist nicht angegeben, was entfernt werden soll.</translation>
     </message>
 </context>
 <context>
@@ -5091,6 +5238,10 @@ Läufe</translation>
         <source>Message</source>
         <translation>Nachricht</translation>
     </message>
+    <message>
+        <source>Message cannot be empty</source>
+        <translation>Die Nachricht darf nicht leer sein</translation>
+    </message>
 </context>
 <context>
     <name>SendSlackMessage</name>
@@ -5111,6 +5262,10 @@ Läufe</translation>
     <message>
         <source>Account</source>
         <translation>Konto</translation>
+    </message>
+    <message>
+        <source>Email Message variable cannot be empty</source>
+        <translation>Die Variable mit der E-Mail-Nachricht darf nicht leer sein</translation>
     </message>
     <message>
         <source>Seen</source>
@@ -5353,6 +5508,14 @@ Läufe</translation>
     <message>
         <source>File</source>
         <translation>Datei</translation>
+    </message>
+    <message>
+        <source>PDF file path is required</source>
+        <translation>Der Pfad der PDF-Datei fehlt</translation>
+    </message>
+    <message>
+        <source>Variable name is required</source>
+        <translation>Der Variablenname fehlt</translation>
     </message>
 </context>
 <context>

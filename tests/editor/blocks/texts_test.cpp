@@ -44,6 +44,8 @@ TEST(BlocksTexts, AreTranslated)
             SCOPED_TRACE(type->key.name);
             texts.expect("action_name", type->name);
             texts.expect(type->parameters);
+            for (const auto& [parameter, message] : type->needs)
+                texts.expect(type->key.name.c_str(), message);
         }
     }
 }
