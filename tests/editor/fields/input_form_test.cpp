@@ -1,5 +1,6 @@
 #include "editor/ui/dialogs/input_form_dialog.h"
 
+#include "editor/ui/look/theme.h"
 #include "editor/ui/support/questions.h"
 #include "fields_test.h"
 #include "tarvik/base/exceptions.h"
@@ -23,4 +24,18 @@ TEST_F(Fields, OfAFormAskForWhatARunNeeds)
     EXPECT_EQ(form.answers(), Value(ValueMap{{"who", ValueList{"Ann", "string"}},
                                              {"<b>file</b>", ValueList{"/tmp/a.txt", "pathlib"}}}));
     EXPECT_THROW(InputFormDialog(ValueMap{{0, ValueList{"who"}}}), ValueError);
+}
+
+TEST_F(Fields, OfAFormAreReadableInTheDark)
+{
+    editor::apply_color_scheme(editor::StyleTheme::DARK);
+    InputFormDialog form(ValueMap{{0, ValueList{"file", "pathlib"}}});
+    auto* field = form.findChild<QLineEdit*>();
+    const QImage icon = field->actions().front()->icon().pixmap(32).toImage();
+    editor::apply_color_scheme(editor::StyleTheme::SYSTEM);
+    int dark = 0;
+    for (int x = 0; x < icon.width(); ++x)
+        dark += icon.pixelColor(x, icon.height() / 2).alpha() > 200 &&
+                icon.pixelColor(x, icon.height() / 2).lightness() < 100;
+    EXPECT_GT(dark, 0) << "on a white field";
 }

@@ -22,6 +22,15 @@ std::vector<std::string> rows_of(const QTreeWidget& tree)
     return rows;
 }
 
+bool is_colorful(const QIcon& icon)
+{
+    const QImage picture = icon.pixmap(16).toImage();
+    for (int x = 0; x < picture.width(); ++x)
+        if (picture.pixelColor(x, picture.height() / 4).saturation() > 100)
+            return true;
+    return false;
+}
+
 TEST(NotificationListWidget, GathersMessagesByTheirSections)
 {
     NotificationListWidget panel;
@@ -34,6 +43,8 @@ TEST(NotificationListWidget, GathersMessagesByTheirSections)
     EXPECT_THAT(rows_of(tree),
                 testing::ElementsAre("Done", "Orders   (2)", "  Info", "  Inactive", "y   (1)", "  Info"));
     EXPECT_EQ(panel.notifications(), messages);
+    EXPECT_TRUE(is_colorful(tree.topLevelItem(0)->icon(0))); // an error
+    EXPECT_FALSE(is_colorful(tree.topLevelItem(1)->child(0)->icon(0)));
     panel.resize(500, 300);
     take_picture(panel, "notifications");
     panel.update_notifications({});

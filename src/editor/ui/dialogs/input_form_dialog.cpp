@@ -66,7 +66,8 @@ QPalette paper()
 // A button in the field looks for a file or a folder.
 void offer_paths(QLineEdit* field)
 {
-    auto* look = field->addAction(get_themed_icon(Rc_IconsPaths::FILE), QLineEdit::TrailingPosition);
+    auto* look = field->addAction(get_colorized_icon(Rc_IconsPaths::FILE, QColor(BLACK)),
+                                  QLineEdit::TrailingPosition); // the field is white in each theme
     on(look, &QAction::triggered, field, [field] {
         QMenu menu;
         const QAction* file = menu.addAction(T("InputFormDialog", "Select File"));

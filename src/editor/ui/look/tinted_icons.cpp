@@ -188,6 +188,11 @@ QIcon get_themed_icon(const QString& resource_path, const QString& checked_path)
     return QIcon(new TintedIcon(resource_path, {}, Tint::ALL_PAINT, checked_path));
 }
 
+QIcon get_state_icon(const QString& resource_path)
+{
+    return QIcon(new TintedIcon(resource_path, {}, Tint::BLACK));
+}
+
 void apply_themed_icons(std::initializer_list<std::pair<IconTarget, QLatin1StringView>> icons)
 {
     for (const auto& [target, path] : icons)

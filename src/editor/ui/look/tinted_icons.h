@@ -37,6 +37,10 @@ qreal pixels_per_unit(const QPainter& painter); // as the window's scale and the
 // another one, in colours of its own.
 QIcon get_themed_icon(const QString& resource_path, const QString& checked_path = {});
 
+// For icons whose colours mean something, such as those of errors and warnings: only their black follows the
+// theme.
+QIcon get_state_icon(const QString& resource_path);
+
 //   apply_themed_icons({{copyButton, Rc_IconsPaths::COPY}, {action_save, Rc_IconsPaths::SAVE}});
 using IconTarget = std::variant<QAbstractButton*, QAction*>;
 void apply_themed_icons(std::initializer_list<std::pair<IconTarget, QLatin1StringView>> icons);

@@ -92,7 +92,7 @@ void CommandsTreeView::add_states(QMenu& menu, bool enabled)
     for (const auto& member : enum_type(EnableState()).members) {
         const auto state = enum_from<EnableState>(member.value);
         const QString text = T("EnableStateEnum", member.value.as_text().c_str());
-        on(states->addAction(get_themed_icon(enable_state_icon(state)), text), &QAction::triggered, this,
+        on(states->addAction(get_state_icon(enable_state_icon(state)), text), &QAction::triggered, this,
            [this, state] {
                tree()->set_enabled(selected_blocks(), state);
                viewport()->update(); // blocks inside a disabled one look disabled too

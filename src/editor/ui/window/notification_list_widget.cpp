@@ -123,7 +123,7 @@ void NotificationListWidget::add_row(QTreeWidgetItem* parent, const Notification
 {
     const Look& look = look_of(notification.type);
     auto* row = new QTreeWidgetItem(parent);
-    row->setIcon(0, get_themed_icon(look.icon));
+    row->setIcon(0, get_state_icon(look.icon));
     row->setText(0, notification.title.empty() ? look.label : QString::fromStdString(notification.title));
     row->setText(1, QString::fromStdString(notification.message));
     row->setToolTip(1, row->text(1).toHtmlEscaped());
