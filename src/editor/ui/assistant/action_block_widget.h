@@ -70,7 +70,7 @@ public:
     QLineEdit& label() const { return *label_; }
     void focus_label();
 
-    // Where the cards of the blocks inside it go; null for none. What stood there before is gone.
+    // Where the cards of the blocks inside it go. What stood there before is gone.
     QVBoxLayout& renew_children();
     void remove_children();
 
