@@ -198,8 +198,9 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
         raise RuntimeError(f"Locale required to automatically convert type '{kind}' to string.")
     if isinstance(variable, datetime.datetime):
         zone = tz or get_localzone()
-        time = variable if variable.tzinfo else variable.replace(tzinfo=zone)  # else it would count as one of UTC
-        return format_datetime(time, tzinfo=zone, locale=locale_name, **formats.get("datetime", {}))
+        # Without a zone it would count as a time of UTC.
+        time = variable.astimezone(zone) if variable.tzinfo else variable.replace(tzinfo=zone)
+        return format_datetime(time, locale=locale_name, **formats.get("datetime", {}))
     if isinstance(variable, datetime.date):
         return format_date(variable, locale=locale_name, **formats.get("date", {}))
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
