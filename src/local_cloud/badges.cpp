@@ -55,16 +55,6 @@ cv::Mat drawing_inside(const cv::Mat& picture, const FlatAreas& flat, const cv::
     return drawn;
 }
 
-bool is_within_word(int letter, const Ink& ink)
-{
-    const Blot& one = ink.blots[letter];
-    return std::ranges::any_of(ink.blots, [&](const Blot& other) {
-        int gap = -common_width(one.box, other.box);
-        return gap >= 0 && gap <= std::max(2, one.box.height / 5) && other.ground == one.ground &&
-               2 * common_height(one.box, other.box) > one.box.height;
-    });
-}
-
 // The hole of a thick O is solid, a letter on a sign is not, or it is narrow.
 bool is_hole(const cv::Mat& drawn)
 {
@@ -85,7 +75,7 @@ std::vector<DrawnLine> find_badges(const cv::Mat& picture, const FlatAreas& flat
             box.width > GREATEST_WIDTH || box.width + 2 < box.height)
             continue;
         int colour = colour_of(flat, ink, i);
-        if (colour < 0 || is_within_word(i, ink))
+        if (colour < 0 || is_within_word(box, ink))
             continue;
         cv::Mat drawn = drawing_inside(picture, flat, box, colour);
         cv::Rect text = cv::boundingRect(drawn > FAINT);

@@ -19,13 +19,14 @@ constexpr int GREATEST_TOOL = 48;    // a button with only a sign
 constexpr int GREATEST_PICTURE = 96; // of a button with only a picture
 constexpr int GREATEST_BUTTON_WIDTH = 640;
 constexpr int GREATEST_AREA_HEIGHT = 700;
-constexpr int LEAST_FIELD_WIDTH = 36;
+constexpr int LEAST_FIELD_WIDTH = 28;
 constexpr int LEAST_AREA_WIDTH = 90;
 constexpr int AREA_PADDING = 20;     // at most, between the corner of a text area and its text
 constexpr int FIELD_PADDING = 44;    // the same for a field, with the magnifying glass in front of the text
 constexpr int BUTTON_PADDING = 24;   // of ordinary buttons; wider ones may have an arrow, off the middle
 constexpr int ARROW = 16;            // of a list that drops down
 constexpr int GREATEST_ICON_GAP = 8; // between an icon and the text that it belongs to
+constexpr int GREATEST_LEADING_GAP = 14; // the same when it stands in front of the text
 constexpr int GREATEST_BADGE = 24;
 constexpr int FOCUS = 3;           // by which a focus frame stands out
 constexpr int LEAST_CONTRAST = 24; // of a button without a border to what is around it
@@ -52,7 +53,8 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     for (const Finding& word : words)
         if (frame.contains(centre(word.box))) {
             inside.push_back(&word);
-            heights.push_back(word.box.height);
+            bool has_tail = word.text.find_first_of("gjpqy") != std::string::npos;
+            heights.push_back(has_tail ? word.box.height * 7 / 9 : word.box.height);
             content.letters += word.text.size();
         }
     if (inside.empty())
@@ -84,7 +86,7 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
 {
     for (const Finding& icon : icons) {
         const cv::Rect& box = icon.box;
-        if (!contains(grown(frame, 1), box))
+        if (!contains(grown(frame, 1), box) || contains(grown(box, 2), frame))
             continue;
         int gap = -common_width(box, content.text);
         if (content.lines > 0 && box.x >= right(content.text)) {
@@ -92,7 +94,9 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
             content.has_cross |= icon.icon == IconCategory::X && gap <= scale * GREATEST_ICON_GAP;
         }
         bool is_near = std::max(gap, -common_height(box, content.text)) <= scale * GREATEST_ICON_GAP;
-        if (content.lines == 0 || is_near)
+        bool leads =
+            content.lines == 1 && right(box) <= content.text.x && gap <= scale * GREATEST_LEADING_GAP;
+        if (content.lines == 0 || is_near || leads)
             content.whole |= box;
     }
 }
@@ -115,6 +119,15 @@ void add_drawing(Content& content, const Frame& frame, const cv::Mat& picture, d
     }
     if (left <= last_x)
         content.whole = {cv::Point(left, top), cv::Point(last_x + 1, last_y + 1)};
+}
+
+// One that is no icon to us, such as a pale one.
+void add_sign_in_front(Content& content, const Frame& frame, const cv::Mat& picture, double scale)
+{
+    Content drawn;
+    add_drawing(drawn, frame, picture, scale);
+    if (drawn.whole.x < content.whole.x && right(drawn.whole) <= right(content.whole) + 1)
+        content.whole |= drawn.whole;
 }
 
 bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
@@ -147,7 +160,7 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
 {
     const cv::Rect& box = frame.box;
     bool is_badge = !frame.bordered && (!is_neutral(frame.colour) || content.letters <= 3) &&
-                    box.height <= scale * GREATEST_BADGE && 10 * box.height <= 27 * content.letter_height &&
+                    box.height <= scale * GREATEST_BADGE && 10 * box.height <= 24 * content.letter_height &&
                     box.width - content.text.width <= box.height;
     bool is_selection = 10 * box.height < (frame.bordered ? 12 : 16) * content.letter_height;
     bool is_monogram = !frame.bordered && !is_neutral(frame.colour) && content.letters <= 2 &&
@@ -169,8 +182,9 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
     constexpr int LEAST_MARGIN = 2;
     bool has_sign = std::max(sign.width, sign.height) > scale * 4; // more than the dot of a password
     bool is_visible = frame.bordered || frame.contrast >= LEAST_CONTRAST;
-    if (has_sign && is_visible && box.width + 1 >= box.height && contains(grown(box, -LEAST_MARGIN), sign) &&
-        box.width <= 4 * box.height && is_centred(sign, box, scale))
+    if (has_sign && is_visible && 20 * box.width >= 19 * box.height &&
+        contains(grown(box, -LEAST_MARGIN), sign) && box.width <= 4 * box.height &&
+        is_centred(sign, box, scale))
         return Label::BUTTON_ELEMENT;
     if (2 * sign.width > box.width || frame.goes_on)
         return {};
@@ -225,7 +239,8 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
     constexpr int BORDER = 2, LEAST_TEXTS = 2;
     std::vector<const Frame*> in_row;
     for (const Frame& frame : frames)
-        if (frame.in_row && !frame.is_gap && frame.box.height <= scale * GREATEST_FIELD_HEIGHT)
+        if (frame.in_row && !frame.is_gap && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
+            4 * frame.box.width > 5 * frame.box.height) // unlike the buttons of a tool bar
             in_row.push_back(&frame);
     Groups rows(in_row.size());
     std::vector<bool> is_at_left(in_row.size());
@@ -252,19 +267,18 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
     return cells;
 }
 
-// A sign in the middle of a text may look like a check box or a radio button. Real ones begin their line.
-bool is_in_text(const cv::Rect& sign, const cv::Rect& frame, const std::vector<Finding>& words)
+// A panel has check boxes or radio buttons in it. In a long text one of its letters may look like them.
+bool is_panel(const cv::Rect& frame, const Content& content, const std::vector<Finding>& small)
 {
-    return std::ranges::any_of(words, [&](const Finding& word) {
-        return frame.contains(centre(word.box)) && right(word.box) <= sign.x &&
-               2 * common_height(word.box, sign) > word.box.height;
-    });
+    constexpr int LINES = 6;
+    auto inside = std::ranges::count_if(
+        small, [&](const Finding& control) { return contains(grown(frame, 1), control.box); });
+    return LINES * inside > content.lines;
 }
 
 // The frames that can be controls, the smallest first.
 std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
-                              const std::vector<Finding>& icons, const std::vector<Finding>& small,
-                              double scale)
+                              const std::vector<Finding>& icons, double scale)
 {
     const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale);
     auto is_letter = [&](const cv::Rect& box) {
@@ -281,9 +295,7 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         const cv::Rect& box = frame.box;
         return (frame.goes_on && !is_in_stack(frame, all)) || frame.is_gap || box.height < LEAST_HEIGHT ||
                3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0 || std::ranges::any_of(small, [&](const Finding& control) {
-                   return contains(grown(box, 1), control.box) && !is_in_text(control.box, box, words);
-               });
+               std::ranges::count(cells, box) > 0;
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
     return frames;
@@ -299,7 +311,7 @@ bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
                           word.text.find_first_not_of("0123456789.,") == std::string::npos;
                });
     };
-    return std::ranges::count_if(parts, is_field) == 1 &&
+    return parts.size() > 1 && std::ranges::count_if(parts, is_field) == 1 &&
            std::ranges::all_of(parts, [&](const Finding& part) {
                return is_field(part) ||
                       (10 * part.box.width <= 13 * part.box.height && box.height - part.box.height <= 6);
@@ -307,25 +319,30 @@ bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
 }
 
 // A text area has no more in it than the arrows of its scroll bar.
-bool is_panel(const std::vector<Finding>& parts, double scale)
+bool holds_controls(const std::vector<Finding>& parts, double scale)
 {
     constexpr int GREATEST_ARROW = 24;
     return std::ranges::any_of(parts,
                                [&](const Finding& part) { return part.box.width > scale * GREATEST_ARROW; });
 }
 
-bool is_group(const cv::Rect& box, const std::vector<Finding>& parts, const std::vector<Finding>& words,
-              double scale)
+bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& parts,
+              const std::vector<Finding>& words, double scale)
 {
-    if (std::max(box.width, box.height) <= scale * GREATEST_TOOL)
+    if (std::max(box.width, box.height) <= scale * GREATEST_TOOL || is_number_field(box, parts, words))
         return false; // an icon with frames in it
+    bool is_row = label == Label::BUTTON_ELEMENT && std::ranges::any_of(parts, [&](const Finding& part) {
+                      return box.height - part.box.height <= 2 && box.width - part.box.width > scale * ARROW;
+                  });
+    if (is_row)
+        return true;
     int width = 0;
     for (const Finding& part : parts)
         width += part.box.width;
     if (parts.size() == 1)
         return (2 * width > box.width || parts[0].label != Label::BUTTON_ELEMENT) &&
                (box.height - parts[0].box.height > scale * 16 || box.width - parts[0].box.width > scale * 60);
-    return 5 * width > 3 * box.width && !is_number_field(box, parts, words);
+    return 5 * width > 3 * box.width;
 }
 
 }
@@ -335,23 +352,27 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
                                    const std::vector<Finding>& small, double scale)
 {
     std::vector<Finding> found;
-    for (const Frame& frame : candidates(frames, words, icons, small, scale)) {
+    for (const Frame& frame : candidates(frames, words, icons, scale)) {
         Content content;
         add_words(content, frame.box, words);
+        if (is_panel(frame.box, content, small))
+            continue;
         add_icons(content, frame.box, icons, scale);
         if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
             frame.box.height <= scale * GREATEST_PICTURE)
             add_drawing(content, frame, picture, scale);
+        if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
+            add_sign_in_front(content, frame, picture, scale);
         auto label = kind(frame, content, scale);
         if (!label)
             continue;
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
-        if (label == Label::TEXT_AREA_ELEMENT ? is_panel(parts, scale)
-                                              : is_group(frame.box, parts, words, scale))
+        if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
+                                              : is_group(frame.box, *label, parts, words, scale))
             continue;
-        if (parts.size() > 1 && is_number_field(frame.box, parts, words))
+        if (is_number_field(frame.box, parts, words))
             label = Label::INPUT_ELEMENT;
         std::erase_if(found, [&](const Finding& other) {
             bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&

@@ -141,6 +141,17 @@ Ground ground_of(const FlatAreas& flat, const cv::Rect& box)
     return {.area = most->first, .share = most->second / (2.0 * (box.width + box.height) - 4)};
 }
 
+bool is_within_word(const cv::Rect& piece, const Ink& ink)
+{
+    constexpr int OVERLAP = 2;
+    const int close = std::max(2, piece.height / 6);
+    return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+        int gap = -common_width(piece, blot.box);
+        return gap >= -OVERLAP && gap <= close && 3 * blot.box.height >= 2 * piece.height &&
+               2 * common_height(piece, blot.box) >= std::min(piece.height, blot.box.height);
+    });
+}
+
 Ink find_ink(const FlatAreas& flat)
 {
     std::vector<std::uint8_t> drawn(flat.areas.size());

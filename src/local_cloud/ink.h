@@ -52,6 +52,9 @@ struct Ground
 // The ground that most of the pixels along the inner edge of the box belong to.
 Ground ground_of(const FlatAreas& flat, const cv::Rect& box);
 
+// Whether others of about its height stand close to a piece of ink, as the letters of a word do.
+bool is_within_word(const cv::Rect& piece, const Ink& ink);
+
 // Without the rules, so that a text that touches its frame is a patch of its own.
 Ink find_ink(const FlatAreas& flat);
 

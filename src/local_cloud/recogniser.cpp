@@ -14,11 +14,13 @@
 namespace tarvik::local_cloud {
 namespace {
 
+// A tick may reach out of its box.
 void mark_ink_inside(const std::vector<Finding>& findings, const Ink& ink, std::vector<bool>& taken)
 {
     for (const Finding& finding : findings)
         for (std::size_t i = 0; i < taken.size(); ++i)
-            if (contains(grown(finding.box, 1), ink.blots[i].box))
+            if (const cv::Rect& box = ink.blots[i].box;
+                4 * (grown(finding.box, 1) & box).area() >= 3 * box.area())
                 taken[i] = true;
 }
 

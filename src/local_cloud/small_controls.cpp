@@ -8,7 +8,7 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int GREATEST_BOX = 26; // on an ordinary display
+constexpr int LEAST_BOX = 9, GREATEST_BOX = 26; // on an ordinary display
 constexpr int LEAST_CIRCLE = 10;
 constexpr double TICK_LIKENESS = 0.55;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
@@ -16,17 +16,6 @@ constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart,
 int difference(const cv::Vec3b& a, const cv::Vec3b& b)
 {
     return std::abs(a[0] - b[0]) + std::abs(a[1] - b[1]) + std::abs(a[2] - b[2]);
-}
-
-// A letter that looks like a box or a ring stands close to others.
-bool is_within_word(const cv::Rect& box, const Ink& ink)
-{
-    int close = std::max(2, box.height / 6);
-    return std::any_of(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
-        int gap = -common_width(box, blot.box);
-        return gap >= 0 && gap <= close && 2 * blot.box.height >= box.height &&
-               2 * common_height(box, blot.box) >= std::min(box.height, blot.box.height);
-    });
 }
 
 // An "O" is hollow, and its stroke is thicker than the border of a radio button.
@@ -62,19 +51,29 @@ bool is_lone_letter(const cv::Mat& picture, const cv::Rect& ring, const Ink& ink
     });
 }
 
-// Each side of a drawn box is a line of one colour, apart from the corners; those of B, D or M are not.
-bool has_straight_sides(const cv::Mat& picture, const cv::Rect& box)
+// How many sides of a box are lines of one colour, apart from the corners. Those of B, D or M are not.
+int straight_sides(const cv::Mat& picture, const cv::Rect& box)
 {
     int corner = std::max(2, box.width / 4);
-    auto plain = [&](cv::Point from, cv::Point step) {
+    std::vector<cv::Vec3b> colours;
+    auto add = [&](cv::Point from, cv::Point step) {
         cv::Vec3b colour = picture.at<cv::Vec3b>(from + box.width / 2 * step);
         for (int i = corner; i < box.width - corner; ++i)
             if (difference(picture.at<cv::Vec3b>(from + i * step), colour) > CLEAR_STEP)
-                return false;
-        return true;
+                return;
+        colours.push_back(colour);
     };
     cv::Point last(right(box) - 1, bottom(box) - 1);
-    return plain(box.tl(), {1, 0}) && plain(box.tl(), {0, 1}) && plain(last, {-1, 0}) && plain(last, {0, -1});
+    add(box.tl(), {1, 0});
+    add(box.tl(), {0, 1});
+    add(last, {-1, 0});
+    add(last, {0, -1});
+    bool is_one_line = std::ranges::all_of(
+        colours, [&](const cv::Vec3b& colour) { return difference(colour, colours.front()) <= CLEAR_STEP; });
+    if (colours.size() == 4) // unlike the white above an H
+        return difference(colours[0], picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2))) > CLEAR_STEP / 2 ? 4
+                                                                                                          : 0;
+    return is_one_line ? static_cast<int>(colours.size()) : 0;
 }
 
 // Soft shadows make a control a pixel larger than its border.
@@ -127,14 +126,14 @@ bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
 // The state of a check box, or nothing when the square holds something else.
 std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const GlyphBook& book)
 {
-    cv::Rect inside = grown(box, -std::max(2, box.width / 6));
+    cv::Rect inside = grown(box, -std::max(2, box.width / 5));
     cv::Vec3b ground = picture.at<cv::Vec3b>(inside.tl());
-    cv::Mat mark(inside.size(), CV_8U);
-    for (int y = 0; y < mark.rows; ++y)
-        for (int x = 0; x < mark.cols; ++x) {
-            int apart = difference(picture.at<cv::Vec3b>(inside.y + y, inside.x + x), ground);
-            mark.at<std::uint8_t>(y, x) = apart > 2 * CLEAR_STEP ? 255 : 0;
-        }
+    cv::Mat contrast(inside.size(), CV_16S);
+    for (int y = 0; y < contrast.rows; ++y)
+        for (int x = 0; x < contrast.cols; ++x)
+            contrast.at<short>(y, x) = difference(picture.at<cv::Vec3b>(inside.y + y, inside.x + x), ground);
+    // A mark stands out more than the shades of a box that looks like glass or metal.
+    cv::Mat mark = contrast > std::max<double>(2 * CLEAR_STEP, cv::norm(contrast, cv::NORM_INF) / 2);
     if (20 * cv::countNonZero(mark) < inside.area()) {
         cv::Vec3b border = picture.at<cv::Vec3b>(box.y, centre(box).x),
                   outside = picture.at<cv::Vec3b>(box.y - 2, centre(box).x);
@@ -150,10 +149,19 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     for (IconCategory tick : {IconCategory::CHECK, IconCategory::X})
         if (book.icon(drawn, tick) >= TICK_LIKENESS)
             return IconCategory::CHECK;
-    constexpr int LEAST_BOX = 12; // others open the branch of a tree
+    constexpr int LEAST_PARTLY_CHECKED = 12; // others open the branch of a tree
     bool is_in_the_middle = std::abs(place.y - (inside.height - place.br().y)) <= 2; // unlike "minimise"
     bool is_line = place.width >= 2 * place.height;
-    if (box.width >= LEAST_BOX && is_in_the_middle && is_line &&
+    bool is_apart = place.x > 0 && place.y > 0 && place.br().x < inside.width && place.br().y < inside.height;
+    bool is_square =
+        is_apart && std::abs(place.width - place.height) <= 1 && 2 * place.width >= inside.width &&
+        std::abs(place.x - (inside.width - place.br().x)) <= 1 &&
+        10 * cv::countNonZero(drawn) >= 9 * place.area() &&
+        difference(picture.at<cv::Vec3b>(centre(box)), picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2))) >
+            2 * CLEAR_STEP; // unlike a calendar
+    if (is_in_the_middle && is_square)
+        return IconCategory::MINUS;
+    if (box.width >= LEAST_PARTLY_CHECKED && is_in_the_middle && is_line &&
         book.icon(drawn, IconCategory::MINUS) >= TICK_LIKENESS)
         return IconCategory::MINUS; // partly checked
     return {};
@@ -174,12 +182,16 @@ bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
         int pixels = 0;
     };
     std::vector<Circle> circles(distance(0, 0) + 1);
+    int contrast = 0;
     for (int y = 0; y < inside.rows; ++y)
         for (int x = 0; x < inside.cols; ++x) {
             Circle& circle = circles[distance(x, y)];
             circle.sum += inside.at<cv::Vec3b>(y, x);
             ++circle.pixels;
+            contrast = std::max(contrast, difference(inside.at<cv::Vec3b>(y, x),
+                                                     inside.at<cv::Vec3b>(centre({{}, inside.size()}))));
         }
+    const int clear = std::max(2 * CLEAR_STEP, contrast / 4); // the edges of a strong dot are uneven
     std::size_t odd = 0;
     for (int y = 0; y < inside.rows; ++y)
         for (int x = 0; x < inside.cols; ++x) {
@@ -188,9 +200,9 @@ bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
                 if (circles[i].pixels > 0)
                     nearest = std::min(
                         nearest, difference(inside.at<cv::Vec3b>(y, x), circles[i].sum / circles[i].pixels));
-            odd += nearest > 2 * CLEAR_STEP;
+            odd += nearest > clear;
         }
-    return 14 * odd <= inside.total();
+    return 20 * odd <= inside.total();
 }
 
 bool is_of_one_colour(const cv::Mat& picture, const cv::Rect& box)
@@ -246,7 +258,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         return std::any_of(found.begin(), found.end(),
                            [&](const Finding& other) { return (other.box & box).area() > 0; });
     };
-    for (const Shape& shape : shapes)
+    for (const Shape& shape : candidates)
         if (is_toggle(picture, shape, shapes) && !known(shape.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
     cv::Rect screen(0, 0, picture.cols, picture.rows);
@@ -254,7 +266,8 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         if (!contains(screen, grown(shape.box, 2)))
             continue; // cut off by the edge of the screen
         cv::Rect box = without_shadow(picture, shape.box);
-        if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX || known(box))
+        if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
+            box.width < scale * LEAST_BOX || known(box))
             continue;
         if (shape.is_circle()) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
@@ -262,8 +275,10 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                 !(can_be_letter(picture, box) &&
                   (is_within_word(box, ink) || is_lone_letter(picture, box, ink))))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
-        } else if (has_straight_sides(picture, box) && !is_within_word(box, ink)) {
-            if (auto ticked = state(picture, box, book))
+        } else if (int sides = straight_sides(picture, box); sides >= 3 && !is_within_word(box, ink)) {
+            // A large tick goes through one of them.
+            if (auto ticked = state(picture, box, book);
+                ticked && (sides == 4 || ticked == IconCategory::CHECK))
                 found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box, .icon = ticked});
         }
     }
