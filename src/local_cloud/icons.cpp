@@ -38,9 +38,9 @@ bool continues_rule(const FlatAreas& flat, const cv::Rect& box)
 // must be closer.
 bool belong_together(const Part& a, const Part& b, double scale)
 {
+    constexpr int LEAST_ICON = 10;
     cv::Rect both = a.box | b.box;
-    bool are_icons =
-        std::min({a.box.width, a.box.height, b.box.width, b.box.height}) >= scale * LEAST_UNKNOWN_SIDE;
+    bool are_icons = std::min({a.box.width, a.box.height, b.box.width, b.box.height}) >= scale * LEAST_ICON;
     int reach =
         std::max<int>((are_icons ? 2 : 4) * scale, std::max(both.width, both.height) / (are_icons ? 12 : 6));
     int apart = std::max(-common_width(a.box, b.box), -common_height(a.box, b.box));

@@ -9,26 +9,6 @@
 namespace tarvik::local_cloud {
 namespace {
 
-// The first and the last letter of a selected text touch what is around the selection, which often has their
-// colour: there they are a part of the ground.
-void add_letters_at_edges(const FlatAreas& flat, cv::Mat& mask)
-{
-    constexpr int LEAST_SELECTION = 12, GREATEST_SELECTION = 60;
-    for (int i = 0; i < static_cast<int>(flat.areas.size()); ++i) {
-        const FlatArea& area = flat.areas[i];
-        const cv::Rect& box = area.box;
-        if (area.corners < 3 || box.height < LEAST_SELECTION || box.height > GREATEST_SELECTION ||
-            !is_ground(area) || area.size == box.area())
-            continue;
-        for (int y = box.y; y < bottom(box); ++y)
-            for (int x = box.x; x < right(box); ++x) {
-                const FlatArea& other = flat.areas[flat.at(x, y)];
-                if (flat.at(x, y) != i && is_ground(other) && !contains(box, other.box))
-                    mask.at<std::uint8_t>(y, x) = 1;
-            }
-    }
-}
-
 // The connected patches of the areas that are drawn.
 Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
 {
@@ -39,8 +19,6 @@ Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
         for (int x = 0; x < mask.cols; ++x)
             pixels[x] = drawn[areas[x]];
     }
-    add_letters_at_edges(flat, mask);
-
     Ink ink;
     cv::Mat stats, centroids;
     int count = cv::connectedComponentsWithStats(mask, ink.labels, stats, centroids, 8, CV_32S);

@@ -59,13 +59,17 @@ std::vector<PlacedLetter> place_letters(const std::vector<Letter>& letters, cons
         middles.push_back(std::clamp(static_cast<int>(letter.middle), 0, drawn.cols - 1));
         places.push_back({letter});
     }
+    const int widest_gap = std::max(1, drawn.rows / 8);
     for (std::size_t i = 1; i < letters.size(); ++i) {
         Span gap = gap_between(middles[i - 1], middles[i], ink);
         places[i - 1].end = gap.begin;
         places[i].begin = gap.end;
+        if (3 * gap.width() > drawn.rows) { // where a check box or an icon may stand
+            places[i - 1].end = std::min(gap.begin, ink_around(middles[i - 1], ink, widest_gap).end);
+            places[i].begin = std::max(gap.end, ink_around(middles[i], ink, widest_gap).begin);
+        }
     }
-    // An icon may stand before and behind the text.
-    const int widest_gap = std::max(1, drawn.rows / 8);
+    // They may also stand before and behind the text.
     places.front().begin = ink_around(middles.front(), ink, widest_gap).begin;
     places.back().end = ink_around(middles.back(), ink, widest_gap).end;
     return places;

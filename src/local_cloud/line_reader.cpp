@@ -14,8 +14,7 @@ constexpr int GREATEST_LINE = 22; // higher ones are made smaller
 constexpr int GAP = 36;           // from here on two texts side by side don't influence each other
 constexpr int BATCH = 1 << 16;    // columns that the network reads at once
 
-constexpr double SURE = 0.9;        // a line with a letter of which the network is less sure is read again
-constexpr double SECOND_SIZE = 1.3; // in another size
+constexpr double SURE = 0.9; // a line with a letter of which the network is less sure is read again
 
 // A line as the network reads it, and where it stands among the others.
 struct Place
@@ -109,31 +108,89 @@ double least_confidence(const std::vector<Letter>& letters)
     return letters.empty() ? 0 : std::ranges::min(letters, {}, &Letter::confidence).confidence;
 }
 
+// Columns that are drawn on, without a gap.
+struct Stroke
+{
+    int begin, end;
+    bool is_text; // whether a letter was read there
+};
+
+std::vector<Stroke> strokes_of(const std::vector<Letter>& letters, const cv::Mat& line)
+{
+    constexpr int CLEAR = 64;
+    const int near = std::max(1, line.rows / 8);
+    cv::Mat columns;
+    cv::reduce(line, columns, 0, cv::REDUCE_MAX);
+    std::vector<Stroke> strokes;
+    auto letter = letters.begin();
+    for (int begin = 0, end = 0; begin < line.cols; begin = end + 1) {
+        for (end = begin; end < line.cols && columns.at<std::uint8_t>(end) >= CLEAR;)
+            ++end;
+        if (end == begin)
+            continue;
+        while (letter != letters.end() && letter->middle < begin - near)
+            ++letter;
+        strokes.push_back({begin, end, letter != letters.end() && letter->middle < end + near});
+    }
+    return strokes;
+}
+
+// The columns of what stands amid the letters or right beside them, but was read as none of them.
+int overlooked(const std::vector<Letter>& letters, const cv::Mat& line)
+{
+    const int before = line.rows / 4, behind = line.rows / 2; // a check box may stand before the text
+    std::vector<Stroke> strokes = strokes_of(letters, line);
+    int count = 0;
+    for (std::size_t i = 0; i < strokes.size(); ++i) {
+        Stroke& stroke = strokes[i];
+        if (stroke.is_text)
+            continue;
+        stroke.is_text =
+            (i > 0 && strokes[i - 1].is_text && stroke.begin - strokes[i - 1].end <= behind) ||
+            (i + 1 < strokes.size() && strokes[i + 1].is_text && strokes[i + 1].begin - stroke.end <= before);
+        if (stroke.is_text)
+            count += stroke.end - stroke.begin;
+    }
+    return count;
+}
+
 }
 
 std::vector<std::vector<Letter>> LineReader::read(const std::vector<cv::Mat>& lines)
 {
     std::vector<std::vector<Letter>> found = read_once(lines);
-    std::vector<std::size_t> doubtful;
-    std::vector<cv::Mat> others; // the same lines in another size
+    std::vector<std::size_t> doubtful, incomplete;
     for (std::size_t i = 0; i < lines.size(); ++i)
-        if (!found[i].empty() && least_confidence(found[i]) < SURE) {
-            bool fits = SECOND_SIZE * lines[i].rows <= GREATEST_LINE;
-            double scale =
-                fits ? SECOND_SIZE : std::min(1.0, double(GREATEST_LINE) / lines[i].rows) / SECOND_SIZE;
+        if (!found[i].empty() && (least_confidence(found[i]) < SURE || overlooked(found[i], lines[i]) > 0))
             doubtful.push_back(i);
-            others.push_back(resized(lines[i], scale));
-        }
+    read_again(lines, doubtful, 1.3, found);
+    for (std::size_t i : doubtful)
+        if (overlooked(found[i], lines[i]) > 0)
+            incomplete.push_back(i);
+    read_again(lines, incomplete, 1.6, found);
+    return found;
+}
+
+void LineReader::read_again(const std::vector<cv::Mat>& lines, const std::vector<std::size_t>& doubtful,
+                            double size, std::vector<std::vector<Letter>>& found)
+{
+    std::vector<cv::Mat> others; // the same lines in another size
+    for (std::size_t i : doubtful) {
+        bool fits = size * lines[i].rows <= GREATEST_LINE;
+        others.push_back(
+            resized(lines[i], fits ? size : std::min(1.0, double(GREATEST_LINE) / lines[i].rows) / size));
+    }
     std::vector<std::vector<Letter>> again = read_once(others);
     for (std::size_t k = 0; k < doubtful.size(); ++k) {
         std::vector<Letter>& letters = found[doubtful[k]];
-        if (least_confidence(again[k]) <= least_confidence(letters))
-            continue;
-        letters = std::move(again[k]);
-        for (Letter& letter : letters)
-            letter.middle *= double(lines[doubtful[k]].cols) / others[k].cols;
+        const cv::Mat& line = lines[doubtful[k]];
+        for (Letter& letter : again[k])
+            letter.middle *= double(line.cols) / others[k].cols;
+        int before = overlooked(letters, line), now = overlooked(again[k], line);
+        if (now < before ? least_confidence(again[k]) >= SURE
+                         : now == before && least_confidence(again[k]) > least_confidence(letters))
+            letters = std::move(again[k]);
     }
-    return found;
 }
 
 std::vector<std::vector<Letter>> LineReader::read_once(const std::vector<cv::Mat>& lines)

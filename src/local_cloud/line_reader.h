@@ -22,6 +22,9 @@ public:
 
 private:
     std::vector<std::vector<Letter>> read_once(const std::vector<cv::Mat>& lines);
+    // Keeps what is read better in another size.
+    void read_again(const std::vector<cv::Mat>& lines, const std::vector<std::size_t>& doubtful, double size,
+                    std::vector<std::vector<Letter>>& found);
 
     LetterNetwork network_;
 };

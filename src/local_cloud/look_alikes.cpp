@@ -50,7 +50,7 @@ std::optional<int> common_top(const std::vector<PlacedLetter>& letters, const cv
 
 void tell_by_height(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
 {
-    constexpr double SURE = 0.95;
+    constexpr double SURE = 0.98;
     std::optional<int> low = common_top(letters, drawn, LOW), high = common_top(letters, drawn, HIGH);
     if (!low && !high) {
         if (letters.size() == 1 && letters.front().size_confidence < SURE &&
@@ -125,6 +125,9 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
     tell_by_height(letters, drawn);
     if (letters.size() == 1 && letters.front().character == U'l')
         letters.front().character = U'1';
+    if (letters.size() > 1 && is_one_of(letters[0].character, U"l|") && letters[1].after_space &&
+        u_islower(letters[1].character))
+        letters[0].character = U'I'; // as in "I am"
     for (std::size_t i = 0; i < letters.size(); ++i)
         letters[i].character = told_by_neighbours(letters[i].character, neighbours(letters, i));
 }

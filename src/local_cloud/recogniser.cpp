@@ -36,8 +36,17 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
         return holds(control, word) && word.score >= SURE && 2 * word.box.area() < control.box.area() &&
                std::isalnum(static_cast<unsigned char>(word.text.front()));
     };
+    // Two zeros look like a toggle, but the word goes on beside them.
+    auto is_part_of_text = [&](const Finding& control, const Finding& word) {
+        int room = std::max(1, control.box.height / 8);
+        int outside = std::max(control.box.x - word.box.x, right(word.box) - right(control.box));
+        return word.score >= SURE && 4 * outside >= control.box.width &&
+               common_height(control.box, word.box) > 0 && -common_width(control.box, word.box) <= room;
+    };
     std::erase_if(controls, [&](const Finding& control) {
-        return std::ranges::any_of(words, [&](const Finding& word) { return is_text(control, word); });
+        return std::ranges::any_of(words, [&](const Finding& word) {
+            return is_text(control, word) || is_part_of_text(control, word);
+        });
     });
     std::erase_if(words, [&](const Finding& word) {
         return std::ranges::any_of(controls, [&](const Finding& control) { return holds(control, word); });

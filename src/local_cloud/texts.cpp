@@ -3,6 +3,7 @@
 #include "local_cloud/badges.h"
 #include "local_cloud/boxes.h"
 #include "local_cloud/line_picture.h"
+#include "local_cloud/selections.h"
 #include "local_cloud/words.h"
 
 #include <algorithm>
@@ -134,11 +135,19 @@ std::vector<std::vector<Finding>> words_on(const std::vector<DrawnLine>& lines,
 Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, LineReader& reader,
                  std::vector<bool>& taken)
 {
-    std::vector<DrawnLine> drawn = find_badges(picture, flat, ink, taken);
-    const std::size_t badges = drawn.size();
     std::vector<bool> no_letters = taken;
-    for (const DrawnLine& badge : drawn)
-        no_letters[badge.line.blots.front()] = true;
+    auto exclude = [&](const std::vector<DrawnLine>& lines) {
+        for (const DrawnLine& line : lines)
+            for (int blot : line.line.blots)
+                no_letters[blot] = true;
+    };
+    std::vector<DrawnLine> drawn = find_selections(picture, flat, ink);
+    exclude(drawn);
+    const std::size_t selections = drawn.size();
+    std::vector<DrawnLine> badges = find_badges(picture, flat, ink, no_letters);
+    exclude(badges);
+    std::ranges::move(badges, std::back_inserter(drawn));
+    const std::size_t signs = drawn.size();
     for (const TextLine& line : find_text_lines(ink, no_letters))
         drawn.push_back(draw_line(picture, flat, ink, line));
 
@@ -158,9 +167,14 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
     std::vector<std::vector<Finding>> words = words_on(drawn, letters, found.scale);
     for (std::size_t i = 0; i < drawn.size(); ++i) {
         const TextLine& line = drawn[i].line;
-        if (i >= badges)
+        if (i < selections) {
+            if (!words[i].empty())
+                keep(words[i], line_of(words[i], line, ink));
+            continue;
+        }
+        if (i >= signs)
             drop_icons(words[i], line, ink);
-        TextLine text = i < badges && !words[i].empty() ? line : line_of(words[i], line, ink);
+        TextLine text = i < signs && !words[i].empty() ? line : line_of(words[i], line, ink);
         if (text.blots.empty())
             continue;
         if (text.box.height >= line.box.height)

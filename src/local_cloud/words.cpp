@@ -22,19 +22,37 @@ int least_blank(const std::vector<PlacedLetter>& letters, int line_height)
     return least;
 }
 
+// The same between a number and its unit, where there is less room: clearly wider than the other gaps.
+int least_blank_before_unit(const std::vector<PlacedLetter>& letters)
+{
+    std::vector<int> gaps;
+    for (std::size_t i = 1; i < letters.size(); ++i)
+        if (!letters[i].after_space)
+            gaps.push_back(letters[i].begin - letters[i - 1].end);
+    if (gaps.empty())
+        return 3;
+    auto middle = gaps.begin() + gaps.size() / 2;
+    std::ranges::nth_element(gaps, middle);
+    return std::max(3, 2 * *middle + 1);
+}
+
 }
 
 std::vector<Finding> words_of(const std::vector<Letter>& letters, const TextLine& line, const cv::Mat& drawn)
 {
     std::vector<PlacedLetter> placed = place_letters(letters, drawn);
     tell_look_alikes_apart(placed, drawn);
-    const int blank = least_blank(placed, line.box.height);
+    const int blank = least_blank(placed, line.box.height),
+              blank_before_unit = std::min(blank, least_blank_before_unit(placed));
 
     std::vector<Finding> words;
     const PlacedLetter* last = nullptr;
     for (const PlacedLetter& letter : placed) {
+        bool is_unit = last && u_isdigit(last->character) && last->character != U'1' && // which is narrow
+                       u_isalpha(letter.character);
         bool continues = last && !letter.after_space && u_isalnum(letter.character) &&
-                         u_isalnum(last->character) && letter.begin - last->end < blank;
+                         u_isalnum(last->character) &&
+                         letter.begin - last->end < (is_unit ? blank_before_unit : blank);
         if (!continues)
             words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,
                              .box = {line.box.x + std::min(letter.begin, line.box.width - 1), line.box.y, 1,

@@ -1,0 +1,65 @@
+#include "local_cloud/selections.h"
+
+#include "local_cloud/boxes.h"
+#include "local_cloud/colours.h"
+
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int LEAST_HEIGHT = 11, GREATEST_HEIGHT = 64;
+
+// Whether letters touch the left or the right edge. Buttons and fields leave some room there.
+bool is_tight(const FlatAreas& flat, int area)
+{
+    constexpr int REACH = 2;
+    const cv::Rect& box = flat.areas[area].box;
+    for (int y = box.y + 2 * box.height / 5; y <= box.y + 3 * box.height / 5; ++y)
+        for (int i = 0; i < REACH; ++i)
+            if (flat.at(box.x + i, y) != area || flat.at(right(box) - 1 - i, y) != area)
+                return true;
+    return false;
+}
+
+// Its first and last row are mostly bare and have one colour, unlike those of a title bar with a gradient.
+bool is_selection(const cv::Mat& picture, const FlatAreas& flat, int area)
+{
+    const FlatArea& colour = flat.areas[area];
+    const cv::Rect& box = colour.box;
+    if (box.height < LEAST_HEIGHT || box.height > GREATEST_HEIGHT || box.width < box.height ||
+        colour.corners < 2 || 3 * colour.size < box.area() || colour.size == box.area())
+        return false;
+    auto is_bare = [&](int y) {
+        int count = 0;
+        for (int x = box.x; x < right(box); ++x)
+            count += flat.at(x, y) == area && apart(picture.at<cv::Vec3b>(y, x), colour.colour) <= 1;
+        return 2 * count >= box.width;
+    };
+    return is_bare(box.y) && is_bare(bottom(box) - 1) && is_tight(flat, area);
+}
+
+}
+
+std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink)
+{
+    constexpr int FAINT = 24;
+    std::vector<DrawnLine> selections;
+    for (int i = 0; i < static_cast<int>(flat.areas.size()); ++i) {
+        if (!is_selection(picture, flat, i))
+            continue;
+        const cv::Rect& box = flat.areas[i].box;
+        cv::Mat drawn = drawing(picture, flat, box, i);
+        cv::Rect text = cv::boundingRect(drawn > FAINT);
+        if (text.empty())
+            continue;
+        TextLine line{.box = text + box.tl(), .ground = i};
+        for (int blot = 0; blot < static_cast<int>(ink.blots.size()); ++blot)
+            if (contains(grown(box, 1), ink.blots[blot].box))
+                line.blots.push_back(blot);
+        selections.push_back({std::move(line), drawn(text)});
+    }
+    return selections;
+}
+
+}
