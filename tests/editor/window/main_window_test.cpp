@@ -103,6 +103,32 @@ TEST_F(MainWindowTest, ChangesItsLanguageWhileItIsOpen)
     EXPECT_TRUE(shows([&] { return window->commands_widget->add_button->text() == "Add"; }));
 }
 
+// Icons are drawn in black, which must not stay.
+bool is_visible_in_the_dark(const QPixmap& picture)
+{
+    const QImage image = picture.toImage();
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (const QColor color = image.pixelColor(x, y); color.alpha() > 128 && color.value() > 100)
+                return true;
+    return image.isNull();
+}
+
+TEST_F(MainWindowTest, HasNoBlackIconsInTheDark)
+{
+    apply_color_scheme(StyleTheme::DARK);
+    QCoreApplication::processEvents();
+    constexpr QSize SIZE(24, 24);
+    for (const QAction* action : window->findChildren<QAction*>())
+        EXPECT_TRUE(is_visible_in_the_dark(action->icon().pixmap(SIZE)))
+            << action->objectName().toStdString();
+    for (const auto* button : window->findChildren<QAbstractButton*>())
+        EXPECT_TRUE(is_visible_in_the_dark(button->icon().pixmap(SIZE))) << button->toolTip().toStdString();
+    for (const auto* label : window->findChildren<QLabel*>())
+        EXPECT_TRUE(is_visible_in_the_dark(label->pixmap())) << label->objectName().toStdString();
+    apply_color_scheme(StyleTheme::SYSTEM);
+}
+
 TEST_F(MainWindowTest, LosesNoWork)
 {
     ASSERT_TRUE(dialog<CreateRobotDialog>()) << "a scenario is built with a robot";

@@ -1,5 +1,8 @@
 #include "editor/ui/look/application_style.h"
 
+#include "editor/core/resources/resource_paths.h"
+#include "editor/ui/look/tinted_icons.h"
+
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QComboBox>
@@ -12,6 +15,8 @@
 #include <QTabBar>
 
 #include <algorithm>
+
+using namespace tarvik::editor;
 
 namespace {
 
@@ -485,6 +490,20 @@ QPixmap ApplicationStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap& p
                                               const QStyleOption* option) const
 {
     return mode == QIcon::Selected ? pixmap : QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+}
+
+// The button for what a tool bar has no room for is black in Qt, also in the dark.
+QIcon ApplicationStyle::standardIcon(StandardPixmap icon, const QStyleOption* option,
+                                     const QWidget* widget) const
+{
+    switch (icon) {
+    case SP_ToolBarHorizontalExtensionButton:
+        return get_themed_icon(Rc_IconsPaths::CHEVRON_LG_RIGHT);
+    case SP_ToolBarVerticalExtensionButton:
+        return get_themed_icon(Rc_IconsPaths::CHEVRON_LG_DOWN);
+    default:
+        return QProxyStyle::standardIcon(icon, option, widget);
+    }
 }
 
 void ApplicationStyle::polish(QWidget* widget)

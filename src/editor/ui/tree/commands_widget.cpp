@@ -14,6 +14,8 @@ CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_
     setupUi(this);
     add_button->setStyleSheet("QToolButton::menu-indicator { image: none; }");
     apply_themed_icons({{search_button, Rc_IconsPaths::SEARCH}, {settings_button, Rc_IconsPaths::GEAR}});
+    force_stop_button->setIcon(
+        get_colorized_icon(Rc_IconsPaths::DEBUG_STOP, Qt::white, Tint::ALL_PAINT)); // on red
     stop_button->setEnabled(true);
     force_stop_button->setEnabled(true);
 

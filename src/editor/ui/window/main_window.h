@@ -119,6 +119,7 @@ private:
     void show_edit_configuration_dialog();
     void on_config_change(int changes);
     void set_up_icons();
+    void show_icon_of_no_robot();
     void apply_theme();
     void reload_toolbar_icon_visibility();
 

@@ -64,7 +64,13 @@ void MainWindow::set_up_icons()
 {
     apply_themed_icons({{action_create_robot, Rc_IconsPaths::ROBOT_START},
                         {action_close_robot, Rc_IconsPaths::ROBOT_STOP},
-                        {action_open_vault, Rc_IconsPaths::LOCK}});
+                        {action_open_vault, Rc_IconsPaths::LOCK},
+                        {action_detect_elements, Rc_IconsPaths::SEARCH_100},
+                        {action_cancel_detection, Rc_IconsPaths::RUBBER},
+                        {action_edit_configuration, Rc_IconsPaths::GEAR}});
+    if (!QIcon::hasThemeIcon("edit-undo")) // else the desktop's own icons stay
+        apply_themed_icons({{action_undo, Rc_IconsPaths::UNDO}, {action_redo, Rc_IconsPaths::REDO}});
+    show_icon_of_no_robot();
     action_schedule_enable_toggle->setIcon(
         get_themed_icon(Rc_IconsPaths::TOGGLE_OFF_SOLID, Rc_IconsPaths::TOGGLE_ON_SOLID));
     const std::tuple<QTabWidget*, QWidget*, QLatin1StringView> TABS[] = {
@@ -80,4 +86,10 @@ void MainWindow::set_up_icons()
     };
     for (const auto& [tabs, page, icon] : TABS)
         tabs->setTabIcon(tabs->indexOf(page), get_themed_icon(icon));
+}
+
+void MainWindow::show_icon_of_no_robot()
+{
+    no_robot_icon->setPixmap(
+        get_state_icon(Rc_IconsPaths::ROBOT_START).pixmap(no_robot_icon->maximumSize(), devicePixelRatio()));
 }

@@ -113,6 +113,8 @@ void MainWindow::changeEvent(QEvent* event)
         retranslateUi(this);
         set_own_texts();
     }
+    if (event->type() == QEvent::PaletteChange)
+        show_icon_of_no_robot();
     QMainWindow::changeEvent(event);
 }
 

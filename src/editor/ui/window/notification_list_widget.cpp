@@ -47,7 +47,7 @@ NotificationListWidget::NotificationListWidget(QWidget* parent)
     : QWidget(parent), tree_(new QTreeWidget), preview_(new QToolButton)
 {
     setupUi(this);
-    preview_->setIcon(get_themed_icon(Rc_IconsPaths::INFO_CIRCLE));
+    apply_themed_icons({{preview_, Rc_IconsPaths::INFO_CIRCLE}, {btn_clear, Rc_IconsPaths::RUBBER}});
     preview_->setIconSize(btn_clear->iconSize());
     preview_->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     auto* header = static_cast<QHBoxLayout*>(header_widget->layout());
