@@ -241,10 +241,12 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
     return without_twins(std::move(frames));
 }
 
-void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<bool>& taken)
+std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
+                                 const Ink& ink)
 {
     constexpr int BORDER = 3, LEAST_WIDTH = 30, LEAST_HEIGHT = 14; // icons and letters may be frames too
     const cv::Rect picture({0, 0}, ink.labels.size());
+    std::vector<bool> marked(ink.blots.size());
     std::unordered_map<int, int> pixels; // of each blot that are on the border
     auto count = [&](const cv::Rect& strip) {
         const cv::Rect seen = strip & picture;
@@ -253,20 +255,29 @@ void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<
                 if (int blot = ink.labels.at<int>(y, x))
                     ++pixels[blot - 1];
     };
-    for (const Frame& frame : frames) {
-        if (frame.is_gap || frame.box.width < LEAST_WIDTH || frame.box.height < LEAST_HEIGHT)
-            continue;
+    auto mark = [&](const cv::Rect& box, int corner) {
         pixels.clear();
-        const cv::Rect outer = grown(frame.box, 1);
+        const cv::Rect outer = grown(box, 1);
         const int depth = BORDER + 1, height = outer.height - 2 * depth;
         count({outer.x, outer.y, outer.width, depth});
         count({outer.x, bottom(outer) - depth, outer.width, depth});
         count({outer.x, outer.y + depth, depth, height});
         count({right(outer) - depth, outer.y + depth, depth, height});
+        if (const int side = 2 * corner / 3 - depth; side > 0) // where the border is round
+            for (int x : {outer.x + depth, right(outer) - depth - side})
+                for (int y : {outer.y + depth, bottom(outer) - depth - side})
+                    count({x, y, side, side});
         for (auto [blot, on_border] : pixels)
             if (5 * on_border >= 4 * ink.blots[blot].size)
-                taken[blot] = true;
-    }
+                marked[blot] = true;
+    };
+    for (const Frame& frame : frames)
+        if (!frame.is_gap && frame.box.width >= LEAST_WIDTH && frame.box.height >= LEAST_HEIGHT)
+            mark(frame.box, 0);
+    for (const Shape& shape : shapes)
+        if (shape.ground >= 0)
+            mark(shape.box, shape.radius);
+    return marked;
 }
 
 }

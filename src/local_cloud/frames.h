@@ -24,6 +24,7 @@ struct Frame
 std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>& shapes);
 
 // Marks the blots that are borders, so that they are not read as parts of a text.
-void mark_borders(const std::vector<Frame>& frames, const Ink& ink, std::vector<bool>& taken);
+std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
+                                 const Ink& ink);
 
 }

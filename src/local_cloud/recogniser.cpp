@@ -76,8 +76,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     Ink ink = find_ink(flat);
     std::vector<Shape> shapes = find_shapes(flat, ink);
     std::vector<Frame> frames = find_frames(picture, shapes);
-    std::vector<bool> taken = ink_of_borders(ink, shapes);
-    mark_borders(frames, ink, taken);
+    std::vector<bool> taken = ink_of_borders(frames, shapes, ink);
     auto [words, icons, scale] = find_texts(picture, flat, ink, reader(), taken);
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);

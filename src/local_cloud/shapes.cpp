@@ -135,31 +135,6 @@ int border(const FlatAreas& flat, const cv::Rect& box, cv::Point out, int inside
     return std::max(0, static_cast<int>(most - votes.begin()) - 1);
 }
 
-// Cuts off where the area runs out in a thin line, as it does around the arrows inside a field.
-cv::Rect without_leaks(const cv::Mat& labels, int label, cv::Rect box)
-{
-    constexpr int LEAST_SHARE = 5, GREATEST_CUT = 60; // a fifth of the side, so many pixels deep
-    auto is_leak = [&](cv::Point from, cv::Point step, int length) {
-        int count = 0;
-        for (int i = 0; i < length; ++i)
-            count += labels.at<int>(from + i * step) == label;
-        return LEAST_SHARE * count < length;
-    };
-    for (int cut = 0; cut < GREATEST_CUT && std::min(box.width, box.height) > LEAST_SIDE; ++cut) {
-        if (is_leak({right(box) - 1, box.y}, {0, 1}, box.height))
-            --box.width;
-        else if (is_leak(box.tl(), {0, 1}, box.height))
-            ++box.x, --box.width;
-        else if (is_leak(box.tl(), {1, 0}, box.width))
-            ++box.y, --box.height;
-        else if (is_leak({box.x, bottom(box) - 1}, {1, 0}, box.width))
-            --box.height;
-        else
-            break;
-    }
-    return box;
-}
-
 Shape filled_shape(const FlatAreas& flat, int area, const cv::Rect& box, int radius)
 {
     int left = border(flat, box, {-1, 0}, area), right = border(flat, box, {1, 0}, area);
@@ -194,58 +169,15 @@ std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink)
         const FlatArea& area = flat.areas[i];
         if (!is_ground(area) || area.box.width < LEAST_SIDE || area.box.height < LEAST_SIDE)
             continue;
-        cv::Rect box = without_leaks(flat.labels, i, area.box);
-        if (std::min(box.width, box.height) < LEAST_SIDE)
-            continue;
-        auto sides = outline(flat.labels, i, box);
+        auto sides = outline(flat.labels, i, area.box);
         if (!sides)
             continue;
         without_cursor(sides->left);
         without_cursor(sides->right);
-        if (auto radius = corner_radius(*sides, box))
-            shapes.push_back(filled_shape(flat, i, box, *radius));
+        if (auto radius = corner_radius(*sides, area.box))
+            shapes.push_back(filled_shape(flat, i, area.box, *radius));
     }
     return shapes;
-}
-
-namespace {
-
-// What lies across one side of a shape and reaches deep into it is a text that a list cuts off, or a shape
-// that was measured a pixel too small.
-bool is_border(const cv::Rect& blot, const Shape& shape)
-{
-    const cv::Rect &box = blot, &inside = shape.inside;
-    const int sides[] = {inside.x - box.x, inside.y - box.y, right(box) - right(inside),
-                         bottom(box) - bottom(inside)};
-    const int depths[] = {right(box) - inside.x, bottom(box) - inside.y, right(inside) - box.x,
-                          bottom(inside) - box.y};
-    int crossed = 0, depth = 0;
-    for (int i = 0; i < 4; ++i)
-        if (sides[i] > 0) {
-            ++crossed;
-            depth = depths[i];
-        }
-    return crossed > 1 || (crossed == 1 && depth <= shape.radius + GREATEST_BORDER);
-}
-
-}
-
-std::vector<bool> ink_of_borders(const Ink& ink, const std::vector<Shape>& shapes)
-{
-    std::vector<bool> marked(ink.blots.size());
-    for (const Shape& shape : shapes) {
-        if (shape.ground < 0)
-            continue;
-        cv::Rect between_corners = grown(shape.inside, -shape.radius / 3);
-        for (std::size_t i = 0; i < marked.size(); ++i) {
-            const cv::Rect& box = ink.blots[i].box;
-            bool in_corner =
-                std::max(box.width, box.height) <= shape.radius + 3 && !contains(between_corners, box);
-            if (contains(grown(shape.box, 1), box) && (in_corner || is_border(box, shape)))
-                marked[i] = true;
-        }
-    }
-    return marked;
 }
 
 }

@@ -17,9 +17,6 @@ struct Shape
     bool is_circle() const { return 10 * radius >= 3 * box.width && 10 * radius >= 3 * box.height; }
 };
 
-// Marks the blots that are borders and corners of shapes.
-std::vector<bool> ink_of_borders(const Ink& ink, const std::vector<Shape>& shapes);
-
 std::vector<Shape> find_shapes(const FlatAreas& flat, const Ink& ink);
 
 }
