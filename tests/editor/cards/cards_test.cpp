@@ -361,8 +361,9 @@ TEST_F(Cards, KeepTheirColoursInAWindowWithAStyleSheet)
     QVBoxLayout layout(&window);
     layout.addWidget(&editor);
     window.show();
-    const auto proposal = from_json<ActionOperationsResponse>(
-        R"({"operations": [{"operation": "delete", "actions": [{"data_type": "", "id": "last"}]}]})");
+    const auto proposal = from_json<ActionOperationsResponse>(R"({"operations": [
+        {"operation": "update", "actions": [{"data_type": "CommentAction", "id": "first", "kwargs": {"comment": "A"}}]},
+        {"operation": "delete", "actions": [{"data_type": "", "id": "last"}]}]})");
     editor.show_diff(preview_operations(proposal, *root), *root, look);
     for (StyleTheme theme : {StyleTheme::DARK, StyleTheme::LIGHT}) {
         apply_color_scheme(theme);
@@ -373,6 +374,8 @@ TEST_F(Cards, KeepTheirColoursInAWindowWithAStyleSheet)
                   card.pixelColor(field.right() + 2, field.center().y()));
         EXPECT_EQ(label("first").palette().color(QPalette::Text).lightness() > 128,
                   theme == StyleTheme::DARK);
+        const QPalette details = editor.card("first")->findChild<QLabel*>()->palette();
+        EXPECT_EQ(details.color(QPalette::WindowText).lightness() > 128, theme == StyleTheme::DARK);
     }
     editor.setParent(nullptr);
 }

@@ -215,6 +215,7 @@ void ActionBlockWidget::apply_details()
         details_ = new QLabel;
         details_->setWordWrap(true);
         details_->setMinimumWidth(0);
+        details_->installEventFilter(this);
         column_->insertWidget(1, details_);
     }
     if (!details_)
@@ -365,8 +366,13 @@ void ActionBlockWidget::paint_header(QPainter& painter) const
     }
 }
 
-bool ActionBlockWidget::eventFilter(QObject*, QEvent* event)
+bool ActionBlockWidget::eventFilter(QObject* part, QEvent* event)
 {
+    if (part == details_) {
+        if (event->type() == QEvent::PaletteChange)
+            apply_label_color();
+        return false;
+    }
     if (leaves_undo_to_window(*event, label_->isUndoAvailable(), label_->isRedoAvailable()))
         return true;
     switch (event->type()) {
