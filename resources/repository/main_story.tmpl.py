@@ -3,7 +3,7 @@ from pathlib import Path
 import tarvik
 from tarvik.modules.config import YAMLConfig
 
-DATA = Path(__file__).absolute().parents[2] / "data"
+DATA = next(folder / "data" for folder in Path(__file__).absolute().parents if (folder / "data").is_dir())
 
 
 class Scenario(tarvik.BaseScenario):

@@ -28,11 +28,15 @@ def test_only_adds_to_a_project(project):
     assert (folder / "src/story_03/main_story_03.py").exists()
 
 
-def test_a_new_scenario_runs(project):
-    script = project.folder / "src/story_02/main_story_02.py"
+@pytest.mark.parametrize("folder, story", [("src", "story_03"), ("src/office", "story_01")])
+def test_a_new_scenario_runs(project, folder, story):
+    (project.folder / folder).mkdir(exist_ok=True)
+    project("create", "scenario", "--story-folder", folder)
+    script = project.folder / folder / story / f"main_{story}.py"
     script.write_text(script.read_text().replace('robot = self.robot("browser")', 'print("at work")')
                       .replace('        robot.go_to_url("https://example.com")\n', ""))
-    run = subprocess.run([sys.executable, "-m", "src.story_02.main_story_02"], cwd=project.folder, text=True,
+    module = f"{folder.replace('/', '.')}.{story}.{script.stem}"
+    run = subprocess.run([sys.executable, "-m", module], cwd=project.folder, text=True,
                          env={**project.environment, "PYTHONPATH": str(BUILD / "python")}, capture_output=True)
     assert run.returncode == 0 and "at work" in run.stdout, run.stderr
 

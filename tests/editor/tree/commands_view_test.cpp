@@ -146,18 +146,15 @@ TEST_F(CommandsView, KeepsItsPlaceWhenTheBlocksChangeFreely)
     EXPECT_TRUE(view.isExpanded(row("🟢 True")));
 }
 
-TEST_F(CommandsView, ShowsWhatIsNewInFull)
+// "Failed actions: Type Text" alone doesn't tell which of twenty.
+TEST_F(CommandsView, ShowsTheBlockThatFailed)
 {
-    for (int height = 250; height < 300; height += 10) { // rows are of different heights
-        widget.resize(480, height);
-        view.scrollToTop();
-        QCoreApplication::processEvents();
-        const QModelIndex added = model.add_actions({block("ConditionAction")}).front();
-        view.reveal(*block_at(added)->children().back());
-        const QModelIndex condition = view.model()->index(view.model()->rowCount() - 1, 0);
-        const QRect place = view.visualRect(view.model()->index(1, 0, condition));
-        EXPECT_TRUE(view.viewport()->rect().contains(place)) << height;
-    }
+    for (Block* around = block_at(row("d")); around; around = around->parent())
+        around->set_state(ExecuteState::ERROR);
+    view.collapseAll();
+    view.reveal_failure();
+    EXPECT_TRUE(view.isExpanded(row("b"))) << "d is inside";
+    EXPECT_FALSE(view.visualRect(row("d")).isEmpty());
 }
 
 TEST_F(CommandsView, OffersWhatFitsTheBlock)

@@ -140,6 +140,18 @@ void CommandsTreeView::reveal(const Block& block)
         scrollTo(row, PositionAtBottom);
 }
 
+// A loop fails with a block inside it, which comes after it and is the one to look at.
+void CommandsTreeView::reveal_failure()
+{
+    const Block* failed = nullptr;
+    tree()->root()->visit([&](const Block& block) {
+        if (block.state() == ExecuteState::ERROR && (!failed || block.parent() == failed))
+            failed = &block;
+    });
+    if (failed && failed->parent())
+        reveal(*failed);
+}
+
 // For a row that is out of sight Qt would measure all those before it, thousands of them in a long scenario.
 QRect CommandsTreeView::visualRect(const QModelIndex& index) const
 {

@@ -36,6 +36,7 @@ public:
     void toggle(const tarvik::editor::Block& block);
     void reveal(const tarvik::editor::Block& block); // opens what is around it and scrolls there
     void select(const tarvik::editor::Block& block); // and reveals it
+    void reveal_failure();                           // of the last run
 
     // The selected loop, branch or section, while it waits for its first block.
     tarvik::editor::BlockPtr selected_empty_block() const;

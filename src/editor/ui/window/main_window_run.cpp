@@ -143,8 +143,10 @@ void MainWindow::execution_handle_finished()
         end_scheduled_run(run_failure_ ? ScenarioRunStatus::FAILED : ScenarioRunStatus::COMPLETED);
     if (auto failure = std::exchange(run_failure_, {})) {
         logger().error("Exception occurred: " + failure->second.toStdString());
-        if (!was_scheduled)
+        if (!was_scheduled) {
+            commands_widget->treeView->reveal_failure();
             show_failure(failure->first, failure->second);
+        }
     }
     if (ends_session_)
         session_.close();
