@@ -6,6 +6,7 @@
 
 #include <cstdlib>
 #include <map>
+#include <set>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -46,6 +47,14 @@ struct Content
     bool has_cross = false; // which takes a label away
 };
 
+// How high the capitals of its font are.
+int capital_height(const Finding& word)
+{
+    bool is_low = word.text.find_first_not_of("acegmnopqrsuvwxyz") == std::string::npos,
+         has_tail = word.text.find_first_of("gjpqy") != std::string::npos;
+    return 9 * word.box.height / ((is_low ? 7 : 9) + (has_tail ? 2 : 0));
+}
+
 void add_words(Content& content, const cv::Rect& frame, const std::vector<Finding>& words)
 {
     std::vector<const Finding*> inside;
@@ -53,8 +62,7 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     for (const Finding& word : words)
         if (frame.contains(centre(word.box))) {
             inside.push_back(&word);
-            bool has_tail = word.text.find_first_of("gjpqy") != std::string::npos;
-            heights.push_back(has_tail ? word.box.height * 7 / 9 : word.box.height);
+            heights.push_back(capital_height(word));
             content.letters += word.text.size();
         }
     if (inside.empty())
@@ -144,7 +152,7 @@ bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
 bool is_neutral(const cv::Vec3b& colour)
 {
     auto [least, most] = std::minmax({colour[0], colour[1], colour[2]});
-    return most - least <= 24;
+    return most - least <= (most < 96 ? 40 : 24);
 }
 
 bool is_field(const Frame& frame, const Content& content, double scale)
@@ -159,8 +167,8 @@ bool is_field(const Frame& frame, const Content& content, double scale)
 std::optional<Label> kind_with_line(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
-    bool is_badge = !frame.bordered && (!is_neutral(frame.colour) || content.letters <= 3) &&
-                    box.height <= scale * GREATEST_BADGE && 10 * box.height <= 24 * content.letter_height &&
+    bool is_badge = (!is_neutral(frame.colour) || (!frame.bordered && content.letters <= 3)) &&
+                    box.height <= scale * GREATEST_BADGE && 10 * box.height <= 27 * content.letter_height &&
                     box.width - content.text.width <= box.height;
     bool is_selection = 10 * box.height < (frame.bordered ? 12 : 16) * content.letter_height;
     bool is_monogram = !frame.bordered && !is_neutral(frame.colour) && content.letters <= 2 &&
@@ -243,13 +251,14 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
             4 * frame.box.width > 5 * frame.box.height) // unlike the buttons of a tool bar
             in_row.push_back(&frame);
     Groups rows(in_row.size());
-    std::vector<bool> is_at_left(in_row.size());
+    std::vector<int> at_left(in_row.size()); // where such a text begins
     for (std::size_t i = 0; i < in_row.size(); ++i) {
         const cv::Rect& box = in_row[i]->box;
         Content content;
         add_words(content, box, words);
         add_icons(content, box, icons, scale);
-        is_at_left[i] = content.lines > 0 && !content.has_arrow && !is_centred(content.whole, box, scale);
+        if (content.lines > 0 && !content.has_arrow && !is_centred(content.whole, box, scale))
+            at_left[i] = content.text.x;
         for (std::size_t j = 0; j < i; ++j) {
             const cv::Rect& other = in_row[j]->box;
             if (std::abs(common_width(box, other)) <= BORDER && std::abs(box.y - other.y) <= BORDER &&
@@ -257,12 +266,13 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
                 rows.join(i, j);
         }
     }
-    std::map<int, int> texts;
+    std::map<int, std::set<int>> texts;
     for (std::size_t i = 0; i < in_row.size(); ++i)
-        texts[rows.of(i)] += is_at_left[i];
+        if (at_left[i] > 0)
+            texts[rows.of(i)].insert(at_left[i]);
     std::vector<cv::Rect> cells;
     for (std::size_t i = 0; i < in_row.size(); ++i)
-        if (texts[rows.of(i)] >= LEAST_TEXTS)
+        if (texts[rows.of(i)].size() >= LEAST_TEXTS)
             cells.push_back(in_row[i]->box);
     return cells;
 }

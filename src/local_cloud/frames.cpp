@@ -110,7 +110,7 @@ std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
 std::vector<Frame> without_twins(std::vector<Frame> frames)
 {
     std::ranges::sort(frames, std::greater(), [](const Frame& frame) {
-        return std::tuple(!frame.is_gap, frame.box.area(), frame.box.y, frame.box.x);
+        return std::tuple(!frame.is_gap, !frame.is_filled, frame.box.area(), frame.box.y, frame.box.x);
     });
     constexpr int CELL = 8, ROW = 1 << 16;
     std::unordered_map<int, std::vector<cv::Rect>> by_corner;
@@ -142,7 +142,7 @@ public:
             if (shape.ground >= 0)
                 by_corner_[cell(shape.box.tl())].push_back(shape.box);
     }
-    void correct(cv::Rect& box) const
+    bool correct(cv::Rect& box) const
     {
         for (int y = -CELL; y <= CELL; y += CELL)
             for (int x = -CELL; x <= CELL; x += CELL)
@@ -151,8 +151,9 @@ public:
                         if (contains(grown(other, GREATEST_BORDER), box) &&
                             contains(grown(box, GREATEST_BORDER), other)) {
                             box = other;
-                            return;
+                            return true;
                         }
+        return false;
     }
 
 private:
@@ -229,13 +230,21 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
     std::vector<Frame> frames = std::move(views[0].frames);
     for (const Frame& frame : views[1].frames)
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
+    // The sides of a button may be too soft to be found, as at 125 %.
+    constexpr int LEAST_RADIUS = 3;
+    for (const Shape& shape : shapes)
+        if (shape.ground >= 0 && shape.radius >= LEAST_RADIUS && 2 * shape.box.width >= 3 * shape.box.height)
+            frames.push_back({.box = shape.box, .corner = shape.radius / 2, .is_filled = true});
     const Places places(shapes);
     for (Frame& frame : frames) {
         frame.goes_on = goes_on(*views[0].sides, frame.box, frame.corner);
         frame.in_row = goes_on(*views[1].sides, turned(frame.box), frame.corner);
-        if (frame.goes_on || frame.in_row)
-            places.correct(frame.box);
         describe(frame, picture);
+        if (Frame filled = frame; (frame.goes_on || frame.in_row) && places.correct(filled.box)) {
+            describe(filled, picture);
+            if (!filled.is_gap || frame.is_gap)
+                frame = filled;
+        }
         frame.divided = is_divided(views[0].sides->level(), frame);
     }
     return without_twins(std::move(frames));

@@ -33,7 +33,9 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
         return 2 * (control.box & word.box).area() > word.box.area();
     };
     auto is_text = [&](const Finding& control, const Finding& word) {
-        return holds(control, word) && word.score >= SURE && 2 * word.box.area() < control.box.area() &&
+        bool is_tick = control.icon == IconCategory::CHECK && word.text.size() == 1;
+        return !is_tick && holds(control, word) && word.score >= SURE &&
+               2 * word.box.area() < control.box.area() &&
                std::isalnum(static_cast<unsigned char>(word.text.front()));
     };
     // Two zeros look like a toggle, but the word goes on beside them.
@@ -41,6 +43,7 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
         int room = std::max(1, control.box.height / 8);
         int outside = std::max(control.box.x - word.box.x, right(word.box) - right(control.box));
         return word.score >= SURE && 4 * outside >= control.box.width &&
+               5 * word.box.height >= 4 * control.box.height && // unlike the text of a check box
                common_height(control.box, word.box) > 0 && -common_width(control.box, word.box) <= room;
     };
     std::erase_if(controls, [&](const Finding& control) {
