@@ -95,10 +95,40 @@ BlockPtr click(int x, int y)
     return Block::create(type("mouse_actions", "ClickAction"), std::move(set));
 }
 
+// Everything that the window says: texts, titles, tool tips, entries, headers.
+std::set<std::string> texts_of(const QWidget& window)
+{
+    std::set<std::string> texts;
+    for (const QObject* part : window.findChildren<QObject*>()) {
+        for (const char* property : {"text", "title", "toolTip", "placeholderText", "windowTitle"})
+            texts.insert(part->property(property).toString().toStdString());
+        if (const auto* box = qobject_cast<const QComboBox*>(part))
+            for (int i = 0; i < box->count(); ++i)
+                texts.insert(box->itemText(i).toStdString());
+        if (const auto* tabs = qobject_cast<const QTabWidget*>(part))
+            for (int i = 0; i < tabs->count(); ++i)
+                texts.insert(tabs->tabText(i).toStdString());
+        if (const auto* model = qobject_cast<const QAbstractItemModel*>(part))
+            for (int i = 0; i < model->columnCount(); ++i)
+                for (int role : {Qt::DisplayRole, Qt::ToolTipRole})
+                    texts.insert(model->headerData(i, Qt::Horizontal, role).toString().toStdString());
+    }
+    return texts;
+}
+
 TEST_F(MainWindowTest, ChangesItsLanguageWhileItIsOpen)
 {
     languages->set_language("de");
-    EXPECT_TRUE(shows([&] { return window->commands_widget->add_button->text() == "Hinzufügen"; }));
+    window->left_tabs_upper->setCurrentIndex(1); // what it holds is made when it is shown
+    QCoreApplication::processEvents();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    const std::set<std::string> changed = texts_of(*window);
+    EXPECT_TRUE(changed.contains("Hinzufügen"));
+    start();
+    QCoreApplication::processEvents();
+    const std::set<std::string> german = texts_of(*window);
+    for (const std::string& text : changed)
+        EXPECT_TRUE(german.contains(text) || text.starts_with("/")) << text << " is no German";
     languages->set_language("en");
     EXPECT_TRUE(shows([&] { return window->commands_widget->add_button->text() == "Add"; }));
 }

@@ -22,18 +22,17 @@ namespace {
 constexpr int GREATEST_HEIGHT = 600;
 constexpr qsizetype MOST_LOW_CHARACTERS = 4000;
 
-QLabel* label(const QString& text, const char* style)
+QLabel* label(const char* style)
 {
-    auto* label = new QLabel(text);
+    auto* label = new QLabel;
     label->setTextFormat(Qt::PlainText);
     label->setStyleSheet(style);
     return label;
 }
 
-QPlainTextEdit* text_box(int least_height, const QString& placeholder, const char* style)
+QPlainTextEdit* text_box(int least_height, const char* style)
 {
     auto* edit = new GrowingTextEdit(least_height, GREATEST_HEIGHT);
-    edit->setPlaceholderText(placeholder);
     edit->setStyleSheet(QString(style) + STYLE_SCROLLBAR);
     return edit;
 }
@@ -64,6 +63,7 @@ ActionDescriptionsPanel::ActionDescriptionsPanel(QWidget* parent) : QWidget(pare
     column->setSpacing(0);
     column->addWidget(make_header());
     column->addWidget(area, 1);
+    set_texts();
 
     pause_.setSingleShot(true);
     pause_.setInterval(600ms);
@@ -79,16 +79,16 @@ QWidget* ActionDescriptionsPanel::make_header()
     header->setStyleSheet(STYLE_INSPECTOR_HEADER_BORDER);
     auto* row = new QHBoxLayout(header);
     row->setContentsMargins(10, 6, 6, 6);
-    row->addWidget(label(T("ActionDescriptionsPanel", "Inspector"), STYLE_INSPECTOR_HEADER_TITLE));
+    row->addWidget(heading_ = label(STYLE_INSPECTOR_HEADER_TITLE));
     row->addStretch();
     return header;
 }
 
 QWidget* ActionDescriptionsPanel::make_section()
 {
-    title_ = label({}, STYLE_INSPECTOR_SECTION_TITLE);
+    title_ = label(STYLE_INSPECTOR_SECTION_TITLE);
     title_->setWordWrap(true);
-    sync_button_ = new QPushButton(T("ActionDescriptionsPanel", "↻ Sync"));
+    sync_button_ = new QPushButton;
     sync_button_->setFixedHeight(18);
     sync_button_->setStyleSheet(STYLE_INSPECTOR_SYNC_BTN);
     sync_button_->setEnabled(false);
@@ -96,10 +96,8 @@ QWidget* ActionDescriptionsPanel::make_section()
     row->addWidget(title_, 1);
     row->addWidget(sync_button_);
 
-    high_edit_ = text_box(80, T("ActionDescriptionsPanel", "Describe the goal of this action…"),
-                          STYLE_INSPECTOR_HIGH_EDIT);
-    low_edit_ = text_box(140, T("ActionDescriptionsPanel", "Waiting for technical parameters…"),
-                         STYLE_INSPECTOR_LOW_EDIT);
+    high_edit_ = text_box(80, STYLE_INSPECTOR_HIGH_EDIT);
+    low_edit_ = text_box(140, STYLE_INSPECTOR_LOW_EDIT);
     low_edit_->setReadOnly(true);
 
     section_ = new QWidget;
@@ -107,11 +105,28 @@ QWidget* ActionDescriptionsPanel::make_section()
     column->setContentsMargins({});
     column->setSpacing(6);
     column->addLayout(row);
-    column->addWidget(label(T("ActionDescriptionsPanel", "Description"), STYLE_INSPECTOR_SECTION_LABEL));
+    column->addWidget(high_label_ = label(STYLE_INSPECTOR_SECTION_LABEL));
     column->addWidget(high_edit_);
-    column->addWidget(label(T("ActionDescriptionsPanel", "Detail"), STYLE_INSPECTOR_SECTION_LABEL));
+    column->addWidget(low_label_ = label(STYLE_INSPECTOR_SECTION_LABEL));
     column->addWidget(low_edit_);
     return section_;
+}
+
+void ActionDescriptionsPanel::set_texts()
+{
+    heading_->setText(T("ActionDescriptionsPanel", "Inspector"));
+    sync_button_->setText(T("ActionDescriptionsPanel", "↻ Sync"));
+    high_label_->setText(T("ActionDescriptionsPanel", "Description"));
+    high_edit_->setPlaceholderText(T("ActionDescriptionsPanel", "Describe the goal of this action…"));
+    low_label_->setText(T("ActionDescriptionsPanel", "Detail"));
+    low_edit_->setPlaceholderText(T("ActionDescriptionsPanel", "Waiting for technical parameters…"));
+}
+
+void ActionDescriptionsPanel::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::LanguageChange)
+        set_texts();
+    QWidget::changeEvent(event);
 }
 
 void ActionDescriptionsPanel::set_active_action(const Block& block, const ActionDescription& description,

@@ -31,16 +31,20 @@ Q_SIGNALS:
     void description_changed(const std::string& uid, const QString& high, const QString& low);
     void sync_action_requested(const std::string& uid);
 
+protected:
+    void changeEvent(QEvent* event) override;
+
 private:
     QWidget* make_header();
     QWidget* make_section();
+    void set_texts();
     void set_low(const std::string& low);
     void commit();
 
     std::string uid_; // of the block; empty for none
     QString low_;     // of which the panel shows the beginning
     QWidget* section_;
-    QLabel* title_;
+    QLabel *heading_, *title_, *high_label_, *low_label_;
     QPushButton* sync_button_;
     QPlainTextEdit *high_edit_, *low_edit_;
     QTimer pause_;
