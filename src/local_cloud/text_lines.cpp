@@ -28,7 +28,8 @@ std::optional<int> distance_of_mark(const TextLine& mark, const TextLine& line)
     const int height = line.box.height;
     int above = line.box.y - bottom(mark.box), below = mark.box.y - bottom(line.box);
     int distance = std::max({0, above, below});
-    bool is_small = mark.blots.size() <= 3 && 5 * mark.box.height <= 3 * height;
+    bool is_small = mark.blots.size() <= 3 && (mark.blots.size() == 1 ? 5 * mark.box.height <= 3 * height
+                                                                      : 3 * mark.box.height <= height);
     // What stands farther from a single letter is another text, and the letter may be an icon or a bar.
     int reach = line.box.width <= height ? height / 4 : 3 * height / 5;
     bool is_beside = -common_width(mark.box, line.box) <= std::max(2, reach);
