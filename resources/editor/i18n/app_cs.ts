@@ -706,6 +706,10 @@ Všechna práva vyhrazena.</translation>
         <translation>Ctrl+Enter</translation>
     </message>
     <message>
+        <source>Error: {}</source>
+        <translation>Chyba: {}</translation>
+    </message>
+    <message>
         <source>Generate</source>
         <translation>Generovat</translation>
     </message>

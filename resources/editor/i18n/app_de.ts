@@ -706,6 +706,10 @@ Alle Rechte vorbehalten.</translation>
         <translation>Ctrl+Enter</translation>
     </message>
     <message>
+        <source>Error: {}</source>
+        <translation>Fehler: {}</translation>
+    </message>
+    <message>
         <source>Generate</source>
         <translation>Generieren</translation>
     </message>

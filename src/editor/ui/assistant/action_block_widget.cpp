@@ -203,7 +203,7 @@ void ActionBlockWidget::apply_state()
     if (contents_)
         contents_->setVisible(!state_.is_folded);
     apply_details();
-    apply_label_color();
+    apply_text_colors();
     update();
 }
 
@@ -234,7 +234,7 @@ void ActionBlockWidget::apply_details()
 }
 
 // Only colours that differ from those of the theme are set, so that the others follow it.
-void ActionBlockWidget::apply_label_color()
+void ActionBlockWidget::apply_text_colors()
 {
     const QPalette theme = QApplication::palette();
     const QColor text = theme.color(QPalette::Text);
@@ -261,7 +261,7 @@ void ActionBlockWidget::apply_label_color()
 void ActionBlockWidget::changeEvent(QEvent* event)
 {
     if (event->type() == QEvent::PaletteChange)
-        apply_label_color();
+        apply_text_colors();
     QWidget::changeEvent(event);
 }
 
@@ -370,14 +370,14 @@ bool ActionBlockWidget::eventFilter(QObject* part, QEvent* event)
 {
     if (part == details_) {
         if (event->type() == QEvent::PaletteChange)
-            apply_label_color();
+            apply_text_colors();
         return false;
     }
     if (leaves_undo_to_window(*event, label_->isUndoAvailable(), label_->isRedoAvailable()))
         return true;
     switch (event->type()) {
     case QEvent::PaletteChange: // where a style sheet stands around it, a new theme takes its colours away
-        apply_label_color();
+        apply_text_colors();
         return false;
     case QEvent::FocusIn:
     case QEvent::FocusOut:

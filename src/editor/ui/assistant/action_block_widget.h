@@ -97,7 +97,7 @@ private:
     bool has_children() const;
 
     void apply_state();
-    void apply_label_color();
+    void apply_text_colors();
     void apply_details();
     void finish_editing();
     void paint_header(QPainter& painter) const;

@@ -189,12 +189,14 @@ void AIPromptWidget::show_message()
         message_label->set_state(kind);
         message_label->show_text(text);
     };
+    const auto show_error = [&](const QString& error) {
+        show(StatusLabelStyleState::ERROR, fill(T("AIPromptWidget", "Error: {}"), {error.toStdString()}));
+    };
     if (!client_)
-        show(StatusLabelStyleState::ERROR,
-             "Error: " + T("AIPromptWidget",
-                           "Robot is not connected. Please start the robot first to use AI features."));
+        show_error(
+            T("AIPromptWidget", "Robot is not connected. Please start the robot first to use AI features."));
     else if (!failure_.isEmpty())
-        show(StatusLabelStyleState::ERROR, "Error: " + failure_);
+        show_error(failure_);
     else if (request_.is_running())
         show(StatusLabelStyleState::DEFAULT, {});
     else if (generated_)

@@ -23,7 +23,7 @@ ScreenFrame::ScreenFrame(QWidget* parent) : QWidget(parent), waiting_(new Loadin
         waiting_->move((width() - waiting_->width()) / 2, (height() - waiting_->height()) / 2);
         waiting_->raise();
     });
-    apply_themed_icons({{action_detect_elements, Rc_IconsPaths::SEARCH_100},
+    apply_themed_icons({{action_detect_elements, Rc_IconsPaths::SEARCH},
                         {action_clear_elements, Rc_IconsPaths::RUBBER},
                         {action_zoom_in, Rc_IconsPaths::ZOOM_IN},
                         {action_zoom_out, Rc_IconsPaths::ZOOM_OUT},

@@ -65,7 +65,7 @@ void MainWindow::set_up_icons()
     apply_themed_icons({{action_create_robot, Rc_IconsPaths::ROBOT_START},
                         {action_close_robot, Rc_IconsPaths::ROBOT_STOP},
                         {action_open_vault, Rc_IconsPaths::LOCK},
-                        {action_detect_elements, Rc_IconsPaths::SEARCH_100},
+                        {action_detect_elements, Rc_IconsPaths::SEARCH},
                         {action_cancel_detection, Rc_IconsPaths::RUBBER},
                         {action_edit_configuration, Rc_IconsPaths::GEAR}});
     if (!QIcon::hasThemeIcon("edit-undo")) // else the desktop's own icons stay
