@@ -726,6 +726,10 @@ Všechna práva vyhrazena.</translation>
         <translation>Generování selhalo: {}</translation>
     </message>
     <message>
+        <source>Note: {}</source>
+        <translation>Poznámka: {}</translation>
+    </message>
+    <message>
         <source>Regenerate Prompt</source>
         <translation>Regenerovat příkaz</translation>
     </message>

@@ -726,6 +726,10 @@ Alle Rechte vorbehalten.</translation>
         <translation>Generierung fehlgeschlagen: {}</translation>
     </message>
     <message>
+        <source>Note: {}</source>
+        <translation>Hinweis: {}</translation>
+    </message>
+    <message>
         <source>Regenerate Prompt</source>
         <translation>Prompt neu generieren</translation>
     </message>

@@ -205,7 +205,9 @@ void AIPromptWidget::show_message()
                   {{"count", generated_->snapshot->children().size()}}));
     else if (is_out_of_step())
         show(StatusLabelStyleState::NOTE,
-             "Note: " + T("AIPromptWidget", "Generated actions were manually modified in the tree."));
+             fill(T("AIPromptWidget", "Note: {}"),
+                  {T("AIPromptWidget", "Generated actions were manually modified in the tree.")
+                       .toStdString()}));
     else
         show(StatusLabelStyleState::DEFAULT, {});
 }

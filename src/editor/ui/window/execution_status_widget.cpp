@@ -1,7 +1,6 @@
 #include "editor/ui/window/execution_status_widget.h"
 
-#include "editor/core/texts/translation.h"
-#include "editor/ui/look/icons.h"
+#include "editor/core/project/scheduler.h"
 #include "editor/ui/support/guarded.h"
 
 #include <QDir>
@@ -17,31 +16,6 @@ bool is_final(ScenarioRunStatus status)
 {
     return status == ScenarioRunStatus::COMPLETED || status == ScenarioRunStatus::FAILED ||
            status == ScenarioRunStatus::SKIPPED;
-}
-
-struct Display
-{
-    const char* text;
-    const QIcon& icon;
-};
-
-Display display_of(ScenarioRunStatus status)
-{
-    switch (status) {
-    case ScenarioRunStatus::SCHEDULED:
-        return {"Scheduled", Rc_Icons::STATUS_SCHEDULED()};
-    case ScenarioRunStatus::RUNNING:
-        return {"Running", Rc_Icons::STATUS_RUNNING()};
-    case ScenarioRunStatus::SKIPPED:
-        return {"Skipped", Rc_Icons::STATUS_SKIPPED()};
-    case ScenarioRunStatus::COMPLETED:
-        return {"Completed", Rc_Icons::STATUS_SUCCESS()};
-    case ScenarioRunStatus::FAILED:
-        return {"Failed", Rc_Icons::STATUS_FAILED()};
-    case ScenarioRunStatus::PENDING:
-        break;
-    }
-    return {"Pending", Rc_Icons::STATUS_ALERT()};
 }
 
 }
@@ -70,9 +44,8 @@ void ExecutionStatusWidget::set_run_status(ScenarioRunStatus status)
 void ExecutionStatusWidget::show_status(ScenarioRunStatus status)
 {
     current_status_ = status;
-    const auto [text, icon] = display_of(status);
-    status_text_label->setText(T("ScenarioRunStatus", text));
-    status_icon_label->setPixmap(icon.pixmap(QSize(16, 16), devicePixelRatio()));
+    status_text_label->setText(get_status_text(status));
+    status_icon_label->setPixmap(QIcon(get_status_icon(status)).pixmap(QSize(16, 16), devicePixelRatio()));
 }
 
 void ExecutionStatusWidget::set_loaded_project(const std::optional<std::filesystem::path>& file)
