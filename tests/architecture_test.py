@@ -1,5 +1,5 @@
-"""Fails when a topic of the runtime includes one that it does not use according to src/tarvik/CMakeLists.txt, or a folder
-of the editor one that does not stand before it in the list below."""
+"""Fails when a folder includes one that does not stand above it in docs/architecture.md, or a topic of the runtime one
+that it does not use according to src/tarvik/CMakeLists.txt."""
 import pathlib
 import re
 import sys
@@ -7,13 +7,13 @@ import sys
 ROOT = pathlib.Path(__file__).parent.parent
 TOPICS = ROOT / "src" / "tarvik"
 EDITOR = ROOT / "src" / "editor"
-EDITOR_FLOORS = [
-    *(f"core/{folder}" for folder in ("resources", "texts", "keys", "log", "python", "expression", "script",
-                                      "stored", "run_log", "values", "blocks", "export", "vault", "session", "screen", "run",
-                                      "families", "assistant", "project", "archive", "settings", "tree")),
-    *(f"ui/{folder}" for folder in ("support", "look", "widgets", "expression", "menu", "screen", "tree", "variables", "diagram", "logs", "assistant", "fields",
-                                    "dialogs", "window")),
-]
+PAGE = "docs/architecture.md"
+
+
+def floors(heading):
+    """The folders that the table below a heading of the page names, from the ground floor up."""
+    section = (ROOT / PAGE).read_text().split(f"\n## {heading}\n")[1].split("\n## ")[0]
+    return [folder for row in re.findall(r"^\| (`.+?) \|", section, re.MULTILINE) for folder in re.findall(r"`(.+?)`", row)]
 
 
 def used_topics():
@@ -29,20 +29,31 @@ def used_topics():
     return used
 
 
+def mistakes_of_page(used):
+    above = set()
+    for folder in floors("The runtime's floors"):
+        above.add(folder)
+        for other in sorted(used.get(folder, {folder}) - above):
+            yield f"{folder} uses {other}, which does not stand above it in {PAGE}"
+    for folder in sorted(above ^ {topic for topic in used if "/" not in topic}):
+        yield f"{folder} stands only in one of {PAGE} and src/tarvik/CMakeLists.txt"
+
+
 def mistakes_of_editor():
+    known = [*(f"core/{folder}" for folder in floors("The editor's core")), *floors("The editor's floors")]
     for file in sorted(EDITOR.glob("*/*/**/*.*")):
         folder = "/".join(file.relative_to(EDITOR).parts[:2])
-        if folder not in EDITOR_FLOORS:
-            yield f"{folder} has no place in EDITOR_FLOORS of {pathlib.Path(__file__).name}"
+        if folder not in known:
+            yield f"{folder} has no place in {PAGE}"
             continue
         for included in re.findall(r'#include "editor/(\w+/\w+)/', file.read_text()):
-            if included not in EDITOR_FLOORS[:EDITOR_FLOORS.index(folder) + 1]:
-                yield f"{file.relative_to(ROOT)} includes {included}, which does not stand before {folder}"
+            if included not in known[:known.index(folder) + 1]:
+                yield f"{file.relative_to(ROOT)} includes {included}, which does not stand above {folder} in {PAGE}"
 
 
 def main():
     used = used_topics()
-    mistakes = [*mistakes_of_editor()]
+    mistakes = [*mistakes_of_page(used), *mistakes_of_editor()]
     for file in sorted(TOPICS.rglob("*")):
         if file.suffix not in (".h", ".cpp"):
             continue
