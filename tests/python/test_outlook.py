@@ -1,8 +1,6 @@
 import base64
-import contextvars
 import os
 import sys
-import tempfile
 from pathlib import Path
 
 import msal
@@ -12,7 +10,7 @@ from tarvik import _mail
 from tarvik.actions.email import (
     IMAPOutlookOAuth2ConfidentialConfig, IMAPOutlookOAuth2PublicConfig, SMTPOutlookOAuth2PublicConfig,
 )
-from tarvik.actions.email.schemas import EmailRecipients, create_mime_email
+from tarvik.actions.email.schemas import create_mime_email
 from tarvik.modules.email.client.authorization.outlook_oauth2 import (
     IMAPOutlookOAuth2Confidential, IMAPOutlookOAuth2Public, SMTPOutlookOAuth2Public,
 )

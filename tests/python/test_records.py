@@ -1,5 +1,4 @@
 import copy
-import datetime
 import json
 import multiprocessing
 import re
