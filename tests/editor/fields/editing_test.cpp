@@ -118,6 +118,17 @@ TEST_F(Fields, MakeAClickOfWhatTheUserEnters)
     EXPECT_EQ((*click)["offset_x"].value(), Value(7));
 }
 
+TEST_F(Fields, KeepTheLabelOfATextThatBecomesAButton)
+{
+    Editing user({.action_model = block_named("ClickAction")});
+    user.choose("search_object", "Text");
+    user.type("text", "Save");
+    QTest::keyClicks(&user.in<QComboBox>("search_object"), "Button"); // past kinds without a label
+    EXPECT_EQ(user.in<QComboBox>("search_object").currentText(), "Button");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(user.in<QLineEdit>("text").text(), "Save");
+}
+
 TEST_F(Fields, LeaveTheBlockWhenTheUserCancels)
 {
     const BlockPtr section = block_named("Section");

@@ -42,10 +42,38 @@ VariantsValueWidget::VariantsValueWidget(const Parameter& parameter, ParameterWi
     layout->addWidget(section_ = new FoldingSection(parameter, level, choice_));
     setFocusProxy(choice_);
     on(choice_, &QComboBox::currentIndexChanged, this, &VariantsValueWidget::show_variant);
+    on(choice_, &QComboBox::activated, this, &VariantsValueWidget::fill_known_fields); // by the user only
+}
+
+void VariantsValueWidget::remember_fields()
+{
+    if (!page_)
+        return;
+    try {
+        const ParameterValue value = page_->get_value();
+        for (const Parameter& field : value.type().fields())
+            known_fields_.insert_or_assign({field.name, field.type}, value[field.name]);
+    } catch (const std::exception&) {
+        // What can't be read was nothing worth keeping.
+    }
+}
+
+// A text that becomes a button keeps its label.
+void VariantsValueWidget::fill_known_fields()
+{
+    if (!page_)
+        return;
+    ParameterValue value = page_->get_value();
+    for (const Parameter& field : value.type().fields())
+        if (const auto known = known_fields_.find({field.name, field.type}); known != known_fields_.end())
+            value.fields().set(field.name, known->second);
+    if (!value.type().fields().empty())
+        page_->set_value(value);
 }
 
 void VariantsValueWidget::show_variant()
 {
+    remember_fields();
     page_ = nullptr;
     if (!choice_->content().is(Value::Kind::integer))
         return section_->set_body(nullptr);

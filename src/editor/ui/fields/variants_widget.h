@@ -3,6 +3,8 @@
 #include "editor/ui/fields/parameter_widget_context.h"
 #include "editor/ui/fields/value_widget.h"
 
+#include <map>
+
 class ChoiceBox;
 class FoldingSection;
 
@@ -19,6 +21,8 @@ public:
 
 private:
     void show_variant(); // as chosen, with nothing entered yet
+    void remember_fields();
+    void fill_known_fields();
 
     const tarvik::editor::Parameter parameter_;
     tarvik::editor::ParameterWidgetContext& context_;
@@ -27,4 +31,7 @@ private:
     FoldingSection* section_ = nullptr;
     IValueWidget* page_ = nullptr;
     tarvik::editor::ParameterValue given_; // which stays while no kind is chosen
+    // Of the kinds that were shown before, by name and type.
+    std::map<std::pair<std::string, const tarvik::editor::ValueType*>, tarvik::editor::ParameterValue>
+        known_fields_;
 };
