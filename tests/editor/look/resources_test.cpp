@@ -1,8 +1,9 @@
+#include "editor/core/resources/resource_paths.h"
 #include "editor/ui/look/fonts.h"
-#include "editor/ui/look/icons.h"
 
 #include <QFontDatabase>
 #include <QFontInfo>
+#include <QIcon>
 
 #include <gmock/gmock.h>
 
@@ -19,11 +20,6 @@ TEST(Icons, AreAllDrawn)
                 drawn |= picture.pixelColor(x, y).alpha() > 0;
         EXPECT_TRUE(drawn) << path.data();
     }
-}
-
-TEST(Icons, AreReadOnce)
-{
-    EXPECT_EQ(&Rc_Icons::GEAR(), &stored_icon(QLatin1StringView(":/icons/gear.svg")));
 }
 
 TEST(Fonts, AnswerToTheirFamilies)

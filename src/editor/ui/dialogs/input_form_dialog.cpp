@@ -1,8 +1,8 @@
 #include "editor/ui/dialogs/input_form_dialog.h"
 
+#include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/fields/variable_type_box.h"
-#include "editor/ui/look/icons.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"

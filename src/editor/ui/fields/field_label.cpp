@@ -1,7 +1,7 @@
 #include "editor/ui/fields/field_label.h"
 
+#include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
-#include "editor/ui/look/icons.h"
 #include "editor/ui/look/tinted_icons.h"
 
 #include <QHBoxLayout>

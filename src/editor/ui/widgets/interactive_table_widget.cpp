@@ -1,7 +1,7 @@
 #include "editor/ui/widgets/interactive_table_widget.h"
 
+#include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
-#include "editor/ui/look/icons.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/tab_order.h"

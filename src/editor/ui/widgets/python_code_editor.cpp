@@ -1,7 +1,7 @@
 #include "editor/ui/widgets/python_code_editor.h"
 
+#include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
-#include "editor/ui/look/icons.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
@@ -133,7 +133,7 @@ QLayout* PythonCodeEditor::create_toolbar()
     auto* size = new QSpinBox;
     auto* style = new QComboBox;
     load->setText(T("PythonCodeEditor", "Load File"));
-    load->setIcon(stored_icon(Rc_IconsPaths::PYTHON));
+    load->setIcon(QIcon(Rc_IconsPaths::PYTHON));
     load->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     reset->setText(T("PythonCodeEditor", "Reset to default"));
     size->setRange(6, 27);
