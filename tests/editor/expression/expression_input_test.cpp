@@ -70,6 +70,8 @@ TEST_F(ExpressionInput, SaysWhatTheTextIsWorth)
              {"$items.pop()", ""},
              {"$nobody", "Note: name 'nobody' is not defined"},
              {"$name +", "Note: Invalid syntax"},
+             {"$name >= 10", "Note: This is a text. Make it a number with int() or float()."},
+             {"$name * 0.9", "Note: This is a text. Make it a number with int() or float()."},
              {"len($name", "Note: Mismatched or unclosed bracket(s)"},
              {"$key", "Result (Secret): '********'"},
              {"str($key)", "Result (str): '********'"},

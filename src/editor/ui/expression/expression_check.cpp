@@ -3,10 +3,21 @@
 #include "editor/core/expression/brackets.h"
 #include "editor/core/python/evaluator.h"
 
+#include <QRegularExpression>
+
 using namespace tarvik;
 using namespace tarvik::editor;
 
 namespace {
+
+// What is read from a table or a screen is a text, also where it looks like a number.
+QString advice_on(const QString& error)
+{
+    static const QRegularExpression TEXT_FOR_NUMBER(
+        "'str' and '(int|float)'|'(int|float)' and 'str'|sequence by non-int of type 'float'");
+    return error.contains(TEXT_FOR_NUMBER) ? "This is a text. Make it a number with int() or float()."
+                                           : error;
+}
 
 ExpressionResult result_of(const QString& text, const QString& script, const std::optional<PyRef>& variables)
 {
@@ -17,7 +28,7 @@ ExpressionResult result_of(const QString& text, const QString& script, const std
     const ExpressionPreview found = preview(script.toStdString(), variables ? *variables : dict_of({}));
     return {.success = found.error.empty(),
             .value = found.value,
-            .error = QString::fromStdString(found.error),
+            .error = advice_on(QString::fromStdString(found.error)),
             .is_secret = found.is_secret};
 }
 
