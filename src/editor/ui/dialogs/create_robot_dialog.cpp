@@ -2,6 +2,7 @@
 
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/settings/storage.h"
+#include "editor/core/texts/names.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/status_label.h"
 #include "editor/ui/look/tinted_icons.h"
@@ -150,10 +151,10 @@ void CreateRobotDialog::save_profile(bool with_passwords)
 
 void CreateRobotDialog::handle_duplicate_profile(Profile profile)
 {
-    const std::string copy = profile_name(profile) + "_copy";
-    std::string name = copy;
-    for (int number = 1; is_listed(name); ++number)
-        name = copy + "-" + std::to_string(number);
+    std::vector<std::string> taken;
+    for (const StoredProfile& stored : profiles_)
+        taken.push_back(profile_name(stored.profile));
+    const std::string name = find_new_usable_name(taken, profile_name(profile) + "_copy");
     std::visit([&](auto& profile) { profile.name = name; }, profile);
     store([=](ProfileStore& profiles) { profiles.save(profile, true); }, name);
 }
