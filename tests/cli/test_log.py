@@ -51,8 +51,9 @@ def logs(finished_run, tmp_path):
 
 def test_gathers_what_led_to_each_error(tool, logs):
     run, = (logs / "runs").iterdir()
-    assert "Detected 2 errors" in tool("log", "analyze", "--run", run, "--images", "--video")
+    told = tool("log", "analyze", "--run", run, "--images", "--video")
     first, second = sorted((run / "error_analysis").iterdir())
+    assert "Detected 2 errors" in told and str(first) in told and str(second) in told
     text = (first / "debug_logs.txt").read_text()
     assert "Lamp 5" in text and "KeyError: 'lamp'" in text and "No ERROR yet" not in text and "again" not in text
     assert "Going on" in (second / "debug_logs.txt").read_text()

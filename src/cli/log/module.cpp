@@ -33,8 +33,10 @@ void analyze(const Arguments& arguments)
                                .save_video = arguments.flag("video"),
                                .is_forced = arguments.flag("force")};
     const std::filesystem::path run = arguments.path("run");
-    get_simple_logger().info(
-        fmt::format("Detected {} errors in {}", analyzer.process(run).size(), run.string()));
+    const auto errors = analyzer.process(run);
+    get_simple_logger().info(fmt::format("Detected {} errors in {}", errors.size(), run.string()));
+    for (const std::filesystem::path& error : errors)
+        get_simple_logger().info("What led to it: " + error.string());
 }
 
 }

@@ -76,14 +76,21 @@ MetricsStorage cumulate_scenario_metrics(const std::vector<ScenarioRun>& scenari
 
 double calculate_steps_success_rate(const std::vector<ScenarioRun>& scenario_runs)
 {
-    int successes = 0, failures = 0;
+    using enum StepRunState;
+    std::ptrdiff_t successes = 0, failures = 0;
     for (const ScenarioRun& run : scenario_runs) {
-        if (!run.step_run || run.step_run->sub_steps.size() < 2)
+        if (!run.step_run)
             continue;
-        for (const auto& step : run.step_run->sub_steps) {
-            successes += step->state == StepRunState::COMPLETED || step->state == StepRunState::FAILED;
-            failures += step->state == StepRunState::CRASHED;
-        }
+        const StepRun& root = *run.step_run;
+        std::vector<StepRunState> ends;
+        if (root.sub_steps.size() > 1)
+            for (const auto& step : root.sub_steps)
+                ends.push_back(step->state);
+        const bool crashed_outside = root.state == CRASHED && std::ranges::count(ends, CRASHED) == 0;
+        if (ends.empty() || crashed_outside)
+            ends.push_back(root.state);
+        successes += std::ranges::count(ends, COMPLETED) + std::ranges::count(ends, FAILED);
+        failures += std::ranges::count(ends, CRASHED);
     }
     return successes + failures == 0 ? 1.0 : static_cast<double>(successes) / (successes + failures);
 }

@@ -37,7 +37,8 @@ struct ScenarioRunStats
 
 Duration calculate_scenario_duration(const std::vector<ScenarioRun>& scenario_runs);
 MetricsStorage cumulate_scenario_metrics(const std::vector<ScenarioRun>& scenario_runs);
-// The share of top-level steps that did not crash, over the runs that have several. 1 when there are none.
+// The share of top-level steps that did not crash. A run without several counts as one step, and so does a
+// crash between steps. 1 when there is nothing to count.
 double calculate_steps_success_rate(const std::vector<ScenarioRun>& scenario_runs);
 
 // The runs of a script in a period, both ends included; nothing when there are none. Folders that cannot be

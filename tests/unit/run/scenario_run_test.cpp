@@ -69,6 +69,20 @@ TEST(StepsSuccessRate, CountsTopLevelStepsOfRunsWithSeveral)
     EXPECT_EQ(rate({{CRASHED}, {COMPLETED, FAILED, CRASHED, RUNNING}, {COMPLETED, COMPLETED}}), 0.8);
 }
 
+TEST(StepsSuccessRate, KnowsRunsThatFailedBesideTheirSteps)
+{
+    using enum StepRunState;
+    auto run = [](StepRunState end, std::vector<StepRunState> steps) {
+        ScenarioRun run{{}, root_with(steps)};
+        run.step_run->state = end;
+        return run;
+    };
+    EXPECT_EQ(calculate_steps_success_rate({run(CRASHED, {}), run(COMPLETED, {})}), 0.5);
+    EXPECT_EQ(calculate_steps_success_rate({run(CRASHED, {COMPLETED, COMPLETED, COMPLETED})}), 0.75);
+    EXPECT_EQ(calculate_steps_success_rate({run(CRASHED, {COMPLETED, CRASHED})}), 0.5)
+        << "one crash, not two";
+}
+
 class ScenarioStatistics : public testing::Test
 {
 protected:
