@@ -160,7 +160,7 @@ bool is_field(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
     return box.height <= scale * GREATEST_FIELD_HEIGHT && box.width >= scale * LEAST_FIELD_WIDTH &&
-           4 * box.width >= 5 * box.height && is_neutral(frame.colour) &&
+           4 * box.width >= 5 * box.height && is_neutral(frame.colour) && !frame.is_dark_on_light &&
            (content.lines == 0 ? frame.even || frame.bordered : padding <= scale * FIELD_PADDING);
 }
 

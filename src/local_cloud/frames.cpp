@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <functional>
 #include <opencv2/core/utility.hpp>
 #include <optional>
@@ -193,12 +194,15 @@ bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
 
 void describe(Frame& frame, const cv::Mat& picture)
 {
-    constexpr int BORDER = 3;
+    constexpr int BORDER = 3, STRONG = 100;
     auto [colour, count] = common_colour(side_colours(picture, frame, -BORDER));
     frame.colour = colour;
     frame.even = count == 4;
     FourColours around = side_colours(picture, frame, 2);
-    frame.contrast = apart(colour, common_colour(around).first);
+    const cv::Vec3b ground = common_colour(around).first;
+    frame.contrast = apart(colour, ground);
+    frame.is_dark_on_light =
+        frame.contrast >= STRONG && cv::norm(colour, cv::NORM_L1) < cv::norm(ground, cv::NORM_L1);
     frame.stands_out = std::min(apart(colour, around[2]), apart(colour, around[3])) >= FAINT;
     FourColours outer = side_colours(picture, frame, 0), inner = side_colours(picture, frame, -1);
     int borders = 0;
@@ -208,6 +212,13 @@ void describe(Frame& frame, const cv::Mat& picture)
     frame.is_gap = !frame.bordered && frame.contrast < FAINT;
 }
 
+}
+
+int Frame::radius() const
+{
+    // A circle leaves its tangent by one pixel after the root of twice its radius.
+    double root = (std::sqrt(2.0) + std::sqrt(2.0 + 4 * corner)) / 2;
+    return corner > 0 ? cvRound(root * root) : 0;
 }
 
 std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>& shapes)

@@ -18,8 +18,11 @@ struct Frame
     bool even = false;    // has one colour along all sides, inside of the border
     cv::Vec3b colour;     // there
     int contrast = 0;     // of this colour to what is around the frame
-    bool stands_out = false; // from what is at its left and right
-    bool is_gap = false;     // has no border and no other colour: a cell, or what is between other frames
+    bool is_dark_on_light = false; // much darker than what is around it
+    bool stands_out = false;       // from what is at its left and right
+    bool is_gap = false; // has no border and no other colour: a cell, or what is between other frames
+
+    int radius() const; // of its corners
 };
 
 std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>& shapes);

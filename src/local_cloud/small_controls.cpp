@@ -109,6 +109,34 @@ bool is_knob(const cv::Mat& picture, const cv::Rect& box)
     return false;
 }
 
+// The knob of a slider may differ little from its ground, but the line goes on at both sides of it.
+bool is_on_line(const cv::Mat& picture, const cv::Rect& box)
+{
+    constexpr int FAINT = 12;
+    const cv::Rect around = grown(box, 2);
+    const cv::Point middle = centre(box);
+    const cv::Vec3b ground = picture.at<cv::Vec3b>(around.tl());
+    auto is_crossed = [&](cv::Point side, cv::Point along) {
+        for (int i = -box.width / 4; i <= box.width / 4; ++i)
+            if (difference(picture.at<cv::Vec3b>(side + i * along), ground) > FAINT)
+                return true;
+        return false;
+    };
+    return (is_crossed({around.x, middle.y}, {0, 1}) && is_crossed({right(around) - 1, middle.y}, {0, 1})) ||
+           (is_crossed({middle.x, around.y}, {1, 0}) && is_crossed({middle.x, bottom(around) - 1}, {1, 0}));
+}
+
+// Shares its border with another of its size.
+bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
+{
+    return std::ranges::any_of(shapes, [&](const Shape& other) {
+        int across = std::abs(other.box.x - box.x), down = std::abs(other.box.y - box.y);
+        return std::abs(other.box.width - box.width) <= 1 && std::abs(other.box.height - box.height) <= 1 &&
+               ((across <= 1 && std::abs(down - box.height) <= 1) ||
+                (down <= 1 && std::abs(across - box.width) <= 1));
+    });
+}
+
 // The border is as thick at the top as at the bottom, unlike the head of a calendar.
 bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
 {
@@ -146,17 +174,20 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     }
     cv::Rect place = cv::boundingRect(mark);
     cv::Mat drawn = mark(place);
-    for (IconCategory tick : {IconCategory::CHECK, IconCategory::X})
-        if (book.icon(drawn, tick) >= TICK_LIKENESS)
-            return IconCategory::CHECK;
+    if (book.icon(drawn, IconCategory::CHECK) >= TICK_LIKENESS)
+        return IconCategory::CHECK;
+    // A cross on grey closes or deletes something.
+    bool is_light = cv::sum(ground)[0] > cv::sum(picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2)))[0];
+    if (is_light && book.icon(drawn, IconCategory::X) >= TICK_LIKENESS)
+        return IconCategory::CHECK;
     constexpr int LEAST_PARTLY_CHECKED = 12; // others open the branch of a tree
     bool is_in_the_middle = std::abs(place.y - (inside.height - place.br().y)) <= 2; // unlike "minimise"
-    bool is_line = place.width >= 2 * place.height;
+    const int size = cv::countNonZero(drawn);
+    bool is_line = place.width >= 2 * place.height && 4 * size >= 3 * place.area();
     bool is_apart = place.x > 0 && place.y > 0 && place.br().x < inside.width && place.br().y < inside.height;
     bool is_square =
         is_apart && std::abs(place.width - place.height) <= 1 && 2 * place.width >= inside.width &&
-        std::abs(place.x - (inside.width - place.br().x)) <= 1 &&
-        10 * cv::countNonZero(drawn) >= 9 * place.area() &&
+        std::abs(place.x - (inside.width - place.br().x)) <= 1 && 10 * size >= 9 * place.area() &&
         difference(picture.at<cv::Vec3b>(centre(box)), picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2))) >
             2 * CLEAR_STEP; // unlike a calendar
     if (is_in_the_middle && is_square)
@@ -251,23 +282,27 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
 {
     using Label = TarvikCoreElementLabels;
     std::vector<Shape> candidates = shapes;
-    for (const Frame& frame : frames) // whose border is too faint to be ink
-        candidates.push_back({.box = frame.box, .inside = frame.box, .radius = frame.corner});
+    for (const Frame& frame : frames) // whose border may be too faint to be ink
+        if (!frame.goes_on && !frame.in_row && !frame.is_gap)
+            candidates.push_back({.box = frame.box, .inside = frame.box, .radius = frame.corner});
     std::vector<Finding> found;
     auto known = [&](const cv::Rect& box) {
         return std::any_of(found.begin(), found.end(),
                            [&](const Finding& other) { return (other.box & box).area() > 0; });
     };
-    for (const Shape& shape : candidates)
-        if (is_toggle(picture, shape, shapes) && !known(shape.box))
-            found.push_back({.label = Label::TOGGLE_ELEMENT, .box = shape.box});
+    std::vector<Shape> tracks = shapes;
+    for (const Frame& frame : frames)
+        tracks.push_back({.box = frame.box, .inside = frame.box, .radius = frame.radius()});
+    for (const Shape& track : tracks)
+        if (is_toggle(picture, track, shapes) && !known(track.box))
+            found.push_back({.label = Label::TOGGLE_ELEMENT, .box = track.box});
     cv::Rect screen(0, 0, picture.cols, picture.rows);
     for (const Shape& shape : candidates) {
         if (!contains(screen, grown(shape.box, 2)))
             continue; // cut off by the edge of the screen
         cv::Rect box = without_shadow(picture, shape.box);
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
-            box.width < scale * LEAST_BOX || known(box))
+            box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes))
             continue;
         if (shape.is_circle()) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&

@@ -174,6 +174,31 @@ TEST(LocalCloud, TellsButtonsFromCells)
     EXPECT_EQ(found, buttons);
 }
 
+TEST(LocalCloud, TellsCheckBoxesFromOtherSquares)
+{
+    cv::Mat image(200, 300, CV_8UC3, cv::Scalar(255, 255, 255));
+    const cv::Scalar grey(150, 150, 150), blue(200, 90, 20);
+    const cv::Rect empty(30, 30, 16, 16), partly_checked(30, 60, 16, 16);
+    for (const cv::Rect& box : {empty, partly_checked})
+        cv::rectangle(image, box, grey);
+    cv::rectangle(image, cv::Rect(34, 64, 8, 8), blue, cv::FILLED);
+    for (int y = 20; y < 160; y += 17) // the last cells of a sheet
+        cv::rectangle(image, cv::Rect(200, y, 19, 18), grey);
+    cv::line(image, {30, 120}, {150, 120}, grey, 3); // a slider
+    cv::rectangle(image, cv::Rect(80, 112, 16, 16), cv::Scalar(230, 230, 230), cv::FILLED);
+    cv::rectangle(image, cv::Rect(80, 112, 16, 16), grey);
+
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    std::vector<cv::Rect> found;
+    for (const BoundBox& box : client.detect(image).ouir_boxes)
+        if (box.label == TarvikCoreElementLabels::CHECK_BOX_ELEMENT)
+            found.emplace_back(cv::Point(box.x_min, box.y_min), cv::Point(box.x_max, box.y_max));
+    std::ranges::sort(found, {}, &cv::Rect::y);
+    EXPECT_EQ(found, (std::vector{empty, partly_checked}));
+}
+
 TEST(LocalCloud, NamesIcons)
 {
     LocalCloud cloud;
