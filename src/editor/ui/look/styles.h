@@ -10,10 +10,10 @@ inline constexpr const char* STYLE_SCROLLBAR =
     "QScrollBar { background: transparent; }"
     "QScrollBar:vertical { width: 8px; margin: 2px 0; }"
     "QScrollBar:horizontal { height: 8px; margin: 0 2px; }"
-    "QScrollBar::handle { background: #cbd5e1; border-radius: 4px; }"
+    "QScrollBar::handle { background: palette(mid); border-radius: 4px; }"
     "QScrollBar::handle:vertical { min-height: 24px; }"
     "QScrollBar::handle:horizontal { min-width: 24px; }"
-    "QScrollBar::handle:hover { background: #94a3b8; }"
+    "QScrollBar::handle:hover { background: palette(placeholder-text); }"
     "QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0; }"
     "QScrollBar::add-page, QScrollBar::sub-page { background: transparent; }";
 
