@@ -10,6 +10,7 @@
 #include "tarvik/logging/simple_logger.h"
 #include "tarvik/record/json.h"
 #include "tarvik/record/mapping.h"
+#include "tarvik/record/text_in.h"
 #include "tarvik/run/prefect_flow.h"
 #include "tarvik/run/time_span.h"
 #include "tarvik/table/workbook_writer.h"
@@ -64,7 +65,7 @@ Runs runs_from(const Value& data)
     const Value& artifacts = data["task_run_artifact"];
     for (const Value& artifact : artifacts.is_list() ? artifacts.as_list() : ValueList()) {
         Value run = artifact["task_run"]["flow_run"];
-        const std::string id = run["id"].is_text() ? run["id"].as_text() : "";
+        const std::string id = text_in(run, "id");
         if (!known.insert(id).second) {
             get_simple_logger().warning("Duplicate flow run ID '" + id + "' found, skipping");
             continue;

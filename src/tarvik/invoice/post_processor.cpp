@@ -5,6 +5,7 @@
 #include "tarvik/invoice/bank_accounts.h"
 #include "tarvik/invoice/business_register.h"
 #include "tarvik/invoice/item_identifiers.h"
+#include "tarvik/record/text_in.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -111,8 +112,7 @@ std::string registered_name(const std::string& ico)
     auto company = get_company_data_from_ares(ico);
     if (!company || !(*company)["zaznamy"].is_list() || (*company)["zaznamy"].as_list().empty())
         return "";
-    const Value& name = (*company)["zaznamy"].as_list().front()["obchodniJmeno"];
-    return name.is_text() ? name.as_text() : "";
+    return text_in((*company)["zaznamy"].as_list().front(), "obchodniJmeno");
 }
 
 }

@@ -6,6 +6,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/base/type_name.h"
 #include "tarvik/config/paths.h"
+#include "tarvik/record/text_in.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -25,11 +26,6 @@ std::string& root()
 std::int64_t now()
 {
     return DateTime::now_utc().unix_time() / std::chrono::seconds(1);
-}
-
-std::string text_in(const Value& answer, const char* key)
-{
-    return answer[key].is_text() ? answer[key].as_text() : "";
 }
 
 // Of jane.doe@example.com the file outlook_token_jane-doe_public.bin.

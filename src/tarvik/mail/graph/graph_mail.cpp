@@ -3,16 +3,12 @@
 #include "tarvik/base/text.h"
 #include "tarvik/mail/mime_read.h"
 #include "tarvik/mail/mime_write.h"
+#include "tarvik/record/text_in.h"
 #include "tarvik/text/html_text.h"
 
 namespace tarvik {
 
 namespace {
-
-std::string text_in(const Value& value, const char* key)
-{
-    return value[key].is_text() ? value[key].as_text() : "";
-}
 
 const ValueList& list_in(const Value& value, const char* key)
 {

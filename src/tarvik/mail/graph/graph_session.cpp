@@ -4,6 +4,7 @@
 #include "tarvik/http/errors.h"
 #include "tarvik/logging/retry_log.h"
 #include "tarvik/mail/graph/graph_path.h"
+#include "tarvik/record/text_in.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -95,7 +96,7 @@ std::vector<Value> GraphSession::chain_get(const std::string& url, std::size_t m
         if (page["value"].is_list())
             for (const Value& entry : page["value"].as_list())
                 entries.push_back(entry);
-        next = page["@odata.nextLink"].is_text() ? page["@odata.nextLink"].as_text() : "";
+        next = text_in(page, "@odata.nextLink");
         if (!next.empty() && !next.starts_with(graph_root() + "/")) // the token is for nobody else
             throw ValueError(fmt::format("'{}' leads to another server.", url_for_messages(next)));
     }
