@@ -271,6 +271,27 @@ TEST_F(MainWindowTest, PutsANewBlockIntoTheEmptyOneThatIsSelected)
               2);
 }
 
+TEST_F(MainWindowTest, ShowsTheBranchesOfANewCondition)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto add = [&](const BlockType& type, const char* name, const char* value) {
+        Q_EMIT window->commands_widget->action_event_signal(
+            CreateEventData{.action_class = &type,
+                            .preconfigure = [=](Block& block) { block.set(name, wrap_value(value)); }});
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    CommandsTreeView& tree = *window->commands_widget->treeView;
+    for (int blocks = 0; blocks < 9; ++blocks) {
+        add(type("condition", "ConditionAction"), "condition", "True");
+        const QModelIndex condition = tree.model()->index(blocks, 0);
+        const QRect place = tree.visualRect(tree.model()->index(0, 0, condition));
+        EXPECT_TRUE(tree.viewport()->rect().contains(place)) << blocks;
+        window->action_undo->trigger();
+        add(type("keyboard_actions", "TypeText"), "text", "Ann");
+    }
+}
+
 TEST_F(MainWindowTest, ChangesVariablesFromTheirPanel)
 {
     VariableWidget& panel = *window->variables_widget;
