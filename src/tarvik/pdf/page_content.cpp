@@ -2,12 +2,12 @@
 
 #include "tarvik/pdf/matrix.h"
 #include "tarvik/pdf/operators.h"
+#include "tarvik/pdf/page_clip.h"
 
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <qpdf/QPDFPageObjectHelper.hh>
-#include <span>
 #include <unordered_map>
 
 namespace tarvik::pdf {
@@ -361,46 +361,10 @@ private:
         path_.clear();
     }
 
-    // Upright rectangles are what cuts texts off. Other clips cut nothing.
     void clip()
     {
-        std::optional<Rect> around; // several rectangles show what lies in any of them
-        for (auto begin = path_.begin(); begin != path_.end();) {
-            auto end = std::find_if(begin + 1, path_.end(), [](auto& point) { return point.kind == 'm'; });
-            if (end - begin > 1) {
-                auto rect = rectangle({begin, end});
-                if (!rect)
-                    return;
-                around =
-                    !around ? *rect
-                            : Rect{std::min(around->left, rect->left), std::min(around->bottom, rect->bottom),
-                                   std::max(around->right, rect->right), std::max(around->top, rect->top)};
-            }
-            begin = end;
-        }
-        if (around)
-            state_.clip = common_part(state_.clip, *around);
-    }
-
-    std::optional<Rect> rectangle(std::span<const PaintedPath::Point> path) const
-    {
-        std::string kinds;
-        for (const PaintedPath::Point& point : path.first(std::min<std::size_t>(path.size(), 6)))
-            kinds += point.kind;
-        if (kinds != "mlllh" && kinds != "mllll")
-            return {};
-        double x[5], y[5];
-        for (std::size_t i = 0; i < 5; ++i) {
-            const PaintedPath::Point& point = path[path[i].kind == 'h' ? 0 : i];
-            x[i] = state_.to_page.x(point.x, point.y);
-            y[i] = state_.to_page.y(point.x, point.y);
-        }
-        bool is_closed = x[0] == x[4] && y[0] == y[4];
-        bool is_upright = (x[0] == x[1] && y[1] == y[2] && x[2] == x[3] && y[3] == y[0]) ||
-                          (y[0] == y[1] && x[1] == x[2] && y[2] == y[3] && x[3] == x[0]);
-        if (!is_closed || !is_upright)
-            return {};
-        return Rect{std::min(x[0], x[2]), std::min(y[0], y[2]), std::max(x[0], x[2]), std::max(y[0], y[2])};
+        if (auto shown = shown_through(path_, state_.to_page))
+            state_.clip = common_part(state_.clip, *shown);
     }
 
     Font* find_font(const OperatorReader& operation)
