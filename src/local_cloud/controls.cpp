@@ -318,7 +318,7 @@ bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
     auto is_field = [&](const Finding& part) {
         return part.label == Label::INPUT_ELEMENT || std::ranges::any_of(words, [&](const Finding& word) {
                    return part.box.contains(centre(word.box)) &&
-                          word.text.find_first_not_of("0123456789.,") == std::string::npos;
+                          word.text.find_first_not_of("0123456789") == std::string::npos;
                });
     };
     return parts.size() > 1 && std::ranges::count_if(parts, is_field) == 1 &&

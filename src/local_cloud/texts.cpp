@@ -32,6 +32,8 @@ bool is_text(const std::vector<Letter>& letters, const cv::Mat& drawn, double sc
     if (letters.size() > 1)
         return true;
     const Letter& only = letters.front();
+    if (u_isalnum(only.character) && 2 * drawn.cols > 3 * drawn.rows)
+        return false; // no letter is so wide
     if (std::max(drawn.cols, drawn.rows) >= std::max(LEAST_ICON, ICON_TO_TEXT * scale))
         return only.confidence >= VERY_SURE && ICONS.find(only.character) == ICONS.npos;
     return DOTS.find(only.character) == DOTS.npos;
