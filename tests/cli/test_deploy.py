@@ -1,16 +1,15 @@
 """Docker is a program that notes how it was called; the servers that it would start stand here."""
 
-import http.server
 import json
 import os
 import signal
 import subprocess
-import threading
 import time
 from pathlib import Path
 
 import pytest
 
+from background_server import BackgroundServer, Handler
 from conftest import BUILD
 
 DOCKER = """#!/usr/bin/python3
@@ -52,31 +51,21 @@ def docker(tool):
 @pytest.fixture
 def orchestrator():
     """Both kinds of servers. They answer from the second question on."""
-    class Handler(http.server.BaseHTTPRequestHandler):
+    class Orchestrator(Handler):
         asked = []
 
         def do_GET(self):
             self.asked.append(self.path)
-            self.send_response(200 if len(self.asked) > 1 else 503)
-            self.end_headers()
+            self.send(200 if len(self.asked) > 1 else 503)
 
         def do_POST(self):
-            query = json.loads(self.rfile.read(int(self.headers["Content-Length"])))["query"]
+            query = json.loads(self.body())["query"]
             self.asked.append(query)
-            answer = json.dumps({"data": {"hello": "👋"} if "hello" in query else {"tenant": []}}).encode()
-            self.send_response(200)
-            self.send_header("Content-Length", str(len(answer)))
-            self.end_headers()
-            self.wfile.write(answer)
+            self.send(200, json.dumps({"data": {"hello": "👋"} if "hello" in query else {"tenant": []}}).encode())
 
-        def log_message(self, *_):
-            pass
-
-    server = http.server.ThreadingHTTPServer(("localhost", 0), Handler)
-    threading.Thread(target=server.serve_forever, daemon=True).start()
-    Handler.port = server.server_port
-    yield Handler
-    server.shutdown()
+    with BackgroundServer(Orchestrator) as server:
+        Orchestrator.port = server.server_port
+        yield Orchestrator
 
 
 def settings(file):

@@ -1,14 +1,13 @@
-import http.server
 import json
 import re
 import shutil
 import subprocess
 import sys
-import threading
 
 import openpyxl
 import pytest
 
+from background_server import BackgroundServer, Handler
 from conftest import BUILD
 
 SCENARIO = """
@@ -100,25 +99,16 @@ def prefect():
 
     runs = [run(number, "Success" if number < 2 else "Failed") for number in (0, 1, 2, 3, 3)]
 
-    class Handler(http.server.BaseHTTPRequestHandler):
+    class Prefect(Handler):
         queries = []
 
         def do_POST(self):
-            self.queries.append(json.loads(self.rfile.read(int(self.headers["Content-Length"])))["query"])
-            answer = json.dumps({"data": {"task_run_artifact": runs}}).encode()
-            self.send_response(200)
-            self.send_header("Content-Length", str(len(answer)))
-            self.end_headers()
-            self.wfile.write(answer)
+            self.queries.append(json.loads(self.body())["query"])
+            self.send(200, json.dumps({"data": {"task_run_artifact": runs}}).encode())
 
-        def log_message(self, *_):
-            pass
-
-    server = http.server.ThreadingHTTPServer(("localhost", 0), Handler)
-    threading.Thread(target=server.serve_forever, daemon=True).start()
-    Handler.url = f"http://localhost:{server.server_port}/graphql"
-    yield Handler
-    server.shutdown()
+    with BackgroundServer(Prefect) as server:
+        Prefect.url = f"http://localhost:{server.server_port}/graphql"
+        yield Prefect
 
 
 def test_sums_up_runs_of_the_orchestrator(tool, prefect):

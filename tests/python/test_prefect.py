@@ -3,7 +3,6 @@
 import base64
 import hashlib
 import hmac
-import http.server
 import json
 import logging
 import os
@@ -11,7 +10,6 @@ import re
 import signal
 import subprocess
 import sys
-import threading
 import time
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
@@ -19,6 +17,7 @@ from types import SimpleNamespace
 
 import pytest
 
+from background_server import BackgroundServer, Handler
 from conftest import BUILD
 
 STANDINS = Path(__file__).parents[1] / "support/standins"
@@ -170,26 +169,18 @@ with Night(YAMLConfig()) as scenario:
 @pytest.fixture
 def notified(repository, monkeypatch):
     """A notification server that keeps what it gets."""
-    class Server(http.server.BaseHTTPRequestHandler):
+    class Notified(Handler):
         def do_POST(self):
-            body = self.rfile.read(int(self.headers["Content-Length"]))
-            server.received.append((self.path, self.headers["Authorization"], body))
-            self.send_response(server.status)
-            self.end_headers()
-            self.wfile.write(b"an answer")
+            self.server.received.append((self.path, self.headers["Authorization"], self.body()))
+            self.send(self.server.status, b"an answer")
 
-        def log_message(self, *_):
-            pass
-
-    server = http.server.HTTPServer(("127.0.0.1", 0), Server)
+    server = BackgroundServer(Notified)
     server.received, server.status = [], 200
-    threading.Thread(target=server.serve_forever).start()
     configuration = {"notification": {"hostname": f"http://127.0.0.1:{server.server_port}/base"}}
     (repository / "config.yaml").write_text(json.dumps(configuration))
     monkeypatch.setenv("TARVIK_CONFIG", str(repository / "config.yaml"))
     yield server
-    server.shutdown()
-    server.server_close()
+    server.close()
 
 
 def test_the_last_task_tells_how_the_flow_ended(notified, monkeypatch):

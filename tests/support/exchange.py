@@ -2,15 +2,14 @@
 
 It keeps the mailbox in memory, notes every operation, and can be told to fail."""
 import base64
-import threading
 import time
 import xml.etree.ElementTree as ET
 from email.message import EmailMessage
-from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 from itertools import count
 from xml.sax.saxutils import escape, quoteattr
 
 from authority import make_certificates, server_context
+from background_server import BackgroundServer, Handler
 
 TYPES = "{http://schemas.microsoft.com/exchange/services/2006/types}"
 MESSAGES = "{http://schemas.microsoft.com/exchange/services/2006/messages}"
@@ -44,15 +43,11 @@ class Exchange:
         self._numbers = count(1)
         for known, name in KNOWN.items():
             self.folders[known] = (name or "root", {"root": None, "msgfolderroot": "root"}.get(known, "msgfolderroot"))
-        self._server = ThreadingHTTPServer(("127.0.0.1", 0), type("Handler", (Handler,), {"exchange": self}))
-        self._server.daemon_threads = True
-        self._server.socket = server_context(folder).wrap_socket(self._server.socket, server_side=True)
+        self._server = BackgroundServer(type("Answer", (Answer,), {"exchange": self}), server_context(folder))
         self.endpoint = f"https://localhost:{self._server.server_port}/EWS/Exchange.asmx"
-        threading.Thread(target=self._server.serve_forever, daemon=True).start()
 
     def close(self):
-        self._server.shutdown()
-        self._server.server_close()
+        self._server.close()
 
     def add_mail(self, subject, folder="inbox", mime=None):
         if mime is None:
@@ -196,40 +191,32 @@ class Exchange:
         return ENVELOPE.format(name, "".join(answers))
 
 
-class Handler(BaseHTTPRequestHandler):
-    protocol_version = "HTTP/1.1"
+class Answer(Handler):
     exchange = None
 
     def do_POST(self):
-        envelope = ET.fromstring(self.rfile.read(int(self.headers["Content-Length"])) or b"<x/>")
+        envelope = ET.fromstring(self.body() or b"<x/>")
         kind, _, credentials = self.headers.get("Authorization", "none").partition(" ")
         own = f"{self.exchange.user}:{self.exchange.password}".encode()
         if not (kind == "Basic" and base64.b64decode(credentials) == own or kind == "Bearer" and credentials in self.exchange.tokens):
-            return self.send(401, "")
+            return self.answer(401, "")
         self.exchange.impersonated = envelope.findtext(f".//{TYPES}PrimarySmtpAddress")
         failure = self.exchange.failures.pop(0) if self.exchange.failures else None
         request = next(element for element in envelope.iter() if element.tag.startswith(MESSAGES))
         if failure == "busy":
             name = request.tag.removeprefix(MESSAGES)
-            return self.send(200, ENVELOPE.format(name, f"<m:{name}ResponseMessage ResponseClass='Error'><m:ResponseCode>"
-                                                        f"ErrorServerBusy</m:ResponseCode></m:{name}ResponseMessage>"))
+            return self.answer(200, ENVELOPE.format(name, f"<m:{name}ResponseMessage ResponseClass='Error'><m:ResponseCode>"
+                                                          f"ErrorServerBusy</m:ResponseCode></m:{name}ResponseMessage>"))
         answer = self.exchange.answer(request)
         if failure == "hang":
             time.sleep(3)
         if failure:
             self.close_connection = True
             return
-        self.send(200, answer)
+        self.answer(200, answer)
 
-    def send(self, status, answer):
-        content = answer.encode()
-        self.send_response(status)
+    def answer(self, status, text):
+        headers = {"Content-Type": "text/xml; charset=utf-8"}
         if status == 401:
-            self.send_header("WWW-Authenticate", 'Basic realm="Exchange"')
-        self.send_header("Content-Type", "text/xml; charset=utf-8")
-        self.send_header("Content-Length", str(len(content)))
-        self.end_headers()
-        self.wfile.write(content)
-
-    def log_message(self, *arguments):
-        pass
+            headers["WWW-Authenticate"] = 'Basic realm="Exchange"'
+        self.send(status, text.encode(), headers)

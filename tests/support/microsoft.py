@@ -3,15 +3,14 @@
 It keeps a few mailboxes in memory, notes every request, and can be told to fail."""
 import base64
 import json
-import threading
 import time
 from email import message_from_bytes
 from email.policy import default
-from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 from itertools import count
 from urllib.parse import parse_qs, unquote, urlsplit
 
 from authority import make_certificates, server_context
+from background_server import BackgroundServer, Handler
 
 SECRET = "application secret"
 GRAPH = "/v1.0"
@@ -36,16 +35,12 @@ class Microsoft:
         self.signed_in = False  # whether the person has entered the code
         self._numbers = count(1)
         self.inbox = self.add_folder("Inbox", known_as="inbox")
-        self._server = ThreadingHTTPServer(("127.0.0.1", 0), type("Handler", (Handler,), {"microsoft": self}))
-        self._server.daemon_threads = True
-        self._server.socket = server_context(folder).wrap_socket(self._server.socket, server_side=True)
+        self._server = BackgroundServer(type("Answer", (Answer,), {"microsoft": self}), server_context(folder))
         self.url = f"https://localhost:{self._server.server_port}"
         self.authority = self.url + "/tenant"
-        threading.Thread(target=self._server.serve_forever, daemon=True).start()
 
     def close(self):
-        self._server.shutdown()
-        self._server.server_close()
+        self._server.close()
 
     # What it holds
 
@@ -170,18 +165,17 @@ class Microsoft:
         return message
 
 
-class Handler(BaseHTTPRequestHandler):
-    protocol_version = "HTTP/1.1"
+class Answer(Handler):
     microsoft = None
 
     def do(self):
         address = urlsplit(self.path)
         query = {name: values[0] for name, values in parse_qs(address.query).items()}
-        body = self.rfile.read(int(self.headers.get("Content-Length", 0))).decode()
+        body = self.body().decode()
         self.microsoft.requests.append(f"{self.command} {unquote(self.path)}")
         try:
             if not address.path.startswith(GRAPH):
-                return self.send(200, self.microsoft.sign_in(address.path, {k: v[0] for k, v in parse_qs(body).items()}))
+                return self.answer(200, self.microsoft.sign_in(address.path, {k: v[0] for k, v in parse_qs(body).items()}))
             failure = self.microsoft.failures.pop(0) if self.microsoft.failures else None
             if isinstance(failure, int):
                 raise Refusal(failure, error={"code": "TestFailure"})
@@ -193,19 +187,11 @@ class Handler(BaseHTTPRequestHandler):
             if failure:
                 self.close_connection = True
                 return
-            self.send(200 if answer is not None else 202, answer)
+            self.answer(200 if answer is not None else 202, answer)
         except Refusal as refusal:
-            self.send(refusal.status, refusal.body)
+            self.answer(refusal.status, refusal.body)
 
     do_GET = do_POST = do_PATCH = do_DELETE = do
 
-    def send(self, status, answer):
-        content = b"" if answer is None else json.dumps(answer).encode()
-        self.send_response(status)
-        self.send_header("Content-Type", "application/json")
-        self.send_header("Content-Length", str(len(content)))
-        self.end_headers()
-        self.wfile.write(content)
-
-    def log_message(self, *arguments):
-        pass
+    def answer(self, status, data):
+        self.send(status, b"" if data is None else json.dumps(data).encode(), {"Content-Type": "application/json"})
