@@ -14,6 +14,7 @@ namespace {
 // In pixels of an ordinary display.
 constexpr int LEAST_HEIGHT = 14;
 constexpr int GREATEST_LINE_HEIGHT = 80; // of a button with one line of text
+constexpr int LEAST_FIELD_HEIGHT = 16;
 constexpr int GREATEST_FIELD_HEIGHT = 60;
 constexpr int LEAST_TOOL = 20;
 constexpr int GREATEST_TOOL = 48;    // a button with only a sign
@@ -159,8 +160,9 @@ bool is_field(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
-    return box.height <= scale * GREATEST_FIELD_HEIGHT && box.width >= scale * LEAST_FIELD_WIDTH &&
-           4 * box.width >= 5 * box.height && is_neutral(frame.colour) && !frame.is_dark_on_light &&
+    return box.height >= scale * LEAST_FIELD_HEIGHT && box.height <= scale * GREATEST_FIELD_HEIGHT &&
+           box.width >= scale * LEAST_FIELD_WIDTH && 4 * box.width >= 5 * box.height &&
+           is_neutral(frame.colour) && !frame.is_dark_on_light &&
            (content.lines == 0 ? frame.even || frame.bordered : padding <= scale * FIELD_PADDING);
 }
 
