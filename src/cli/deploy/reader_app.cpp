@@ -10,7 +10,6 @@
 #include "tarvik/logging/zip_archive.h"
 #include "tarvik/record/enumeration.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 #include <set>
 

@@ -2,7 +2,6 @@
 
 #include "tarvik/base/exceptions.h"
 
-#include <algorithm>
 #include <list>
 #include <mutex>
 #include <ranges>

@@ -2,7 +2,6 @@
 
 #include "tarvik/base/text.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik::cloud {

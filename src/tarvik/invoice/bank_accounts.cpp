@@ -5,7 +5,6 @@
 #include "tarvik/invoice/utils.h"
 #include "tarvik/logging/logger.h"
 
-#include <algorithm>
 #include <optional>
 
 namespace tarvik {

@@ -9,7 +9,6 @@
 #include "tarvik/text/similarity.h"
 
 #include <algorithm>
-#include <cmath>
 #include <fmt/format.h>
 
 namespace tarvik {

@@ -3,7 +3,6 @@
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {

@@ -5,7 +5,6 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <cmath>
 #include <fmt/format.h>

@@ -5,7 +5,6 @@
 #include "tarvik/logging/logger.h"
 #include "tarvik/record/json.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {

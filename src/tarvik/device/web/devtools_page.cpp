@@ -9,7 +9,6 @@
 #include "tarvik/http/url.h"
 #include "tarvik/logging/logger.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 namespace tarvik {
