@@ -195,6 +195,24 @@ def test_cleaning_up_hides_no_error(context, caplog):
                       "The scenario could not be closed"]
 
 
+def test_the_steps_name_each_error_of_a_group(context):
+    class Blocks(Played):
+        @tarvik.step
+        def _run(self):
+            raise ExceptionGroup("Blocks", [ValueError("no file"), RuntimeError("no button")])
+
+        def _on_error(self, error=None):
+            pass
+
+    scenario = Blocks()
+    with pytest.raises(ExceptionGroup):
+        scenario.start()
+    root = scenario.steps_run_handler.root_step
+    step, = root.sub_steps
+    assert root.exception.message == step.exception.message == "Blocks (2 sub-exceptions): no file; no button"
+    scenario.close()
+
+
 def test_one_scenario_runs_at_a_time(context):
     first, second = Played(), Played()
     first.start()

@@ -23,7 +23,7 @@ class RaisedError final : public ScriptError
 public:
     explicit RaisedError(Kept exception) : exception_(std::move(exception))
     {
-        set_message(text_of(exception_.get()));
+        set_message(script_message(exception_.get()));
     }
 
     const Kept& exception() const { return exception_; }
@@ -48,7 +48,7 @@ public:
     std::string type_name() const override { return type_name_of(exception_); }
     std::string message() const override
     {
-        return in_script([&] { return text_of(exception_.get()); });
+        return in_script([&] { return script_message(exception_.get()); });
     }
     std::string trace() const override
     {
@@ -89,6 +89,19 @@ std::string script_trace(py::handle exception)
 {
     py::object lines = py::module_::import("traceback").attr("format_exception")(exception);
     return text_of(py::str("").attr("join")(lines).attr("rstrip")());
+}
+
+std::string script_message(py::handle exception)
+{
+    std::string message = text_of(exception);
+    if (PyObject_IsInstance(exception.ptr(), PyExc_BaseExceptionGroup) != 1)
+        return message;
+    const char* separator = ": ";
+    for (py::handle error : exception.attr("exceptions")) {
+        message += separator + script_message(error);
+        separator = "; ";
+    }
+    return message;
 }
 
 py::object exception_object(std::exception_ptr error)

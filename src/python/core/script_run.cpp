@@ -93,7 +93,8 @@ std::optional<StepRunException> exception_of(py::object raised)
     if (raised.is_none())
         return {};
     py::object warning = py::module_::import("tarvik.core.utils.exceptions").attr("StepWarningException");
-    return StepRunException{text_of(raised), py::cast<std::string>(py::type::of(raised).attr("__name__")),
+    return StepRunException{script_message(raised),
+                            py::cast<std::string>(py::type::of(raised).attr("__name__")),
                             py::isinstance(raised, warning)};
 }
 
