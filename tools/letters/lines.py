@@ -1,7 +1,9 @@
 """Draws texts as screens show them, and tells where each letter stands."""
 import functools
 import math
+import pathlib
 import random
+import re
 import subprocess
 
 import cairo
@@ -14,7 +16,7 @@ gi.require_version("Pango", "1.0")
 gi.require_version("PangoCairo", "1.0")
 from gi.repository import Pango, PangoCairo  # noqa: E402
 
-from texts import KINDS, NOTHING, SPACE, random_text  # noqa: E402
+from texts import DATA_FOLDERS, KINDS, NOTHING, SPACE, random_text  # noqa: E402
 
 HEIGHT, GREATEST_LINE = 24, 22  # as the recognition server has them
 WIDTH = 256
@@ -28,15 +30,12 @@ NO_TEXT_FONTS = ("Symbol", "Math", "Emoji", "Icon", "Awesome", "Initials", "caps
 # Fonts without shades, at the sizes that they have: desktops that are controlled from afar still show them.
 PIXEL_FONTS = [("MS Sans Serif", 13)] * 4 + [("MS Sans Serif", 16), ("MS Sans Serif", 20), ("Small Fonts", 11), ("System", 16),
                                              ("Fixedsys", 15)]
-ICON_FONTS = {
-    "Material Design Icons": "/usr/share/fonts/truetype/materialdesignicons-webfont/materialdesignicons-webfont.ttf",
-    "FontAwesome": "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf",
-}
-LIKE_LETTERS = """alpha ampersand angle apple arrow asterisk at bluetooth bold brightness bullet caret chevron circle close code copyright
-cross currency cursor decimal division dots drag ellipsis equal eur euro exclam facebook font format gbp google greater hashtag help hospital
-infinity info italic keyboard lambda language less letter linkedin marker math menu minus moon multiplication null numeric omega parking pause
-percent pi pinterest play plus point pound power question quora quote record rectangle regex registered roman ruby sigma skype slash sort
-square stop strike tab text tilde times trademark twitter underline unfold usd variable vector vimeo vk wave yahoo yen""".split()
+LIKE_LETTERS = """0 1 2 3 4 5 6 7 8 9 alpha ampersand angle apple arrow asterisk at bluetooth bold brightness bullet caret chevron circle close
+code copyright cross currency cursor dash decimal division dots drag ellipsis equal eur euro exclam facebook font format gbp google greater h h1
+h2 h3 h4 h5 h6 hash hashtag heading help hospital http infinity info italic keyboard lambda language less letter linkedin marker math menu minus
+moon multiplication null number numeric omega parking pause percent pi pilcrow pinterest play plus point pound power question quora quote record
+rectangle regex registered roman ruby sigma skype slash sort square stop strike subscript superscript tab text tilde times trademark twitter type
+typography underline unfold usd variable vector vimeo vk wave x yahoo yen""".split()
 DROP_DOWN = "menu-down", "chevron-down", "menu-up", "chevron-up", "caret-down", "caret-up"
 
 
@@ -54,14 +53,25 @@ def families():
 def icons():
     """Font and glyph of those that look like no letter, and of the small arrows of lists."""
     others, arrows = [], []
-    for family, path in ICON_FONTS.items():
+    for line in known_to_fontconfig(":charset=f101-f108", "family", "file"):
+        path, family = line.replace("\\", "").split(": ", 1)
+        if not path.endswith(".ttf"):
+            continue
         for code, name in TTFont(path).getBestCmap().items():
             name = name.lower().replace("_", "-")
             if name in DROP_DOWN:
                 arrows.append((family, chr(code)))
-            elif code >= 0xE000 and not set(name.split("-")) & set(LIKE_LETTERS):
+            elif code >= 0xE000 and not name.startswith("uni") and not set(name.split("-")) & set(LIKE_LETTERS):
                 others.append((family, chr(code)))
     return others, arrows
+
+
+@functools.cache
+def pictures():
+    """Small coloured icons that look like no letter."""
+    files = [path for folder in DATA_FOLDERS for path in (folder / "icons").rglob("*.png")]
+    return [path for path in files if path.is_file() and not set(re.split(r"[-_.]", path.stem.lower())) & set(LIKE_LETTERS)
+            and any(part in ("16x16", "22x22", "24x24", "32x32") for part in path.parts)]
 
 
 def place_letter(places, letter, left, width):
@@ -138,10 +148,10 @@ class Style:
         attributes = Pango.AttrList()
         spacing = random.uniform(0.3, 2) if text.isupper() and random.random() < 0.4 else self.spacing
         attributes.insert(Pango.attr_letter_spacing_new(int(spacing * Pango.SCALE)))
-        if " " in text and random.random() < 0.06:
+        if " " in text and random.random() < 0.12:
             part = random.choice([Pango.attr_size_new_absolute(int(self.size * random.uniform(0.55, 0.85) * Pango.SCALE)),
                                   Pango.attr_weight_new(400), Pango.attr_weight_new(700)])
-            middle = len(text[:text.find(" ") + 1].encode())
+            middle = len(text[:random.choice([i for i, letter in enumerate(text) if letter == " "]) + 1].encode())
             part.start_index, part.end_index = random.choice([(0, middle), (middle, 0xFFFFFFFF)])
             attributes.insert(part)
         layout.set_attributes(attributes)
@@ -180,7 +190,7 @@ class Style:
         self.context.set_source_rgb(1, 1, 1)
         self.context.paint()
         self.context.set_source_rgb(0, 0, 0)
-        draw = random.choice([self.draw_icon, self.draw_icon, self.draw_box])
+        draw = random.choice([self.draw_icon, self.draw_picture, self.draw_picture, self.draw_box])
         right = draw(self.LEFT, 50, random.uniform(12, 26))
         return self.finished(self.ink(self.LEFT, right)[0], [])
 
@@ -188,7 +198,7 @@ class Style:
         """What may stand beside a text without being a part of it. Gives the new ends."""
         left, right = ends
         gap, size = self.size * random.uniform(0.2, 0.9), self.size * random.uniform(0.8, 1.4)
-        kind = random.choices([self.draw_icon, self.draw_box, self.draw_bar, self.draw_arrow], [45, 25, 15, 15])[0]
+        kind = random.choices([self.draw_icon, self.draw_picture, self.draw_box, self.draw_bar, self.draw_arrow], [30, 30, 15, 12, 13])[0]
         if kind != self.draw_arrow and random.random() < 0.7:
             left = round(left - gap - size)
             kind(left, middle, size if kind != self.draw_bar else height)
@@ -202,6 +212,19 @@ class Style:
         width, height = (side / Pango.SCALE for side in layout.get_size())
         self.paint(layout, left, middle - height / 2 + random.uniform(-1, 1))
         return left + width
+
+    def draw_picture(self, left, middle, size):
+        picture = cairo.ImageSurface.create_from_png(str(random.choice(pictures())))
+        fits = 0.6 * size < picture.get_width() <= size
+        scale = 1 if fits else size / picture.get_width()
+        self.context.save()
+        self.context.translate(left, round(middle - scale * picture.get_height() / 2))
+        self.context.scale(scale, scale)
+        self.context.set_operator(random.choice([cairo.OPERATOR_OVER, cairo.OPERATOR_DIFFERENCE]))  # on a white or a black ground
+        self.context.set_source_surface(picture)
+        self.context.paint()
+        self.context.restore()
+        return left + scale * picture.get_width()
 
     def draw_arrow(self, left, middle, size):
         """Behind what drops down a list."""
@@ -240,8 +263,6 @@ class Style:
         left = max(0, int(left) - self.SPACE_BESIDE)
         self.surface.flush()
         pixels = numpy.frombuffer(self.surface.get_data(), numpy.uint8).reshape(110, -1, 4)[:, left:int(right) + self.SPACE_BESIDE, :3]
-        if not self.coloured:
-            return 255 - pixels[:, :, 0].astype(numpy.float32), left
         return (255 - pixels.astype(numpy.float32)) @ (self.channels / self.channels.sum()), left
 
     def underline(self, drawn, baseline, left, right):
@@ -266,6 +287,11 @@ class Style:
         if blanks and random.random() < 0.08:  # a part of the line is paler
             middle = int(random.choice(blanks))
             drawn[:, random.choice([slice(0, middle), slice(middle, None)])] *= random.uniform(0.4, 1)
+        if random.random() < 0.06:  # on a gradient
+            drawn = numpy.where(drawn > FAINT, drawn + numpy.linspace(*numpy.random.uniform(-40, 40, 2), len(drawn))[:, None], 0).clip(0, 255)
+        if random.random() < 0.06:  # hardly another colour than the ground
+            shades = random.randint(6, 30)
+            drawn = numpy.round(drawn / 255 * shades) / shades * 255
         height, width = drawn.shape
         if height > GREATEST_LINE or random.random() < 0.04:
             scale = min(GREATEST_LINE, height * random.uniform(0.8, 1)) / height
@@ -276,13 +302,22 @@ class Style:
         return drawn, places
 
 
+@functools.cache
+def pixel_fonts():
+    """File and size of each."""
+    known = (line.rsplit(": :pixelsize=", 1) for line in known_to_fontconfig(":scalable=false:lang=cs", "file", "pixelsize"))
+    others = [(path, int(size)) for path, size in known if size.isdigit() and 9 <= int(size) <= GREATEST_LINE]
+    files = {family: known_to_fontconfig(family, "file") for family, _ in PIXEL_FONTS}
+    common = [(min(files[family]).rstrip(": "), size) for family, size in PIXEL_FONTS if files[family]]
+    return common, others or common
+
+
 class PixelStyle:
     """A font without shades."""
 
     def __init__(self):
-        family, size = random.choice(PIXEL_FONTS)
-        files = known_to_fontconfig(family, "file")
-        self.font = ImageFont.truetype(min(files).rstrip(": "), size) if files else None
+        fonts = random.choice(pixel_fonts())
+        self.font = ImageFont.truetype(*random.choice(fonts)) if fonts else None
         self.bold = random.random() < 0.25
 
     def draw(self, text):
@@ -333,7 +368,7 @@ def strip():
     picture, letters, x = numpy.zeros((HEIGHT, WIDTH), numpy.uint8), [], random.randint(2, 8)
     while x < WIDTH - 12:
         style = any_style()
-        made = style.draw_alone() if random.random() < 0.05 else style.draw(random_text())
+        made = style.draw_alone() if random.random() < 0.07 else style.draw(random_text())
         made = made and cut(*made, WIDTH - x - 3)
         if not made:
             if x > WIDTH / 2:

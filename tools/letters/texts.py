@@ -1,11 +1,13 @@
 """Texts as screens show them: messages of programs, numbers, codes, single letters."""
 import functools
 import gettext
+import os
 import pathlib
 import random
 import re
 import unicodedata
 
+DATA_FOLDERS = list(map(pathlib.Path, os.environ.get("XDG_DATA_DIRS", "/usr/share").split(":")))
 LETTERS = (pathlib.Path(__file__).parents[2] / "resources/letters/letters.txt").read_text()
 NOTHING, SPACE, FIRST_LETTER = 0, 1, 2
 KINDS = {letter: FIRST_LETTER + i for i, letter in enumerate(LETTERS)} | {" ": SPACE}
@@ -30,7 +32,7 @@ def messages():
     """What the programs of this machine say, by language."""
     found = {"en": set(), "de": set(), "cs": set()}
     for language in "de", "cs":
-        for path in pathlib.Path("/usr/share/locale").glob(f"{language}/LC_MESSAGES/*.mo"):
+        for path in (path for folder in DATA_FOLDERS for path in folder.glob(f"locale/{language}/LC_MESSAGES/*.mo")):
             try:
                 catalogue = gettext.GNUTranslations(path.open("rb"))._catalog
             except (OSError, ValueError, IndexError):
@@ -110,6 +112,16 @@ OPENINGS = ['"', "(", "[", "‹ ", "« ", "• ", "- ", "* ", "· ", "“", "„
 ENDINGS = ['"', ")", "]", " ›", " »", "...", "…", ":", "!", "?", "”", "“", "'", " *", " →", " +", " ×", " (1)", " >"]
 
 
+ABBREVIATIONS = """AI AI AI AI API CI CLI CPU DPI GUI I ID II III IMEI IO IP IPTV IQ IRC ISBN ISO IT IV LDAP MIDI PIN RAL RFID SIM SLA SQL UI URL
+VI VIP VPN WIFI XII XL XML""".split()
+
+
+def with_abbreviation(text):
+    words = text.split()
+    words.insert(random.randint(0, len(words)), random.choice(ABBREVIATIONS))
+    return " ".join(words)
+
+
 def message():
     language = random.choice(["en", "en", "de", "cs"])
     words = random.choice(messages()[language]).split()
@@ -121,6 +133,7 @@ def message():
         70, lambda: text,
         8, text.upper,
         4, text.title,
+        4, lambda: with_abbreviation(text),
         3, text.lower,
         7, lambda: text + random.choice(JOINTS) + random.choice([figures(), random.choice(messages()[language])[:20].strip()]),
         4, lambda: random.choice(OPENINGS) + text,

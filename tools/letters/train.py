@@ -1,11 +1,12 @@
 #!/usr/bin/python3
-"""Teaches the recognition server's network to read: writes resources/letters/letters.onnx.
+"""Teaches the recognition server's network to read.
 
-    tools/letters/train.py MINUTES STATE [--trainers 3]
+    tools/letters/train.py MINUTES [NETWORK] [--trainers 3]
 
-Goes on from the file STATE if there is one, and keeps the network there. From nothing it takes about two hours of four free processors; each
-minute it tells how much is misread of texts that it was not taught. More fonts make it better: FONTCONFIG_FILE names others than the
-system's. Needs python3-torch, python3-gi-cairo, gir1.2-pango-1.0 and python3-fonttools besides what the project needs.
+Goes on from the file NETWORK, which is resources/letters/letters.onnx if none is named, and keeps there each minute what it has learnt. From
+nothing, if there is no such file, it takes about two hours of four free processors. Each minute it tells how much is misread of texts that it
+was not taught. More fonts and icons make it better: FONTCONFIG_FILE and XDG_DATA_DIRS name others than the system's. Needs python3-torch,
+python3-onnx, python3-gi-cairo, gir1.2-pango-1.0 and python3-fonttools besides what the project needs.
 """
 import argparse
 import os
@@ -14,6 +15,7 @@ import random
 import time
 
 import numpy
+import onnx.numpy_helper
 import torch
 from torch import multiprocessing, nn
 from torch.nn import functional
@@ -21,7 +23,8 @@ from torch.nn import functional
 from texts import FIRST_LETTER, LETTERS
 
 KINDS = FIRST_LETTER + len(LETTERS)
-BATCH, POOL, LEARNING_RATE = 32, 40_000, 1.2e-3
+BATCH, POOL = 32, 40_000
+FIRST_RATE, LATER_RATE = 1.2e-3, 5e-4  # of learning, from nothing and going on
 TARGET = pathlib.Path(__file__).parents[2] / "resources/letters/letters.onnx"
 
 
@@ -130,13 +133,29 @@ def draw_strips(queue):
         queue.put([lines.strip() for _ in range(32)])
 
 
-def train(number, common, queue, end, state):
+def load(path):
+    tensors = {tensor.name: torch.from_numpy(onnx.numpy_helper.to_array(tensor).copy()) for tensor in onnx.load(path).graph.initializer}
+    network = Reader()
+    network.load_state_dict(network.state_dict() | tensors)
+    return network
+
+
+def save(network, path):
+    """With all that is needed to go on from there."""
+    new = path.with_suffix(".new")
+    torch.onnx.export(network.eval(), torch.zeros(1, 1, 24, 512), new, opset_version=11, training=torch.onnx.TrainingMode.PRESERVE,
+                      do_constant_folding=False, input_names=["strips"], output_names=["letters"],
+                      dynamic_axes={"strips": {0: "count", 3: "width"}, "letters": {0: "count", 3: "width"}})
+    os.replace(new, path)
+
+
+def train(number, common, queue, end, rate, path):
     """Each trainer has a network of its own, and draws it and the common one towards each other now and then."""
     torch.set_num_threads(1)
     network = Reader().to(memory_format=torch.channels_last)
     with torch.no_grad():
         set_weights(network, common)
-    optimiser = torch.optim.AdamW(network.parameters(), lr=LEARNING_RATE, weight_decay=1e-3)
+    optimiser = torch.optim.AdamW(network.parameters(), lr=rate, weight_decay=1e-3)
     begin = told = time.time()
     average, pool = common.clone(), []
     check = [strip for _ in range(8) for strip in queue.get()] if number == 0 else None
@@ -148,7 +167,7 @@ def train(number, common, queue, end, state):
                     pool.pop(random.randrange(POOL))
         left = (end - time.time()) / (end - begin)
         for group in optimiser.param_groups:
-            group["lr"] = LEARNING_RATE * min(1, step / 60, max(0.01, 4 * left))
+            group["lr"] = rate * min(1, step / 60, max(0.01, 4 * left))
         optimiser.zero_grad()
         loss_of(network, random.choices(pool, k=BATCH)).backward()
         nn.utils.clip_grad_norm_(network.parameters(), 2)
@@ -165,39 +184,28 @@ def train(number, common, queue, end, state):
             result = Reader()
             with torch.no_grad():
                 set_weights(result, average)
-            torch.save(result.state_dict(), state.with_suffix(".new"))
-            os.replace(state.with_suffix(".new"), state)
+            save(result, path)
             print(f"{time.strftime('%H:%M')}  {step} steps, {100 * share_misread(result, check):.2f} % of the letters misread", flush=True)
         if left <= 0:
             return
 
 
-def export(state):
-    network = Reader()
-    network.load_state_dict(torch.load(state))
-    torch.onnx.export(network.eval(), torch.zeros(1, 1, 24, 512), TARGET, opset_version=11, input_names=["strips"], output_names=["letters"],
-                      dynamic_axes={"strips": {0: "count", 3: "width"}, "letters": {0: "count", 3: "width"}})
-
-
 def main():
     parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     parser.add_argument("minutes", type=float)
-    parser.add_argument("state", type=pathlib.Path)
+    parser.add_argument("network", type=pathlib.Path, nargs="?", default=TARGET)
     parser.add_argument("--trainers", type=int, default=3)
     options = parser.parse_args()
-    if options.minutes > 0:
-        first = Reader()
-        if options.state.exists():
-            first.load_state_dict(torch.load(options.state))
-        common = torch.cat([value.flatten() for value in weights(first)]).share_memory_()
-        queue, end = multiprocessing.Queue(40), time.time() + 60 * options.minutes
-        multiprocessing.Process(target=draw_strips, args=(queue,), daemon=True).start()
-        trainers = [multiprocessing.Process(target=train, args=(number, common, queue, end, options.state)) for number in range(options.trainers)]
-        for trainer in trainers:
-            trainer.start()
-        for trainer in trainers:
-            trainer.join()
-    export(options.state)
+    first, rate = (load(options.network), LATER_RATE) if options.network.exists() else (Reader(), FIRST_RATE)
+    common = torch.cat([value.flatten() for value in weights(first)]).share_memory_()
+    queue, end = multiprocessing.Queue(40), time.time() + 60 * options.minutes
+    multiprocessing.Process(target=draw_strips, args=(queue,), daemon=True).start()
+    trainers = [multiprocessing.Process(target=train, args=(number, common, queue, end, rate, options.network))
+                for number in range(options.trainers)]
+    for trainer in trainers:
+        trainer.start()
+    for trainer in trainers:
+        trainer.join()
 
 
 if __name__ == "__main__":
