@@ -13,6 +13,13 @@ namespace {
 constexpr int LEAST_LETTER_HEIGHT = 5;
 constexpr int GREATEST_LETTER_HEIGHT = 120;
 
+// Large and hollow, as the borders of buttons are that touch each other.
+bool is_outline(const Blot& blot)
+{
+    constexpr int LEAST_HEIGHT = 32;
+    return blot.box.height >= LEAST_HEIGHT && 6 * blot.size < blot.box.area();
+}
+
 // Whether b can follow a in a text.
 bool neighbours(const Blot& a, const Blot& b)
 {
@@ -134,7 +141,7 @@ std::vector<TextLine> find_text_lines(const Ink& ink, const std::vector<bool>& t
 {
     std::vector<int> letters, small;
     for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
-        if (taken[i] || ink.blots[i].box.height > GREATEST_LETTER_HEIGHT)
+        if (taken[i] || ink.blots[i].box.height > GREATEST_LETTER_HEIGHT || is_outline(ink.blots[i]))
             continue;
         (ink.blots[i].box.height >= LEAST_LETTER_HEIGHT ? letters : small).push_back(i);
     }
