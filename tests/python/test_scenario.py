@@ -325,7 +325,7 @@ def html_of(sent):
     return email.message_from_string(sent["mime"], policy=email.policy.default).get_body(["html"]).get_content()
 
 
-@pytest.mark.filterwarnings("ignore::DeprecationWarning")
+@pytest.mark.filterwarnings("error::DeprecationWarning")  # of what the template itself uses
 def test_a_scenario_reads_mail_and_sends_its_report(context, servers, mail_settings, request):
     class OnlyPdf(BaseCondition):
         def __call__(self, attachments, message):

@@ -12,7 +12,7 @@ std::shared_ptr<EmailClient> EmailClient::create(std::shared_ptr<GlobalContext> 
 {
     warn_deprecated("EmailClient is deprecated and will be removed in future version. Please use "
                     "`tarvik.actions.email` instead.");
-    return std::shared_ptr<EmailClient>(new EmailClient(*create_global_context(std::move(global_context))));
+    return std::make_shared<EmailClient>(*create_global_context(std::move(global_context)));
 }
 
 IMAPClient& EmailClient::imap() const

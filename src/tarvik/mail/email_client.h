@@ -19,11 +19,12 @@ namespace tarvik {
 //   for (const IMAPMessage& mail : client->inbox().all())
 //       mail.move(client->inbox() / "Done");
 //
-// Scripts should use the actions for mail instead.
+// Scripts should use the actions for mail instead, and `create` tells them so.
 class EmailClient : public std::enable_shared_from_this<EmailClient>
 {
 public:
     static std::shared_ptr<EmailClient> create(std::shared_ptr<GlobalContext> global_context = {});
+    explicit EmailClient(const GlobalContext& context) : metrics_(context.metrics_storage()) {}
 
     // Each side once, until `close`. Nothing is connected yet.
     void setup_imap(const IMAPConfig& config);
@@ -59,8 +60,6 @@ public:
     void send_mail(MailText mail, const std::string& sender_email = {}); // fills in the sender
 
 private:
-    explicit EmailClient(const GlobalContext& context) : metrics_(context.metrics_storage()) {}
-
     IMAPClient& imap() const;
     SMTPClient& smtp() const;
     LazySequence<IMAPMessage> with_client(std::function<LazySequence<EmailMessage>(IMAPClient&)> fetch);

@@ -239,7 +239,7 @@ std::shared_ptr<EmailClient> ServiceBuilder::email_client(const ValueMap& data,
     std::erase_if(accounts, [](const MailAccount& account) { return !account.is_given(); });
     if (accounts.empty())
         throw ValueError("Email client must have at least one protocol setup");
-    auto client = EmailClient::create(std::move(global_context));
+    auto client = std::make_shared<EmailClient>(*create_global_context(std::move(global_context)));
     for (MailAccount& account : accounts) {
         const MailSetup& set_up = account.take_setup();
         set_up(*client, account.settings);
