@@ -20,12 +20,15 @@ bool is_outline(const Blot& blot)
     return blot.box.height >= LEAST_HEIGHT && 6 * blot.size < blot.box.area();
 }
 
-// Whether b can follow a in a text.
+// Whether b can follow a in a text. Letters of one height share more than half of it, unlike a text and a
+// sign that stands between it and the next line.
 bool neighbours(const Blot& a, const Blot& b)
 {
     int lower = std::min(a.box.height, b.box.height), higher = std::max(a.box.height, b.box.height);
+    int common = common_height(a.box, b.box);
+    bool is_like_letter = 4 * lower < 3 * higher || 9 * common >= 5 * lower;
     return a.ground == b.ground && b.box.x - right(a.box) <= higher && 9 * lower >= 4 * higher &&
-           2 * common_height(a.box, b.box) >= lower;
+           2 * common >= lower && is_like_letter;
 }
 
 // How far a dot, an accent, a comma or a dash is above or below the line that it may belong to; nothing when

@@ -3,6 +3,7 @@
 
 #include "tarvik/cloud/base64_files.h"
 #include "tarvik/cloud/recognition.h"
+#include "tarvik/image/image_file.h"
 
 #include <chrono>
 #include <gmock/gmock.h>
@@ -138,6 +139,15 @@ TEST(Words, AreReadOnCompressedPictures)
     std::string rest;
     double words = pairs(page.words, recognise(decode_image(compressed)).ocr_boxes, rest);
     EXPECT_GE(words, 0.97 * page.words.size()) << rest;
+}
+
+// A card of the editor, whose signs reach from its first line into the second.
+TEST(Words, AreToldFromTheSignsBesideTwoLines)
+{
+    std::vector<std::string> words;
+    for (const BoundBox& box : recognise(load_image(support_folder() / "pictures/card.png")).ocr_boxes)
+        words.push_back(box.text);
+    EXPECT_THAT(words, testing::IsSupersetOf({"Repeat", "for", "each", "item", "Index", "1", "For", "lamp"}));
 }
 
 TEST(Icons, HaveTheirCategories)
