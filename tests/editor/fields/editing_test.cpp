@@ -129,6 +129,21 @@ TEST_F(Fields, KeepTheLabelOfATextThatBecomesAButton)
     EXPECT_EQ(user.in<QLineEdit>("text").text(), "Save");
 }
 
+TEST_F(Fields, TakeOnlyWhatTheUserEnteredToAnotherKind)
+{
+    const MemoryVault vault;
+    Editing user({.action_model = block_named("CreateEmailClientAction")});
+    user.choose("email_client", "[SMTP] Basic Auth");
+    user.type("username", "ann");
+    user.type("password", "hunter2");
+    QTest::keyClicks(&user.in<QComboBox>("email_client"), "[IMAP] Basic");
+    EXPECT_EQ(user.in<QComboBox>("email_client").currentText(), "[IMAP] Basic Auth");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(user.in<QLineEdit>("username").text(), "ann");
+    EXPECT_EQ(user.in<QSpinBox>("port").value(), 993);
+    EXPECT_TRUE(vault.entries.empty()) << "before the user saves";
+}
+
 TEST_F(Fields, LeaveTheBlockWhenTheUserCancels)
 {
     const BlockPtr section = block_named("Section");

@@ -2,6 +2,7 @@
 
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/primitive.h"
+#include "editor/core/values/secret_store.h"
 #include "editor/ui/fields/choice_box.h"
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/fields/folding_section.h"
@@ -21,6 +22,12 @@ const ValueType* shown_as(const ValueType& type)
     const bool is_text = &type == &values::hidden_text() || &type == &values::vault_entry() ||
                          &type == &values::text_or_none();
     return is_text ? &values::text() : &type;
+}
+
+bool holds_hidden_text(const ParameterValue& value)
+{
+    return &value.type() == &values::hidden_text() ||
+           std::ranges::any_of(value.fields(), holds_hidden_text, &ParameterValues::Entry::second);
 }
 
 QString variant_text(const std::string& label)
@@ -45,17 +52,18 @@ VariantsValueWidget::VariantsValueWidget(const Parameter& parameter, ParameterWi
     on(choice_, &QComboBox::activated, this, &VariantsValueWidget::fill_known_fields); // by the user only
 }
 
+// What the user entered: the defaults belong to their kind. Hidden texts are left out, as only saving brings
+// them into the vault.
 void VariantsValueWidget::remember_fields()
 {
     if (!page_)
         return;
-    try {
-        const ParameterValue value = page_->get_value();
-        for (const Parameter& field : value.type().fields())
-            known_fields_.insert_or_assign({field.name, field.type}, value[field.name]);
-    } catch (const std::exception&) {
-        // What can't be read was nothing worth keeping.
-    }
+    const NewSecrets left_out;
+    const ParameterValue value = page_->get_value(), untouched(value.type());
+    for (const Parameter& field : value.type().fields())
+        if (const ParameterValue& entered = value[field.name];
+            entered != untouched[field.name] && !holds_hidden_text(entered))
+            known_fields_.insert_or_assign({field.name, field.type}, entered);
 }
 
 // A text that becomes a button keeps its label.

@@ -31,7 +31,7 @@ private:
     FoldingSection* section_ = nullptr;
     IValueWidget* page_ = nullptr;
     tarvik::editor::ParameterValue given_; // which stays while no kind is chosen
-    // Of the kinds that were shown before, by name and type.
+    // Entered for the kinds that were shown before, by name and type.
     std::map<std::pair<std::string, const tarvik::editor::ValueType*>, tarvik::editor::ParameterValue>
         known_fields_;
 };
