@@ -37,7 +37,7 @@ bool is_word(QChar letter)
 
 SmartCompleter::SmartCompleter(LineEditPlainText* field)
     : QObject(field), field_(field), popup_(new CodeSuggestionPopup(field)),
-      hint_(new QLabel(field, Qt::ToolTip | Qt::FramelessWindowHint)), text_(field->text())
+      hint_(new QLabel(field, Qt::ToolTip | Qt::FramelessWindowHint))
 {
     hint_->setAttribute(Qt::WA_ShowWithoutActivating);
     hint_->setOpenExternalLinks(true);
@@ -49,11 +49,6 @@ SmartCompleter::SmartCompleter(LineEditPlainText* field)
     field->installEventFilter(this);
     field->window()->installEventFilter(this);
     on(&timer_, &QTimer::timeout, this, &SmartCompleter::compute);
-    on(field, &QTextEdit::textChanged, this, [this] {
-        const QString former = std::exchange(text_, field_->text());
-        is_wanted_ |= text_ != former;
-        timer_.start();
-    });
     on(field, &QTextEdit::cursorPositionChanged, this, [this] { timer_.start(); });
     on(field, &LineEditPlainText::focus_in, this, &SmartCompleter::follow_focus);
     on(field, &LineEditPlainText::clicked, this, &SmartCompleter::suggest);
@@ -118,6 +113,12 @@ void SmartCompleter::suggest()
 {
     is_wanted_ = true;
     compute();
+}
+
+void SmartCompleter::follow_text()
+{
+    is_wanted_ = true;
+    timer_.start();
 }
 
 // A field into which a dialog leads the user at its start, or Tab on his way, shows nothing by itself.

@@ -26,6 +26,7 @@ public:
 
     void set_variables(const std::optional<tarvik::editor::PyRef>& variables) { variables_ = variables; }
     void suggest();
+    void follow_text(); // when the user has changed it
     void follow_focus(Qt::FocusReason reason);
     void hide_popup();
     CodeSuggestionPopup& popup() { return *popup_; }
@@ -60,7 +61,6 @@ private:
     QLabel* hint_;
     std::optional<tarvik::editor::PyRef> variables_;
     Completion shown_;
-    QString text_;           // in the field; it also reports changes that only colour it
     bool is_wanted_ = false; // by the user
     QTimer timer_;
     tarvik::editor::Background background_{this};

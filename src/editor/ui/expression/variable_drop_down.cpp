@@ -103,6 +103,7 @@ void VariableDropDown::Parts::add_completer(Qt::FocusReason reason)
     completer = new SmartCompleter(line_edit);
     completer->set_variables(variables);
     completer->follow_focus(reason);
+    on(owner, &VariableDropDown::text_changed, completer, &SmartCompleter::follow_text);
     auto* ask = new QShortcut(Qt::CTRL | Qt::Key_Space, owner);
     ask->setContext(Qt::WidgetWithChildrenShortcut);
     on(ask, &QShortcut::activated, completer, &SmartCompleter::suggest);
