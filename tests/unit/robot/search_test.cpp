@@ -221,6 +221,19 @@ TEST(ScrollSearch, WaitsBeforeItScrollsAndAtTheEndOfThePageOnly)
         << "more of the page came late";
 }
 
+TEST(ScrollSearch, WaitsForWhatStillMoves)
+{
+    FakeRobot robot;
+    robot.services->options.set_implicit_wait(30);
+    robot.services->show(Scene());
+    std::vector<Screen> sliding_in;
+    for (int x = 100; x <= 800; x += 20)
+        sliding_in.push_back(robot.services->know(Scene().button(x, 100, "Close")));
+    robot.device().on_call = [&](const DeviceCall&) { robot.device().screens = sliding_in; };
+    EXPECT_EQ(std::get<BoundBox>(robot->get_by_scroll({.elements = {Button("Close")}})).x_min, 800);
+    EXPECT_THAT(robot.device().called(), testing::SizeIs(1));
+}
+
 TEST(Checks, FailWithWhatWasExpected)
 {
     FakeRobot robot;

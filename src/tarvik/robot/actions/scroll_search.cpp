@@ -1,5 +1,6 @@
 #include "tarvik/robot/actions/scroll_search.h"
 
+#include "tarvik/base/exceptions.h"
 #include "tarvik/base/time_limit.h"
 #include "tarvik/lookup/cross_validation.h"
 #include "tarvik/robot/actions/keyboard.h"
@@ -66,10 +67,14 @@ ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
             services);
     };
     auto are_there = [&] {
-        return found_all(services.cross_validation_service()
-                             ->find_and_validate_search_objects_as_list(
-                                 elements, {.ignore_search_object_exceptions = true})
-                             .boxes);
+        try {
+            return found_all(services.cross_validation_service()
+                                 ->find_and_validate_search_objects_as_list(
+                                     elements, {.ignore_search_object_exceptions = true})
+                                 .boxes);
+        } catch (const ScreenNotStableError&) {
+            return true; // but still moving, which is worth a wait
+        }
     };
 
     if (ManyBoxes boxes = wait_for(0); found_all(boxes))
