@@ -77,20 +77,22 @@ MetricsStorage cumulate_scenario_metrics(const std::vector<ScenarioRun>& scenari
 double calculate_steps_success_rate(const std::vector<ScenarioRun>& scenario_runs)
 {
     using enum StepRunState;
-    std::ptrdiff_t successes = 0, failures = 0;
+    int successes = 0, failures = 0;
+    auto count = [&](const StepRun& step) {
+        successes += step.state == COMPLETED || step.state == FAILED;
+        failures += step.state == CRASHED;
+    };
     for (const ScenarioRun& run : scenario_runs) {
         if (!run.step_run)
             continue;
         const StepRun& root = *run.step_run;
-        std::vector<StepRunState> ends;
-        if (root.sub_steps.size() > 1)
+        const bool has_several = root.sub_steps.size() > 1;
+        const int failures_before = failures;
+        if (has_several)
             for (const auto& step : root.sub_steps)
-                ends.push_back(step->state);
-        const bool crashed_outside = root.state == CRASHED && std::ranges::count(ends, CRASHED) == 0;
-        if (ends.empty() || crashed_outside)
-            ends.push_back(root.state);
-        successes += std::ranges::count(ends, COMPLETED) + std::ranges::count(ends, FAILED);
-        failures += std::ranges::count(ends, CRASHED);
+                count(*step);
+        if (!has_several || (root.state == CRASHED && failures == failures_before))
+            count(root);
     }
     return successes + failures == 0 ? 1.0 : static_cast<double>(successes) / (successes + failures);
 }
