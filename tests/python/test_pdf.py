@@ -135,6 +135,7 @@ def test_images_of_forms_are_listed():
 
 def test_characters_make_words():
     chars = [Char(x_min=x, y_min=0, x_max=x + 10, y_max=10, text=text) for x, text in ((0, "a"), (10, "b"), (40, "c"))]
+    assert pickle.loads(pickle.dumps(chars)) == chars and chars[0] != chars[0].model_copy(update={"text": "b"})
     words = extract_words(chars)
     assert [(word.text, word.x_max) for word in words] == [("ab", 20), ("c", 50)]
     assert len(extract_words(chars, x_tolerance=50)) == 1

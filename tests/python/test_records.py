@@ -68,7 +68,7 @@ def test_boxes():
     box = BoundBox(10, 20, 30, 40, "text", text="abc", text_type="word")
     assert str(box) == "<BoundBox TEXT [10, 20],[30, 40] 'abc' .../>"
     assert box.center_point == Point(20, 30) and isinstance(box, Area)
-    assert box == Area(10, 20, 30, 40) and box != BoundBox(10, 20, 30, 40)
+    assert box == Area(10, 20, 30, 40) and not box != Area(10, 20, 30, 40) and box != BoundBox(10, 20, 30, 40)
     assert json.loads(box.model_dump_json())["regex_match"] is None
     assert sorted([Area(50, 1, 60, 9), Area(10, 4, 20, 9)])[0].x_min == 10
     assert merge_bboxes([box, box.translate(30, 0)]).text == "abc abc"

@@ -105,15 +105,18 @@ void bind_areas(py::module_& module)
             py::is_operator())
         .def("__hash__", [](Area& self) { return std::hash<Area>()(self) >> 1; });
     // An area and a box are equal when their rectangles are; two boxes must agree in more.
-    add_method(area.object(), "__eq__", [](py::handle self, py::handle other) -> py::object {
+    py::object equal_records = area.object().attr("__eq__");
+    add_method(area.object(), "__eq__", [equal_records](py::handle self, py::handle other) -> py::object {
         const Area* a = area_in(self);
         const Area* b = area_in(other);
         if (!a || !b)
-            return py::reinterpret_borrow<py::object>(Py_NotImplemented);
+            return equal_records(self, other);
         if (is_box(self) && is_box(other))
             return py::bool_(static_cast<const BoundBox&>(*a) == static_cast<const BoundBox&>(*b));
         return py::bool_(*a == *b);
     });
+    // The opposite of it, in place of the records' own.
+    area.object().attr("__ne__") = py::module_::import("builtins").attr("object").attr("__ne__");
 }
 
 }
