@@ -52,16 +52,23 @@ def test_lists_and_mappings_belong_to_their_record():
         box.text_boxes[0].text = "lost"
 
 
+class NotedBox(BoundBox):
+    """A record as scripts extend it."""
+
+
 def test_records_travel_to_other_processes():
     box = BoundBox(0, 0, 9, 9, "text", 0.5, text="a", text_boxes=[BoundBox(0, 0, 4, 9, text="a")], extra_data={"page": 2**70, "scan": b"\0\xff"})
     table = StringTableReader("a\tb\r\n1\t2")()
     mail = EmailMessage(sender=Address(address="a@b.cz", full=""), file_attachments=[EmailAttachment.from_email_bytes(b"abc", "a")])
+    noted = NotedBox(0, 0, 1, 1)
+    noted.note = "mine"
     sent = [box, box.text_boxes, Area(1, 2, 3, 4), TarvikConfig(credentials={"api_key": "hunter2"}), table, table[0], mail,
-            InvoiceData(invoice_id=InvoiceField("7", box, 0)), TableRow(index=0, header=None, values=[1])]
+            InvoiceData(invoice_id=InvoiceField("7", box, 0)), TableRow(index=0, header=None, values=[1]), noted]
     with ProcessPoolExecutor(1, multiprocessing.get_context("spawn")) as other:
         back = other.submit(copy.copy, sent).result()
     assert back == sent and back[0].identifier == box.identifier and back[0].extra_data == box.extra_data
     assert back[4][0].values == ["1", "2"] and back[6].file_attachments[0].content == b"abc"
+    assert type(back[-1]) is NotedBox and back[-1].note == "mine"
 
 
 def test_boxes():

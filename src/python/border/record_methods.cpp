@@ -41,16 +41,18 @@ py::object received(py::object type, py::object fields)
     return object;
 }
 
-// How pickle makes the same object in another process: each nested record travels as an object of its own.
+// How pickle makes the same object in another process: each nested record travels as an object of its own,
+// and the state is what the class of a script adds.
 py::tuple pickled(py::object self)
 {
     const AnyRecord& record = *record_in(self);
     Value fields = record.type->write(record.object.get(), {.objects = true, .whole = true});
     py::object type = py::type::of(self), module = py::getattr(type, "__module__");
-    if (py::dict(type.attr("__dict__")).contains(COMPILED_IN))
+    if (type.attr("__dict__").contains(COMPILED_IN))
         module = type.attr(COMPILED_IN);
     return py::make_tuple(imported("tarvik._pickle", "received"),
-                          py::make_tuple(module, type.attr("__qualname__"), fields));
+                          py::make_tuple(module, type.attr("__qualname__"), fields),
+                          self.attr("__getstate__")());
 }
 
 }

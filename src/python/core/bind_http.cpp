@@ -41,11 +41,10 @@ void bind_http(py::module_& module)
         .def("json", &HttpResponse::json, "The body as data; ValueError when it is no JSON.")
         .def("__reduce__",
              [](const py::object& self) {
-                 py::dict arguments;
+                 py::dict fields;
                  for (const char* name : {"status_code", "reason", "url", "headers", "text"})
-                     arguments[name] = self.attr(name);
-                 return py::make_tuple(imported("tarvik._pickle", "made"),
-                                       py::make_tuple("tarvik._core", "HttpResponse", arguments));
+                     fields[name] = self.attr(name);
+                 return py::make_tuple(imported("tarvik._pickle", "response"), py::make_tuple(fields));
              })
         .def("__repr__", [](const HttpResponse& response) {
             return "<HttpResponse " + std::to_string(response.status) + " " + response.reason + ">";

@@ -51,12 +51,11 @@ void bind_tables(py::module_& module)
                 table->add_row_raw(index, std::move(values));
         },
         py::name("add_rows"), py::is_method(table.object()));
-    py::object without_rows = table.object().attr("__reduce__");
-    add_method(table.object(), "__reduce__", [without_rows](const py::object& self) {
-        py::list rows;
-        for (py::handle row : self.attr("rows").attr("values")())
-            rows.append(py::make_tuple(row.attr("index"), row.attr("values")));
-        return without_rows(self) + py::make_tuple(rows);
+    table.def("__getstate__", [](Table& table) {
+        std::vector<std::pair<int, ValueList>> rows;
+        for (const auto& [key, row] : table.rows())
+            rows.emplace_back(row->index, row->values);
+        return rows;
     });
 }
 
