@@ -107,61 +107,45 @@ std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
     return frames;
 }
 
+// Finds those of many boxes that are nearly the same as another one.
+class Places
+{
+public:
+    void add(const cv::Rect& box) { by_corner_[cell(box.x / CELL, box.y / CELL)].push_back(box); }
+
+    // One that reaches out of the box by no more than a border, and the box out of it by no more than `room`.
+    std::optional<cv::Rect> twin(const cv::Rect& box, int room) const
+    {
+        for (int y = box.y / CELL - 1; y <= box.y / CELL + 1; ++y)
+            for (int x = box.x / CELL - 1; x <= box.x / CELL + 1; ++x)
+                if (auto near = by_corner_.find(cell(x, y)); near != by_corner_.end())
+                    for (const cv::Rect& other : near->second)
+                        if (contains(grown(other, room), box) && contains(grown(box, GREATEST_BORDER), other))
+                            return other;
+        return {};
+    }
+
+private:
+    static constexpr int CELL = 8, ROW = 1 << 16;
+    static int cell(int x, int y) { return y * ROW + x; }
+    std::unordered_map<int, std::vector<cv::Rect>> by_corner_;
+};
+
 // Several lines lie close together where a border has a thickness: the outermost is the frame's.
 std::vector<Frame> without_twins(std::vector<Frame> frames)
 {
     std::ranges::sort(frames, std::greater(), [](const Frame& frame) {
         return std::tuple(!frame.is_gap, !frame.is_filled, frame.box.area(), frame.box.y, frame.box.x);
     });
-    constexpr int CELL = 8, ROW = 1 << 16;
-    std::unordered_map<int, std::vector<cv::Rect>> by_corner;
-    auto is_twin = [&](const cv::Rect& box) {
-        for (int y = box.y / CELL - 1; y <= box.y / CELL + 1; ++y)
-            for (int x = box.x / CELL - 1; x <= box.x / CELL + 1; ++x)
-                for (const cv::Rect& outer : by_corner[y * ROW + x])
-                    if (contains(grown(outer, 1), box) && contains(grown(box, GREATEST_BORDER), outer))
-                        return true;
-        return false;
-    };
+    Places outer;
     std::erase_if(frames, [&](const Frame& frame) {
-        if (is_twin(frame.box))
+        if (outer.twin(frame.box, 1))
             return true;
-        by_corner[frame.box.y / CELL * ROW + frame.box.x / CELL].push_back(frame.box);
+        outer.add(frame.box);
         return false;
     });
     return frames;
 }
-
-// Where frames stand close together, the sides of one may be taken for those of another. What fills them
-// tells which are its own.
-class Places
-{
-public:
-    explicit Places(const std::vector<Shape>& shapes)
-    {
-        for (const Shape& shape : shapes)
-            if (shape.ground >= 0)
-                by_corner_[cell(shape.box.tl())].push_back(shape.box);
-    }
-    bool correct(cv::Rect& box) const
-    {
-        for (int y = -CELL; y <= CELL; y += CELL)
-            for (int x = -CELL; x <= CELL; x += CELL)
-                if (auto near = by_corner_.find(cell(box.tl() + cv::Point(x, y))); near != by_corner_.end())
-                    for (const cv::Rect& other : near->second)
-                        if (contains(grown(other, GREATEST_BORDER), box) &&
-                            contains(grown(box, GREATEST_BORDER), other)) {
-                            box = other;
-                            return true;
-                        }
-        return false;
-    }
-
-private:
-    static constexpr int CELL = 8;
-    static int cell(cv::Point corner) { return (corner.y / CELL << 16) + corner.x / CELL; }
-    std::unordered_map<int, std::vector<cv::Rect>> by_corner_;
-};
 
 cv::Rect turned(const cv::Rect& box)
 {
@@ -243,18 +227,27 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
     // The sides of a button may be too soft to be found, as at 125 %.
     constexpr int LEAST_RADIUS = 3;
-    for (const Shape& shape : shapes)
-        if (shape.ground >= 0 && shape.radius >= LEAST_RADIUS && 2 * shape.box.width >= 3 * shape.box.height)
+    Places filled;
+    for (const Shape& shape : shapes) {
+        if (shape.ground < 0)
+            continue;
+        filled.add(shape.box);
+        if (shape.radius >= LEAST_RADIUS && 2 * shape.box.width >= 3 * shape.box.height)
             frames.push_back({.box = shape.box, .corner = shape.radius / 2, .is_filled = true});
-    const Places places(shapes);
+    }
     for (Frame& frame : frames) {
         frame.goes_on = goes_on(*views[0].sides, frame.box, frame.corner);
         frame.in_row = goes_on(*views[1].sides, turned(frame.box), frame.corner);
         describe(frame, picture);
-        if (Frame filled = frame; (frame.goes_on || frame.in_row) && places.correct(filled.box)) {
-            describe(filled, picture);
-            if (!filled.is_gap || frame.is_gap)
-                frame = filled;
+        // Where frames stand close together, the sides of one may be taken for those of another. What fills
+        // them tells which are its own.
+        if (auto own =
+                frame.goes_on || frame.in_row ? filled.twin(frame.box, GREATEST_BORDER) : std::nullopt) {
+            Frame corrected = frame;
+            corrected.box = *own;
+            describe(corrected, picture);
+            if (!corrected.is_gap || frame.is_gap)
+                frame = corrected;
         }
         frame.divided = is_divided(views[0].sides->level(), frame);
     }
