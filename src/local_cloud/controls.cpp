@@ -110,33 +110,26 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
     }
 }
 
-// Signs and pictures that are neither read nor known as icons.
-void add_drawing(Content& content, const Frame& frame, const cv::Mat& picture, double scale)
+// Around all that is drawn in a frame, also signs and pictures that are neither read nor known as icons.
+cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
 {
-    constexpr int BORDER = 3, LEAST_CONTRAST = 32;
+    constexpr int BORDER = 3, CLEAR = 32;
     const cv::Rect inside = grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2));
-    int left = right(inside), top = bottom(inside), last_x = 0, last_y = 0;
+    cv::Rect drawn;
     for (int y = inside.y; y < bottom(inside); ++y) {
         const auto* row = picture.ptr<cv::Vec3b>(y);
         for (int x = inside.x; x < right(inside); ++x)
-            if (apart(row[x], frame.colour) >= LEAST_CONTRAST) {
-                left = std::min(left, x);
-                top = std::min(top, y);
-                last_x = std::max(last_x, x);
-                last_y = std::max(last_y, y);
-            }
+            if (apart(row[x], frame.colour) >= CLEAR)
+                drawn |= cv::Rect(x, y, 1, 1);
     }
-    if (left <= last_x)
-        content.whole = {cv::Point(left, top), cv::Point(last_x + 1, last_y + 1)};
+    return drawn;
 }
 
 // One that is no icon to us, such as a pale one.
-void add_sign_in_front(Content& content, const Frame& frame, const cv::Mat& picture, double scale)
+void add_sign_in_front(Content& content, const cv::Rect& drawn)
 {
-    Content drawn;
-    add_drawing(drawn, frame, picture, scale);
-    if (drawn.whole.x < content.whole.x && right(drawn.whole) <= right(content.whole) + 1)
-        content.whole |= drawn.whole;
+    if (drawn.x < content.whole.x && right(drawn) <= right(content.whole) + 1)
+        content.whole |= drawn;
 }
 
 bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
@@ -372,9 +365,9 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
         add_icons(content, frame.box, icons, scale);
         if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
             frame.box.height <= scale * GREATEST_PICTURE)
-            add_drawing(content, frame, picture, scale);
+            content.whole = drawing_in(frame, picture, scale);
         if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
-            add_sign_in_front(content, frame, picture, scale);
+            add_sign_in_front(content, drawing_in(frame, picture, scale));
         auto label = kind(frame, content, scale);
         if (!label)
             continue;
