@@ -169,14 +169,13 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
     std::vector<std::vector<Finding>> words = words_on(drawn, letters, found.scale);
     for (std::size_t i = 0; i < drawn.size(); ++i) {
         const TextLine& line = drawn[i].line;
-        if (i < selections) {
+        if (i < signs) {
             if (!words[i].empty())
-                keep(words[i], line_of(words[i], line, ink));
+                keep(words[i], i < selections ? line_of(words[i], line, ink) : line);
             continue;
         }
-        if (i >= signs)
-            drop_icons(words[i], line, ink);
-        TextLine text = i < signs && !words[i].empty() ? line : line_of(words[i], line, ink);
+        drop_icons(words[i], line, ink);
+        TextLine text = line_of(words[i], line, ink);
         if (text.blots.empty())
             continue;
         if (text.box.height >= line.box.height)
