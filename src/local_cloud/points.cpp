@@ -23,7 +23,7 @@ std::vector<cv::Rect> strokes_of(const cv::Mat& drawn)
     return strokes;
 }
 
-// The digit that stands around the column, or an empty box where it touches others.
+// The digit that stands around the column, with the others that it touches.
 cv::Rect digit_at(double column, const std::vector<cv::Rect>& strokes)
 {
     cv::Rect highest;
