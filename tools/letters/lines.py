@@ -214,6 +214,8 @@ class Style:
         return left + width
 
     def draw_picture(self, left, middle, size):
+        if not pictures():  # on a machine without a desktop
+            return self.draw_icon(left, middle, size)
         picture = cairo.ImageSurface.create_from_png(str(random.choice(pictures())))
         fits = 0.6 * size < picture.get_width() <= size
         scale = 1 if fits else size / picture.get_width()
