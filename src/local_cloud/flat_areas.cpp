@@ -1,5 +1,6 @@
 #include "local_cloud/flat_areas.h"
 
+#include "local_cloud/boxes.h"
 #include "local_cloud/colours.h"
 #include "local_cloud/groups.h"
 
@@ -112,6 +113,39 @@ void measure_thickness(FlatAreas& found)
     }
 }
 
+// The e of a bold headline is as solid as a button with a sign. Beside it stand other strokes of its colour
+// and weight, and so on along the line.
+void mark_letters(FlatAreas& found)
+{
+    constexpr int LEAST_THICKNESS = 5, GREATEST_HEIGHT = 96, CLEAR = 80;
+    auto can_be_letter = [&](const FlatArea& area) {
+        const cv::Rect& box = area.box;
+        if (area.thickness < LEAST_THICKNESS || 5 * area.thickness > 2 * box.height ||
+            box.height > GREATEST_HEIGHT || box.width > 2 * box.height || 10 * area.size > 8 * box.area())
+            return false;
+        int above = found.at(box.x + box.width / 2, std::max(0, box.y - 3));
+        return apart(found.areas[above].colour, area.colour) >= CLEAR;
+    };
+    std::vector<FlatArea*> letters, solid;
+    for (FlatArea& area : found.areas)
+        if (can_be_letter(area))
+            (is_ground(area) ? solid : letters).push_back(&area);
+    auto follows = [](const FlatArea& a, const FlatArea& b) {
+        auto [lower, higher] = std::minmax({a.box.height, b.box.height});
+        return apart(a.colour, b.colour) <= LARGEST_STEP && 2 * lower >= higher &&
+               2 * std::min(a.thickness, b.thickness) >= std::max(a.thickness, b.thickness) &&
+               2 * common_height(a.box, b.box) > lower && -common_width(a.box, b.box) <= lower;
+    };
+    for (std::size_t i = 0; i < letters.size() && !solid.empty(); ++i)
+        std::erase_if(solid, [&](FlatArea* area) {
+            if (!follows(*letters[i], *area))
+                return false;
+            area->is_letter = true;
+            letters.push_back(area);
+            return true;
+        });
+}
+
 FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
 {
     int width = picture.cols, height = picture.rows;
@@ -166,6 +200,7 @@ FlatAreas flat_areas(const cv::Mat& picture, int largest_step)
                                  cv::Point(area.box.x, bottom), cv::Point(right, bottom)})
             area.corners += found.at(corner.x, corner.y) == i;
     }
+    mark_letters(found);
     return found;
 }
 

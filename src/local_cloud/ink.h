@@ -20,21 +20,6 @@ struct Ink
     cv::Mat labels; // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
 };
 
-// Whether something can be drawn on an area: panels and the insides of controls are thick and without
-// gaps. What is thinner or smaller is itself drawn: strokes, solid icons, the ticks of check boxes.
-inline bool is_ground(const FlatArea& area)
-{
-    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14, LEAST_SELECTION = 12;
-    const cv::Rect& box = area.box;
-    if (area.thickness >= THICK && std::max(box.width, box.height) > GREATEST_ICON)
-        return true;
-    if (area.thickness >= THICK && std::min(box.width, box.height) >= LEAST_CONTROL)
-        return 10 * area.size >= 6 * box.area();
-    // A selected text leaves little of the colour behind it, a frame that a cursor touches is still thinner.
-    return area.corners == 4 && box.height >= LEAST_SELECTION && box.width >= 2 * box.height &&
-           area.thickness >= 3 && 3 * area.size >= box.area();
-}
-
 // Strokes of letters are shorter than this, border lines and rules longer.
 constexpr int RULE_LENGTH = 48;
 
