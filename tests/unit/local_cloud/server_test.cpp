@@ -66,6 +66,11 @@ cv::Mat picture()
     return image;
 }
 
+BoundBox control(TarvikCoreElementLabels label, const cv::Rect& place)
+{
+    return {place.x, place.y, place.br().x, place.br().y, label};
+}
+
 TEST(LocalCloud, SignsInOnlyWithItsAccount)
 {
     LocalCloud cloud;
@@ -151,10 +156,11 @@ TEST(LocalCloud, TellsButtonsFromCells)
         cv::putText(image, text, {is_centred ? box.x + (box.width - width) / 2 : box.x + 6, box.y + 20},
                     cv::FONT_HERSHEY_SIMPLEX, 0.5, black, 1, cv::LINE_AA);
     };
-    std::vector<cv::Rect> buttons;
+    std::vector<BoundBox> buttons;
     for (const char* text : {"Move up", "Move down", "Rename"}) {
-        buttons.emplace_back(30, 20 + 29 * static_cast<int>(buttons.size()), 140, 30);
-        draw(buttons.back(), text, true);
+        const cv::Rect place(30, 20 + 29 * static_cast<int>(buttons.size()), 140, 30);
+        draw(place, text, true);
+        buttons.push_back(control(TarvikCoreElementLabels::BUTTON_ELEMENT, place));
     }
     int x = 30;
     for (const char* text : {"Name", "Size", "Changed"}) {
@@ -165,13 +171,7 @@ TEST(LocalCloud, TellsButtonsFromCells)
     LocalCloud cloud;
     Client client{cloud};
     client.sign_in();
-    std::vector<cv::Rect> found;
-    for (const BoundBox& box : client.detect(image).ouir_boxes) {
-        EXPECT_EQ(box.label, TarvikCoreElementLabels::BUTTON_ELEMENT) << box.text_form();
-        found.emplace_back(cv::Point(box.x_min, box.y_min), cv::Point(box.x_max, box.y_max));
-    }
-    std::ranges::sort(found, {}, &cv::Rect::y);
-    EXPECT_EQ(found, buttons);
+    EXPECT_THAT(client.detect(image).ouir_boxes, testing::UnorderedElementsAreArray(buttons));
 }
 
 TEST(LocalCloud, TellsCheckBoxesFromOtherSquares)
@@ -191,12 +191,10 @@ TEST(LocalCloud, TellsCheckBoxesFromOtherSquares)
     LocalCloud cloud;
     Client client{cloud};
     client.sign_in();
-    std::vector<cv::Rect> found;
-    for (const BoundBox& box : client.detect(image).ouir_boxes)
-        if (box.label == TarvikCoreElementLabels::CHECK_BOX_ELEMENT)
-            found.emplace_back(cv::Point(box.x_min, box.y_min), cv::Point(box.x_max, box.y_max));
-    std::ranges::sort(found, {}, &cv::Rect::y);
-    EXPECT_EQ(found, (std::vector{empty, partly_checked}));
+    const auto label = TarvikCoreElementLabels::CHECK_BOX_ELEMENT;
+    std::vector<BoundBox> found = client.detect(image).ouir_boxes;
+    std::erase_if(found, [&](const BoundBox& box) { return box.label != label; });
+    EXPECT_THAT(found, testing::UnorderedElementsAre(control(label, empty), control(label, partly_checked)));
 }
 
 TEST(LocalCloud, NamesIcons)
