@@ -196,6 +196,20 @@ void describe(Frame& frame, const cv::Mat& picture)
     frame.is_gap = !frame.bordered && frame.contrast < FAINT;
 }
 
+// Where frames stand close together, the sides of one may be taken for those of another. What fills them
+// tells which are its own.
+void correct(Frame& frame, const Places& filled, const cv::Mat& picture)
+{
+    auto own = filled.twin(frame.box, GREATEST_BORDER);
+    if (!own)
+        return;
+    Frame corrected = frame;
+    corrected.box = *own;
+    describe(corrected, picture);
+    if (!corrected.is_gap || frame.is_gap)
+        frame = corrected;
+}
+
 }
 
 int Frame::radius() const
@@ -239,16 +253,8 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         frame.goes_on = goes_on(*views[0].sides, frame.box, frame.corner);
         frame.in_row = goes_on(*views[1].sides, turned(frame.box), frame.corner);
         describe(frame, picture);
-        // Where frames stand close together, the sides of one may be taken for those of another. What fills
-        // them tells which are its own.
-        if (auto own =
-                frame.goes_on || frame.in_row ? filled.twin(frame.box, GREATEST_BORDER) : std::nullopt) {
-            Frame corrected = frame;
-            corrected.box = *own;
-            describe(corrected, picture);
-            if (!corrected.is_gap || frame.is_gap)
-                frame = corrected;
-        }
+        if (frame.goes_on || frame.in_row)
+            correct(frame, filled, picture);
         frame.divided = is_divided(views[0].sides->level(), frame);
     }
     return without_twins(std::move(frames));

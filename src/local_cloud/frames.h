@@ -27,7 +27,7 @@ struct Frame
 
 std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>& shapes);
 
-// Marks the blots that are borders, so that they are not read as parts of a text.
+// Tells of each blot whether it is a border, so that it is not read as a part of a text.
 std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
                                  const Ink& ink);
 
