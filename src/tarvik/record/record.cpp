@@ -157,9 +157,11 @@ Value RecordType::write(const void* record, const WriteStyle& style) const
         else
             map.set(name, field.write ? field.write(member, own) : field.codec->write(member, own));
     }
-    if (style.whole)
+    if (style.whole) { // the receiver computes for itself
         for (const Field& field : sent_along_)
             map.set(field.name, field.codec->write(member_of(record, field), own));
+        return map;
+    }
     for (const ComputedField& field : computed_) {
         Value value = field.compute(record);
         if (auto* path = value.get_if<Opaque>(); path && *path->type == typeid(std::filesystem::path))
