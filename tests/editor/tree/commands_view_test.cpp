@@ -208,11 +208,9 @@ TEST_F(CommandsView, RunsBlocksInTheirOrder)
         const char* entry;
         std::vector<std::string> run;
     } cases[]{
-        {{"c", "b"}, "Run", {"b"}},
-        {{"e", "d"}, "Run", {"d", "e"}},
-        {{"c"}, "Run to end", {"c", "d", "e", "Condition", "h"}},
-        {{"f"}, "Run to end", {"f", "h"}},
-        {{"c"}, "Run to end of block", {"c", "d"}},
+        {{"c", "b"}, "Run", {"b"}},        {{"e", "d"}, "Run", {"d", "e"}},
+        {{"c", "a"}, "Run", {"a", "c"}},   {{"c"}, "Run to end", {"c", "d", "e", "Condition", "h"}},
+        {{"f"}, "Run to end", {"f", "h"}}, {{"c"}, "Run to end of block", {"c", "d"}},
     };
     for (const auto& [selected, entry, expected] : cases) {
         SCOPED_TRACE(entry);
@@ -233,6 +231,8 @@ TEST_F(CommandsView, CopiesPastesAndDeletes)
     QTest::keyClick(&view, Qt::Key_V, Qt::ControlModifier);
     EXPECT_EQ(titles(), "acb(cd)e(c|)C(T(f)F(g))h") << "where the cursor stands";
     choose(menu_at("h"), "Duplicate");
+    select({"a", "Cursor"});
+    choose(menu_at("Cursor"), "Duplicate"); // which exists only once
     choose(menu_at(""), "Reset cursor");
     EXPECT_EQ(titles(), "acb(cd)e(c)C(T(f)F(g))hh");
     const auto steps = changes.size();

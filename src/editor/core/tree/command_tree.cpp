@@ -296,7 +296,8 @@ void CommandTreeViewModel::remove_indices(QModelIndexList indexes)
 void CommandTreeViewModel::duplicate_index(const QModelIndex& index)
 {
     const Block& original = block(index);
-    if (index.isValid() && original.parent()->type().modify_children && !is_imported(original))
+    if (index.isValid() && !is_cursor(original) && original.parent()->type().modify_children &&
+        !is_imported(original))
         add_actions({original.copy()}, index.parent(), index.row() + 1, true);
 }
 

@@ -104,7 +104,12 @@ void CommandsTreeView::run_selected()
 {
     Blocks blocks = topmost_selected();
     std::erase_if(blocks, [](const BlockPtr& block) { return is_cursor(*block); });
-    std::ranges::stable_sort(blocks, {}, &Block::place);
+    std::ranges::stable_sort(blocks, {}, [](const BlockPtr& block) {
+        int depth = 0;
+        for (const Block* around = block->parent(); around; around = around->parent())
+            ++depth;
+        return std::pair(block->place(), depth); // and not in the order in which they were clicked
+    });
     if (!blocks.empty())
         Q_EMIT action_event_signal(ExecuteEventData{.action = blocks, .force = true});
 }
