@@ -208,9 +208,12 @@ TEST_F(CommandsView, RunsBlocksInTheirOrder)
         const char* entry;
         std::vector<std::string> run;
     } cases[]{
-        {{"c", "b"}, "Run", {"b"}},        {{"e", "d"}, "Run", {"d", "e"}},
-        {{"c", "a"}, "Run", {"a", "c"}},   {{"c"}, "Run to end", {"c", "d", "e", "Condition", "h"}},
-        {{"f"}, "Run to end", {"f", "h"}}, {{"c"}, "Run to end of block", {"c", "d"}},
+        {{"c", "b"}, "Run", {"b"}},
+        {{"e", "d"}, "Run", {"d", "e"}},
+        {{"c", "a"}, "Run", {"a", "c"}}, // not as they were clicked
+        {{"c"}, "Run to end", {"c", "d", "e", "Condition", "h"}},
+        {{"f"}, "Run to end", {"f", "h"}},
+        {{"c"}, "Run to end of block", {"c", "d"}},
     };
     for (const auto& [selected, entry, expected] : cases) {
         SCOPED_TRACE(entry);
