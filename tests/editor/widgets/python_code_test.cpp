@@ -32,7 +32,7 @@ TEST(PythonCode, IsColoured)
     editor.set_text(R"(@cached
 def run(robot, variables):
     """Long text,
-    with if and # inside"""
+    with if and \""" # inside"""
     total = 0x1f + len('a\tb')  # the sum
     if self.x is None: return ?
 )");
@@ -40,7 +40,7 @@ def run(robot, variables):
     const std::pair<const char*, CodeToken> cases[]{
         {"@cached", DECORATOR}, {"def", KEYWORD},  {"run", FUNCTION}, {"robot", TEXT}, {"with if", STRING},
         {"0x1f", NUMBER},       {"len", BUILTIN},  {"'a", STRING},    {"\\t", ESCAPE}, {"# the", COMMENT},
-        {"self", PSEUDO},       {"None", KEYWORD}, {"?", ERROR},      {"total", TEXT},
+        {"self", PSEUDO},       {"None", KEYWORD}, {"?", ERROR},      {"total", TEXT}, {"inside", STRING},
     };
     for (const auto& [text, token] : cases)
         EXPECT_EQ(color_of(*edit->document(), text), style[token].name()) << text;

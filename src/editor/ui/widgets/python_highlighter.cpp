@@ -51,6 +51,17 @@ QRegularExpressionMatch match_at(const QRegularExpression& pattern, const QStrin
 // The state of a line that ends within a text of several lines is the place of its quotes here, plus one.
 constexpr const char* LONG_QUOTES[]{"'''", "\"\"\""};
 
+// Where such a text ends, or -1. A quote behind a backslash belongs to the text.
+qsizetype end_of_long_text(QStringView line, qsizetype start, QLatin1StringView quotes)
+{
+    for (qsizetype i = start; i < line.size(); ++i)
+        if (line[i] == '\\')
+            ++i;
+        else if (line.sliced(i).startsWith(quotes))
+            return i + quotes.size();
+    return -1;
+}
+
 }
 
 std::span<const CodeStyle> code_styles()
@@ -101,11 +112,11 @@ void PythonCodeSyntaxHighlight::color_escapes(const QString& line, qsizetype sta
 
 qsizetype PythonCodeSyntaxHighlight::color_long_text(const QString& line, qsizetype start, int state)
 {
-    const qsizetype quotes = line.indexOf(LONG_QUOTES[state - 1], start);
-    const qsizetype end = quotes < 0 ? line.size() : quotes + 3;
+    const qsizetype closed = end_of_long_text(line, start, QLatin1StringView(LONG_QUOTES[state - 1]));
+    const qsizetype end = closed < 0 ? line.size() : closed;
     color(start, end, CodeToken::STRING);
     color_escapes(line, start, end);
-    setCurrentBlockState(quotes < 0 ? state : 0);
+    setCurrentBlockState(closed < 0 ? state : 0);
     return end;
 }
 
