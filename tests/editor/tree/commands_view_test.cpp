@@ -250,12 +250,16 @@ TEST_F(CommandsView, CopiesPastesAndDeletes)
     select({"🔴 False"});
     QTest::keyClick(&view, Qt::Key_Delete);
     EXPECT_THAT(answers.asked, ElementsAre("Delete action"));
+    select({"Condition", "f"}); // as Ctrl+A does it
+    QTest::keyClick(&view, Qt::Key_C, Qt::ControlModifier);
+    choose(menu_at("a"), "Paste");
+    EXPECT_EQ(titles(), "aC(T(f)F(g))ce(c)C(T(f)F(g))hh");
     widget.set_running(true);
     select({"a"});
     for (auto [key, modifier] : {std::pair(Qt::Key_Delete, Qt::NoModifier), {Qt::Key_V, Qt::ControlModifier}})
         QTest::keyClick(&view, key, modifier);
     EXPECT_EQ(events.size(), 1) << "the scenario is locked";
-    EXPECT_EQ(titles(), "ace(c)C(T(f)F(g))hh");
+    EXPECT_EQ(titles(), "aC(T(f)F(g))ce(c)C(T(f)F(g))hh");
 }
 
 TEST_F(CommandsView, SetsTheStateOfBlocks)

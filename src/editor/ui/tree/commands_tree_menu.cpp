@@ -131,8 +131,12 @@ void CommandsTreeView::edit_block(const QModelIndex& target)
 
 void CommandsTreeView::copy_selected_actions()
 {
-    if (!std::ranges::all_of(selected_blocks(), [](const BlockPtr& block) { return is_cursor(*block); }))
-        QApplication::clipboard()->setMimeData(model()->mimeData(selectionModel()->selectedRows()));
+    QModelIndexList rows;
+    for (const BlockPtr& block : topmost_selected())
+        if (!is_cursor(*block))
+            rows.push_back(tree()->index_of(*block));
+    if (!rows.empty())
+        QApplication::clipboard()->setMimeData(tree()->mimeData(rows));
 }
 
 bool CommandsTreeView::can_paste_actions() const
