@@ -1,6 +1,5 @@
 #include "editor/ui/support/other_program.h"
 
-#include <QCoreApplication>
 #include <QGuiApplication>
 
 #include <algorithm>
@@ -83,10 +82,11 @@ private:
         return {numbers, numbers + answer->value_len};
     }
 
+    // By its number: a dialog that has just closed has no properties any more.
     bool is_own(xcb_window_t window) const
     {
-        const Numbers process = read(window, "_NET_WM_PID");
-        return !process.empty() && process[0] == QCoreApplication::applicationPid();
+        const xcb_setup_t* own = xcb_get_setup(connection_);
+        return (window & ~own->resource_id_mask) == own->resource_id_base;
     }
 
     // No panel, and nothing that would have to be opened first or stands on another desktop.
