@@ -158,6 +158,7 @@ private:
     void start_execution() { run_scenario(false); }
     bool run_scenario(bool is_scheduled); // whether there is anything to run
     void on_action_event_execute(const tarvik::editor::ExecuteEventData& event);
+    void leave_keys_to_robot();
     void stop_execution();
     void stop_execution_forced();
     void execution_request_interaction(int request, const QString& what, const tarvik::Value& values);

@@ -44,8 +44,7 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     if (!session_.service() || event.action.empty())
         return logger().warning(event.action.empty() ? "Invalid action list"
                                                      : "Tarvik service is not initialized");
-    if (session_.service()->robot_type() == RobotType::DESKTOP)
-        activate_other_program();
+    leave_keys_to_robot();
     reload_imported();
     const GeneralConfig& general = config_.data().general;
     const Path own_files = prepare_scenario_temp_dir(temporary_directory_.path().toStdString(),
@@ -88,6 +87,13 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     update_controls();
 }
 
+// One on this desktop types into the active window.
+void MainWindow::leave_keys_to_robot()
+{
+    if (session_.service() && session_.service()->robot_type() == RobotType::DESKTOP)
+        activate_other_program();
+}
+
 // The present block goes on to its end.
 void MainWindow::stop_execution()
 {
@@ -123,8 +129,10 @@ void MainWindow::execution_request_interaction(int request, const QString& what,
     auto* form = new InputFormDialog(values, this);
     form->setAttribute(Qt::WA_DeleteOnClose);
     on(executor_.get(), &ActionExecutor::finished, form, &QDialog::close);
-    on(form, &QDialog::finished, executor_.get(),
-       [executor = executor_.get(), form, request] { executor->answer(request, form->answers()); });
+    on(form, &QDialog::finished, executor_.get(), [this, executor = executor_.get(), form, request] {
+        leave_keys_to_robot();
+        executor->answer(request, form->answers());
+    });
     form->show(); // beside the window, in which the run can be stopped
 }
 
