@@ -9,8 +9,11 @@
 #include "editor/ui/window/main_window.h"
 #include "tarvik/run/global_context.h"
 
+#include <QTimer>
+
 using namespace tarvik;
 using namespace tarvik::editor;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -87,11 +90,17 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     update_controls();
 }
 
-// One on this desktop types into the active window.
+// One on this desktop types into the active window. That is looked at twice, as the window manager may only
+// then give the editor the keys of a dialog that has just closed.
 void MainWindow::leave_keys_to_robot()
 {
-    if (session_.service() && session_.service()->robot_type() == RobotType::DESKTOP)
-        activate_other_program();
+    if (!session_.service() || session_.service()->robot_type() != RobotType::DESKTOP)
+        return;
+    activate_other_program();
+    QTimer::singleShot(100ms, this, [this] {
+        if (isActiveWindow()) // and no form or failure that the run shows by now
+            activate_other_program();
+    });
 }
 
 // The present block goes on to its end.
