@@ -1,4 +1,4 @@
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/ui/tree/commands_widget.h"
 #include "offscreen_window.h"
 

@@ -1,6 +1,6 @@
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/export/generation_context.h"
-#include "editor/core/families/families.h"
 #include "editor/core/project/scenario.h"
 #include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_context.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 
 namespace tarvik::editor {
 

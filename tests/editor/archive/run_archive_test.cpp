@@ -1,6 +1,6 @@
 #include "editor/core/archive/log_source.h"
 #include "editor/core/archive/runs_table.h"
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/interpreter.h"
 #include "editor/core/run_log/run_log_recorder.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/core/assistant/records.h"
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
 #include "tarvik/base/text.h"

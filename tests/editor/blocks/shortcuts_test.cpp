@@ -1,4 +1,4 @@
-#include "editor/core/families/shortcuts.h"
+#include "editor/core/blocks/shortcuts.h"
 
 #include <QKeySequence>
 

@@ -1,4 +1,4 @@
-#include "editor/core/blocks/block_type.h"
+#include "editor/core/block/block_type.h"
 #include "editor/core/values/parameter_value.h"
 
 #include <QTranslator>

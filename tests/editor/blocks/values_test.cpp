@@ -1,4 +1,4 @@
-#include "editor/core/blocks/block.h"
+#include "editor/core/block/block.h"
 #include "editor/core/values/advanced_options.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"

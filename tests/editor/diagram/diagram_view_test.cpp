@@ -1,4 +1,4 @@
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/support/guarded.h"
 #include "support/blocks.h"

@@ -1,7 +1,7 @@
 #include "editor/ui/dialogs/action_edit_dialog.h"
 
-#include "editor/core/blocks/lost_block.h"
-#include "editor/core/families/families.h"
+#include "editor/core/block/lost_block.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
 #include "editor/core/values/image.h"

@@ -1,4 +1,4 @@
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/screen/detection.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"

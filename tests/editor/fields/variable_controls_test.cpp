@@ -1,4 +1,4 @@
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/python/variables.h"
 #include "editor/core/values/primitive.h"
 #include "editor/ui/dialogs/action_edit_dialog.h"

@@ -1,5 +1,5 @@
 #include "editor/core/archive/log_source.h"
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/run_log/run_log_recorder.h"
 #include "editor/ui/logs/log_detail_view.h"

@@ -1,4 +1,4 @@
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/ui/menu/actions_menu.h"
 #include "editor/ui/support/guarded.h"
 

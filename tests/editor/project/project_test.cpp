@@ -1,4 +1,4 @@
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/project/project_manager.h"
 #include "editor/core/project/scheduler.h"
 #include "editor/core/python/interpreter.h"

@@ -1,7 +1,7 @@
 #include "scenario_test.h"
 
-#include "editor/core/blocks/lost_block.h"
-#include "editor/core/families/families.h"
+#include "editor/core/block/lost_block.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"

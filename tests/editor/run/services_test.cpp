@@ -1,7 +1,7 @@
 #include "family_test.h"
 
-#include "editor/core/blocks/content_hash.h"
-#include "editor/core/families/ai.h"
+#include "editor/core/block/content_hash.h"
+#include "editor/core/blocks/ai.h"
 #include "editor/core/values/data.h"
 #include "editor/core/values/email_client.h"
 #include "editor/core/values/options.h"

@@ -1,4 +1,4 @@
-#include "editor/core/families/shortcuts.h"
+#include "editor/core/blocks/shortcuts.h"
 #include "editor/ui/screen/screen_element_view.h"
 #include "editor/ui/screen/screen_frame.h"
 #include "editor/ui/widgets/loading_widgets.h"

@@ -1,6 +1,6 @@
 #include "editor/core/archive/run_archive.h"
 
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
 #include "tarvik/logging/zip_archive.h"

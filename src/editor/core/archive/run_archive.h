@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/core/archive/run_properties.h"
-#include "editor/core/blocks/block.h"
+#include "editor/core/block/block.h"
 #include "editor/core/run_log/log_tree.h"
 
 #include <filesystem>

@@ -3,7 +3,7 @@
 #include "editor/core/assistant/fit.h"
 #include "editor/core/assistant/reply_values.h"
 #include "editor/core/assistant/seen.h"
-#include "editor/core/blocks/lost_block.h"
+#include "editor/core/block/lost_block.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/vault/vault_manager.h"

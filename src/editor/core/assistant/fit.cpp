@@ -2,7 +2,7 @@
 
 #include "editor/core/assistant/key_tokens.h"
 #include "editor/core/assistant/typed_value.h"
-#include "editor/core/blocks/states.h"
+#include "editor/core/block/states.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
 #include "editor/core/values/primitive.h"

@@ -5,7 +5,7 @@
 #include "editor/core/assistant/reply_tree.h"
 #include "editor/core/assistant/seen.h"
 #include "editor/core/assistant/tree_operations.h"
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/values/primitive.h"
 
 #include <algorithm>

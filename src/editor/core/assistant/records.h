@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/core/blocks/block.h"
+#include "editor/core/block/block.h"
 #include "tarvik/cloud/actions.h"
 
 #include <map>

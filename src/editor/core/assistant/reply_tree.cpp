@@ -2,7 +2,7 @@
 
 #include "editor/core/assistant/conversion.h"
 #include "editor/core/assistant/reply_ids.h"
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 
 namespace tarvik::editor {
 

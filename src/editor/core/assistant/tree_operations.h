@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/core/blocks/block.h"
+#include "editor/core/block/block.h"
 #include "tarvik/record/enumeration.h"
 
 // Changes of a scenario's tree by the ids of its blocks. Each tells whether it was possible; if not, nothing

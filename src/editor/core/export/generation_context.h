@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/core/blocks/block.h"
+#include "editor/core/block/block.h"
 #include "editor/core/script/step.h"
 #include "tarvik/base/errors.h"
 

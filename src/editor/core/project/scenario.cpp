@@ -1,6 +1,6 @@
 #include "editor/core/project/scenario.h"
 
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/reference.h"
 #include "tarvik/base/ascii.h"

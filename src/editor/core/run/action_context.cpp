@@ -1,6 +1,6 @@
 #include "editor/core/run/action_context.h"
 
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/arrays.h"
 #include "editor/core/python/evaluator.h"

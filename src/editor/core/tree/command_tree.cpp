@@ -1,7 +1,7 @@
 #include "editor/core/tree/command_tree.h"
 
-#include "editor/core/blocks/base_blocks.h"
-#include "editor/core/families/imported_scenario.h"
+#include "editor/core/block/base_blocks.h"
+#include "editor/core/blocks/imported_scenario.h"
 #include "editor/core/tree/command_filter.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"

@@ -3,7 +3,7 @@
 #include <QAbstractItemModel>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/blocks/block.h"
+#include "editor/core/block/block.h"
 
 #include <functional>
 #include <mutex>

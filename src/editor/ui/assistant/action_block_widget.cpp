@@ -2,7 +2,7 @@
 
 #include "editor/core/assistant/described_blocks.h"
 #include "editor/core/assistant/view_text.h"
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/assistant/block_contents.h"
 #include "editor/ui/look/block_card.h"

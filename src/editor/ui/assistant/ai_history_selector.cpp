@@ -1,6 +1,6 @@
 #include "editor/ui/assistant/ai_history_selector.h"
 
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/core/resources/resource_paths.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"

@@ -3,9 +3,9 @@
 #include "editor/core/assistant/failure_text.h"
 #include "editor/core/assistant/operations.h"
 #include "editor/core/assistant/text_changes.h"
-#include "editor/core/blocks/base_blocks.h"
-#include "editor/core/blocks/content_hash.h"
-#include "editor/core/families/ai.h"
+#include "editor/core/block/base_blocks.h"
+#include "editor/core/block/content_hash.h"
+#include "editor/core/blocks/ai.h"
 #include "editor/core/texts/translation.h"
 #include "tarvik/base/exceptions.h"
 

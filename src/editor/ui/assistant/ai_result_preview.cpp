@@ -1,6 +1,6 @@
 #include "editor/ui/assistant/ai_result_preview.h"
 
-#include "editor/core/families/ai.h"
+#include "editor/core/blocks/ai.h"
 
 using namespace tarvik::editor;
 

@@ -1,6 +1,6 @@
 #include "editor/ui/assistant/block_contents.h"
 
-#include "editor/core/blocks/block.h"
+#include "editor/core/block/block.h"
 #include "editor/core/values/image.h"
 #include "editor/ui/look/pictures.h"
 #include "editor/ui/look/styles.h"

@@ -1,6 +1,6 @@
 #include "editor/ui/diagram/node_painter.h"
 
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/core/tree/command_tree.h"
 #include "editor/ui/look/block_card.h"
 #include "editor/ui/look/tinted_icons.h"

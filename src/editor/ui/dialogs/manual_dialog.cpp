@@ -1,6 +1,6 @@
 #include "editor/ui/dialogs/manual_dialog.h"
 
-#include "editor/core/families/shortcuts.h"
+#include "editor/core/blocks/shortcuts.h"
 #include "editor/core/texts/translation.h"
 
 #include <QKeySequenceEdit>

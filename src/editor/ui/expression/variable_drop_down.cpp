@@ -1,6 +1,6 @@
 #include "editor/ui/expression/variable_drop_down.h"
 
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/python/evaluator.h"
 #include "editor/core/resources/resource_paths.h"

@@ -1,4 +1,4 @@
-#include "editor/core/blocks/states.h"
+#include "editor/core/block/states.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/choices.h"
 #include "editor/ui/fields/choice_box.h"

@@ -1,6 +1,6 @@
 #include "editor/ui/logs/unified_log_detail_window.h"
 
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/core/texts/dates.h"
 #include "editor/core/texts/translation.h"
 

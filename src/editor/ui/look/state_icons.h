@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/core/blocks/states.h"
+#include "editor/core/block/states.h"
 #include "editor/core/resources/resource_paths.h"
 
 namespace tarvik::editor {

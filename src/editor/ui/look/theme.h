@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/core/blocks/menu.h"
+#include "editor/core/block/menu.h"
 #include "editor/core/settings/app_config.h"
 
 #include <QColor>

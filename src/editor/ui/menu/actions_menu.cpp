@@ -2,7 +2,7 @@
 
 #include "ui_action_search_widget.h"
 
-#include "editor/core/families/shortcuts.h"
+#include "editor/core/blocks/shortcuts.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/tree/command_filter.h"
 #include "editor/ui/look/styles.h"

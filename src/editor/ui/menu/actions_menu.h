@@ -3,7 +3,7 @@
 #include <QMenu>
 
 #ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/blocks/block_type.h"
+#include "editor/core/block/block_type.h"
 #include "editor/core/session/profile.h"
 
 #include <any>

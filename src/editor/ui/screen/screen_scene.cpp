@@ -1,6 +1,6 @@
 #include "editor/ui/screen/screen_scene.h"
 
-#include "editor/core/families/shortcuts.h"
+#include "editor/core/blocks/shortcuts.h"
 #include "editor/core/resources/resource_paths.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/pictures.h"

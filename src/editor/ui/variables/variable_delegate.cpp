@@ -1,6 +1,6 @@
 #include "editor/ui/variables/variable_delegate.h"
 
-#include "editor/core/blocks/base_blocks.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/core/expression/string_literal.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/look/tinted_icons.h"

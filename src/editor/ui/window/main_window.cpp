@@ -1,6 +1,6 @@
 #include "editor/ui/window/main_window.h"
 
-#include "editor/core/families/shortcuts.h"
+#include "editor/core/blocks/shortcuts.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"

@@ -1,5 +1,5 @@
-#include "editor/core/families/ai.h"
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/ai.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/evaluator.h"
 #include "editor/core/texts/translation.h"

@@ -1,4 +1,4 @@
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/project/scenario_files.h"
 #include "editor/core/session/profile_store.h"

@@ -1,4 +1,4 @@
-#include "editor/core/families/families.h"
+#include "editor/core/blocks/families.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/secret_store.h"

@@ -1,0 +1,90 @@
+#include "editor/core/block/base_blocks.h"
+
+#include "editor/core/block/block.h"
+#include "editor/core/values/primitive.h"
+#include "tarvik/base/text.h"
+#include "tarvik/robot/waiting.h"
+
+namespace tarvik::editor {
+
+namespace {
+
+// Older files hold a flag.
+void mend_enable_mode(Block& block)
+{
+    if (const Value& mode = block["enable_execution"].value(); mode.is(Value::Kind::boolean))
+        block.set("enable_execution", wrap_value(mode.truth() ? "Enabled" : "Disabled"));
+}
+
+}
+
+const BlockType& base_block()
+{
+    static const BlockType type = [] {
+        BlockType type{.key = {"tarvik_editor.actions.base", "BaseActionRoot"}, .is_abstract = true};
+        type.parameters.add("enable_execution", "Run Action", values::text())
+            .by_default("Enabled")
+            .group(ACTION_STATE)
+            .widget("enabled");
+        type.complete = mend_enable_mode;
+        return type;
+    }();
+    return type;
+}
+
+const BlockType& optional_block()
+{
+    static const BlockType type =
+        BlockTypeBuilder(base_block(), "base", "BaseActionRootOptional", "Action")
+            .parameters(ParameterTable()
+                            .add("required_success", "Required success", values::boolean())
+                            .by_default(true)
+                            .group(ACTION_STATE))
+            .with([](BlockType& type) { type.is_abstract = true; });
+    return type;
+}
+
+Parameter wait_parameter(std::string label)
+{
+    return {
+        .name = "wait", .label = std::move(label), .default_value = AnyMember{&enum_type(IMPLICIT_WAIT), 0}};
+}
+
+std::string text_in(const Block& block, const char* parameter)
+{
+    return block[parameter].value().is_null() ? std::string() : block[parameter].value().as_text();
+}
+
+std::string shortened(const std::string& text, std::size_t limit)
+{
+    std::u32string letters = to_code_points(text);
+    return letters.size() <= limit ? text : to_utf8(letters.substr(0, limit - 3)) + "...";
+}
+
+Term expression_in(const Block& block, const char* parameter)
+{
+    return expression(block[parameter].value().as_text());
+}
+
+Term text_of_expression(const std::string& code)
+{
+    return source("str").call({expression(code)});
+}
+
+Term localised(Term value)
+{
+    return support("format_to_locale")
+        .call({std::move(value),
+               {"locale_name", setting("locale_name")},
+               {"locale_formats", setting("locale_formats")}});
+}
+
+std::vector<Term::Argument> named(const Block& block, std::initializer_list<const char*> parameters)
+{
+    std::vector<Term::Argument> arguments;
+    for (const char* parameter : parameters)
+        arguments.emplace_back(parameter, block[parameter].term());
+    return arguments;
+}
+
+}

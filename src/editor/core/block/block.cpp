@@ -1,0 +1,262 @@
+#include "editor/core/block/block.h"
+
+#include "editor/core/block/base_blocks.h"
+#include "editor/core/block/lost_block.h"
+#include "editor/core/texts/translation.h"
+#include "editor/core/values/lost_value.h"
+#include "editor/core/values/primitive.h"
+#include "editor/core/values/search_object.h"
+#include "tarvik/base/exceptions.h"
+#include "tarvik/base/text.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace tarvik::editor {
+
+std::string new_unique_id()
+{
+    return to_url_safe_base64(uuid4_bytes()).substr(0, 22);
+}
+
+BlockPtr Block::create(const BlockType& type, ParameterValues values, std::vector<BlockPtr> children,
+                       std::string unique_id)
+{
+    BlockPtr block(new Block(type, std::move(values), std::move(children), std::move(unique_id)));
+    if (type.complete)
+        type.complete(*block);
+    return block;
+}
+
+Block::Block(const BlockType& type, ParameterValues values, std::vector<BlockPtr> children,
+             std::string unique_id)
+    : type_(type), values_(std::move(values)), children_(std::move(children)),
+      unique_id_(unique_id.empty() ? new_unique_id() : std::move(unique_id))
+{
+    values_.complete(type.parameters);
+    for (const BlockPtr& child : children_)
+        child->parent_ = this;
+}
+
+Block::~Block()
+{
+    for (const BlockPtr& child : children_)
+        if (child->parent_ == this)
+            child->parent_ = nullptr;
+}
+
+template <class Tell>
+void Block::tell_listeners(Tell tell)
+{
+    for (Block* block = this; block; block = block->parent_)
+        if (block->listener_)
+            tell(*block->listener_);
+}
+
+void Block::set(std::string_view parameter, ParameterValue value)
+{
+    values_.set(parameter, std::move(value));
+    tell_listeners([&](BlockListener& listener) { listener.values_changed(*this); });
+}
+
+std::optional<ParameterValue> Block::take_older(std::string_view name)
+{
+    const ParameterValue* value = values_.find(name);
+    if (!value)
+        return {};
+    std::optional<ParameterValue> taken = *value;
+    values_.erase(name);
+    return taken;
+}
+
+static void add_unset(const ParameterTable& parameters, const ParameterValues& values,
+                      std::vector<std::string>& labels)
+{
+    for (const Parameter& parameter : parameters) {
+        const ParameterValue& value = values[parameter.name];
+        if (!value.type().fields().empty())
+            add_unset(value.type().fields(), value.fields(), labels);
+        else if (!value.is_set())
+            labels.push_back(T("field_name", parameter.label.c_str()).toStdString());
+    }
+}
+
+RuntimeError Block::not_set_error() const
+{
+    std::vector<std::string> labels;
+    add_unset(type_.parameters, values_, labels);
+    return RuntimeError(fmt::format("Value is not set: {} of '{}'", join(labels, ", "),
+                                    T("action_name", type_.name.c_str()).toStdString()));
+}
+
+QString Block::caption() const
+{
+    if (type_.caption)
+        try {
+            return type_.caption(*this);
+        } catch (const ValueNotSetError&) { // until then its name does
+        }
+    return T("action_name", type_.name.c_str());
+}
+
+BlockInfo Block::info() const
+{
+    return type_.info ? type_.info(*this) : BlockInfo();
+}
+
+std::size_t Block::place() const
+{
+    const std::vector<BlockPtr>& siblings = parent_->children_;
+    if (place_ >= siblings.size() || siblings[place_].get() != this)
+        for (std::size_t i = 0; i < siblings.size(); ++i)
+            siblings[i]->place_ = i;
+    return place_;
+}
+
+void Block::insert_children(std::size_t place, std::vector<BlockPtr> children)
+{
+    for (const BlockPtr& child : children)
+        child->parent_ = this;
+    children_.insert(children_.begin() + static_cast<std::ptrdiff_t>(place),
+                     std::make_move_iterator(children.begin()), std::make_move_iterator(children.end()));
+}
+
+void Block::remove_child(const Block& child)
+{
+    auto found = std::ranges::find(children_, &child, &BlockPtr::get);
+    if (found == children_.end())
+        throw ValueError("The block '" + child.caption().toStdString() + "' doesn't stand there.");
+    (*found)->parent_ = nullptr;
+    children_.erase(found);
+}
+
+std::size_t Block::num_children_recursive() const
+{
+    std::size_t count = children_.size();
+    for (const BlockPtr& child : children_)
+        count += child->num_children_recursive();
+    return count;
+}
+
+void Block::visit(const std::function<void(Block&)>& visitor)
+{
+    visitor(*this);
+    for (const BlockPtr& child : children_)
+        child->visit(visitor);
+}
+
+BlockPtr Block::find_unique_id(std::string_view id)
+{
+    if (unique_id_ == id)
+        return shared_from_this();
+    for (const BlockPtr& child : children_)
+        if (BlockPtr found = child->find_unique_id(id))
+            return found;
+    return nullptr;
+}
+
+EnableState Block::enabled_state() const
+{
+    auto* enabled = values_.find("enable_execution");
+    return enabled ? enum_from<EnableState>(enabled->value()) : EnableState::ENABLED;
+}
+
+bool Block::required() const
+{
+    return !is(optional_block()) || values_["required_success"].value().truth();
+}
+
+void Block::set_state(ExecuteState state)
+{
+    state_ = state;
+    tell_listeners([&](BlockListener& listener) { listener.state_changed(*this); });
+}
+
+std::optional<int> Block::iteration() const
+{
+    int iteration = iteration_;
+    return iteration < 0 ? std::nullopt : std::optional(iteration);
+}
+
+void Block::set_iteration(std::optional<int> iteration)
+{
+    iteration_ = iteration.value_or(-1);
+    tell_listeners([&](BlockListener& listener) { listener.state_changed(*this); });
+}
+
+void Block::clear_state()
+{
+    iteration_ = -1;
+    set_state(ExecuteState::NOT_EXECUTED);
+}
+
+const Parameter* Block::search_object_parameter() const
+{
+    if (!type_.picked_object.empty())
+        return type_.parameters.find(type_.picked_object);
+    const bool is_only_one = std::ranges::count_if(type_.parameters, is_search_object) == 1;
+    return is_only_one ? &*std::ranges::find_if(type_.parameters, is_search_object) : nullptr;
+}
+
+BlockPtr Block::copy(bool keep_unique_ids) const
+{
+    std::vector<BlockPtr> children;
+    for (const BlockPtr& child : children_)
+        if (type_.stores_children && child->type_.include_in_serialization)
+            children.push_back(child->copy(keep_unique_ids));
+    return create(type_, values_, std::move(children), keep_unique_ids ? unique_id_ : std::string());
+}
+
+std::set<std::string> Block::vault_keys() const
+{
+    std::set<std::string> keys;
+    for (const Parameter& parameter : type_.parameters)
+        if (const ParameterValue& value = values_[parameter.name];
+            &value.type() == &values::vault_entry() && value.content() && value.value().truth())
+            keys.insert(value.value().as_text());
+    for (const BlockPtr& child : children_)
+        keys.merge(child->vault_keys());
+    return keys;
+}
+
+Value Block::write(StoredWriter& writer) const
+{
+    return writer.object(type_.key, [&] {
+        Value values = values_.write(writer);
+        ValueList children;
+        for (const BlockPtr& child : children_)
+            if (type_.stores_children && child->type_.include_in_serialization)
+                children.push_back(child->write(writer));
+        return ValueMap{
+            {"values", std::move(values)}, {"children", std::move(children)}, {"unique_id", unique_id_}};
+    });
+}
+
+BlockPtr Block::read(const Value& stored, const StoredReader& reader, bool rebuild_lost)
+{
+    auto key = reader.class_of(stored);
+    if (!key)
+        throw ValueError("A stored block doesn't name its class.");
+    for (const auto& [field, value] : stored.as_map())
+        if (field != Value("values") && field != Value("children") && field != Value("unique_id") &&
+            field != Value("__class__"))
+            throw ValueError("A stored block of the class " + key->name +
+                             " has an unknown field: " + printed(field));
+
+    std::vector<BlockPtr> children;
+    if (const Value& inside = stored["children"]; !inside.is_null())
+        for (const Value& child : inside.as_list())
+            children.push_back(read(child, reader, rebuild_lost));
+    ParameterValues values = ParameterValues::read(stored["values"], reader);
+    std::string id = stored["unique_id"].is_text() ? stored["unique_id"].as_text() : std::string();
+
+    const BlockType* type = find_block_type(*key);
+    if (!type || type == &lost_block()) {
+        BlockPtr lost = keep_lost_block(*key, std::move(values), std::move(children), std::move(id));
+        BlockPtr rebuilt = rebuild_lost ? rebuild_lost_block(*lost) : nullptr;
+        return rebuilt ? rebuilt : lost;
+    }
+    return create(*type, std::move(values), std::move(children), std::move(id));
+}
+
+}

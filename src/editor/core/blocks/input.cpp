@@ -1,0 +1,111 @@
+#include "editor/core/block/base_blocks.h"
+#include "editor/core/block/block.h"
+#include "editor/core/blocks/families.h"
+#include "editor/core/export/generation_context.h"
+#include "editor/core/values/choices.h"
+#include "editor/core/values/primitive.h"
+#include "editor/core/values/search_object.h"
+#include "tarvik/base/text.h"
+
+namespace tarvik::editor {
+
+namespace {
+
+constexpr const char* MODULE = "input_actions";
+
+// What is kept of a box that was found.
+const char* selector(GetCommandResult kept, bool is_secret)
+{
+    switch (kept) {
+    case GetCommandResult::REGEX:
+        return "lambda box: convert_match_to_dict(box.regex_match) if box else None";
+    case GetCommandResult::IS_VISIBLE:
+        return "lambda box: bool(box)";
+    default:
+        return is_secret ? "lambda box: tarvik.Secret(box.text) if box else None"
+                         : "lambda box: box.text if box else None";
+    }
+}
+
+Steps get(const Block& block)
+{
+    const auto kept = chosen<GetCommandResult>(block["result_type"]);
+    Term found = robot("wait_for")
+                     .call({block["search_object"].term(),
+                            {"timeout", block["timeout"].term()},
+                            {"ignore_timeout_exception", true}});
+    if (kept != GetCommandResult::RAW)
+        found = support("process_get_result")
+                    .call({found, source(selector(kept, block["result_is_secret"].value().truth()))});
+    return {assign(text_in(block, "variable_name"), found)};
+}
+
+Steps set_constant(const Block& block)
+{
+    std::string name = trim(text_in(block, "variable_name"));
+    if (name.empty())
+        throw ExportValidationError("Constant action has no variable name set.");
+    return {assign(std::move(name), block["value"].term())};
+}
+
+BlockTypeBuilder wait_block(const char* class_name, const char* name, const char* method)
+{
+    return BlockTypeBuilder(optional_block(), MODULE, class_name, name)
+        .menu(ActionMenuPath::WAIT)
+        .offered_at(ActionMenuTarget::ALL)
+        .icon(ActionIcons::SLEEP)
+        .parameters(ParameterTable()
+                        .add(search_object_parameter("search_object", "Search Object"))
+                        .add("timeout", "Timeout", values::integer())
+                        .by_default(30)
+                        .add("ignore_timeout_exception", "Ignore timeout exception", values::boolean())
+                        .by_default(false)
+                        .advanced())
+        .steps([method](const Block& block) -> Steps {
+            auto arguments = named(block, {"timeout", "ignore_timeout_exception"});
+            arguments.insert(arguments.begin(), block["search_object"].term());
+            return {robot(method).call(std::move(arguments))};
+        });
+}
+
+}
+
+// clang-format off
+std::vector<const BlockType*> input_blocks()
+{
+    using enum ActionMenuTarget;
+
+    static const BlockType get_action = BlockTypeBuilder(optional_block(), MODULE, "GetAction", "Get")
+        .menu(ActionMenuPath::TOOLS, 1).offered_at(ALL).icon(ActionIcons::SCAN).pinned(7)
+        .parameters(ParameterTable()
+            .add(search_object_parameter("search_object", "Search object"))
+            .add("variable_name", "Variable name", values::text()).widget("variable-name")
+            .add("timeout", "Timeout", values::integer()).by_default(60).advanced()
+            .add("result_type", "Result type", values::choice<GetCommandResult>()).by_default("text").advanced()
+            .add("result_is_secret", "Result is secret", values::boolean()).by_default(false).advanced())
+        .info({{"Set", "variable_name"}, {"To", "search_object"}})
+        .steps(get);
+
+    static const BlockType constant = BlockTypeBuilder(base_block(), MODULE, "ConstantAction", "Constant")
+        .menu(ActionMenuPath::TOOLS, 4).offered_at(SIDEBAR).icon(ActionIcons::TEXT_NUMBER)
+        .parameters(ParameterTable()
+            .add("variable_name", "Variable name", values::text()).widget("variable-name")
+            .add({.name = "value", .label = "Value",
+                  .choices = {{.label = "String", .type = &values::text(), .hints = {{"can_be_secret", true}}},
+                              {.label = "Integer", .type = &values::integer()},
+                              {.label = "Decimal number", .type = &values::real()},
+                              {.label = "Boolean", .type = &values::boolean()}}}))
+        .info({{"Set", "variable_name"}, {"To", "value"}})
+        .steps(set_constant);
+
+    static const BlockType wait_for = wait_block("WaitForAction", "Wait For", "wait_for")
+        .pinned(6)
+        .info({{"", "search_object"}});
+    static const BlockType wait_until_gone =
+        wait_block("WaitUntilDisappearAction", "Wait Until Disappear", "wait_until_disappear");
+
+    return {&get_action, &constant, &wait_for, &wait_until_gone};
+}
+// clang-format on
+
+}
