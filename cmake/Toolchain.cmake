@@ -1,8 +1,11 @@
 # Compiler cache, a fast linker and the warnings that every target shares.
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+  # Paths below the checkout are kept relative, so that what one checkout compiled serves the others.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=true
+      CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 
 find_program(MOLD mold)
 if(MOLD)
@@ -11,10 +14,14 @@ endif()
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-  add_compile_options(-Wno-restrict) # g++ 12 sees overlaps in std::string that cannot be
+  # g++ 12 sees overlaps and overruns in std::string that cannot be
+  add_compile_options(-Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
 endif()
 if(TARVIK_WERROR)
   add_compile_options(-Werror)
 endif()
 # Debug information for traces at a third of the size.
 add_compile_options($<$<CONFIG:RelWithDebInfo>:-g1>)
+# Some libraries ask for these. With them everywhere, all sources can share precompiled headers.
+add_compile_options(-pthread)
+add_compile_definitions(FMT_SHARED _LARGEFILE64_SOURCE)
