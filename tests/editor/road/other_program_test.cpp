@@ -1,6 +1,7 @@
 #include "editor/ui/support/other_program.h"
 #include "support/processes.h"
 #include "support/real_mouse.h"
+#include "support/support_folder.h"
 
 namespace tarvik::editor {
 namespace {
@@ -11,7 +12,7 @@ TEST(OtherProgram, GetsTheKeysThatTheEditorHad)
     const WindowManager window_manager;
     const auto name_of_active = [] { return output_of("xdotool getactivewindow getwindowname"); };
     QProcess other;
-    other.start("/usr/bin/python3", {TEST_FOLDER "/../../support/form_window.py"});
+    other.start("/usr/bin/python3", {QString::fromStdString(support_folder() / "form_window.py")});
     ASSERT_TRUE(shows([&] { return name_of_active() == "Customer\n"; }));
     QWidget editor, dialog(&editor, Qt::Dialog);
     editor.setWindowTitle("Editor");

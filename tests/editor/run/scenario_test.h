@@ -4,6 +4,7 @@
 #include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_context.h"
 #include "support/memory_vault.h"
+#include "support/support_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -29,7 +30,7 @@ protected:
     static void SetUpTestSuite()
     {
         static Interpreter interpreter;
-        PyRef::imported("sys", "path").attribute("insert").call({Value(0), Value(TEST_FOLDER)});
+        PyRef::imported("sys", "path").attribute("insert").call({Value(0), Value((support_folder().parent_path() / "editor/run").string())});
     }
 
     static BlockPtr block(const std::string& module, const std::string& name,
