@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/mail/mime_header.h"
 #include "tarvik/mail/quote.h"
+#include "tarvik/text/html_text.h"
 #include "tarvik/text/template.h"
 
 #include <fmt/format.h>
@@ -143,7 +144,8 @@ std::pair<OutgoingMail, EmailRecipients> create_mime_email(const MailText& text)
                       .to = header_forms(text.recipients),
                       .cc = header_forms(text.cc),
                       .date = text.datetime_sent};
-    mail.plain = replace_all(replace_all(text.message, "\r\n", "\n"), "\n", "\r\n");
+    const std::string plain = text.message_as_html ? extract_text_from_html(text.message) : text.message;
+    mail.plain = replace_all(replace_all(plain, "\r\n", "\n"), "\n", "\r\n");
     mail.html =
         "<div dir=\"ltr\">" + (text.message_as_html ? text.message : html_of(text.message)) + "</div>";
     if (text.reply_msg) {

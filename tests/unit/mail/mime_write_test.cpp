@@ -69,7 +69,9 @@ TEST(CreateMimeEmail, WritesAPlainMessageAsHtmlToo)
         EXPECT_EQ(mail.html, LTR + html + "</div>");
         EXPECT_EQ(mail.body, replace_all(replace_all(message, "\r\n", "\n"), "\n", "\r\n"));
     }
-    EXPECT_EQ(sent({.message = "<b>x</b>", .message_as_html = true}).html, LTR + "<b>x</b></div>");
+    EmailMessage report = sent({.message = "<p>5 &lt; 7</p><b>x</b>", .message_as_html = true});
+    EXPECT_EQ(report.html, LTR + "<p>5 &lt; 7</p><b>x</b></div>");
+    EXPECT_EQ(report.body, "5 < 7\r\nx");
 }
 
 TEST(CreateMimeEmail, QuotesTheMailThatItAnswers)
