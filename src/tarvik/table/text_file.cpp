@@ -48,7 +48,7 @@ UConverter* open_converter(const std::string& name)
 TextFile::TextFile(const std::filesystem::path& file, const std::string& encoding)
     : file_(file, std::ios::binary), encoding_(plain_name(encoding)), is_utf8_(encoding_ == "utf-8"),
       from_(open_converter(encoding_), ucnv_close), to_(open_converter("utf-8"), ucnv_close),
-      skips_mark_(ascii_lower(encoding).ends_with("sig"))
+      skips_mark_(is_utf8_)
 {
     if (!file_)
         throw FileNotFoundError("The file '" + file.string() + "' cannot be opened.");

@@ -13,7 +13,7 @@ namespace tarvik {
 class TextFile
 {
 public:
-    // The encoding "utf-8-sig" leaves out the mark at the file's start. Throws FileNotFoundError, and
+    // The mark with which spreadsheets begin a file of UTF-8 is left out. Throws FileNotFoundError, and
     // ValueError for an encoding that nobody knows.
     TextFile(const std::filesystem::path& file, const std::string& encoding);
 
