@@ -1,6 +1,7 @@
 import csv
 import io
 import random
+import zipfile
 from datetime import date, datetime
 
 import openpyxl
@@ -106,6 +107,10 @@ def test_what_is_no_excel_file_is_refused(tmp_path, sheet):
         other.write_bytes(content)
         with pytest.raises(TablesException):
             list(ExcelLineReader(other)())
+    with zipfile.ZipFile(tmp_path / "prices.ods", "w") as archive:
+        archive.writestr("mimetype", "application/vnd.oasis.opendocument.spreadsheet")
+    with pytest.raises(TablesException, match="prices.ods' is no Excel file .* Save it as one"):
+        ExcelGetSheetNames(tmp_path / "prices.ods")()
 
 
 DIALECTS = [

@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/mail/mime_header.h"
 #include "tarvik/mail/quote.h"
+#include "tarvik/text/email_address.h"
 #include "tarvik/text/html_text.h"
 #include "tarvik/text/template.h"
 
@@ -95,7 +96,7 @@ std::vector<std::string> addresses(const Mailboxes& mailboxes)
     for (const Mailbox& mailbox : mailboxes) {
         require_one_line("address", mailbox.address);
         if (!mailbox.address.empty())
-            all.push_back(mailbox.address);
+            all.push_back(with_ascii_domain(mailbox.address));
     }
     return all;
 }

@@ -24,6 +24,7 @@ public:
 private:
     void decode(std::string_view bytes, bool is_last, std::string& text);
 
+    const std::filesystem::path path_;
     std::ifstream file_;
     const std::string encoding_;
     const bool is_utf8_;

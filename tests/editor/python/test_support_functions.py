@@ -199,6 +199,7 @@ def test_a_report_for_the_cloud_has_all_that_it_asks_for(tmp_path):
 
 def test_recipients_stand_between_semicolons():
     assert support.normalize_recipients(" a@example.com ; ; b.c@example.org") == ["a@example.com", "b.c@example.org"]
+    assert support.normalize_recipients("info@müller.de, o'neill@example.com") == ["info@müller.de", "o'neill@example.com"]
     with pytest.raises(ValueError, match="Invalid email addresses: a, b@c"):
         support.normalize_recipients("a; b@c; d@example.com")
 

@@ -108,7 +108,7 @@ TEST(IMAPBasic, TrustsOnlyKnownAuthoritiesUnlessToldOtherwise)
     setenv("SSL_CERT_FILE", authority.c_str(), 1);
 
     strict.set_retry_enabled(false);
-    EXPECT_THAT(message_of<MailTlsError>([&] { strict.open(); }), HasSubstr("is not trusted"));
+    EXPECT_THAT(message_of<MailCertificateError>([&] { strict.open(); }), HasSubstr("is not trusted"));
     EXPECT_EQ(trusting.list_folders_row().size(), 1u);
 }
 

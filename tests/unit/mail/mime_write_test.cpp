@@ -43,6 +43,20 @@ TEST(CreateMimeEmail, WritesTheHeadersInTheirOrder)
                 ElementsAre("zofie@example.com", "ann@example.com", "smith@example.com", "boss@example.com"));
 }
 
+TEST(CreateMimeEmail, WritesToAddressesAsPeopleTypeThem)
+{
+    Mailboxes typed;
+    Problems problems;
+    codec<Mailboxes>().read("info@müller.de, ann@example.com; Bob@straße.de", static_cast<void*>(&typed),
+                            problems);
+    auto [mail, envelope] = create_mime_email({.recipients = typed});
+    EXPECT_THAT(envelope.recipients,
+                ElementsAre("info@xn--mller-kva.de", "ann@example.com", "Bob@xn--strae-oqa.de"));
+    EXPECT_THAT(mail.mime(), HasSubstr("To: info@xn--mller-kva.de, ann@example.com"));
+    codec<Mailboxes>().read("Smith, Ann <ann@example.com>", static_cast<void*>(&typed), problems);
+    EXPECT_THAT(typed, ElementsAre(Mailbox("Smith, Ann", "ann@example.com")));
+}
+
 TEST(CreateMimeEmail, KeepsLinesShortEnoughForEveryServer)
 {
     MailText text{.subject = replace_all(std::string(300, 'x'), "x", "Žá "),

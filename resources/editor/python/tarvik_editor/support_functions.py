@@ -506,11 +506,11 @@ def dump_report_html_to_log_folder(html: str, log_folder: pathlib.Path | str, pl
 
 
 def normalize_recipients(recipients: str | Iterable[str]) -> list[str]:
-    """The addresses in a text, between semicolons, or in a list."""
-    pieces = recipients.split(";") if isinstance(recipients, str) else recipients
+    """The addresses in a text, between semicolons or commas, or in a list."""
+    pieces = re.split("[;,]", recipients) if isinstance(recipients, str) else recipients
     addresses = [piece.strip() for piece in pieces if piece.strip()]
     invalid = [address for address in addresses
-               if not re.fullmatch(r"[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+\.[a-zA-Z0-9.-]+", address)]
+               if not re.fullmatch(r"[^\s@<>()\"]+@[\w-]+(\.[\w-]+)+", address)]
     if invalid:
         raise ValueError(f"Invalid email addresses: {', '.join(invalid)}")
     return addresses
