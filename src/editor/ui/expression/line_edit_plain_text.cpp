@@ -5,6 +5,8 @@
 #include <QStyleOption>
 #include <QStyleOptionFrame>
 
+namespace tarvik::editor {
+
 LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
 {
     setAcceptRichText(false);
@@ -121,6 +123,8 @@ void LineEditPlainText::focusOutEvent(QFocusEvent* event)
     Q_EMIT focus_out();
     QTextEdit::focusOutEvent(event);
     update();
+}
+
 }
 
 #include "moc_line_edit_plain_text.cpp"

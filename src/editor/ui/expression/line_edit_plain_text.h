@@ -4,6 +4,8 @@
 
 class QLabel;
 
+namespace tarvik::editor {
+
 // A field of one line that can be coloured. Tab selects the next place to fill in, such as <text>, or leaves
 // the field.
 class LineEditPlainText : public QTextEdit
@@ -35,3 +37,5 @@ private:
     void paint_frame();
     bool select_next_place();
 };
+
+}
