@@ -5633,6 +5633,22 @@ běhů</translation>
         <source>Use AI to generate expression</source>
         <translation>Generovat výraz pomocí AI</translation>
     </message>
+    <message>
+        <source>This is calculated. For the text, type it in quotes: {text}</source>
+        <translation>Toto se počítá. Chcete-li text, napište ho v uvozovkách: {text}</translation>
+    </message>
+    <message>
+        <source>Numbers are calculated with a point: {text}</source>
+        <translation>Při výpočtu se píše desetinná tečka: {text}</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Compare something: $status == open</source>
+        <translation>Toto je text, a ten platí vždy. Něco porovnejte: $stav == otevřeno</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Did you mean {text}?</source>
+        <translation>Toto je text, a ten platí vždy. Mysleli jste {text}?</translation>
+    </message>
 </context>
 <context>
     <name>VariableNoticeWidget</name>

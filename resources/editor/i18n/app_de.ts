@@ -5633,6 +5633,22 @@ Läufe</translation>
         <source>Use AI to generate expression</source>
         <translation>AI zum Generieren des Ausdrucks verwenden</translation>
     </message>
+    <message>
+        <source>This is calculated. For the text, type it in quotes: {text}</source>
+        <translation>Das wird berechnet. Für den Text setzen Sie ihn in Anführungszeichen: {text}</translation>
+    </message>
+    <message>
+        <source>Numbers are calculated with a point: {text}</source>
+        <translation>Gerechnet wird mit Punkt statt Komma: {text}</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Compare something: $status == open</source>
+        <translation>Das ist ein Text und damit immer wahr. Vergleichen Sie etwas: $status == offen</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Did you mean {text}?</source>
+        <translation>Das ist ein Text und damit immer wahr. Meinten Sie {text}?</translation>
+    </message>
 </context>
 <context>
     <name>VariableNoticeWidget</name>

@@ -220,6 +220,18 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
 
 
+def sentence(*parts: typing.Any) -> typing.Any:
+    """A text with values in it. With a secret in it, all of it is one."""
+    def is_gap(part: typing.Any) -> bool:
+        return part is None or callable(part)  # such as `max`, where no variable has that name
+
+    if any(map(is_gap, parts)):
+        known = ("..." if is_gap(part) else "********" if isinstance(part, tarvik.Secret) else str(part) for part in parts)
+        raise ValueError(f"A value for this text is missing: {''.join(known)}")
+    text = "".join(map(str, parts))
+    return tarvik.Secret(text) if any(isinstance(part, tarvik.Secret) for part in parts) else text
+
+
 def text_of(evaluate: typing.Callable[[], typing.Any], typed: str) -> str:
     """The value of what was typed, if it is an expression, else the text itself."""
     try:

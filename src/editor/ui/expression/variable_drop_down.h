@@ -39,6 +39,10 @@ public:
 
     void set_secret(bool is_secret); // no value is shown
 
+    void set_condition(bool is_condition); // it must be true or false, so no text will do
+    // Why what the user has typed can't be meant so, with the form that probably was; empty when it can.
+    QString refusal() const;
+
     // Of the text as it stands now; nothing while that is still being worked out.
     const std::optional<ExpressionResult>& result() const;
 
