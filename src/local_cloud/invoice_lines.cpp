@@ -118,14 +118,14 @@ bool InvoiceLines::is_part(const InvoiceLine& line) const
         if (const InvoiceLine* next = below(line))
             if (begins_with_digit(*next) &&
                 std::abs(next->area.x_max - line.area.x_max) < line.area.height() / 2 &&
-                next->area.y_min - line.area.y_max < line.area.height() / 2)
+                next->area.y_min - line.area.y_max < line.area.height())
                 return true;
     return begins_with_digit(line) && std::ranges::any_of(lines_, [&](const InvoiceLine& above) {
                const std::string text = above.text();
                return above.page == line.page && text.size() <= 3 && has_digits(text) && !has_letters(text) &&
                       std::abs(above.area.x_max - line.area.x_max) < line.area.height() / 2 &&
                       above.area.y_max <= line.area.center_point().y &&
-                      line.area.y_min - above.area.y_max < line.area.height() / 2;
+                      line.area.y_min - above.area.y_max < line.area.height();
            });
 }
 

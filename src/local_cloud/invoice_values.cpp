@@ -60,7 +60,8 @@ std::optional<Decimal> amount_in(const std::string& text)
 
 std::optional<Date> date_in(const std::string& text)
 {
-    static const Regex WHOLE(R"(\d+\D+\d+\D+\d+|\d+\W*[^\W\d]{3,}\W*\d+|[^\W\d]{3,}\W*\d+\D+\d+|\b\d{8}\b)");
+    static const Regex WHOLE(R"((?<!\d)(?:\d{4}\W+\d\d?\W+\d\d?|\d\d?\W+\d\d?\W+\d\d(?:\d\d)?|\d{8})(?!\d)|)"
+                             R"(\d+\W*[^\W\d]{3,}\W*\d+|[^\W\d]{3,}\W*\d+\D+\d+)");
     auto time = WHOLE.find(text) ? convert_to_datetime(text, {"cs", "en", "de"}) : std::nullopt;
     return time ? std::optional(time->date()) : std::nullopt;
 }
