@@ -16,6 +16,11 @@ constexpr double POINTER_STEP = 0.01;     // seconds between two positions of a 
 constexpr double PAUSE = 0.1;             // seconds that a program gets to notice a click or a new clipboard
 constexpr double PATIENCE_WITH_PASTE = 2; // seconds for a busy program to take the text
 
+// Seconds without a change, after the last one and where none came. Less will do for a program that tells
+// that it has taken the input.
+constexpr double IDLE_REST = 0.3;
+constexpr double IDLE_TIME_TO_REACT = 1.5, TIME_TO_REACT = 2.5;
+
 const bool REGISTERED = register_device(
     DeviceConstants::DESKTOP, [](const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&) {
         return std::make_unique<DesktopDevice>(robot_id, std::get<DesktopDeviceSpecs>(specs));
@@ -81,6 +86,19 @@ Screen DesktopDevice::get_screen()
     if (platform().monitors() != monitors_) // another resolution, or a monitor more or less
         switch_display(display_id_);
     return platform().capture(view_.monitor);
+}
+
+// What a program does may take it several steps, with pauses in which it looks idle.
+bool DesktopDevice::has_dealt_with_input(const VisibleEffect& effect)
+{
+    switch (platform().program_state(effect.sent)) {
+    case ProgramState::busy:
+        return false;
+    case ProgramState::idle:
+        return effect.is_settled(IDLE_REST, IDLE_TIME_TO_REACT);
+    default:
+        return effect.is_settled(USUAL_REST, TIME_TO_REACT);
+    }
 }
 
 void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)

@@ -3,6 +3,7 @@
 #include "tarvik/device/desktop/platform.h"
 #include "tarvik/device/desktop/x11_capture.h"
 #include "tarvik/device/desktop/x11_input.h"
+#include "tarvik/device/desktop/x11_program.h"
 
 #include <cstdlib>
 #include <xcb/randr.h>
@@ -89,12 +90,14 @@ public:
         clipboard_.set_text(text, secret);
     }
     int clipboard_readings() override { return clipboard_.readings(); }
+    ProgramState program_state(double input) override { return program_.state(input); }
 
 private:
     X11Connection connection_;
     X11Capture capture_{connection_};
     X11Input input_{connection_};
     ClipboardHolder clipboard_;
+    X11Program program_;
 };
 
 }
