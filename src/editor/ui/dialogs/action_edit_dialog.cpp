@@ -22,8 +22,7 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 struct ActionEditWizard::Parts
 {
@@ -254,6 +253,7 @@ bool ActionEditWizard::refuses() const
         parts_->progress->setText(refusal);
         if (!refusal.isEmpty()) {
             input->setFocus();
+            on(input, &VariableDropDown::text_changed, parts_->progress, &QLabel::clear);
             return true;
         }
     }
@@ -280,6 +280,8 @@ void ActionEditWizard::keyPressEvent(QKeyEvent* event)
         reject();
     else
         QDialog::keyPressEvent(event);
+}
+
 }
 
 #include "moc_action_edit_dialog.cpp"

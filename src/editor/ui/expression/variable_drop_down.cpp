@@ -22,8 +22,7 @@
 #include <QTimer>
 #include <QVBoxLayout>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -107,7 +106,7 @@ void VariableDropDown::Parts::add_completer(Qt::FocusReason reason)
     completer->set_variables(variables);
     completer->follow_focus(reason);
     on(owner, &VariableDropDown::text_changed, completer, &SmartCompleter::follow_text);
-    auto* ask = new QShortcut(Qt::CTRL | Qt::Key_Space, owner);
+    auto* ask = new QShortcut(QKeyCombination(Qt::CTRL, Qt::Key_Space), owner);
     ask->setContext(Qt::WidgetWithChildrenShortcut);
     on(ask, &QShortcut::activated, completer, &SmartCompleter::suggest);
 }
@@ -188,12 +187,15 @@ void VariableDropDown::Parts::show_check()
         return owner->set_status_visibility(false);
 
     const QString type_name = get_python_type_display_name(type.toStdString()), hint = this->hint();
-    if (!result.success)
-        owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}) + hint);
+    const QString next_line = hint.isEmpty() ? hint : "\n" + hint;
+    if (!result.success && !hint.isEmpty() && result.error.contains("unsupported operand")) // of two texts
+        owner->set_status_text(hint);
+    else if (!result.success)
+        owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}) + next_line);
     else if (wrapper_error.isEmpty() || is_masked)
         owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}"),
                                     {{"type", type_name}, {"value", shown}}) +
-                                   hint,
+                                   next_line,
                                hint.isEmpty() ? StatusLabelStyleState::SUCCESS : StatusLabelStyleState::NOTE);
     else
         owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}\n{error}"),
@@ -220,13 +222,12 @@ QString VariableDropDown::Parts::mistake() const
                       {{"text", *condition}});
 }
 
-// A line more, for what may have been meant in another way.
+// For what may have been meant in another way.
 QString VariableDropDown::Parts::hint() const
 {
     const auto text = is_condition ? std::nullopt : meant_as_text(known_text);
-    return text ? "\n" + fill(T("VariableDropDown",
-                                "This is calculated. For the text, type it in quotes: {text}"),
-                              {{"text", *text}})
+    return text ? fill(T("VariableDropDown", "This is calculated. For the text, type it in quotes: {text}"),
+                       {{"text", *text}})
                 : QString();
 }
 
@@ -384,6 +385,8 @@ void VariableDropDown::changeEvent(QEvent* event)
     if (event->type() == QEvent::LanguageChange)
         parts_->set_texts();
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_variable_drop_down.cpp"
