@@ -220,6 +220,12 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
 
 
+def text_in_locale(value: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None) -> typing.Any:
+    """Numbers and dates as people of a country write them; other values as they are."""
+    is_written_so = isinstance(value, (int, float, Decimal, datetime.date, datetime.timedelta))
+    return format_to_locale(value, locale_name, locale_formats) if is_written_so and locale_name else value
+
+
 def sentence(*parts: typing.Any) -> typing.Any:
     """A text with values in it. With a secret in it, all of it is one."""
     def is_gap(part: typing.Any) -> bool:
