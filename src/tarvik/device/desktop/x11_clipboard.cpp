@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/desktop/x11_focus.h"
 #include "tarvik/ipc/file_descriptor.h"
 
 #include <algorithm>
@@ -154,12 +155,16 @@ void X11Clipboard::hand_out(const xcb_selection_request_event_t& request)
     done.requestor = request.requestor;
     done.selection = request.selection;
     done.target = request.target;
-    done.property = write_to(request) ? request.property : XCB_NONE;
+    const bool is_text = request.target == text_form_ || request.target == text_mime_;
+    const bool is_written = write_to(request);
+    done.property = is_written ? request.property : XCB_NONE;
     static_assert(sizeof done <= 32);
     char event[32]{};
     std::copy_n(reinterpret_cast<const char*>(&done), sizeof done, event);
     xcb_send_event(connection_, false, request.requestor, 0, event);
-    xcb_flush(connection_);
+    // Asked afterwards: with the answer the event has been delivered, too, before any key that follows.
+    if (has_focus(connection_, request.requestor) && is_text && is_written)
+        ++readings_;
 }
 
 // Whether there is anything in the wanted form.
@@ -180,7 +185,6 @@ bool X11Clipboard::write_to(const xcb_selection_request_event_t& request)
         return write(secrecy_, 8, 6, "secret");
     if (request.target != text_form_ && request.target != text_mime_)
         return false;
-    ++readings_;
     return write(request.target, 8, text_.size(), text_.data());
 }
 

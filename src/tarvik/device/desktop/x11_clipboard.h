@@ -18,7 +18,7 @@ public:
     std::string text(); // empty when there is none; TimeoutError when its owner does not answer
     void set_text(std::string text, bool secret);
     bool holds_text() const { return is_owner_ && !text_.empty(); }
-    int readings() const { return readings_; } // how often others have taken a text from here
+    int readings() const { return readings_; } // how often the program with the focus has taken a text
 
     void serve();
     int descriptor() const { return xcb_get_file_descriptor(connection_); } // can be read when there is work
