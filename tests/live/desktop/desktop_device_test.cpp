@@ -211,8 +211,22 @@ TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
     EXPECT_THAT(events,
                 ElementsAre("press Control_L", "press V", "press Caps_Lock", "press a", "press Shift_L",
                             "press B", "press space", "press U0159", "press U0158", "press Caps_Lock"));
-    EXPECT_EQ(clipboard(), "") << "a program that hangs would paste it late";
     device->press_key(CAPS_LOCK);
+}
+
+TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)
+{
+    start();
+    window.stop();
+    auto hanging = std::async(std::launch::async, [&] {
+        tarvik_sleep(3);
+        window.go_on();
+    });
+    device->type_text(FIELD, "late", false);
+    hanging.get();
+    device->press_key(KEY_R); // behind all that went before
+    EXPECT_TRUE(window.gets("text later"));
+    EXPECT_EQ(clipboard(), "late");
 }
 
 TEST_F(DesktopDeviceTest, TypesKeysIntoAFieldWhenAskedTo)

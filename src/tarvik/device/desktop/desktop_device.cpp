@@ -198,12 +198,11 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
             platform().set_clipboard_text(former, false);
         throw;
     }
-    if (is_taken) {
-        if (secret)
-            platform().set_clipboard_text(former, false);
+    if (secret)
+        platform().set_clipboard_text(former, false);
+    if (is_taken)
         return;
-    }
-    platform().set_clipboard_text("", false); // a program that hangs would still paste it, beside the keys
+    platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
     logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
     focus_without_paste_ = platform().focus();
     type(text);

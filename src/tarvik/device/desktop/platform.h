@@ -41,6 +41,8 @@ public:
     virtual std::string clipboard_text() = 0; // empty when there is none
     // Programs that keep a history of the clipboard are told to leave a secret out.
     virtual void set_clipboard_text(const std::string& text, bool secret) = 0;
+    // The program with the focus finds nothing there until there is another text.
+    virtual void withhold_clipboard_text() = 0;
     // How often the program with the focus has taken the text. One that keeps a history takes it, too.
     virtual int clipboard_readings() = 0;
     virtual std::uint32_t focus() = 0; // a number for the window that gets the keys

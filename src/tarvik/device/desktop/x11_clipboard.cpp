@@ -62,6 +62,7 @@ void X11Clipboard::set_text(std::string text, bool secret)
                                      text.size(), limit));
     text_ = std::move(text);
     is_secret_ = secret;
+    is_withheld_ = false;
     connection_.check(xcb_set_selection_owner_checked(connection_, window_, clipboard_, XCB_CURRENT_TIME));
     is_owner_ = true;
 }
@@ -185,7 +186,8 @@ bool X11Clipboard::write_to(const xcb_selection_request_event_t& request)
         return write(secrecy_, 8, 6, "secret");
     if (request.target != text_form_ && request.target != text_mime_)
         return false;
-    return write(request.target, 8, text_.size(), text_.data());
+    const bool is_withheld = is_withheld_ && has_focus(connection_, request.requestor);
+    return write(request.target, 8, is_withheld ? 0 : text_.size(), text_.data());
 }
 
 }

@@ -90,6 +90,7 @@ public:
     {
         clipboard_.set_text(text, secret);
     }
+    void withhold_clipboard_text() override { clipboard_.withhold_text(); }
     int clipboard_readings() override { return clipboard_.readings(); }
     std::uint32_t focus() override { return window_with_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
