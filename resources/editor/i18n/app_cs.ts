@@ -1885,6 +1885,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
         <translation>Zabezpečené připojení selhalo — zkontrolujte prosím nastavení šifrování (StartTLS / SSL) a číslo portu.</translation>
     </message>
     <message>
+        <source>This machine does not trust the certificate of the mail server. Ask its administrator for a trusted one, or switch on &quot;Disable SSL verification&quot; if you know the server.</source>
+        <translation>Tento počítač nedůvěřuje certifikátu poštovního serveru. Požádejte jeho správce o důvěryhodný, nebo zapněte „Zakázat ověření SSL“, pokud server znáte.</translation>
+    </message>
+    <message>
         <source>Server not found — please check the server address.</source>
         <translation>Server nenalezen — zkontrolujte prosím adresu serveru.</translation>
     </message>

@@ -1885,6 +1885,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
         <translation>Sichere Verbindung fehlgeschlagen — bitte überprüfen Sie die Verschlüsselungseinstellungen (StartTLS / SSL) und die Portnummer.</translation>
     </message>
     <message>
+        <source>This machine does not trust the certificate of the mail server. Ask its administrator for a trusted one, or switch on &quot;Disable SSL verification&quot; if you know the server.</source>
+        <translation>Dieser Rechner vertraut dem Zertifikat des Mailservers nicht. Bitten Sie dessen Administrator um ein vertrauenswürdiges, oder schalten Sie „SSL-Verifizierung deaktivieren“ ein, wenn Sie den Server kennen.</translation>
+    </message>
+    <message>
         <source>Server not found — please check the server address.</source>
         <translation>Server nicht gefunden — bitte überprüfen Sie die Serveradresse.</translation>
     </message>

@@ -235,7 +235,7 @@ def _only_reads(function):
     if isinstance(function, types.FunctionType) and function.__code__.co_filename == FILE_NAME:
         return True
     owner = getattr(function, "__self__", None)
-    return (id(function) in READING_FUNCTIONS or type(owner) in UNCHANGING or
+    return (id(function) in READING_FUNCTIONS or type(owner) in UNCHANGING or isinstance(owner, str) or
             isinstance(owner, type) and issubclass(owner, UNCHANGING) or
             function.__name__ in READING_METHODS.get(type(owner), ()))
 

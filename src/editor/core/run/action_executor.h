@@ -2,7 +2,6 @@
 
 #include <QObject>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/python/script_thread.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/run_log/run_log_recorder.h"
@@ -12,7 +11,6 @@
 #include <memory>
 #include <mutex>
 #include <thread>
-#endif
 
 namespace tarvik::editor {
 

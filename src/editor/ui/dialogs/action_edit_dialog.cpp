@@ -22,8 +22,7 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 struct ActionEditWizard::Parts
 {
@@ -281,6 +280,8 @@ void ActionEditWizard::keyPressEvent(QKeyEvent* event)
         reject();
     else
         QDialog::keyPressEvent(event);
+}
+
 }
 
 #include "moc_action_edit_dialog.cpp"

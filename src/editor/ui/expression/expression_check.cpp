@@ -6,8 +6,7 @@
 
 #include <QRegularExpression>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -83,4 +82,6 @@ ExpressionCheck check_expression(const QString& text, const QString& script,
     check.type = QString::fromStdString(shown.type_name());
     check.text = QString::fromStdString(short_text(shown));
     return check;
+}
+
 }

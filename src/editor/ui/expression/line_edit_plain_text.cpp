@@ -9,6 +9,8 @@
 #include <QStyleOption>
 #include <QStyleOptionFrame>
 
+namespace tarvik::editor {
+
 namespace {
 constexpr int MOST_LINES = 8; // that are shown at once
 }
@@ -137,6 +139,8 @@ void LineEditPlainText::focusOutEvent(QFocusEvent* event)
     Q_EMIT focus_out();
     QTextEdit::focusOutEvent(event);
     update();
+}
+
 }
 
 #include "moc_line_edit_plain_text.cpp"

@@ -4,6 +4,8 @@
 
 class QLabel;
 
+namespace tarvik::editor {
+
 // A field that can be coloured. It is one line high, and higher only while a pasted text has more. Tab
 // selects the next place to fill in, such as <text>, or leaves the field.
 class LineEditPlainText : public QTextEdit
@@ -36,3 +38,5 @@ private:
     void paint_frame();
     bool select_next_place();
 };
+
+}

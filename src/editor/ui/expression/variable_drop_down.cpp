@@ -22,8 +22,7 @@
 #include <QTimer>
 #include <QVBoxLayout>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -107,7 +106,7 @@ void VariableDropDown::Parts::add_completer(Qt::FocusReason reason)
     completer->set_variables(variables);
     completer->follow_focus(reason);
     on(owner, &VariableDropDown::text_changed, completer, &SmartCompleter::follow_text);
-    auto* ask = new QShortcut(Qt::CTRL | Qt::Key_Space, owner);
+    auto* ask = new QShortcut(QKeyCombination(Qt::CTRL, Qt::Key_Space), owner);
     ask->setContext(Qt::WidgetWithChildrenShortcut);
     on(ask, &QShortcut::activated, completer, &SmartCompleter::suggest);
 }
@@ -384,6 +383,8 @@ void VariableDropDown::changeEvent(QEvent* event)
     if (event->type() == QEvent::LanguageChange)
         parts_->set_texts();
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_variable_drop_down.cpp"

@@ -3,15 +3,15 @@
 #include "editor/ui/expression/line_edit_plain_text.h"
 #include "editor/ui/look/status_label.h"
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/ui/expression/expression_check.h"
 
 #include <memory>
-#endif
 
 namespace tarvik {
 class CloudClient;
 }
+
+namespace tarvik::editor {
 
 inline constexpr const char* SECRET_MASK = "********";
 
@@ -34,7 +34,6 @@ public:
     // A mapping from names to values. It is not copied: each check reads what it holds by then.
     void set_variables(const tarvik::editor::PyRef& variables);
 
-    using OutputWrapper = ::OutputWrapper;
     void set_output_wrapper(OutputWrapper wrapper);
 
     void set_secret(bool is_secret); // no value is shown
@@ -73,3 +72,5 @@ private:
     struct Parts;
     std::unique_ptr<Parts> parts_;
 };
+
+}

@@ -8,9 +8,10 @@
 #include <functional>
 
 class QLineEdit;
-class VariableDropDown;
 
 namespace tarvik::editor {
+
+class VariableDropDown;
 
 // What a field shows a plain value in: a line for texts, a switch... Made by the table in control_table.cpp,
 // which has one for each kind of value.

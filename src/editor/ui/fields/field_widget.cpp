@@ -16,8 +16,7 @@
 #include <QToolButton>
 #include <QVBoxLayout>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -49,7 +48,7 @@ Value plain(const ParameterValue& value)
     return value.value();
 }
 
-VariableDropDown::OutputWrapper as_text_of(const std::string& locale, const LocaleFormat& formats)
+OutputWrapper as_text_of(const std::string& locale, const LocaleFormat& formats)
 {
     return [locale, formats = to_value(formats)](const PyRef& value) {
         return PyRef::imported("tarvik_editor.support", "format_to_locale")
@@ -207,4 +206,6 @@ ParameterValue FieldWidget::typed(Value content) const
     if (parameter_.type && parameter_.type->accepts(content))
         return {*parameter_.type, std::move(content)};
     return wrap_value(content);
+}
+
 }
