@@ -30,7 +30,9 @@ protected:
     static void SetUpTestSuite()
     {
         static Interpreter interpreter;
-        PyRef::imported("sys", "path").attribute("insert").call({Value(0), Value((support_folder().parent_path() / "editor/run").string())});
+        PyRef::imported("sys", "path")
+            .attribute("insert")
+            .call({Value(0), Value((support_folder().parent_path() / "editor/run").string())});
     }
 
     static BlockPtr block(const std::string& module, const std::string& name,
@@ -50,11 +52,13 @@ protected:
         return block("block", "ActionBlock", {{"enable_execution", wrap_value(mode)}}, std::move(children));
     }
 
-    Outcome run(Block& root)
+    Outcome run(Block& root) { return run(root, helper("new_variables").call()); }
+    // With the variables as another run has left them.
+    Outcome run(Block& root, const PyRef& variables, const Block* first = nullptr)
     {
-        PyRef robot = helper("RecordingRobot").call(), variables = helper("new_variables").call();
+        PyRef robot = helper("RecordingRobot").call();
         ActionContext context(robot, variables, {.is_prod = true, .settings = SETTINGS}, *this);
-        context.start(root);
+        context.start(root, first);
         ValueList failures;
         for (const CollectedException& failure : context.collected_exceptions())
             failures.push_back(failure.kind);
