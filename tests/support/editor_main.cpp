@@ -14,7 +14,7 @@ int main(int count, char** arguments)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     tarvik::editor::WatchedApplication application(count, arguments);
-    application.setStyle(new ApplicationStyle);
+    application.setStyle(new tarvik::editor::ApplicationStyle);
     tarvik::editor::register_fonts();
     QSettings settings(QDir::temp().filePath("tarvik-tests.ini"), QSettings::IniFormat);
     tarvik::editor::LanguageManager languages(settings);

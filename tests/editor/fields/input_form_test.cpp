@@ -10,6 +10,7 @@
 #include <QPushButton>
 
 using namespace tarvik;
+using namespace tarvik::editor;
 
 TEST_F(Fields, OfAFormAskForWhatARunNeeds)
 {
@@ -28,11 +29,11 @@ TEST_F(Fields, OfAFormAskForWhatARunNeeds)
 
 TEST_F(Fields, OfAFormAreReadableInTheDark)
 {
-    editor::apply_color_scheme(editor::StyleTheme::DARK);
+    apply_color_scheme(StyleTheme::DARK);
     InputFormDialog form(ValueMap{{0, ValueList{"file", "pathlib"}}});
     auto* field = form.findChild<QLineEdit*>();
     const QImage icon = field->actions().front()->icon().pixmap(32).toImage();
-    editor::apply_color_scheme(editor::StyleTheme::SYSTEM);
+    apply_color_scheme(StyleTheme::SYSTEM);
     int dark = 0;
     for (int x = 0; x < icon.width(); ++x)
         dark += icon.pixelColor(x, icon.height() / 2).alpha() > 200 &&

@@ -46,6 +46,8 @@
 
 #include <functional>
 
+using namespace tarvik::editor;
+
 namespace {
 
 // Set TARVIK_PICTURES to a folder, and each form is painted there in all languages, light and dark.

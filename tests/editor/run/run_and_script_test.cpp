@@ -11,6 +11,7 @@ using namespace tarvik::editor;
 using testing::ElementsAre;
 using testing::EndsWith;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -72,6 +73,9 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
                                                    "    main(tarvik.create_desktop_robot())\n"));
     BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
     EXPECT_THAT(generate_code(*group({url}), {}), EndsWith("main(tarvik.create_web_robot(headless=True))\n"));
+    // Here its command would start on the user's own machine.
+    BlockPtr remote = block("other", "StartProcessRDPAction", {{"command", wrap_value("notepad")}});
+    EXPECT_THAT(generate_code(*group({remote}), {}), Not(HasSubstr("main(tarvik.create")));
 }
 
 TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)

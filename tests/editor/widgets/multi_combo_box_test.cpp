@@ -6,6 +6,8 @@
 
 #include <gmock/gmock.h>
 
+using namespace tarvik::editor;
+
 TEST(MultiComboBox, StaysOpenWhileTheUserTicks)
 {
     MultiComboBox box;

@@ -6,6 +6,8 @@
 
 #include <gmock/gmock.h>
 
+using namespace tarvik::editor;
+
 namespace {
 
 // The colour of the text at its first place in the document.

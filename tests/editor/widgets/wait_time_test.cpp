@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+using namespace tarvik::editor;
+
 namespace {
 
 TEST(WaitTimes, StayAsTheyAreTyped)

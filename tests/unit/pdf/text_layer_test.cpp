@@ -115,6 +115,20 @@ TEST_F(TextLayer, SeesPagesAsTheyAreShown)
     }
 }
 
+TEST_F(TextLayer, CoversWordsInAnyDirection)
+{
+    const std::pair<const char*, Area> CASES[] = {{"1 0 0 1 100 100", {100, 92, 124, 103}},
+                                                  {"-1 0 0 -1 124 107", {100, 90, 124, 101}},
+                                                  {"0 1 -1 0 100 100", {92, 76, 103, 100}}};
+    for (const auto& [place, area] : CASES) {
+        PdfDocument document;
+        document.page("BT /F1 10 Tf " + std::string(place) + " Tm (Word) Tj ET", "/MediaBox [0 0 200 200]");
+        auto boxes = read(document).page_boxes.at(0);
+        ASSERT_EQ(boxes.size(), 1u) << place;
+        EXPECT_EQ(boxes[0], area) << place << " " << boxes[0].text_form();
+    }
+}
+
 TEST_F(TextLayer, ReadsWhatFormsDraw)
 {
     PdfDocument document;
@@ -126,6 +140,33 @@ TEST_F(TextLayer, ReadsWhatFormsDraw)
     ASSERT_EQ(boxes.size(), 2u);
     EXPECT_EQ(boxes[0].text, "outside");
     EXPECT_EQ(boxes[1].x_min, 100);
+}
+
+TEST_F(TextLayer, ReadsWhatWasFilledIn)
+{
+    PdfDocument document;
+    auto field = [&](const std::string& entries, int y) {
+        return document.object(
+            fmt::format("<< /Type /Annot /Subtype /Widget /FT /Tx /T (f{0}) /DA (/Helv 12 Tf) "
+                        "/Rect [200 {0} 300 {1}] {2} >>",
+                        y, y + 20, entries));
+    };
+    auto look = [&](const std::string& text) {
+        return fmt::format("/AP << /N {} 0 R >>",
+                           document.stream("/Tx BMC q BT /F1 12 Tf 2 5 Td " + text + " ET Q EMC",
+                                           "/Type /XObject /Subtype /Form /BBox [0 0 100 20]"));
+    };
+    const std::string fields = fmt::format("[{} 0 R {} 0 R {} 0 R]", field(look("(Ann Smith) Tj"), 700),
+                                           field(look("(hidden) Tj") + " /F 2", 600),
+                                           field("/V (01067)", 500)); // drawn by whoever shows it
+    document.catalog = "/AcroForm << /NeedAppearances true /Fields " + fields + " >>";
+    document.page("1 0 0 1 50 50 cm BT /F1 12 Tf 50 655 Td (Name) Tj ET",
+                  "/MediaBox [0 0 595 842] /Annots " + fields);
+    std::vector<std::string> texts;
+    const MinerExtraction found = read(document);
+    for (const BoundBox& box : found.page_boxes.at(0))
+        texts.push_back(fmt::format("{} {}", box.text, box.x_min));
+    EXPECT_THAT(texts, ElementsAre("Name 100", "Ann 202", "Smith 226", "01067 201"));
 }
 
 TEST_F(TextLayer, EndsWhateverAFileAsksFor)

@@ -1,16 +1,14 @@
 #pragma once
 
-#include <QAbstractTableModel>
-#include <QSortFilterProxyModel>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/archive/run_properties.h"
 #include "editor/core/project/scheduler.h"
+
+#include <QAbstractTableModel>
+#include <QSortFilterProxyModel>
 
 #include <set>
 #include <variant>
 #include <vector>
-#endif
 
 namespace tarvik::editor {
 

@@ -1,15 +1,13 @@
 #pragma once
 
-#include <QObject>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/assistant/records.h"
 #include "tarvik/record/enumeration.h"
+
+#include <QObject>
 
 #include <chrono>
 #include <optional>
 #include <set>
-#endif
 
 namespace tarvik::editor {
 

@@ -50,7 +50,8 @@ Steps forward(const Block& block)
     std::string message = text_in(block, "message");
     if (message.empty())
         message = "message";
-    const auto part = [&](const std::string& name) { return "(" + message + ")." + name; };
+    // A comment may stand behind it.
+    const auto part = [&](const std::string& name) { return "(" + message + "\n)." + name; };
     return {mail_action(
         block, "SendEmailAction", MailHalf::smtp,
         {{"recipients", recipients(block["recipients"])},
@@ -126,7 +127,7 @@ std::vector<const BlockType*> mail_blocks()
 
     static const BlockType send_email = mail_block("SendEmail", "Send Email", ActionIcons::EMAIL_SEND, recipients_parameter()
             .add("subject", "Subject", values::text()).by_default(nullptr).optional()
-            .add("message", "Message", values::text()).widget("variable-select").placeholder("Body of the email")
+            .add("message", "Message", values::text()).widget("variable-select").hint("is_text", true).placeholder("Body of the email")
             .add("message_as_html", "Send as HTML", values::boolean()).by_default(false))
         .needs({{"message", "Message cannot be empty"}})
         .checked_by(can_send)
@@ -137,7 +138,7 @@ std::vector<const BlockType*> mail_blocks()
             .add(recipients_parameter())
             .add("subject", "Subject", values::text()).by_default(nullptr).optional()
             .add("additional_message", "Additional Message", values::text()).by_default("").optional()
-                .widget("variable-select").placeholder("Optional note prepended to the forwarded email"))
+                .widget("variable-select").hint("is_text", true).placeholder("Optional note prepended to the forwarded email"))
         .needs({{"message", "Email Message variable cannot be empty"}})
         .checked_by(can_send)
         .info({{"Account", "account"}, {"Message", "message"}})

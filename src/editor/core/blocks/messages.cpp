@@ -57,8 +57,8 @@ BlockInfo notification_info(const Block& block)
     std::string type = block["msg_type"].value().as_text();
     type[0] = ascii_upper(type)[0];
     BlockInfo info{{translated(context, "Type"), type},
-                   {translated(context, "Message"), shortened(block["message"].text(), 64)}};
-    if (std::string section = trim(block["block_id"].text()); !section.empty())
+                   {translated(context, "Message"), shortened(text_shown(block, "message"), 64)}};
+    if (std::string section = trim(text_shown(block, "block_id")); !section.empty())
         info.emplace_back(translated(context, "Section"), shortened(section, 32));
     return info;
 }
@@ -142,7 +142,7 @@ BlockTypeBuilder message_block(const char* class_name, const char* name, ActionI
 std::vector<const BlockType*> message_blocks()
 {
     static const BlockType add_message = message_block("NotifierMessageAction", "Add Message", ActionIcons::MESSAGE_ADD, ParameterTable()
-            .add("message", "Message", values::text()).widget("variable-select")
+            .add("message", "Message", values::text()).widget("variable-select").hint("is_text", true)
                 .tooltip("The report shows Markdown: **bold**, *italic*, [links](https://example.com).")
             .add("msg_type", "Type", values::choice<NotificationType>()).by_default("info")
             .add("title", "Title", values::text()).by_default("").optional().variable()

@@ -3,6 +3,7 @@
 #include "editor/core/blocks/families.h"
 #include "editor/core/blocks/imported_scenario.h"
 #include "editor/core/export/generation_context.h"
+#include "editor/core/expression/conversion.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/texts/translation.h"
@@ -150,7 +151,7 @@ std::vector<const BlockType*> tool_blocks()
         .menu(ActionMenuPath::TOOLS, 2).offered_at(SIDEBAR | SCREEN).icon(ActionIcons::BROWSER)
         .robots(ActionRobotAvailability::WEB)
         .parameters(ParameterTable()
-            .add("url", "URL", values::text()).by_default("'https://example.com'").widget("variable-select"))
+            .add("url", "URL", values::text()).by_default("'https://example.com'").widget("variable-select").hint("is_text", true))
         .info({{"URL", "url"}})
         .steps([](const Block& block) -> Steps { return {robot("go_to_url").call({{"url", expression_in(block, "url")}})}; });
 
@@ -160,7 +161,8 @@ std::vector<const BlockType*> tool_blocks()
             .add("assign_item", "Assignment", values::assignment()).by_default(values::new_assignment()))
         .info([](const Block& block) -> BlockInfo {
             return {{T("AssignAction", "Set").toStdString(), assigned(block, "name")},
-                    {T("AssignAction", "To").toStdString(), assigned(block, "expression")}};
+                    {T("AssignAction", "To").toStdString(),
+                     to_display(QString::fromStdString(assigned(block, "expression"))).toStdString()}};
         })
         .completed_by(mend_assignment)
         .checked_by([](const Block& block, ActionContext&) { check_name(assigned(block, "name")); })

@@ -85,6 +85,7 @@ void PythonGenerationContext::comment(const std::string& text)
 void PythonGenerationContext::write(const Block& block)
 {
     const BlockType& type = block.type();
+    std::erase_if(robots_, [&](auto robot) { return !works_for(type.which_robot, robot); });
     auto write_body = [&] {
         ++level_;
         try {
@@ -263,6 +264,10 @@ std::string PythonGenerationContext::script() const
                       .code_modules = code_modules_,
                       .animation_timeout = settings_.animation_timeout,
                       .implicit_wait_timeout = settings_.implicit_wait_timeout};
+    for (const ActionRobotAvailability robot : robots_)
+        parts.robots.emplace_back(robot == ActionRobotAvailability::DESKTOP ? "DesktopRobot"
+                                  : robot == ActionRobotAvailability::WEB   ? "WebRobot"
+                                                                            : "RDPRobot");
     for (const auto& [name, picture] : constants_)
         parts.pictures.emplace_back(name, to_npy(*picture_in(picture)));
     return write_script(parts);

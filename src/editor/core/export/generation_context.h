@@ -70,6 +70,9 @@ private:
     std::string body_;
     int indentation_ = 0;
     int level_ = 0;
+    std::vector<ActionRobotAvailability> robots_{ActionRobotAvailability::DESKTOP,
+                                                 ActionRobotAvailability::WEB,
+                                                 ActionRobotAvailability::RDP}; // that can run every block
     std::vector<std::pair<std::string, Value>> constants_;
     std::vector<std::pair<std::string, std::string>> code_modules_;
     std::map<std::string, int> counters_;

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <QObject>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/project/history.h"
 #include "editor/core/project/scenario.h"
 
+#include <QObject>
+
 #include <functional>
 #include <map>
-#endif
 
 namespace tarvik::editor {
 

@@ -1,14 +1,12 @@
 #pragma once
 
+#include "editor/core/project/project_manager.h"
+
 #include <QObject>
 #include <QTimer>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/project/project_manager.h"
-
 #include <functional>
 #include <map>
-#endif
 
 namespace tarvik::editor {
 

@@ -1,16 +1,14 @@
 #pragma once
 
-#include <QObject>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/python/reference.h"
 #include "tarvik/base/secret.h"
+
+#include <QObject>
 
 #include <functional>
 #include <optional>
 #include <string>
 #include <vector>
-#endif
 
 namespace tarvik::editor {
 

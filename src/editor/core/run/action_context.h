@@ -102,12 +102,12 @@ public:
               bool ends_with_failure = false);
     LoopContext* current_loop() { return loops_.empty() ? nullptr : loops_.back(); }
 
+    bool has_failed() const { return failures_.size() > failures_left_behind_; } // as far as blocks know
     const std::vector<CollectedException>& collected_exceptions() const { return failures_; }
     std::string failures_summary() const;
     std::string failures_detail() const;
 
 private:
-    bool has_failed() const { return failures_.size() > failures_left_behind_; }
     bool should_run(const Block& block) const;
     bool enters(Block& block);
     void run_body(Block& block);

@@ -2,7 +2,6 @@
 
 #include <QObject>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/python/script_thread.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/run/blocks_to_run.h"
@@ -13,7 +12,6 @@
 #include <memory>
 #include <mutex>
 #include <thread>
-#endif
 
 namespace tarvik::editor {
 

@@ -1,13 +1,11 @@
 #pragma once
 
-#include <QObject>
-#include <QRunnable>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/screen/screen_models.h"
 #include "editor/core/session/tarvik_service.h"
 #include "tarvik/services/image_collector.h"
-#endif
+
+#include <QObject>
+#include <QRunnable>
 
 namespace tarvik::editor {
 

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <QObject>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "tarvik/geometry/bound_box.h"
 #include "tarvik/image/screen.h"
-#endif
+
+#include <QObject>
 
 namespace tarvik::editor {
 

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <QObject>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/screen/screen_element.h"
+
+#include <QObject>
 
 #include <memory>
 #include <mutex>
 #include <shared_mutex>
-#endif
 
 namespace tarvik::editor {
 

@@ -1,12 +1,10 @@
 #pragma once
 
-#include <QObject>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/project/scenario.h"
 #include "editor/core/settings/storage.h"
 #include "tarvik/config/tarvik_config.h"
-#endif
+
+#include <QObject>
 
 namespace tarvik::editor {
 

@@ -1,15 +1,13 @@
 #pragma once
 
-#include <QAbstractItemModel>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/block/block.h"
+
+#include <QAbstractItemModel>
 
 #include <functional>
 #include <mutex>
 #include <optional>
 #include <unordered_map>
-#endif
 
 namespace tarvik::editor {
 

@@ -25,7 +25,7 @@
 #include <QToolTip>
 #include <QVBoxLayout>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -474,6 +474,8 @@ void ActionBlockWidget::contextMenuEvent(QContextMenuEvent* event)
         add(DELETE, T("ActionBlockWidget", "Delete"), [this] { Q_EMIT requests_.delete_requested(uid()); });
     }
     menu->popup(event->globalPos()); // and not exec: the card may go while it is open
+}
+
 }
 
 #include "moc_action_block_widget.cpp"

@@ -1,12 +1,9 @@
 #pragma once
 
+#include "editor/core/assistant/records.h"
 #include "editor/ui/assistant/card_requests.h"
 
 #include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/assistant/records.h"
-#endif
 
 class QHBoxLayout;
 class QLabel;
@@ -25,8 +22,6 @@ enum class DiffState
     UNCHANGED,
 };
 
-}
-
 // One block in words, which can be edited, with the cards of the blocks inside it below. It paints nearly all
 // of itself, because a scenario has hundreds of them.
 class ActionBlockWidget : public QWidget
@@ -42,15 +37,14 @@ public:
         bool is_in_context = true; // the AI service would hear of it
         bool is_read_only = false;
         bool is_highlighted = false;
-        tarvik::editor::DiffState diff = tarvik::editor::DiffState::NORMAL;
+        DiffState diff = DiffState::NORMAL;
         QString old_text; // what a proposal would replace
     };
 
-    ActionBlockWidget(tarvik::editor::CardRequests& requests, tarvik::editor::BlockPtr block,
-                      const tarvik::editor::ActionDescription& description, State state,
-                      QWidget* parent = nullptr);
+    ActionBlockWidget(CardRequests& requests, BlockPtr block, const ActionDescription& description,
+                      State state, QWidget* parent = nullptr);
 
-    const tarvik::editor::Block& block() const { return *block_; }
+    const Block& block() const { return *block_; }
     const std::string& uid() const { return block_->unique_id(); }
     bool is_branch() const { return is_branch_; } // of a condition; it has a badge in place of words
 
@@ -66,7 +60,7 @@ public:
     void update_execution_state(); // after a run has changed that of its block
 
     // An empty description shows the name of the block. What the user is typing stays.
-    void set_description(const tarvik::editor::ActionDescription& description);
+    void set_description(const ActionDescription& description);
     QLineEdit& label() const { return *label_; }
     void focus_label();
 
@@ -102,11 +96,11 @@ private:
     void finish_editing();
     void paint_header(QPainter& painter) const;
 
-    tarvik::editor::CardRequests& requests_;
-    const tarvik::editor::BlockPtr block_;
+    CardRequests& requests_;
+    const BlockPtr block_;
     const bool is_branch_;
     State state_;
-    tarvik::editor::ExecuteState execution_;
+    ExecuteState execution_;
     QString text_; // that the label shows when nobody edits it
     QString low_;
 
@@ -119,3 +113,5 @@ private:
     QPoint press_point_;
     bool is_pressed_ = false;
 };
+
+}

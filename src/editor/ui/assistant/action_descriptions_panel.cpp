@@ -14,7 +14,8 @@
 
 #include <chrono>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -182,6 +183,8 @@ void ActionDescriptionsPanel::commit()
     pause_.stop();
     const std::string uid = uid_; // whoever hears of it may show another block
     Q_EMIT description_changed(uid, high_edit_->toPlainText(), low_);
+}
+
 }
 
 #include "moc_action_descriptions_panel.cpp"

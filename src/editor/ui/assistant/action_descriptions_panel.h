@@ -1,15 +1,15 @@
 #pragma once
 
+#include "editor/core/assistant/records.h"
+
 #include <QTimer>
 #include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/assistant/records.h"
-#endif
 
 class QLabel;
 class QPlainTextEdit;
 class QPushButton;
+
+namespace tarvik::editor {
 
 // The description of one block, beside the cards. What the user edits there is told once they pause.
 class ActionDescriptionsPanel : public QWidget
@@ -20,8 +20,8 @@ public:
     explicit ActionDescriptionsPanel(QWidget* parent = nullptr);
 
     // An edit of the block before is told first. What the user is typing for this one stays.
-    void set_active_action(const tarvik::editor::Block& block,
-                           const tarvik::editor::ActionDescription& description, const QString& number = "-");
+    void set_active_action(const Block& block, const ActionDescription& description,
+                           const QString& number = "-");
     void tell_edit();                       // that was typed a moment ago, without the usual pause
     void set_sync_enabled(bool is_enabled); // not at first
     void set_read_only(bool is_read_only);
@@ -49,3 +49,5 @@ private:
     QPlainTextEdit *high_edit_, *low_edit_;
     QTimer pause_;
 };
+
+}

@@ -7,8 +7,7 @@
 
 #include <fmt/format.h>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -67,6 +66,8 @@ void AIHistorySelector::add_prompt(const QString& prompt)
     std::ranges::remove_copy(history_, std::back_inserter(history), text, prompt_of);
     history.resize(std::min(history.size(), MOST));
     set_history(std::move(history));
+}
+
 }
 
 #include "moc_ai_history_selector.cpp"

@@ -11,8 +11,7 @@
 
 #include <QKeyEvent>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -222,6 +221,8 @@ bool AIPromptWidget::eventFilter(QObject* watched, QEvent* event)
     if (!rewrite_)
         generate_button->click(); // while it is enabled
     return true;
+}
+
 }
 
 #include "moc_ai_prompt_widget.cpp"

@@ -2,14 +2,14 @@
 
 #include "ui_prompt_widget.h"
 
-#include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/assistant/client.h"
 #include "editor/ui/support/background.h"
 
+#include <QWidget>
+
 #include <optional>
-#endif
+
+namespace tarvik::editor {
 
 // The field for the prompt of a block. The AI service makes blocks of the prompt, and later a prompt of what
 // the user has made of these blocks. All of that only stands here until the value is read.
@@ -19,11 +19,11 @@ class AIPromptWidget : public QWidget, public Ui_AIPromptWidget
 
 public:
     // Without a client nothing can be asked. The block may be missing too.
-    AIPromptWidget(std::shared_ptr<tarvik::CloudClient> client, tarvik::editor::Surroundings surroundings,
-                   tarvik::editor::BlockPtr action_model, QWidget* parent = nullptr);
+    AIPromptWidget(std::shared_ptr<CloudClient> client, Surroundings surroundings, BlockPtr action_model,
+                   QWidget* parent = nullptr);
 
-    void set_edit_value(const tarvik::Value& value);
-    tarvik::Value get_edit_value() const;
+    void set_edit_value(const Value& value);
+    Value get_edit_value() const;
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -40,17 +40,17 @@ private:
     void show_state();
     void show_message();
 
-    const std::shared_ptr<tarvik::CloudClient> client_;
-    const tarvik::editor::Surroundings surroundings_;
-    const tarvik::editor::BlockPtr action_model_;
+    const std::shared_ptr<CloudClient> client_;
+    const Surroundings surroundings_;
+    const BlockPtr action_model_;
 
     // Blocks as they were when a prompt fitted them, and their hash then.
     struct Described
     {
-        tarvik::editor::BlockPtr snapshot;
-        tarvik::Value hash;
+        BlockPtr snapshot;
+        Value hash;
     };
-    static Described described(const std::vector<tarvik::editor::BlockPtr>& blocks);
+    static Described described(const std::vector<BlockPtr>& blocks);
     Described described_;
     std::optional<Described> generated_; // shall take the place of those inside the block
 
@@ -60,5 +60,7 @@ private:
     };
     std::optional<Rewrite> rewrite_; // until the user accepts it
     QString failure_;                // of the last request
-    tarvik::editor::Background request_{this, tarvik::editor::Background::STOPS};
+    Background request_{this, Background::STOPS};
 };
+
+}

@@ -2,7 +2,7 @@
 
 #include "editor/core/blocks/ai.h"
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 AIResultPreview::AIResultPreview(QWidget* parent) : QWidget(parent)
 {
@@ -19,6 +19,8 @@ void AIResultPreview::set_actions(const std::vector<BlockPtr>& actions)
     view->expandAll();
     setVisible(!actions.empty());
     model_ = std::move(model);
+}
+
 }
 
 #include "moc_ai_result_preview.cpp"

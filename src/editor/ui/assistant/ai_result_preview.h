@@ -2,11 +2,11 @@
 
 #include "ui_result_preview.h"
 
+#include "editor/core/tree/command_tree.h"
+
 #include <QWidget>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/tree/command_tree.h"
-#endif
+namespace tarvik::editor {
 
 // The blocks that the AI service made, before they are taken over.
 class AIResultPreview : public QWidget, public Ui_AIResultPreview
@@ -17,8 +17,10 @@ public:
     explicit AIResultPreview(QWidget* parent = nullptr);
 
     // Shows copies of them; hidden while there are none.
-    void set_actions(const std::vector<tarvik::editor::BlockPtr>& actions);
+    void set_actions(const std::vector<BlockPtr>& actions);
 
 private:
-    std::unique_ptr<tarvik::editor::CommandTreeViewModel> model_;
+    std::unique_ptr<CommandTreeViewModel> model_;
 };
+
+}

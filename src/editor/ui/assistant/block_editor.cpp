@@ -18,7 +18,8 @@
 
 #include <algorithm>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using State = ActionBlockWidget::State;
 
 namespace {
@@ -37,7 +38,7 @@ BlockEditor::BlockEditor(QWidget* parent) : QScrollArea(parent)
     setFrameShape(NoFrame);
     setAcceptDrops(true);
     // Once a window has a style sheet, palettes give fields no background any more.
-    setStyleSheet("ActionBlockWidget > QLineEdit { background: transparent; }");
+    setStyleSheet("tarvik--editor--ActionBlockWidget > QLineEdit { background: transparent; }");
     verticalScrollBar()->setStyleSheet(STYLE_SCROLLBAR);
     on(&requests_, &CardRequests::drag_requested, this, &BlockEditor::drag);
     on(&requests_, &CardRequests::navigate_requested, this, &BlockEditor::navigate);
@@ -349,6 +350,8 @@ void BlockEditor::navigate(const std::string& uid, int direction)
     target->focus_label();
     scroll_to(target);
     Q_EMIT requests_.action_focused(target->uid());
+}
+
 }
 
 #include "moc_block_editor.cpp"

@@ -1,22 +1,20 @@
 #pragma once
 
+#include "editor/core/assistant/records.h"
 #include "editor/ui/assistant/card_requests.h"
 
 #include <QScrollArea>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/assistant/records.h"
-
 #include <memory>
 #include <optional>
 #include <set>
-#endif
 
-class ActionBlockWidget;
-class InsertionSlotWidget;
 class QVBoxLayout;
 
 namespace tarvik::editor {
+
+class ActionBlockWidget;
+class InsertionSlotWidget;
 
 class ShownProposal;
 struct OperationsPreview;
@@ -32,8 +30,6 @@ struct CardsLook
     bool show_details = true;
 };
 
-}
-
 // The scenario as nested cards, in words, with places for new blocks between them. It changes no block: what
 // the user asks for comes as signals of `requests`, and whoever answers them tells the cards.
 class BlockEditor : public QScrollArea
@@ -44,33 +40,32 @@ public:
     explicit BlockEditor(QWidget* parent = nullptr);
     ~BlockEditor() override;
 
-    tarvik::editor::CardRequests& requests() { return requests_; }
+    CardRequests& requests() { return requests_; }
 
     // Shows everything anew, but for what the user is typing. While a card is dragged, it asks for this again
     // later.
-    void rebuild(const std::vector<tarvik::editor::BlockPtr>& blocks, const tarvik::editor::CardsLook& look);
+    void rebuild(const std::vector<BlockPtr>& blocks, const CardsLook& look);
 
     // What a proposal would make of the scenario, beside what stands, until the next rebuild. The user may
     // have edited descriptions for it; `before_edits` holds what they were.
-    void show_diff(const tarvik::editor::OperationsPreview& preview, const tarvik::editor::Block& root,
-                   const tarvik::editor::CardsLook& look,
-                   const tarvik::editor::Descriptions& before_edits = {});
+    void show_diff(const OperationsPreview& preview, const Block& root, const CardsLook& look,
+                   const Descriptions& before_edits = {});
 
     // Changes of single cards. Ids without a card are passed over.
     void set_read_only(bool is_read_only);
-    void set_loading(const tarvik::editor::BlockIds& uids, bool is_loading);
-    void update_descriptions(const tarvik::editor::Descriptions& descriptions);
+    void set_loading(const BlockIds& uids, bool is_loading);
+    void update_descriptions(const Descriptions& descriptions);
     void update_execution_states(); // after a run has changed some
-    void update_context(const std::optional<tarvik::editor::BlockIds>& uids);
-    void highlight_actions(const tarvik::editor::BlockIds& uids, const std::string& scroll_to = {});
+    void update_context(const std::optional<BlockIds>& uids);
+    void highlight_actions(const BlockIds& uids, const std::string& scroll_to = {});
 
     // False when there is no such card, so that only a rebuild can show it.
-    bool toggle_fold(const std::string& uid, bool folded, const tarvik::editor::CardsLook& look);
-    bool refresh_children(const std::string& uid, const tarvik::editor::CardsLook& look); // unfolds it too
+    bool toggle_fold(const std::string& uid, bool folded, const CardsLook& look);
+    bool refresh_children(const std::string& uid, const CardsLook& look); // unfolds it too
     bool remove_action(const std::string& uid);
 
     // An instruction that the AI service couldn't carry out goes back to where it was typed.
-    bool restore_failed_instruction(const QString& text, const tarvik::editor::InsertionPlace& place);
+    bool restore_failed_instruction(const QString& text, const InsertionPlace& place);
     void finish_pick(); // the list of blocks has closed
 
     std::vector<ActionBlockWidget*> cards() const; // from top to bottom
@@ -89,12 +84,11 @@ private:
     Typing take_typing();
     void put_back(const Typing& typing);
 
-    void show_cards(const std::vector<tarvik::editor::BlockPtr>& blocks,
-                    const tarvik::editor::CardsLook& look);
-    void add_cards(QVBoxLayout& layout, const std::vector<tarvik::editor::BlockPtr>& blocks,
-                   const tarvik::editor::CardsLook& look, bool has_slots);
-    void add_children(ActionBlockWidget& card, const tarvik::editor::CardsLook& look);
-    void add_slot(QVBoxLayout& layout, tarvik::editor::InsertionPlace place);
+    void show_cards(const std::vector<BlockPtr>& blocks, const CardsLook& look);
+    void add_cards(QVBoxLayout& layout, const std::vector<BlockPtr>& blocks, const CardsLook& look,
+                   bool has_slots);
+    void add_children(ActionBlockWidget& card, const CardsLook& look);
+    void add_slot(QVBoxLayout& layout, InsertionPlace place);
     void scroll_to(QWidget* widget); // once it has its place
     void navigate(const std::string& uid, int direction);
 
@@ -102,17 +96,19 @@ private:
     struct DropTarget
     {
         ActionBlockWidget* card;
-        tarvik::editor::DropPosition position;
+        DropPosition position;
     };
     void drag(const std::string& uid);
     std::optional<DropTarget> drop_target(const QDropEvent& event) const;
     void show_drop_indicator(const std::optional<DropTarget>& target);
 
-    tarvik::editor::CardRequests requests_;
+    CardRequests requests_;
     QWidget* drop_indicator_ = nullptr;
-    tarvik::editor::BlockIds highlighted_;
-    std::unique_ptr<tarvik::editor::ShownProposal> proposal_; // null when there is none
+    BlockIds highlighted_;
+    std::unique_ptr<ShownProposal> proposal_; // null when there is none
     bool can_change() const { return !is_read_only_ && !proposal_; }
     bool is_read_only_ = false;
     bool is_dragging_ = false, must_rebuild_ = false;
 };
+
+}

@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -116,4 +116,6 @@ void BlockEditor::show_drop_indicator(const std::optional<DropTarget>& target)
     const int y = target->position == DropPosition::BEFORE ? card.top() : card.bottom() + 1;
     drop_indicator_->setGeometry(card.left(), y - THICKNESS / 2, card.width(), THICKNESS);
     drop_indicator_->raise();
+}
+
 }

@@ -1,11 +1,9 @@
 #pragma once
 
+#include "editor/core/assistant/tree_operations.h"
+
 #include <QObject>
 #include <QString>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/assistant/tree_operations.h"
-#endif
 
 namespace tarvik::editor {
 

@@ -16,7 +16,8 @@
 #include <algorithm>
 #include <chrono>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -190,6 +191,8 @@ void InsertionSlotWidget::paintEvent(QPaintEvent*)
         painter.setPen(QPen(faint, 1, Qt::DashLine));
         painter.drawLine(line.left(), line.center().y(), line.right(), line.center().y());
     }
+}
+
 }
 
 #include "moc_insertion_slot_widget.cpp"

@@ -3,6 +3,8 @@
 #include "editor/ui/assistant/card_requests.h"
 #include "editor/ui/widgets/growing_text_edit.h"
 
+namespace tarvik::editor {
+
 // A text that Enter sends; Shift+Enter begins a new line.
 class InstructionEdit : public GrowingTextEdit
 {
@@ -51,10 +53,10 @@ public:
         BETWEEN_CARDS,
         ALWAYS_OPEN,
     };
-    InsertionSlotWidget(tarvik::editor::CardRequests& requests, tarvik::editor::InsertionPlace place,
-                        Kind kind = BETWEEN_CARDS, QWidget* parent = nullptr);
+    InsertionSlotWidget(CardRequests& requests, InsertionPlace place, Kind kind = BETWEEN_CARDS,
+                        QWidget* parent = nullptr);
 
-    const tarvik::editor::InsertionPlace& place() const { return place_; }
+    const InsertionPlace& place() const { return place_; }
     InstructionRow* row() const { return row_; } // null while it is closed
     bool is_generating() const { return content_ && !row_; }
 
@@ -71,10 +73,12 @@ private:
     void collapse_when_left();
     void fill(QWidget* content);
 
-    tarvik::editor::CardRequests& requests_;
-    const tarvik::editor::InsertionPlace place_;
+    CardRequests& requests_;
+    const InsertionPlace place_;
     const Kind kind_;
     QWidget* content_ = nullptr; // the row, or what tells that a block is on its way
     InstructionRow* row_ = nullptr;
     bool is_picking_ = false; // the focus comes back from the list
 };
+
+}

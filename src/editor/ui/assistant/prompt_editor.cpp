@@ -4,7 +4,7 @@
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/guarded.h"
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 PromptEditor::PromptEditor(QWidget* parent) : QWidget(parent)
 {
@@ -37,6 +37,8 @@ void PromptEditor::keep_limit()
     char_count_label->setText(QString("%1/%2").arg(count).arg(MAX_PROMPT_CHARS));
     char_count_label->setStyleSheet(count < MAX_PROMPT_CHARS ? "color: gray; font-size: 10px;"
                                                              : "color: red; font-size: 10px;");
+}
+
 }
 
 #include "moc_prompt_editor.cpp"

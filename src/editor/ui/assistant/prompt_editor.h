@@ -4,6 +4,8 @@
 
 #include <QWidget>
 
+namespace tarvik::editor {
+
 // The text that the AI service works from, with its length.
 class PromptEditor : public QWidget, public Ui_PromptEditor
 {
@@ -23,3 +25,5 @@ Q_SIGNALS:
 private:
     void keep_limit();
 };
+
+}

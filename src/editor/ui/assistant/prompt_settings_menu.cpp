@@ -11,7 +11,7 @@
 #include <QSpinBox>
 #include <QWidgetAction>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 PromptSettingsMenu::PromptSettingsMenu(QWidget* parent)
     : QMenu(parent), details_(add_toggle()), focus_(add_toggle()), context_(add_toggle()),
@@ -94,6 +94,8 @@ void PromptSettingsMenu::changeEvent(QEvent* event)
     if (event->type() == QEvent::LanguageChange)
         set_texts();
     QMenu::changeEvent(event);
+}
+
 }
 
 #include "moc_prompt_settings_menu.cpp"

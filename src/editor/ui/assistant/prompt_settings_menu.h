@@ -2,13 +2,13 @@
 
 #include <QMenu>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include <chrono>
-#endif
 
 class QDoubleSpinBox;
 class QLabel;
 class QSpinBox;
+
+namespace tarvik::editor {
 
 // How the tab of the scenario in words works, for as long as the window is open.
 class PromptSettingsMenu : public QMenu
@@ -40,3 +40,5 @@ private:
     QDoubleSpinBox* const delay_;
     QLabel *limit_label_, *delay_label_;
 };
+
+}

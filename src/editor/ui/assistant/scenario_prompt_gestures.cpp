@@ -11,8 +11,8 @@
 
 #include <algorithm>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -218,4 +218,6 @@ void ScenarioPromptWidget::mark_actions_outdated()
         describe_changes();
     else if (client_ && !changed.empty() && state() == SyncState::TREE_DIRTY)
         sync_.start_countdown(settings_->delay());
+}
+
 }

@@ -16,8 +16,8 @@
 #include <algorithm>
 #include <ranges>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -274,4 +274,6 @@ void ScenarioPromptWidget::tick()
         sync_from_tree();
     else if (state() == SyncState::TEXT_DIRTY)
         send_text();
+}
+
 }

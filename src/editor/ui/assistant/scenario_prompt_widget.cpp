@@ -18,8 +18,8 @@
 #include <algorithm>
 #include <chrono>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using namespace std::chrono_literals;
 using cloud::ActionsOperation;
 
@@ -467,6 +467,8 @@ void ScenarioPromptWidget::changeEvent(QEvent* event)
             rebuild();
         });
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_scenario_prompt_widget.cpp"

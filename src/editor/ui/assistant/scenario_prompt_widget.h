@@ -2,10 +2,6 @@
 
 #include "ui_scenario_prompt_widget.h"
 
-#include <QTimer>
-#include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/assistant/client.h"
 #include "editor/core/assistant/described_blocks.h"
 #include "editor/core/assistant/prompt_sync.h"
@@ -15,7 +11,10 @@
 #include "editor/ui/support/background.h"
 
 #include <QPointer>
-#endif
+#include <QTimer>
+#include <QWidget>
+
+namespace tarvik::editor {
 
 class ActionsMenu;
 class PromptSettingsMenu;
@@ -31,29 +30,28 @@ public:
     explicit ScenarioPromptWidget(QWidget* parent = nullptr);
 
     // Null: no robot is connected, so that nothing can be asked.
-    void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
-    void set_robot_type(tarvik::editor::RobotType type);
-    void set_variables(const tarvik::editor::PyRef& variables); // VariableDict::mapping()
+    void set_cloud_client(std::shared_ptr<CloudClient> client);
+    void set_robot_type(RobotType type);
+    void set_variables(const PyRef& variables); // VariableDict::mapping()
 
     // Each time that another tree of blocks is shown, also after an undone step, with what is stored of its
     // descriptions. Null: none.
-    void set_action_model(tarvik::editor::CommandTreeViewModel* model,
-                          const tarvik::editor::Descriptions& descriptions = {});
+    void set_action_model(CommandTreeViewModel* model, const Descriptions& descriptions = {});
 
     void set_tab_active(bool active);                             // builds nothing that nobody sees
     void set_executing(bool is_executing);                        // offers to stop the run
     void set_running(bool locked);                                // as in CommandsWidget
     void highlight_actions(const std::vector<std::string>& uids); // what is selected in the other views
-    void show_scoped_preview(tarvik::editor::ActionOperationsResponse proposal); // to be applied or discarded
+    void show_scoped_preview(ActionOperationsResponse proposal);  // to be applied or discarded
 
 Q_SIGNALS:
     void text_edited();                            // by the user, so that there is something to save
     void prompt_text_changed(const QString& text); // the whole scenario in words
-    void descriptions_updated(const tarvik::editor::Descriptions& descriptions); // all, to be stored with it
-    void action_focused(const std::string& uid); // to be selected elsewhere too
+    void descriptions_updated(const Descriptions& descriptions); // all, to be stored with it
+    void action_focused(const std::string& uid);                 // to be selected elsewhere too
     // While the user edits descriptions, the blocks shall not change in other views.
     void tree_edit_locked(bool locked);
-    void action_event_signal(const tarvik::editor::ActionEvent& event); // edit a block, run some
+    void action_event_signal(const ActionEvent& event); // edit a block, run some
     void run_all_requested();
     void stop_requested();
 
@@ -62,18 +60,16 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    using BlockPtr = tarvik::editor::BlockPtr;
-    using Block = tarvik::editor::Block;
-    using Ids = tarvik::editor::PromptSync::Ids;
+    using Ids = PromptSync::Ids;
 
     // scenario_prompt_widget.cpp: what the tab shows
     void connect_cards();
     std::vector<BlockPtr> blocks() const; // all that the service hears of, in their order
     BlockPtr find(const std::string& uid) const;
-    tarvik::editor::ActionDescription description_of(const std::string& uid) const;
-    tarvik::editor::SyncState state() const { return sync_.state(); }
+    ActionDescription description_of(const std::string& uid) const;
+    SyncState state() const { return sync_.state(); }
     bool can_edit() const;
-    tarvik::editor::CardsLook look() const;
+    CardsLook look() const;
     void rebuild();
     void tell_text();
     void present();
@@ -94,7 +90,7 @@ private:
     void log(const std::string& text);
 
     // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
-    tarvik::editor::Surroundings surroundings() const;
+    Surroundings surroundings() const;
     void sync_from_tree();
     void fetch_missing_descriptions();
     void describe_changes();
@@ -102,9 +98,9 @@ private:
     void describe(const std::vector<BlockPtr>& blocks, bool is_awaited);
     void send_text();
     void sync_single_action(const std::string& uid);
-    void send_instruction(const QString& text, const tarvik::editor::InsertionPlace& place);
-    void send(tarvik::editor::OperationsRequest request, const Ids& edits, bool is_previewed = true);
-    void take_answer(tarvik::editor::ActionOperationsResponse answer, bool is_previewed);
+    void send_instruction(const QString& text, const InsertionPlace& place);
+    void send(OperationsRequest request, const Ids& edits, bool is_previewed = true);
+    void take_answer(ActionOperationsResponse answer, bool is_previewed);
     void fail(std::exception_ptr failure);
     void end_request();
     void cancel();
@@ -116,28 +112,27 @@ private:
     void focus(const std::string& uid);
     void select(const Ids& uids, const std::string& highlighted, const std::string& scroll_to = {});
     std::optional<Ids> context() const; // what the cards show as such; nothing: all
-    void edit_text(const std::string& uid, const tarvik::editor::ActionDescription& description,
-                   const char* where);
+    void edit_text(const std::string& uid, const ActionDescription& description, const char* where);
     void fold(const std::string& uid, bool folded);
     void remove(const std::string& uid);
-    void move(const std::string& uid, const std::string& target, tarvik::editor::DropPosition position);
-    void pick(const tarvik::editor::InsertionPlace& place);
-    void insert(const tarvik::editor::BlockType& type, const tarvik::editor::InsertionPlace& place);
-    void run(const std::string& uid, tarvik::editor::RunMode mode);
+    void move(const std::string& uid, const std::string& target, DropPosition position);
+    void pick(const InsertionPlace& place);
+    void insert(const BlockType& type, const InsertionPlace& place);
+    void run(const std::string& uid, RunMode mode);
     bool change_blocks(const std::function<bool(Block& root)>& change);
     void mark_actions_outdated();
 
-    tarvik::editor::PromptSync sync_;
-    QPointer<tarvik::editor::CommandTreeViewModel> model_;
+    PromptSync sync_;
+    QPointer<CommandTreeViewModel> model_;
     std::string scenario_; // the id of the root
-    std::shared_ptr<tarvik::CloudClient> client_;
-    tarvik::editor::RobotType robot_type_ = tarvik::editor::RobotType::NONE;
-    tarvik::editor::PyRef variables_;
+    std::shared_ptr<CloudClient> client_;
+    RobotType robot_type_ = RobotType::NONE;
+    PyRef variables_;
 
     PromptSettingsMenu* const settings_;
     ActionsMenu* const actions_menu_;
     QString note_;
-    tarvik::editor::SyncState note_state_ = tarvik::editor::SyncState::FREE; // in which it is shown
+    SyncState note_state_ = SyncState::FREE; // in which it is shown
     bool is_active_ = true, is_executing_ = false, is_locked_ = false, has_locked_tree_ = false,
          is_rebuild_due_ = false;
 
@@ -147,7 +142,7 @@ private:
 
     struct Known // of the blocks, when somebody last looked
     {
-        tarvik::editor::Fingerprints fingerprints;
+        Fingerprints fingerprints;
         std::vector<std::pair<std::string, std::string>> order; // with the blocks around them
     };
     Known look_at_blocks() const;
@@ -156,13 +151,12 @@ private:
     Known known_;
 
     // A description is of use also when something else was asked meanwhile.
-    tarvik::editor::Background asking_{this, tarvik::editor::Background::STOPS},
-        describing_{this, tarvik::editor::Background::STOPS};
+    Background asking_{this, Background::STOPS}, describing_{this, Background::STOPS};
     bool has_failed_to_describe_ = false; // the service, when it was last asked
     struct Instruction
     {
         QString text;
-        tarvik::editor::InsertionPlace place;
+        InsertionPlace place;
     };
     std::optional<Instruction> instruction_;                // that is being carried out
     std::optional<Instruction> failed_;                     // goes back to where it was typed
@@ -170,3 +164,5 @@ private:
 
     QTimer presenting_, refreshing_, fetching_, counting_;
 };
+
+}

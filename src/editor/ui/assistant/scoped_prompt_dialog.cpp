@@ -11,10 +11,9 @@
 
 #include <algorithm>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
-ScopedAIPromptDialog::ScopedAIPromptDialog(std::vector<BlockPtr> blocks,
-                                           std::shared_ptr<tarvik::CloudClient> client,
+ScopedAIPromptDialog::ScopedAIPromptDialog(std::vector<BlockPtr> blocks, std::shared_ptr<CloudClient> client,
                                            Surroundings surroundings, QWidget* parent)
     : QDialog(parent), blocks_(std::move(blocks)), client_(std::move(client)),
       surroundings_(std::move(surroundings))
@@ -93,6 +92,8 @@ void ScopedAIPromptDialog::reject()
     message_->show_text({});
     update_buttons();
     instruction_->setFocus();
+}
+
 }
 
 #include "moc_scoped_prompt_dialog.cpp"

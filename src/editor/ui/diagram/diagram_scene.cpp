@@ -10,7 +10,7 @@
 #include <QStyleOptionGraphicsItem>
 #include <QToolTip>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -155,6 +155,8 @@ void DiagramScene::helpEvent(QGraphicsSceneHelpEvent* event)
         guarded([&] { QToolTip::showText(event->screenPos(), node(row, 1).tool_tip(), event->widget()); });
     else
         QToolTip::hideText();
+}
+
 }
 
 #include "moc_diagram_scene.cpp"

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "editor/core/tree/command_tree.h"
+#include "editor/ui/diagram/diagram_picture.h"
+
 #include <QGraphicsScene>
 #include <QPointer>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/tree/command_tree.h"
-#include "editor/ui/diagram/diagram_picture.h"
-#endif
+namespace tarvik::editor {
 
 // The diagram itself. However long the scenario, only those of its nodes are made that somebody sees.
 class DiagramScene final : public QGraphicsScene
@@ -16,17 +16,17 @@ class DiagramScene final : public QGraphicsScene
 public:
     explicit DiagramScene(QObject* parent = nullptr);
 
-    void show_layout(const tarvik::editor::CommandTreeViewModel* model, tarvik::editor::DiagramLayout layout);
-    const tarvik::editor::DiagramLayout& layout() const { return layout_; }
-    tarvik::editor::DiagramPicture picture() const;
+    void show_layout(const CommandTreeViewModel* model, DiagramLayout layout);
+    const DiagramLayout& layout() const { return layout_; }
+    DiagramPicture picture() const;
 
-    void select(tarvik::editor::BlockPtr block); // null: none
-    const tarvik::editor::BlockPtr& selected() const { return selected_; }
+    void select(BlockPtr block); // null: none
+    const BlockPtr& selected() const { return selected_; }
     QRectF place_of_selected() const; // empty when it isn't shown
 
 Q_SIGNALS:
-    void node_clicked(const tarvik::editor::BlockPtr& block);
-    void node_collapse_toggled(const tarvik::editor::BlockPtr& block);
+    void node_clicked(const BlockPtr& block);
+    void node_collapse_toggled(const BlockPtr& block);
 
 protected:
     void mousePressEvent(QGraphicsSceneMouseEvent* event) override;
@@ -38,12 +38,14 @@ private:
     class Picture;
 
     void draw(QPainter& painter, const QRectF& area) const;
-    tarvik::editor::ActionNode node(int row, qreal pixels_per_unit) const;
+    ActionNode node(int row, qreal pixels_per_unit) const;
     std::pair<int, bool> row_at(const QPointF& place) const; // -1 for none; whether its button is there
 
-    QPointer<const tarvik::editor::CommandTreeViewModel> model_;
-    tarvik::editor::DiagramLayout layout_;
+    QPointer<const CommandTreeViewModel> model_;
+    DiagramLayout layout_;
     Picture* const picture_;
-    tarvik::editor::BlockPtr selected_;
+    BlockPtr selected_;
     int hovered_button_ = -1; // its row
 };
+
+}

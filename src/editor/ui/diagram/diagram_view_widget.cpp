@@ -11,8 +11,7 @@
 #include <QEvent>
 #include <QStandardPaths>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 DiagramViewWidget::DiagramViewWidget(QWidget* parent) : QWidget(parent), exporting_(this)
 {
@@ -166,6 +165,8 @@ void DiagramViewWidget::showEvent(QShowEvent* event)
     QWidget::showEvent(event);
     if (std::exchange(is_rebuild_due_, false))
         rebuild_diagram();
+}
+
 }
 
 #include "moc_diagram_view_widget.cpp"

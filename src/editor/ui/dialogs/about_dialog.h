@@ -4,6 +4,8 @@
 
 #include <QDialog>
 
+namespace tarvik::editor {
+
 // Which build this is, and who made it.
 class AboutDialog : public QDialog, public Ui_AboutDialog
 {
@@ -12,3 +14,5 @@ class AboutDialog : public QDialog, public Ui_AboutDialog
 public:
     explicit AboutDialog(QWidget* parent = nullptr);
 };
+
+}

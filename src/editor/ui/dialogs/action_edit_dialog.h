@@ -1,15 +1,13 @@
 #pragma once
 
-#include <QDialog>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/project/scenario.h"
 #include "editor/core/run/action_events.h"
+
+#include <QDialog>
 
 #include <memory>
 #include <optional>
 #include <string>
-#endif
 
 namespace tarvik {
 class CloudClient;
@@ -35,15 +33,13 @@ struct ActionEditData
     bool additional_options_visible = false; // as the settings have it
 };
 
-}
-
 // The parameters of one block. The block stays as it is until the user saves; then the dialog is accepted.
 class ActionEditWizard : public QDialog
 {
     Q_OBJECT
 
 public:
-    explicit ActionEditWizard(tarvik::editor::ActionEditData data, QWidget* parent = nullptr);
+    explicit ActionEditWizard(ActionEditData data, QWidget* parent = nullptr);
     ~ActionEditWizard() override;
 
     bool run_after_save() const; // the user asked for it
@@ -57,8 +53,11 @@ private:
     QWidget* create_form();
     QWidget* create_buttons();
     void find_picked_element();
+    bool refuses() const;
     void save(bool run_afterwards);
 
     struct Parts;
     const std::unique_ptr<Parts> parts_;
 };
+
+}

@@ -13,7 +13,7 @@
 #include <QPushButton>
 #include <QToolButton>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -101,11 +101,11 @@ void CreateRobotDialog::accept()
     try {
         const Profile profile = fields_->read();
         if (const auto* remote = std::get_if<RDPProfile>(&profile); remote && remote->address.empty())
-            throw tarvik::ValueError(
+            throw ValueError(
                 T("CreateRobotDialog", "Type in the address of the remote computer").toStdString());
         Q_EMIT create_robot(profile);
         QDialog::accept();
-    } catch (const tarvik::ValueError&) {
+    } catch (const ValueError&) {
         show_problem(std::current_exception());
     }
 }
@@ -137,7 +137,7 @@ void CreateRobotDialog::save_profile(bool with_passwords)
     std::optional<Profile> profile;
     try {
         profile = fields_->read();
-    } catch (const tarvik::ValueError&) {
+    } catch (const ValueError&) {
         return show_problem(std::current_exception());
     }
     const std::string& name = profile_name(*profile);
@@ -220,6 +220,8 @@ void CreateRobotDialog::show_problem(std::exception_ptr problem)
         problem_->setText(QString::fromStdString(error.what()));
         problem_->show();
     }
+}
+
 }
 
 #include "moc_create_robot_dialog.cpp"

@@ -2,15 +2,15 @@
 
 #include "ui_create_robot_with_profiles.h"
 
-#include <QDialog>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/session/profile_store.h"
 #include "editor/ui/dialogs/profile_fields.h"
 #include "editor/ui/support/background.h"
-#endif
+
+#include <QDialog>
 
 class QToolButton;
+
+namespace tarvik::editor {
 
 // "Open Environment": the robots that the user described, and the one to connect to.
 class CreateRobotDialog : public QDialog, public Ui_CreateRobotDialogWProfiles
@@ -18,15 +18,15 @@ class CreateRobotDialog : public QDialog, public Ui_CreateRobotDialogWProfiles
     Q_OBJECT
 
 public:
-    explicit CreateRobotDialog(tarvik::editor::ProfileStore profiles, QWidget* parent = nullptr);
+    explicit CreateRobotDialog(ProfileStore profiles, QWidget* parent = nullptr);
 
     void accept() override; // connects to the robot in the fields
 
 Q_SIGNALS:
-    void create_robot(const tarvik::editor::RunProfile& profile); // the user wants to connect to it
+    void create_robot(const RunProfile& profile); // the user wants to connect to it
 
 private:
-    using Profile = tarvik::editor::RunProfile;
+    using Profile = RunProfile;
 
     void set_up_buttons();
     void set_up_list();
@@ -36,18 +36,20 @@ private:
     void save_profile(bool with_passwords);
     void handle_item_connect(const Profile& profile);
     void handle_duplicate_profile(Profile profile);
-    void handle_item_delete(const tarvik::editor::StoredProfile& profile);
+    void handle_item_delete(const StoredProfile& profile);
 
     // Changes the stored profiles while the window goes on, and shows what they are then.
-    void store(std::function<void(tarvik::editor::ProfileStore&)> change, const std::string& selected = {});
+    void store(std::function<void(ProfileStore&)> change, const std::string& selected = {});
     void show_storing(bool is_storing);
-    void show_profiles(std::vector<tarvik::editor::StoredProfile> profiles, const std::string& selected);
+    void show_profiles(std::vector<StoredProfile> profiles, const std::string& selected);
     void show_problem(std::exception_ptr problem); // in the dialog, where the user can mend it
 
-    tarvik::editor::ProfileStore store_;
-    std::vector<tarvik::editor::StoredProfile> profiles_; // one for each row of the list
-    std::optional<tarvik::editor::ProfileFields> fields_;
+    ProfileStore store_;
+    std::vector<StoredProfile> profiles_; // one for each row of the list
+    std::optional<ProfileFields> fields_;
     QToolButton* save_button_;
     QLabel* problem_;
-    tarvik::editor::Background storing_;
+    Background storing_;
 };
+
+}

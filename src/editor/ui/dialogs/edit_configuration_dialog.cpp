@@ -7,7 +7,7 @@
 
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 EditConfigurationDialog::EditConfigurationDialog(std::filesystem::path folder) : config_(std::move(folder))
 {
@@ -53,7 +53,7 @@ void EditConfigurationDialog::handle_accept()
 
 void EditConfigurationDialog::handle_reject()
 {
-    const tarvik::TarvikConfig& stored = config_.data().tarvik;
+    const TarvikConfig& stored = config_.data().tarvik;
     QString question;
     if (stored.credentials.client_id.empty() || stored.credentials.api_key.empty())
         question =
@@ -64,6 +64,8 @@ void EditConfigurationDialog::handle_reject()
     if (question.isEmpty() || questions().ask(this, {.title = T("EditConfigurationDialog", "Warning"),
                                                      .text = question}) == QMessageBox::Yes)
         reject();
+}
+
 }
 
 #include "moc_edit_configuration_dialog.cpp"

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "editor/ui/dialogs/runtime_settings.h"
 #include "ui_configuration_editor.h"
+
+#include "editor/core/settings/app_config.h"
+#include "editor/ui/dialogs/runtime_settings.h"
 
 #include <QDialog>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/settings/app_config.h"
-#endif
+namespace tarvik::editor {
 
 // Asks for the credentials of the cloud service before the editor first opens. It is accepted when they work
 // and are stored.
@@ -16,7 +16,7 @@ class EditConfigurationDialog : public QDialog, public Ui_configuration_editor_d
     Q_OBJECT
 
 public:
-    explicit EditConfigurationDialog(std::filesystem::path folder = tarvik::editor::storage().editor);
+    explicit EditConfigurationDialog(std::filesystem::path folder = storage().editor);
 
 protected:
     void changeEvent(QEvent* event) override;
@@ -26,6 +26,8 @@ private:
     void handle_accept();
     void handle_reject();
 
-    tarvik::editor::AppConfig config_;
+    AppConfig config_;
     std::optional<RuntimeSettings> fields_;
 };
+
+}

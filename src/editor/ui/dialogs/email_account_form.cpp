@@ -14,9 +14,7 @@
 #include <QSpinBox>
 #include <QStackedWidget>
 
-using namespace tarvik::editor;
-using tarvik::Value;
-using tarvik::ValueMap;
+namespace tarvik::editor {
 
 namespace {
 
@@ -364,6 +362,8 @@ void EmailAccountForm::from_dict(const ValueMap& account)
         if (const Value* fields = account.find(name); fields && fields->is_map() && fields->truth())
             half.form->from_dict(fields->as_map());
     update_layout();
+}
+
 }
 
 #include "moc_email_account_form.cpp"

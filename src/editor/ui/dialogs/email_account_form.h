@@ -1,19 +1,19 @@
 #pragma once
 
+#include "editor/core/values/mail_account.h"
 #include "editor/ui/support/background.h"
+#include "tarvik/record/value.h"
 
 #include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/values/mail_account.h"
-#include "tarvik/record/value.h"
-#endif
 
 class QCheckBox;
 class QComboBox;
 class QGroupBox;
 class QPushButton;
 class QStackedWidget;
+
+namespace tarvik::editor {
+
 class StatusLabel;
 
 // One half of a mail account: how to sign in to its server, which may be done in several ways, and the fields
@@ -23,10 +23,10 @@ class ProtocolForm : public QWidget
     Q_OBJECT
 
 public:
-    explicit ProtocolForm(tarvik::editor::MailHalf half, QWidget* parent = nullptr);
+    explicit ProtocolForm(MailHalf half, QWidget* parent = nullptr);
 
-    tarvik::ValueMap to_dict() const;
-    void from_dict(const tarvik::ValueMap& fields);
+    ValueMap to_dict() const;
+    void from_dict(const ValueMap& fields);
 
     void set_auth_enabled(bool enabled);         // the fields that say who signs in
     void sign_in_as(const ProtocolForm& reader); // copies them
@@ -50,13 +50,13 @@ private:
     void on_edited();
     void enable_sign_in();
 
-    const tarvik::editor::MailHalf half_;
+    const MailHalf half_;
     QComboBox* kind_combo_;
     QStackedWidget* stack_;
-    std::vector<std::vector<Field>> fields_;  // by page
-    std::optional<tarvik::ValueMap> foreign_; // of an unknown kind, kept until the user edits something
+    std::vector<std::vector<Field>> fields_; // by page
+    std::optional<ValueMap> foreign_;        // of an unknown kind, kept until the user edits something
     bool is_auth_enabled_ = true;
-    tarvik::editor::Background testing_;
+    Background testing_;
 };
 
 // A whole mail account: to read mail, to send it, or both, with one sign-in for the two if the user wants so.
@@ -67,8 +67,8 @@ class EmailAccountForm : public QWidget
 public:
     explicit EmailAccountForm(QWidget* parent = nullptr);
 
-    tarvik::ValueMap to_dict();
-    void from_dict(const tarvik::ValueMap& account);
+    ValueMap to_dict();
+    void from_dict(const ValueMap& account);
 
 private:
     struct Half
@@ -78,8 +78,7 @@ private:
         QPushButton* test;
         StatusLabel* status;
     };
-    Half make_half(tarvik::editor::MailHalf half, const QString& hint, const QString& title,
-                   const QString& test);
+    Half make_half(MailHalf half, const QString& hint, const QString& title, const QString& test);
     void connect_half(const Half& half);
     bool has_same_credentials() const;
     void update_layout();
@@ -88,3 +87,5 @@ private:
     QCheckBox* same_credentials_;
     Half imap_, smtp_;
 };
+
+}

@@ -7,7 +7,7 @@
 #include <QGridLayout>
 #include <QScrollArea>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 ExceptionDialog::ExceptionDialog(const QString& error, const QString& trace, QWidget* parent, bool can_retry)
     : QDialog(parent, Qt::Dialog | Qt::WindowStaysOnTopHint)
@@ -56,6 +56,8 @@ ExceptionBox::ExceptionBox(const QString& trace, QWidget* parent)
     area->setWidget(text);
     qobject_cast<QGridLayout*>(layout())->addWidget(area, 0, 1);
     exec();
+}
+
 }
 
 #include "moc_exception_dialog.cpp"

@@ -5,6 +5,8 @@
 #include <QDialog>
 #include <QMessageBox>
 
+namespace tarvik::editor {
+
 // What failed, with the trace folded away below it.
 class ExceptionDialog : public QDialog, public Ui_ExceptionDialog
 {
@@ -31,3 +33,5 @@ class ExceptionBox : public QMessageBox
 public:
     explicit ExceptionBox(const QString& trace, QWidget* parent = nullptr);
 };
+
+}

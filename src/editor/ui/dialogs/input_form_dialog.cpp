@@ -15,8 +15,7 @@
 #include <QMenu>
 #include <QPushButton>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -128,6 +127,8 @@ Value InputFormDialog::answers() const
     for (const Row& row : rows_)
         answers.set(row.name, ValueList{row.value->text().toStdString(), row.type});
     return answers;
+}
+
 }
 
 #include "moc_input_form_dialog.cpp"

@@ -2,15 +2,15 @@
 
 #include "ui_input_form.h"
 
-#include <QDialog>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "tarvik/record/value.h"
 
+#include <QDialog>
+
 #include <vector>
-#endif
 
 class QLineEdit;
+
+namespace tarvik::editor {
 
 // What a running scenario asks its user for. It is white in every theme, as paper forms are.
 class InputFormDialog : public QDialog, public Ui_InputFormDialog
@@ -20,10 +20,10 @@ class InputFormDialog : public QDialog, public Ui_InputFormDialog
 public:
     // The rows are the values of a map: a name, a text to begin with, if there is one, and a type. Throws
     // ValueError for others.
-    explicit InputFormDialog(const tarvik::Value& rows = tarvik::ValueMap(), QWidget* parent = nullptr);
+    explicit InputFormDialog(const Value& rows = ValueMap(), QWidget* parent = nullptr);
 
     // What is entered so far, by names: the text and its type.
-    tarvik::Value answers() const;
+    Value answers() const;
 
 private:
     struct Row
@@ -33,3 +33,5 @@ private:
     };
     std::vector<Row> rows_;
 };
+
+}

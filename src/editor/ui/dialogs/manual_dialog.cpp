@@ -5,7 +5,7 @@
 
 #include <QKeySequenceEdit>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 ManualDialog::ManualDialog(QWidget* parent) : QDialog(parent)
 {
@@ -21,6 +21,8 @@ void ManualDialog::load_default_shortcuts()
         const QString name = T("action_name", shortcut.action_class->name.c_str());
         formLayout->addRow(fill(T("Manual Dialog", "Create {} action"), {name}), keys);
     }
+}
+
 }
 
 #include "moc_manual_dialog.cpp"

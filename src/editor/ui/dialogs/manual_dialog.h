@@ -4,6 +4,8 @@
 
 #include <QDialog>
 
+namespace tarvik::editor {
+
 // The keys that add a block.
 class ManualDialog : public QDialog, public Ui_ManualDialog
 {
@@ -15,3 +17,5 @@ public:
 private:
     void load_default_shortcuts();
 };
+
+}

@@ -5,7 +5,7 @@
 #include "editor/ui/look/status_label.h"
 #include "editor/ui/support/guarded.h"
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -125,6 +125,8 @@ void MissingVaultKeysDialog::show_failure(std::exception_ptr failure)
 {
     show_busy(false);
     problem_->show_failure(failure);
+}
+
 }
 
 #include "moc_missing_vault_keys_dialog.cpp"

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "editor/ui/dialogs/vault_files.h"
+
 #include <QDialog>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/ui/dialogs/vault_files.h"
-#endif
-
 class QDialogButtonBox;
+
+namespace tarvik::editor {
+
 class StatusLabel;
 
 // A project names secrets that this machine's vault lacks: they come from a file, or the user types them in.
@@ -15,7 +16,7 @@ class MissingVaultKeysDialog : public QDialog
     Q_OBJECT
 
 public:
-    using Vault = std::shared_ptr<tarvik::editor::VaultManager>;
+    using Vault = std::shared_ptr<VaultManager>;
     MissingVaultKeysDialog(std::vector<std::string> missing_keys, Vault vault, std::string scenario_id,
                            QWidget* parent = nullptr);
 
@@ -34,5 +35,7 @@ private:
     const std::string scenario_id_;
     StatusLabel* problem_;
     QPushButton *import_, *create_;
-    tarvik::editor::Background working_;
+    Background working_;
 };
+
+}

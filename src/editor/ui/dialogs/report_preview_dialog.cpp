@@ -18,8 +18,7 @@
 #include <algorithm>
 #include <set>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -137,6 +136,8 @@ void ReportPreviewDialog::open_in_browser()
     if (!file.open() || file.write(html_) != html_.size() || !file.flush())
         throw OSError("The report cannot be saved for the browser: " + file.errorString().toStdString());
     open_path(file.fileName().toStdString());
+}
+
 }
 
 #include "moc_report_preview_dialog.cpp"

@@ -1,15 +1,15 @@
 #pragma once
 
-#include <QDialog>
-
-#ifndef Q_MOC_RUN
 #include "editor/core/run/notifications.h"
 #include "editor/ui/support/background.h"
-#endif
+
+#include <QDialog>
 
 class QPushButton;
 class QTextBrowser;
 class QHBoxLayout;
+
+namespace tarvik::editor {
 
 // The report of a run before anybody gets it: as a mail, and as plain text.
 class ReportPreviewDialog : public QDialog
@@ -18,12 +18,11 @@ class ReportPreviewDialog : public QDialog
 
 public:
     // Renders what the variables hold, which takes a moment.
-    ReportPreviewDialog(const tarvik::editor::PyRef& variables, const QString& report_title,
-                        QWidget* parent = nullptr);
+    ReportPreviewDialog(const PyRef& variables, const QString& report_title, QWidget* parent = nullptr);
 
 private:
-    void show_counts(const std::vector<tarvik::editor::Notification>& notifications);
-    void show_report(const tarvik::editor::RenderedReport& report);
+    void show_counts(const std::vector<Notification>& notifications);
+    void show_report(const RenderedReport& report);
     void show_text(const QString& text, const char* color);
     void open_in_browser();
 
@@ -32,5 +31,7 @@ private:
         *plain_text_;
     QPushButton* open_;
     QByteArray html_; // of the report; empty where there is none
-    tarvik::editor::Background rendering_;
+    Background rendering_;
 };
+
+}

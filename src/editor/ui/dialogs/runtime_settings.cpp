@@ -1,6 +1,6 @@
 #include "editor/ui/dialogs/runtime_settings.h"
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -25,7 +25,7 @@ void RuntimeSettings::connect_test()
     on(&tester_, &TarvikVerifyHandler::finished, test_button_, [this] { test_button_->setEnabled(true); });
 }
 
-void RuntimeSettings::show(const tarvik::TarvikConfig& config, Credentials credentials)
+void RuntimeSettings::show(const TarvikConfig& config, Credentials credentials)
 {
     if (credentials == Credentials::SHOW) {
         client_id_->setText(QString::fromStdString(config.credentials.client_id));
@@ -35,10 +35,10 @@ void RuntimeSettings::show(const tarvik::TarvikConfig& config, Credentials crede
     max_cache_->setValue(config.vision_server.max_cache);
     cache_->setChecked(config.cache.enabled);
     level_->setCurrentText(text_of(config.logger.logging_levels.find(LOGGER), USUAL_LEVEL));
-    chromedriver_->set_text(text_of(config.webdriver.find(tarvik::SYSTEM_NAME), ""));
+    chromedriver_->set_text(text_of(config.webdriver.find(SYSTEM_NAME), ""));
 }
 
-tarvik::TarvikConfig RuntimeSettings::read(tarvik::TarvikConfig config) const
+TarvikConfig RuntimeSettings::read(TarvikConfig config) const
 {
     config.credentials.client_id = client_id_->text().toStdString();
     config.credentials.api_key = api_key_->text().toStdString();
@@ -49,9 +49,9 @@ tarvik::TarvikConfig RuntimeSettings::read(tarvik::TarvikConfig config) const
     if (level != USUAL_LEVEL || config.logger.logging_levels.find(LOGGER))
         config.logger.logging_levels[LOGGER] = level;
     if (const QString path = chromedriver_->get_text(); !path.isEmpty())
-        config.webdriver[tarvik::SYSTEM_NAME] = path.toStdString();
+        config.webdriver[SYSTEM_NAME] = path.toStdString();
     else
-        config.webdriver.erase(tarvik::SYSTEM_NAME);
+        config.webdriver.erase(SYSTEM_NAME);
     return config;
 }
 
@@ -61,4 +61,6 @@ void RuntimeSettings::check_auth_credentials_validity(std::function<void()> on_s
         api_key_->check();
     test_button_->setEnabled(false);
     tester_.verify_credentials(api_url_->text(), client_id_->text(), api_key_->text(), std::move(on_success));
+}
+
 }

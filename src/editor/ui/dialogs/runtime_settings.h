@@ -11,6 +11,8 @@
 #include <QPushButton>
 #include <QSpinBox>
 
+namespace tarvik::editor {
+
 // The runtime's settings, which two dialogs show in fields of the same names.
 class RuntimeSettings
 {
@@ -31,10 +33,10 @@ public:
         SHOW,
         KEEP // what the user typed
     };
-    void show(const tarvik::TarvikConfig& config, Credentials credentials = Credentials::SHOW);
+    void show(const TarvikConfig& config, Credentials credentials = Credentials::SHOW);
 
     // The given configuration with what is in the fields; what they don't show stays as it was.
-    tarvik::TarvikConfig read(tarvik::TarvikConfig config) const;
+    TarvikConfig read(TarvikConfig config) const;
 
     // Tries the credentials in the fields, and goes on if they work.
     void check_auth_credentials_validity(std::function<void()> on_success = {});
@@ -52,3 +54,5 @@ private:
     QLabel* test_result_;
     TarvikVerifyHandler tester_;
 };
+
+}

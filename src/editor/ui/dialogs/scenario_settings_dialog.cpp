@@ -8,8 +8,7 @@
 
 #include <QTimeZone>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -173,6 +172,8 @@ ScenarioOptions ScenarioSettingsDialog::create_scenario_settings() const
                                            {date_format_widget->get_format()},
                                            decimal_format_widget->get_format()};
     return settings;
+}
+
 }
 
 #include "moc_scenario_settings_dialog.cpp"

@@ -2,17 +2,17 @@
 
 #include "ui_scenario_settings_dialog.h"
 
+#include "editor/core/project/scenario.h"
+
 #include <QDialog>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/project/scenario.h"
-#endif
+namespace tarvik::editor {
 
 // What the user changed; the rest is nothing.
 struct ScenarioSettingsChange
 {
-    std::optional<tarvik::editor::ScheduleSettings> schedule;
-    std::optional<tarvik::editor::ScenarioOptions> settings;
+    std::optional<ScheduleSettings> schedule;
+    std::optional<ScenarioOptions> settings;
 };
 
 // "Scenario Settings": when a scenario runs by itself and with which robot, how long its steps wait, and how
@@ -25,10 +25,10 @@ public:
     struct Defaults // of the editor, for a scenario without its own
     {
         std::string locale_name;
-        tarvik::editor::LocaleFormat formats;
+        LocaleFormat formats;
     };
-    ScenarioSettingsDialog(const tarvik::editor::Scenario& scenario, QStringList run_profiles,
-                           const Defaults& defaults, QWidget* parent = nullptr);
+    ScenarioSettingsDialog(const Scenario& scenario, QStringList run_profiles, const Defaults& defaults,
+                           QWidget* parent = nullptr);
 
     void accept() override;
 
@@ -36,8 +36,8 @@ Q_SIGNALS:
     void save_settings(const ScenarioSettingsChange& change);
 
 private:
-    using Schedule = tarvik::editor::ScheduleSettings;
-    using Settings = tarvik::editor::ScenarioOptions;
+    using Schedule = ScheduleSettings;
+    using Settings = ScenarioOptions;
 
     BaseScheduleWidget* active_schedule_widget() const;
     void set_up_schedule();
@@ -54,3 +54,5 @@ private:
     const std::optional<Schedule> schedule_;
     const Settings settings_;
 };
+
+}

@@ -17,7 +17,7 @@
 #include <QPushButton>
 #include <QStackedWidget>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -196,6 +196,8 @@ void SecretDialog::run(std::function<void()> work, std::function<void()> then)
             ok->setEnabled(true);
             problem_->show_failure(failure);
         });
+}
+
 }
 
 #include "moc_secret_dialog.cpp"

@@ -1,18 +1,19 @@
 #pragma once
 
-#include <QDialog>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/vault/vault_manager.h"
 #include "editor/ui/support/background.h"
-#endif
 
-class EmailAccountForm;
+#include <QDialog>
+
 class QComboBox;
 class QDialogButtonBox;
 class QLineEdit;
 class QScrollArea;
 class QStackedWidget;
+
+namespace tarvik::editor {
+
+class EmailAccountForm;
 class SecretField;
 class StatusLabel;
 
@@ -20,8 +21,8 @@ class StatusLabel;
 struct VaultEntry
 {
     std::string key;
-    std::string type = tarvik::editor::PLAIN_ENTRY;
-    tarvik::Value value; // a text, or the fields of a mail account; null when there is none yet
+    std::string type = PLAIN_ENTRY;
+    Value value; // a text, or the fields of a mail account; null when there is none yet
 };
 
 // Adds an entry to the vault, or changes one. It stays open, with all that was typed, until the vault has it.
@@ -30,7 +31,7 @@ class SecretDialog : public QDialog
     Q_OBJECT
 
 public:
-    using Vault = std::shared_ptr<tarvik::editor::VaultManager>;
+    using Vault = std::shared_ptr<VaultManager>;
     SecretDialog(Vault vault, std::optional<VaultEntry> edited, QWidget* parent = nullptr);
 
     void accept() override;
@@ -59,8 +60,10 @@ private:
     EmailAccountForm* account_;
     StatusLabel* problem_;
     QDialogButtonBox* buttons_;
-    tarvik::editor::Background storing_;
+    Background storing_;
 };
 
 // "Password", "Email Account"; in capitals what this version doesn't know.
 QString entry_type_label(const std::string& type);
+
+}

@@ -5,8 +5,7 @@
 
 #include <QEvent>
 
-using namespace tarvik::editor;
-using tarvik::enum_text;
+namespace tarvik::editor {
 
 namespace {
 
@@ -95,7 +94,7 @@ void SettingsWindow::add_config_options()
     const auto choice = [this]<class E>(E General::*field, QComboBox* choices) {
         add_config_option(
             field, [=](E value) { choose(choices, enum_text(value)); },
-            [=] { return tarvik::enum_from<E>(tarvik::Value(chosen(choices))); });
+            [=] { return tarvik::enum_from<E>(Value(chosen(choices))); });
     };
     seconds(&General::find_timeout, defaultFindTimeoutComboBox);
     seconds(&General::animation_timeout, defaultAnimationTimeoutComboBox);
@@ -170,7 +169,7 @@ void SettingsWindow::apply(bool closes)
     try {
         for (const ConfigWidgetItem& option : config_data_)
             option.read(tested.general);
-    } catch (const tarvik::ValueError& error) {
+    } catch (const ValueError& error) {
         tell(this, windowTitle(), error.what(), QMessageBox::Warning);
         return;
     }
@@ -183,6 +182,8 @@ void SettingsWindow::apply(bool closes)
             if (language != languages_.current_language())
                 languages_.set_language(language);
         });
+}
+
 }
 
 #include "moc_settings_window.cpp"

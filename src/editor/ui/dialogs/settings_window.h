@@ -1,14 +1,14 @@
 #pragma once
 
-#include "editor/ui/dialogs/runtime_settings.h"
 #include "ui_settings.h"
+
+#include "editor/core/settings/app_config.h"
+#include "editor/core/texts/language_manager.h"
+#include "editor/ui/dialogs/runtime_settings.h"
 
 #include <QDialog>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/settings/app_config.h"
-#include "editor/core/texts/language_manager.h"
-#endif
+namespace tarvik::editor {
 
 // The editor's settings. They are stored when the credentials among them work.
 class SettingsWindow : public QDialog, public Ui_SettingsDialog
@@ -16,8 +16,7 @@ class SettingsWindow : public QDialog, public Ui_SettingsDialog
     Q_OBJECT
 
 public:
-    SettingsWindow(tarvik::editor::AppConfig& config, tarvik::editor::LanguageManager& languages,
-                   QWidget* parent = nullptr);
+    SettingsWindow(AppConfig& config, LanguageManager& languages, QWidget* parent = nullptr);
 
     int status() const { return status_; } // what was changed, as ConfigChangeType
 
@@ -25,7 +24,7 @@ protected:
     void changeEvent(QEvent* event) override;
 
 private:
-    using General = tarvik::editor::GeneralConfig;
+    using General = GeneralConfig;
     struct ConfigWidgetItem // one setting and the widget that shows it
     {
         std::function<void(const General&)> show;
@@ -40,9 +39,11 @@ private:
     void retranslate();
     void apply(bool closes);
 
-    tarvik::editor::AppConfig& config_;
-    tarvik::editor::LanguageManager& languages_;
+    AppConfig& config_;
+    LanguageManager& languages_;
     std::vector<ConfigWidgetItem> config_data_;
     std::optional<RuntimeSettings> runtime_;
-    int status_ = tarvik::editor::changes::NONE;
+    int status_ = changes::NONE;
 };
+
+}

@@ -12,8 +12,7 @@
 #include <QShortcut>
 #include <QToolButton>
 
-using namespace tarvik::editor;
-using tarvik::Value;
+namespace tarvik::editor {
 
 namespace {
 
@@ -244,6 +243,8 @@ void VaultDialog::show_failure(std::exception_ptr failure)
 {
     show_busy(false);
     problem_->show_failure(failure);
+}
+
 }
 
 #include "moc_vault_dialog.cpp"

@@ -3,10 +3,9 @@
 #include "ui_vault_dialog.h"
 
 #include "editor/ui/dialogs/secret_dialog.h"
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/ui/dialogs/vault_files.h"
-#endif
+
+namespace tarvik::editor {
 
 class StatusLabel;
 
@@ -40,7 +39,7 @@ private:
     void remove(const std::string& key);
     void export_entries();
     void import_entries();
-    tarvik::editor::VaultFileTask file_task();
+    VaultFileTask file_task();
 
     void refresh_list();
     void on_changed();
@@ -52,5 +51,7 @@ private:
     const std::string scenario_id_;
     std::vector<VaultEntry> entries_; // one for each row
     StatusLabel* problem_;
-    tarvik::editor::Background working_;
+    Background working_;
 };
+
+}

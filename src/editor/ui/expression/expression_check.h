@@ -7,6 +7,8 @@
 #include <functional>
 #include <optional>
 
+namespace tarvik::editor {
+
 // What the text of an expression input is worth.
 struct ExpressionResult
 {
@@ -32,3 +34,5 @@ struct ExpressionCheck
 ExpressionCheck check_expression(const QString& text, const QString& script,
                                  const std::optional<tarvik::editor::PyRef>& variables,
                                  const OutputWrapper& wrapper);
+
+}

@@ -2,7 +2,7 @@
 
 #include "editor/ui/look/theme.h"
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -92,4 +92,6 @@ QString function_hint(const Signature& function, int argument)
     for (const std::string& parameter : function.parameters)
         parameters << html(parameter);
     return call(html(function.name), parameters, argument) + description(function.doc);
+}
+
 }

@@ -3,6 +3,10 @@
 #include "editor/core/expression/catalogue.h"
 #include "editor/core/expression/completion.h"
 
+namespace tarvik::editor {
+
 // Rich text that explains a function and marks one of its arguments; -1 marks none.
 QString function_hint(const tarvik::editor::FunctionDoc& function, int argument = -1);
 QString function_hint(const tarvik::editor::Signature& function, int argument);
+
+}

@@ -6,8 +6,7 @@
 #include "editor/core/texts/translation.h"
 #include "editor/ui/widgets/waving_dots_loading.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 LLMCompactWidget::LLMCompactWidget(std::shared_ptr<CloudClient> client, PyRef variables, QWidget* parent)
     : QWidget(parent), client_(std::move(client)), variables_(std::move(variables)),
@@ -65,6 +64,8 @@ void LLMCompactWidget::show_result(const QString& text, bool is_error)
     txtResult->setPlainText(text.trimmed());
     for (QPushButton* button : {btnCopy, btnUse})
         button->setEnabled(!is_error && !text.trimmed().isEmpty());
+}
+
 }
 
 #include "moc_llm_compact_widget.cpp"

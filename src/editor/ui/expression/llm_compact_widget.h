@@ -2,16 +2,17 @@
 
 #include "ui_llm_widget.h"
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/python/reference.h"
 #include "editor/ui/support/background.h"
 
 #include <memory>
-#endif
 
 namespace tarvik {
 class CloudClient;
 }
+
+namespace tarvik::editor {
+
 class WavingDotsLoading;
 
 // Where the AI service writes an expression for what users describe in words.
@@ -38,3 +39,5 @@ private:
     WavingDotsLoading* const dots_;
     tarvik::editor::Background generating_{this, tarvik::editor::Background::STOPS};
 };
+
+}

@@ -9,7 +9,7 @@
 #include <QHBoxLayout>
 #include <QPlainTextEdit>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 VariablePreviewDialog::VariablePreviewDialog(const QString& title, const QString& content, QWidget* parent)
     : QDialog(parent)
@@ -87,6 +87,8 @@ void ExpandPreviewButton::open_dialog()
         dialog->setAttribute(Qt::WA_DeleteOnClose);
         dialog->open();
     });
+}
+
 }
 
 #include "moc_preview_dialog.cpp"

@@ -5,9 +5,9 @@
 #include <QDialog>
 #include <QPushButton>
 
-#ifndef Q_MOC_RUN
 #include <functional>
-#endif
+
+namespace tarvik::editor {
 
 // A value in full, to be read and copied.
 class VariablePreviewDialog : public QDialog
@@ -41,3 +41,5 @@ private:
     MakeText make_text_;
     tarvik::editor::Background background_{this};
 };
+
+}

@@ -9,7 +9,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -247,6 +247,8 @@ void SmartCompleter::insert(int tab, QString text)
     field_->setTextCursor(cursor);
     field_->setFocus();
     is_wanted_ = has_place; // for what goes there
+}
+
 }
 
 #include "moc_smart_completer.cpp"

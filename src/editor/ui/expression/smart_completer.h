@@ -6,13 +6,13 @@
 
 #include <QTimer>
 
-#ifndef Q_MOC_RUN
 #include "editor/core/python/reference.h"
 
 #include <optional>
-#endif
 
 class QLabel;
+
+namespace tarvik::editor {
 
 // Suggests below a field what may follow the text before the cursor, and explains above it the function that
 // is being called. Both are worked out in the background once typing pauses. The suggestions cover the next
@@ -65,3 +65,5 @@ private:
     QTimer timer_;
     tarvik::editor::Background background_{this};
 };
+
+}

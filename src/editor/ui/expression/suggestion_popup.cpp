@@ -15,7 +15,7 @@
 #include <QTextDocument>
 #include <QVBoxLayout>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -181,6 +181,8 @@ void CodeSuggestionPopup::pick(int tab, const QModelIndex& index)
     const QString text = models_[tab]->row(index).insert_text;
     hide();
     Q_EMIT picked(tab, text);
+}
+
 }
 
 #include "moc_suggestion_popup.cpp"

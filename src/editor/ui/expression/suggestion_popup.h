@@ -3,12 +3,13 @@
 #include <QAbstractListModel>
 #include <QFrame>
 
-#ifndef Q_MOC_RUN
 #include <vector>
-#endif
 
 class QListView;
 class QTabWidget;
+
+namespace tarvik::editor {
+
 class StatusLabel;
 
 // What a user may pick, as rich text.
@@ -77,3 +78,5 @@ private:
     std::vector<SuggestionModel*> models_;
     std::vector<QListView*> lists_;
 };
+
+}

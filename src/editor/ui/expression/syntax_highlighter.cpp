@@ -4,8 +4,7 @@
 #include "editor/core/expression/conversion.h"
 #include "editor/ui/look/theme.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -72,6 +71,8 @@ void SyntaxHighlighter::highlightBlock(const QString& text)
         for (qsizetype place : {pair.open, pair.close})
             setFormat(static_cast<int>(place), 1,
                       colored(static_cast<HighlightColors>(pair.depth % rainbow)));
+}
+
 }
 
 #include "moc_syntax_highlighter.cpp"

@@ -2,6 +2,8 @@
 
 #include <QSyntaxHighlighter>
 
+namespace tarvik::editor {
+
 // Colours an expression as users type it, each pair of brackets by its depth, and underlines one that is
 // wrong.
 class SyntaxHighlighter : public QSyntaxHighlighter
@@ -19,3 +21,5 @@ protected:
 private:
     bool has_error_ = false;
 };
+
+}

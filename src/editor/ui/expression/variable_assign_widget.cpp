@@ -11,8 +11,7 @@
 #include <QLabel>
 #include <QPushButton>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 VariableAssignWidget::VariableAssignWidget(QWidget* parent) : QWidget(parent)
 {
@@ -156,6 +155,8 @@ void VariableAssignWidget::set_status_error(const QString& text)
 {
     expression_->set_status_text(text, StatusLabelStyleState::ERROR);
     expression_->set_status_visibility(true);
+}
+
 }
 
 #include "moc_variable_assign_widget.cpp"

@@ -2,14 +2,14 @@
 
 #include "editor/ui/expression/variable_drop_down.h"
 
-#ifndef Q_MOC_RUN
 #include "editor/ui/support/background.h"
 #include "tarvik/record/value.h"
 
 #include <set>
-#endif
 
 class QPushButton;
+
+namespace tarvik::editor {
 
 // A line that gives a variable its value: a name, an expression, and a button that confirms.
 class VariableAssignWidget : public QWidget
@@ -47,3 +47,5 @@ private:
     std::set<std::string> known_names_;
     tarvik::editor::Background reading_{this}, evaluation_{this};
 };
+
+}

@@ -3,20 +3,20 @@
 #include "editor/ui/expression/line_edit_plain_text.h"
 #include "editor/ui/look/status_label.h"
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/ui/expression/expression_check.h"
 
 #include <memory>
-#endif
 
 namespace tarvik {
 class CloudClient;
 }
 
+namespace tarvik::editor {
+
 inline constexpr const char* SECRET_MASK = "********";
 
 // The input for expressions. Users see and type "Hello $name"; `text` and `set_text` speak the language of
-// scripts, 'Hello ' + name. What it is worth appears below it while they type, worked out in the background.
+// scripts, sentence('Hello ', name). What it is worth appears below it while they type, worked out in the background.
 class VariableDropDown : public QWidget
 {
     Q_OBJECT
@@ -34,10 +34,13 @@ public:
     // A mapping from names to values. It is not copied: each check reads what it holds by then.
     void set_variables(const tarvik::editor::PyRef& variables);
 
-    using OutputWrapper = ::OutputWrapper;
     void set_output_wrapper(OutputWrapper wrapper);
 
     void set_secret(bool is_secret); // no value is shown
+
+    void set_condition(bool is_condition); // it must be true or false, so no text will do
+    // Why what the user has typed can't be meant so, with the form that probably was; empty when it can.
+    QString refusal() const;
 
     // Of the text as it stands now; nothing while that is still being worked out.
     const std::optional<ExpressionResult>& result() const;
@@ -69,3 +72,5 @@ private:
     struct Parts;
     std::unique_ptr<Parts> parts_;
 };
+
+}

@@ -1,6 +1,6 @@
 #include "editor/ui/fields/choice_box.h"
 
-using namespace tarvik;
+namespace tarvik::editor {
 
 void ChoiceBox::add(const QString& text, Value content, const QString& tool_tip)
 {
@@ -28,4 +28,6 @@ void ChoiceBox::select(const Value& content)
 bool ChoiceBox::is_offered(const Value& content) const
 {
     return std::ranges::find(contents_, content) != contents_.end();
+}
+
 }

@@ -6,6 +6,8 @@
 
 #include <vector>
 
+namespace tarvik::editor {
+
 // A choice among contents. One that is none of them is shown in grey, and counts until the user picks
 // another.
 class ChoiceBox : public QComboBox
@@ -13,12 +15,14 @@ class ChoiceBox : public QComboBox
 public:
     using QComboBox::QComboBox;
 
-    void add(const QString& text, tarvik::Value content, const QString& tool_tip = {});
-    const tarvik::Value& content() const; // null while nothing is chosen
-    void select(const tarvik::Value& content);
-    bool is_offered(const tarvik::Value& content) const;
+    void add(const QString& text, Value content, const QString& tool_tip = {});
+    const Value& content() const; // null while nothing is chosen
+    void select(const Value& content);
+    bool is_offered(const Value& content) const;
 
 private:
-    std::vector<tarvik::Value> contents_;
-    tarvik::Value other_; // that is not among them
+    std::vector<Value> contents_;
+    Value other_; // that is not among them
 };
+
+}

@@ -10,7 +10,7 @@
 #include <QTextDocument>
 #include <QToolButton>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -70,4 +70,6 @@ FieldLabel::FieldLabel(const Parameter& parameter, int level, QToolButton* foldi
     : FieldLabel(parameter.label.empty() ? QString() : T("field_name", parameter.label.c_str()),
                  tool_tip_text(parameter.tooltip), level, folding_button)
 {
+}
+
 }

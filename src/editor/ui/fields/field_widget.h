@@ -5,6 +5,9 @@
 
 class QLabel;
 class QToolButton;
+
+namespace tarvik::editor {
+
 class VariableDropDown;
 
 // The field of a value that is one thing: a text, a number, a picture... With VAR it holds an expression over
@@ -12,11 +15,10 @@ class VariableDropDown;
 class FieldWidget final : public IValueWidget
 {
 public:
-    FieldWidget(const tarvik::editor::Parameter& parameter, tarvik::editor::ParameterWidgetContext& context,
-                int level);
+    FieldWidget(const Parameter& parameter, ParameterWidgetContext& context, int level);
 
-    void set_value(const tarvik::editor::ParameterValue& value) override;
-    tarvik::editor::ParameterValue get_value() const override;
+    void set_value(const ParameterValue& value) override;
+    ParameterValue get_value() const override;
     bool has_label() const override { return control_.is_large; }
 
 private:
@@ -25,20 +27,22 @@ private:
     void show_part(); // the control or the expression
     VariableDropDown& expression();
 
-    void show_expression(const tarvik::editor::ParameterValue& value);
-    void show_content(const tarvik::editor::ParameterValue& value);
+    void show_expression(const ParameterValue& value);
+    void show_content(const ParameterValue& value);
 
-    tarvik::Value state() const; // all that the user can change
+    Value state() const; // all that the user can change
     bool hides_given_text() const;
-    tarvik::editor::ParameterValue typed(tarvik::Value content) const;
+    ParameterValue typed(Value content) const;
 
-    const tarvik::editor::Parameter parameter_;
-    tarvik::editor::ParameterWidgetContext& context_;
-    const tarvik::editor::Control control_;
+    const Parameter parameter_;
+    ParameterWidgetContext& context_;
+    const Control control_;
     QToolButton *variable_toggle_, *nil_toggle_;
     VariableDropDown* expression_ = nullptr; // made when it is first needed
     QLabel* refusal_;                        // why the stored value can't be shown
 
-    std::optional<tarvik::editor::ParameterValue> given_;
-    tarvik::Value state_when_given_;
+    std::optional<ParameterValue> given_;
+    Value state_when_given_;
 };
+
+}

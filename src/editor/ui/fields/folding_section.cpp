@@ -8,7 +8,7 @@
 #include <QToolButton>
 #include <QVBoxLayout>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -86,4 +86,6 @@ void FoldingSection::set_body(QWidget* body)
     folding_button_->setSizePolicy(policy);
     folding_button_->setVisible(body);
     below_->setVisible(body && folding_button_->isChecked());
+}
+
 }

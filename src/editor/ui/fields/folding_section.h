@@ -7,13 +7,15 @@
 class QToolButton;
 class QVBoxLayout;
 
+namespace tarvik::editor {
+
 // A row of a form with more below it, which can be folded away. A line in the colour of its level shows how
 // far it reaches.
 class FoldingSection : public QWidget
 {
 public:
     // The field may be null.
-    FoldingSection(const tarvik::editor::Parameter& parameter, int level, QWidget* field);
+    FoldingSection(const Parameter& parameter, int level, QWidget* field);
 
     void set_body(QWidget* body); // ends the one before; null for none
 
@@ -23,3 +25,5 @@ private:
     QWidget* below_;
     QWidget* body_ = nullptr;
 };
+
+}

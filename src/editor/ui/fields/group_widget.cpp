@@ -4,7 +4,7 @@
 
 #include <QVBoxLayout>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 GroupWidget::GroupWidget(const Parameter& parameter, ParameterWidgetContext& context, int level)
     : form_(new ParameterForm(parameter.type->fields(), context, level + 1)), value_(*parameter.type)
@@ -32,4 +32,6 @@ ParameterValue GroupWidget::get_value() const
     ParameterValue value = value_;
     value.fields() = form_->get_values(value.fields());
     return value;
+}
+
 }

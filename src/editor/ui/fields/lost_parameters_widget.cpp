@@ -6,7 +6,7 @@
 #include <QLineEdit>
 #include <QVBoxLayout>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -44,4 +44,6 @@ void LostParametersWidget::set_value(const ParameterValue& value)
         row->addWidget(line);
         rows->addLayout(row);
     }
+}
+
 }

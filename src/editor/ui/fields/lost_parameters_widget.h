@@ -5,21 +5,24 @@
 
 class QVBoxLayout;
 
+namespace tarvik::editor {
+
 // Shows what another version of the editor had set on a block that this one does not know. All of it stays as
 // it is.
 class LostParametersWidget final : public IValueWidget
 {
 public:
-    LostParametersWidget(const tarvik::editor::Parameter& parameter,
-                         tarvik::editor::ParameterWidgetContext& context, int level);
+    LostParametersWidget(const Parameter& parameter, ParameterWidgetContext& context, int level);
 
-    void set_value(const tarvik::editor::ParameterValue& value) override;
-    tarvik::editor::ParameterValue get_value() const override { return value_; }
+    void set_value(const ParameterValue& value) override;
+    ParameterValue get_value() const override { return value_; }
     bool has_label() const override { return true; }
 
 private:
     const int level_;
     QVBoxLayout* layout_;
     QWidget* rows_ = nullptr;
-    tarvik::editor::ParameterValue value_;
+    ParameterValue value_;
 };
+
+}

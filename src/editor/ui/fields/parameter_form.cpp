@@ -7,7 +7,7 @@
 
 #include <QLabel>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -82,4 +82,6 @@ IValueWidget* ParameterForm::field(std::string_view name) const
 {
     auto found = std::ranges::find(rows_, name, &Row::name);
     return found == rows_.end() ? nullptr : found->field;
+}
+
 }

@@ -6,18 +6,19 @@
 
 #include <QBoxLayout>
 
+namespace tarvik::editor {
+
 // One field for each parameter, with its label. Those of a group are shown while the context says so.
 class ParameterForm : public QWidget
 {
 public:
-    ParameterForm(const tarvik::editor::ParameterTable& parameters,
-                  tarvik::editor::ParameterWidgetContext& context, int level = 0,
+    ParameterForm(const ParameterTable& parameters, ParameterWidgetContext& context, int level = 0,
                   QBoxLayout::Direction direction = QBoxLayout::TopToBottom);
 
     // One that is not set leaves its field alone.
-    void set_values(const tarvik::editor::ParameterValues& values);
+    void set_values(const ParameterValues& values);
     // The same values with what the user changed.
-    tarvik::editor::ParameterValues get_values(tarvik::editor::ParameterValues values) const;
+    ParameterValues get_values(ParameterValues values) const;
 
     IValueWidget* field(std::string_view name) const; // null when there is none
     void focus_first();                               // of those that the user can reach
@@ -31,3 +32,5 @@ private:
     };
     std::vector<Row> rows_;
 };
+
+}

@@ -1,18 +1,16 @@
 #pragma once
 
-#include <QObject>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/project/scenario.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/session/profile.h"
 #include "tarvik/image/screen.h"
 
+#include <QObject>
+
 #include <map>
 #include <memory>
 #include <optional>
 #include <string>
-#endif
 
 namespace tarvik {
 class CloudClient;

@@ -2,7 +2,7 @@
 
 #include "editor/core/texts/translation.h"
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -43,4 +43,6 @@ QString VarTypeWidget::type_text(const std::string& type)
 {
     const auto found = std::ranges::find(TYPES, type, &VarType::key);
     return found == std::end(TYPES) ? QString::fromStdString(type) : T("VarTypeWidget", found->text);
+}
+
 }

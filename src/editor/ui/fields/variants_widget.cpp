@@ -11,8 +11,7 @@
 
 #include <QVBoxLayout>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -116,4 +115,6 @@ ParameterValue VariantsValueWidget::get_value() const
     if (page_)
         return page_->get_value();
     return choice_->content().is_null() ? ParameterValue() : given_;
+}
+
 }

@@ -5,6 +5,8 @@
 
 #include <map>
 
+namespace tarvik::editor {
+
 class ChoiceBox;
 class FoldingSection;
 
@@ -12,11 +14,10 @@ class FoldingSection;
 class VariantsValueWidget final : public IValueWidget
 {
 public:
-    VariantsValueWidget(const tarvik::editor::Parameter& parameter,
-                        tarvik::editor::ParameterWidgetContext& context, int level);
+    VariantsValueWidget(const Parameter& parameter, ParameterWidgetContext& context, int level);
 
-    void set_value(const tarvik::editor::ParameterValue& value) override;
-    tarvik::editor::ParameterValue get_value() const override;
+    void set_value(const ParameterValue& value) override;
+    ParameterValue get_value() const override;
     bool has_label() const override { return true; }
 
 private:
@@ -24,14 +25,15 @@ private:
     void remember_fields();
     void fill_known_fields();
 
-    const tarvik::editor::Parameter parameter_;
-    tarvik::editor::ParameterWidgetContext& context_;
+    const Parameter parameter_;
+    ParameterWidgetContext& context_;
     const int level_;
     ChoiceBox* choice_; // among the places of the kinds; null for none of them
     FoldingSection* section_ = nullptr;
     IValueWidget* page_ = nullptr;
-    tarvik::editor::ParameterValue given_; // which stays while no kind is chosen
+    ParameterValue given_; // which stays while no kind is chosen
     // Entered for the kinds that were shown before, by name and type.
-    std::map<std::pair<std::string, const tarvik::editor::ValueType*>, tarvik::editor::ParameterValue>
-        known_fields_;
+    std::map<std::pair<std::string, const ValueType*>, ParameterValue> known_fields_;
 };
+
+}

@@ -8,7 +8,7 @@
 
 #include <QGraphicsPixmapItem>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -225,6 +225,8 @@ void CarouselWidget::resizeEvent(QResizeEvent* event)
     place_overlay();
     if (fitted_scale_ == graphics_view->scale_exponent())
         fit();
+}
+
 }
 
 #include "moc_carousel_widget.cpp"

@@ -2,16 +2,16 @@
 
 #include "ui_carousel.h"
 
+#include "editor/core/archive/screenshot_presentation.h"
+#include "editor/ui/support/background.h"
+
 #include <QGraphicsScene>
 #include <QTimer>
 #include <QWidget>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/archive/screenshot_presentation.h"
-#include "editor/ui/support/background.h"
-
 #include <functional>
-#endif
+
+namespace tarvik::editor {
 
 class LoadingOverlay;
 
@@ -22,11 +22,11 @@ class CarouselWidget : public QWidget, public Ui_CarouselWidget
     Q_OBJECT
 
 public:
-    using ReadScreenshot = std::function<QImage(const tarvik::editor::ShownScreenshot&)>; // on any thread
+    using ReadScreenshot = std::function<QImage(const ShownScreenshot&)>; // on any thread
 
     explicit CarouselWidget(QWidget* parent = nullptr);
 
-    void show_run(tarvik::editor::ScreenshotPresentation presentation, ReadScreenshot read);
+    void show_run(ScreenshotPresentation presentation, ReadScreenshot read);
     void go_to_error();
     void set_loading(bool loading);        // while the screenshots are drawn anew
     void set_visibility(bool can_request); // of the button for that
@@ -50,9 +50,9 @@ private:
     void stop();
     void advance_one_frame();
 
-    tarvik::editor::ScreenshotPresentation presentation_;
+    ScreenshotPresentation presentation_;
     ReadScreenshot read_;
-    tarvik::editor::Background reading_;
+    Background reading_;
     QGraphicsScene graphics_scene_;
     QGraphicsPixmapItem* const pixmap_item_;
     QTimer playback_timer_;
@@ -60,3 +60,5 @@ private:
     LoadingOverlay* const loading_overlay_;
     std::optional<int> fitted_scale_; // the user has zoomed when the view has another one
 };
+
+}

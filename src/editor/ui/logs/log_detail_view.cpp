@@ -12,8 +12,7 @@
 #include <QPlainTextEdit>
 #include <QRegularExpression>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -350,6 +349,8 @@ void LogDetailView::changeEvent(QEvent* event)
         show_properties();
     }
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_log_detail_view.cpp"

@@ -2,17 +2,18 @@
 
 #include "ui_log_detail_view.h"
 
-#include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/archive/screenshot_presentation.h"
 #include "editor/core/tree/command_tree.h"
 #include "editor/ui/logs/log_table.h"
 #include "editor/ui/support/background.h"
-#endif
+
+#include <QWidget>
+
+class QPlainTextEdit;
+
+namespace tarvik::editor {
 
 class LoadingBanner;
-class QPlainTextEdit;
 class WarningBanner;
 
 // All that is kept of a finished run: how it ended, its blocks with their states, its log, its screenshots.
@@ -32,17 +33,17 @@ private:
     struct Run
     {
         std::filesystem::path path;
-        tarvik::editor::LogContext log;
-        tarvik::editor::ScreenshotPresentation screenshots;
+        LogContext log;
+        ScreenshotPresentation screenshots;
     };
-    static Run read_run(const std::filesystem::path& path, const tarvik::editor::LoadProgress& progress,
-                        const tarvik::editor::FolderOptions& options);
+    static Run read_run(const std::filesystem::path& path, const LoadProgress& progress,
+                        const FolderOptions& options);
 
     void set_up_log_table();
     void set_up_error_menu();
     void set_own_texts();
 
-    tarvik::editor::LoadProgress progress_of_load();
+    LoadProgress progress_of_load();
     void set_loading(bool loading);
     void show_run(Run run);
     void show_failure(const std::filesystem::path& path, std::exception_ptr failure);
@@ -58,7 +59,7 @@ private:
     void show_record(const QModelIndex& row);
 
     Run run_;
-    std::unique_ptr<tarvik::editor::CommandTreeViewModel> blocks_;
+    std::unique_ptr<CommandTreeViewModel> blocks_;
     LogTableModel records_;
     LogLevelFilterProxyModel shown_records_;
     FilterHeader* const header_;
@@ -66,6 +67,8 @@ private:
     LoadingBanner* const loading_banner_;
     WarningBanner* const warning_banner_;
     QAction *const in_logs_, *const in_screenshots_; // where errors are to be seen
-    tarvik::editor::Background loading_, regenerating_;
+    Background loading_, regenerating_;
     int newest_load_ = 0;
 };
+
+}

@@ -7,8 +7,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -143,6 +142,8 @@ void FilterHeader::paintSection(QPainter* painter, const QRect& place, int secti
     painter->setBrush(palette().buttonText());
     painter->drawEllipse(place.right() - DOT - DOT_MARGIN, place.top() + DOT_MARGIN, DOT, DOT);
     painter->restore();
+}
+
 }
 
 #include "moc_log_table.cpp"

@@ -1,14 +1,14 @@
 #pragma once
 
+#include "editor/core/archive/log_source.h"
+
 #include <QAbstractTableModel>
 #include <QHeaderView>
 #include <QSortFilterProxyModel>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/archive/log_source.h"
-
 #include <set>
-#endif
+
+namespace tarvik::editor {
 
 enum class LogColumn
 {
@@ -26,8 +26,8 @@ class LogTableModel : public QAbstractTableModel
 public:
     using QAbstractTableModel::QAbstractTableModel;
 
-    void set_records(std::vector<tarvik::editor::LogRow> records);
-    const std::vector<tarvik::editor::LogRow>& records() const { return records_; }
+    void set_records(std::vector<LogRow> records);
+    const std::vector<LogRow>& records() const { return records_; }
     void retranslate();
 
     int rowCount(const QModelIndex& parent = {}) const override;
@@ -36,7 +36,7 @@ public:
     QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
 
 private:
-    std::vector<tarvik::editor::LogRow> records_;
+    std::vector<LogRow> records_;
 };
 
 inline constexpr const char* LOG_LEVELS[]{"DEBUG", "INFO", "WARNING", "ERROR"};
@@ -84,3 +84,5 @@ private:
     const int section_;
     bool is_filtered_ = false;
 };
+
+}

@@ -6,7 +6,7 @@
 
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -54,6 +54,8 @@ void UnifiedLogDetailWindow::changeEvent(QEvent* event)
         show_time();
     }
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_unified_log_detail_window.cpp"

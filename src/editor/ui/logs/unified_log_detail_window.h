@@ -2,11 +2,11 @@
 
 #include "ui_run_data_detail.h"
 
+#include "editor/core/archive/runs_table.h"
+
 #include <QWidget>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/archive/runs_table.h"
-#endif
+namespace tarvik::editor {
 
 // The page of one run, past or planned.
 class UnifiedLogDetailWindow : public QWidget, public Ui_RunDetailWidget
@@ -14,7 +14,7 @@ class UnifiedLogDetailWindow : public QWidget, public Ui_RunDetailWidget
     Q_OBJECT
 
 public:
-    explicit UnifiedLogDetailWindow(tarvik::editor::RunDataStorage run, QWidget* parent = nullptr);
+    explicit UnifiedLogDetailWindow(RunDataStorage run, QWidget* parent = nullptr);
 
     QString get_name() const; // for its tab
     QString get_tooltip() const;
@@ -26,5 +26,7 @@ private:
     QString name(std::size_t longest_file_name) const;
     void show_time();
 
-    const tarvik::editor::RunDataStorage run_;
+    const RunDataStorage run_;
 };
+
+}

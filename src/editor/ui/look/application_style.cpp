@@ -16,7 +16,7 @@
 
 #include <algorithm>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -513,4 +513,6 @@ void ApplicationStyle::polish(QWidget* widget)
         qobject_cast<QTabBar*>(widget) || qobject_cast<QScrollBar*>(widget) ||
         qobject_cast<QSplitterHandle*>(widget))
         widget->setAttribute(Qt::WA_Hover);
+}
+
 }

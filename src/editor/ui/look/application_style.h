@@ -2,6 +2,8 @@
 
 #include <QProxyStyle>
 
+namespace tarvik::editor {
+
 // How widgets look: flat, with round corners and thin lines. All colours come from the palette.
 class ApplicationStyle final : public QProxyStyle
 {
@@ -27,3 +29,5 @@ public:
     void polish(QWidget* widget) override;
     using QProxyStyle::polish;
 };
+
+}

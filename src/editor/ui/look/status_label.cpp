@@ -4,6 +4,8 @@
 
 #include <QEvent>
 
+namespace tarvik::editor {
+
 // clang-format off
 #define STATUS_LABEL(background, border, color) \
     "QLabel { font-size: 11px; padding: 2px 4px; border-radius: 3px; background: " background "; border: 1px solid " border "; color: " color "; }"
@@ -17,7 +19,7 @@ const char* style_sheet(StatusLabelStyleState state)
         {STATUS_LABEL("#e8f5e8", "#4caf50", "#2e7d32"), STATUS_LABEL("#203327", "#3c7a43", "#a5d6a7")},
     };
     const Looks& found = looks[static_cast<int>(state)];
-    return tarvik::editor::current_theme().name == tarvik::editor::StyleTheme::DARK ? found.dark : found.light;
+    return current_theme().name == StyleTheme::DARK ? found.dark : found.light;
 }
 // clang-format on
 
@@ -57,6 +59,8 @@ void StatusLabel::changeEvent(QEvent* event)
     if (event->type() == QEvent::PaletteChange)
         set_state(state_);
     QLabel::changeEvent(event);
+}
+
 }
 
 #include "moc_status_label.cpp"

@@ -2,9 +2,9 @@
 
 #include <QLabel>
 
-#ifndef Q_MOC_RUN
 #include <exception>
-#endif
+
+namespace tarvik::editor {
 
 enum class StatusLabelStyleState
 {
@@ -33,3 +33,5 @@ protected:
 private:
     StatusLabelStyleState state_;
 };
+
+}

@@ -16,8 +16,7 @@
 #include <algorithm>
 #include <map>
 
-using namespace tarvik::editor;
-using tarvik::enum_text;
+namespace tarvik::editor {
 
 namespace {
 
@@ -292,6 +291,8 @@ void ActionsMenu::init_menu(QMenu& menu, const std::any& sender)
         catalogue.add(menu, *type);
     menu.addSeparator();
     catalogue.fill(menu, offered);
+}
+
 }
 
 #include "moc_actions_menu.cpp"

@@ -5,6 +5,8 @@
 #include <QGraphicsSceneMouseEvent>
 #include <QPainter>
 
+namespace tarvik::editor {
+
 namespace {
 
 constexpr int NORMAL_PEN_WIDTH = 1, SELECTED_PEN_WIDTH = 3;
@@ -157,4 +159,6 @@ QVariant MovableRectItem::itemChange(GraphicsItemChange change, const QVariant& 
     if (change == ItemPositionHasChanged)
         element_.update_view();
     return QGraphicsRectItem::itemChange(change, value);
+}
+
 }

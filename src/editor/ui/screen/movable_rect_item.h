@@ -5,6 +5,8 @@
 
 #include <array>
 
+namespace tarvik::editor {
+
 class AreaElementView;
 class MovableRectItem;
 
@@ -63,3 +65,5 @@ private:
     bool is_hovered_ = false;
     std::array<HandleItem*, 4> handles_{}; // made when the mouse first comes by, for there may be many boxes
 };
+
+}

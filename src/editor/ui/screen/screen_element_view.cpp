@@ -10,7 +10,7 @@
 
 #include <cmath>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -156,6 +156,8 @@ void ScreenElementView::paint(QPainter* painter, const QStyleOptionGraphicsItem*
                         {from.topRight(), to.topRight()},
                         {from.bottomLeft(), to.bottomLeft()},
                         {from.bottomRight(), to.bottomRight()}});
+}
+
 }
 
 #include "moc_screen_element_view.cpp"

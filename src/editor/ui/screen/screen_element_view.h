@@ -1,13 +1,14 @@
 #pragma once
 
+#include "editor/core/screen/screen_models.h"
+
 #include <QGraphicsObject>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/screen/screen_models.h"
-#endif
+class QMenu;
+
+namespace tarvik::editor {
 
 class MovableRectItem;
-class QMenu;
 
 // A box that the user drew on the robot's screen, or, in the class below, an element that was found there.
 // What the mouse does to it goes into its model at once.
@@ -16,7 +17,7 @@ class AreaElementView : public QGraphicsObject
     Q_OBJECT
 
 public:
-    using Model = tarvik::editor::ScreenElementListModel::Element;
+    using Model = ScreenElementListModel::Element;
 
     explicit AreaElementView(Model model);
 
@@ -65,3 +66,5 @@ private:
 
     const QRectF original_box_;
 };
+
+}

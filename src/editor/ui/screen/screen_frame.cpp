@@ -8,7 +8,7 @@
 
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 ScreenFrame::ScreenFrame(QWidget* parent) : QWidget(parent), waiting_(new LoadingOverlay({}, this))
 {
@@ -103,6 +103,8 @@ void ScreenFrame::set_remote_control_state(bool is_on)
 bool ScreenFrame::remote_control_state() const
 {
     return action_control_remote_ui->isChecked();
+}
+
 }
 
 #include "moc_screen_frame.cpp"

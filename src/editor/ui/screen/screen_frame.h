@@ -6,6 +6,8 @@
 #include <QTimer>
 #include <QWidget>
 
+namespace tarvik::editor {
+
 class LoadingOverlay;
 
 // The robot's screen below its tool bar.
@@ -40,3 +42,5 @@ private:
     QTimer patience_;
     bool is_detecting_ = false;
 };
+
+}

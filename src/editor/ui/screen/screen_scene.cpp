@@ -14,7 +14,7 @@
 
 #include <cmath>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -96,7 +96,7 @@ std::vector<AreaElementView*> ScreenViewScene::elements() const
 void ScreenViewScene::add_area_box(const QPointF& place)
 {
     const auto x = static_cast<int>(std::lrint(place.x())), y = static_cast<int>(std::lrint(place.y()));
-    tarvik::BoundBox box(x - NEW_BOX_REACH, y - NEW_BOX_REACH, x + NEW_BOX_REACH, y + NEW_BOX_REACH);
+    BoundBox box(x - NEW_BOX_REACH, y - NEW_BOX_REACH, x + NEW_BOX_REACH, y + NEW_BOX_REACH);
     add_element(new AreaElementView(std::make_shared<ScreenElementModel>(
         std::move(box), std::vector<std::string>(), ZERO_BOX, ScreenElementOrigin::USER)));
 }
@@ -181,6 +181,8 @@ void ScreenViewScene::handle_reference_update(const Element& element)
             current_reference_.reset();
     } else if (const Element former = std::exchange(current_reference_, element); former && former != element)
         former->set_reference(false);
+}
+
 }
 
 #include "moc_screen_scene.cpp"

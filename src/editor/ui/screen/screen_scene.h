@@ -1,13 +1,13 @@
 #pragma once
 
-#include <QGraphicsScene>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/run/action_events.h"
 #include "editor/core/screen/screen_models.h"
 #include "editor/core/session/profile.h"
 #include "editor/ui/menu/actions_menu.h"
-#endif
+
+#include <QGraphicsScene>
+
+namespace tarvik::editor {
 
 class AreaElementView;
 
@@ -19,24 +19,24 @@ class ScreenViewScene : public QGraphicsScene
 public:
     explicit ScreenViewScene(QObject* parent = nullptr);
 
-    void set_model(tarvik::editor::ScreenSceneModel model);
-    void set_robot_type(tarvik::editor::RobotType type); // which blocks are offered
+    void set_model(ScreenSceneModel model);
+    void set_robot_type(RobotType type); // which blocks are offered
     void clear_screen();
 
     void add_area_box(const QPointF& place); // around this place, for the user to pull into shape
     void show_all();                         // also what the user has hidden
 
     // Adds a block, for the element below the mouse pointer if it works on one.
-    void shortcut_create_action(const tarvik::editor::BlockType& action_class);
+    void shortcut_create_action(const BlockType& action_class);
 
 Q_SIGNALS:
-    void action_event_signal(const tarvik::editor::ActionEvent& event);
+    void action_event_signal(const ActionEvent& event);
 
 protected:
     void contextMenuEvent(QGraphicsSceneContextMenuEvent* event) override;
 
 private:
-    using Element = tarvik::editor::ScreenElementListModel::Element;
+    using Element = ScreenElementListModel::Element;
 
     void show_screenshot();
     void update_elements();
@@ -46,13 +46,15 @@ private:
     AreaElementView* element_at(const QPointF& place) const;
     AreaElementView* element_below_mouse() const;
     void add_element_entries(QMenu& menu, AreaElementView& element);
-    void create_action(const tarvik::editor::BlockType& action_class, Element element);
+    void create_action(const BlockType& action_class, Element element);
     void handle_reference_update(const Element& element);
 
-    tarvik::editor::ScreenSceneModel model_;
+    ScreenSceneModel model_;
     QGraphicsPixmapItem* const pixmap_item_;
     ActionsMenu action_menu_;
     // From which the element of the next block is found. A block may still need it when it has left the
     // screen.
     Element current_reference_;
 };
+
+}

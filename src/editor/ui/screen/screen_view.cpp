@@ -9,7 +9,7 @@
 
 #include <cmath>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -55,7 +55,7 @@ ScreenViewScene& ScreenView::scene() const
 {
     auto* scene = qobject_cast<ScreenViewScene*>(QGraphicsView::scene());
     if (!scene)
-        throw tarvik::RuntimeError("Scene is not set");
+        throw RuntimeError("Scene is not set");
     return *scene;
 }
 
@@ -117,6 +117,8 @@ void ScreenView::resizeEvent(QResizeEvent* event)
     QGraphicsView::resizeEvent(event);
     if (is_fitted_ && QGraphicsView::scene())
         fit_to_view();
+}
+
 }
 
 #include "moc_screen_view.cpp"

@@ -4,6 +4,8 @@
 
 #include <QGraphicsView>
 
+namespace tarvik::editor {
+
 class ScreenViewScene;
 
 // The robot's screen with the boxes of what was found on it. It shows the whole screen until the user zooms.
@@ -36,3 +38,5 @@ private:
     bool is_fitted_ = true;
     MouseMovement mouse_movement_{Qt::MiddleButton};
 };
+
+}

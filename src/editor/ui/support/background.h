@@ -1,19 +1,16 @@
 #pragma once
 
 #include "editor/ui/support/guarded.h"
+#include "tarvik/base/sleep.h"
 
 #include <QObject>
 #include <QPointer>
 #include <QThreadPool>
 
-#ifndef Q_MOC_RUN
-#include "tarvik/base/sleep.h"
-
 #include <functional>
 #include <memory>
 #include <stop_token>
 #include <utility>
-#endif
 
 namespace tarvik::editor {
 

@@ -5,22 +5,24 @@
 namespace tarvik::editor {
 
 namespace {
+
 FailureReporter& reporter()
 {
     static FailureReporter reporter;
     return reporter;
 }
 
-void log_failure(std::exception_ptr failure)
+}
+
+void log_failure(const std::string& text, std::exception_ptr failure)
 {
     try {
         std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-        get_editor_logger("ui").exception("A handler failed", error);
+        get_editor_logger("ui").exception(text, error);
     } catch (...) {
-        get_editor_logger("ui").error("A handler was interrupted");
+        get_editor_logger("ui").error(text + ": it was interrupted");
     }
-}
 }
 
 void set_failure_reporter(FailureReporter new_reporter)
@@ -31,12 +33,12 @@ void set_failure_reporter(FailureReporter new_reporter)
 void report_failure(std::exception_ptr failure)
 {
     if (!reporter())
-        return log_failure(failure);
+        return log_failure("A handler failed", failure);
     try {
         reporter()(failure);
     } catch (...) {
-        log_failure(failure);
-        log_failure(std::current_exception());
+        log_failure("A handler failed", failure);
+        log_failure("A handler failed", std::current_exception());
     }
 }
 

@@ -2,13 +2,12 @@
 
 #include <QObject>
 
-#ifndef Q_MOC_RUN
 #include <exception>
 #include <functional>
+#include <string>
 #include <tuple>
 #include <type_traits>
 #include <utility>
-#endif
 
 // An exception that leaves a slot or an event handler ends the program. So every connection is made with
 // `on`, and every event handler that may fail does its work inside `guarded`.
@@ -16,6 +15,7 @@ namespace tarvik::editor {
 
 // Logs the failure and tells the user of it, as the main window set it up.
 void report_failure(std::exception_ptr failure);
+void log_failure(const std::string& text, std::exception_ptr failure); // tells only the log
 
 using FailureReporter = std::function<void(std::exception_ptr)>;
 void set_failure_reporter(FailureReporter reporter); // an empty one: only the log hears of failures

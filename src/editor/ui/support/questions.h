@@ -2,11 +2,9 @@
 
 #include <QMessageBox>
 
-#ifndef Q_MOC_RUN
 #include <filesystem>
 #include <map>
 #include <optional>
-#endif
 
 // Whatever the editor asks its user goes through here, so that tests can answer.
 namespace tarvik::editor {

@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 // The menu acts on the selection, or on the block that was clicked, the target.
 void CommandsTreeView::fill_menu(QMenu& menu, const QModelIndex& clicked)
@@ -193,4 +193,6 @@ void CommandsTreeView::copy_as_python()
         [copies] { return generate_expressions(copies); },
         [](const std::string& script) { QApplication::clipboard()->setText(QString::fromStdString(script)); },
         [this](std::exception_ptr failure) { Q_EMIT exception_occurred(failure); });
+}
+
 }

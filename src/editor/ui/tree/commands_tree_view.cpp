@@ -18,7 +18,7 @@
 #include <algorithm>
 #include <set>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 CommandsTreeView::CommandsTreeView(QWidget* parent)
     : QTreeView(parent), painter_(new TreeCommandStyledDelegate(this)), actions_menu_(new ActionsMenu(this)),
@@ -333,6 +333,8 @@ void CommandsTreeView::dropEvent(QDropEvent* event)
     stopAutoScroll();
     setState(NoState);
     viewport()->update();
+}
+
 }
 
 #include "moc_commands_tree_view.cpp"

@@ -1,21 +1,20 @@
 #pragma once
 
-#include <QTreeView>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/profile.h"
 #include "editor/core/tree/command_tree.h"
 #include "editor/ui/support/background.h"
 
+#include <QTreeView>
+
 #include <exception>
-#endif
+
+class QMenu;
+
+namespace tarvik::editor {
 
 class ActionsMenu;
-class QMenu;
-namespace tarvik::editor {
 class TreeCommandStyledDelegate;
-}
 
 // The scenario's blocks as a tree, in which they are arranged, copied, run and edited. It shows a
 // CommandTreeViewModel, as it is or through a CommandTreeProxyModel.
@@ -28,25 +27,25 @@ public:
 
     bool is_read_only() const { return is_read_only_; }
     void set_read_only(bool read_only);
-    void set_robot_type(tarvik::editor::RobotType type); // NONE: no robot is there to run blocks
+    void set_robot_type(RobotType type); // NONE: no robot is there to run blocks
     void set_ai_prompt_enabled(bool enabled) { is_ai_prompt_enabled_ = enabled; }
 
     // Those that a search hides are closed, and stay so.
-    bool is_open(const tarvik::editor::Block& block) const;
-    void toggle(const tarvik::editor::Block& block);
-    void reveal(const tarvik::editor::Block& block); // opens what is around it and scrolls there
-    void select(const tarvik::editor::Block& block); // and reveals it
-    void reveal_failure();                           // of the last run
+    bool is_open(const Block& block) const;
+    void toggle(const Block& block);
+    void reveal(const Block& block); // opens what is around it and scrolls there
+    void select(const Block& block); // and reveals it
+    void reveal_failure();           // of the last run
 
     // The selected loop, branch or section, while it waits for its first block.
-    tarvik::editor::BlockPtr selected_empty_block() const;
+    BlockPtr selected_empty_block() const;
 
     QRect visualRect(const QModelIndex& index) const override; // empty for a row that is out of sight
 
 Q_SIGNALS:
-    void action_event_signal(const tarvik::editor::ActionEvent& event);
+    void action_event_signal(const ActionEvent& event);
     void exception_occurred(std::exception_ptr failure);
-    void ai_prompt_triggered(const std::vector<tarvik::editor::BlockPtr>& blocks); // AI shall change these
+    void ai_prompt_triggered(const std::vector<BlockPtr>& blocks); // AI shall change these
 
 protected:
     QRegion visualRegionForSelection(const QItemSelection&) const override;
@@ -64,10 +63,10 @@ protected:
     void drawBranches(QPainter* painter, const QRect& place, const QModelIndex&) const override;
 
 private:
-    using Blocks = std::vector<tarvik::editor::BlockPtr>;
+    using Blocks = std::vector<BlockPtr>;
 
-    tarvik::editor::CommandTreeViewModel* tree() const; // null while nothing is shown
-    QModelIndex row_of(const tarvik::editor::Block& block) const;
+    CommandTreeViewModel* tree() const; // null while nothing is shown
+    QModelIndex row_of(const Block& block) const;
     Blocks selected_blocks() const; // in the order in which they were selected
     Blocks topmost_selected() const;
     bool has_chevron_at(const QPoint& place) const;
@@ -87,10 +86,12 @@ private:
     bool can_delete_selected() const;
     void copy_as_python();
 
-    tarvik::editor::TreeCommandStyledDelegate* const painter_;
+    TreeCommandStyledDelegate* const painter_;
     ActionsMenu* const actions_menu_;
-    tarvik::editor::Background exporting_;
+    Background exporting_;
     QPointer<QMenu> menu_; // while it is open
     bool is_read_only_ = false;
     bool is_ai_prompt_enabled_ = false;
 };
+
+}

@@ -7,7 +7,7 @@
 
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 CommandsWidget::CommandsWidget(QWidget* parent) : QWidget(parent), actions_menu_(new ActionsMenu(this))
 {
@@ -191,6 +191,8 @@ void CommandsWidget::changeEvent(QEvent* event)
         guarded([&] { fill_add_menu(); });
     }
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_commands_widget.cpp"

@@ -2,17 +2,17 @@
 
 #include "ui_commands_widget.h"
 
-#include <QTimer>
-#include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/profile.h"
 #include "editor/core/tree/command_filter.h"
 #include "editor/ui/tree/tree_view_expand_manager.h"
 
+#include <QTimer>
+#include <QWidget>
+
 #include <exception>
-#endif
+
+namespace tarvik::editor {
 
 class ActionsMenu;
 
@@ -25,8 +25,8 @@ class CommandsWidget : public QWidget, public Ui_CommandsWidget
 public:
     explicit CommandsWidget(QWidget* parent = nullptr);
 
-    void set_model(tarvik::editor::CommandTreeViewModel* model); // null: no scenario is open
-    void set_robot_type(tarvik::editor::RobotType type);         // NONE: no robot is connected
+    void set_model(CommandTreeViewModel* model); // null: no scenario is open
+    void set_robot_type(RobotType type);         // NONE: no robot is connected
 
     // While it is locked, nobody can change the scenario: during a run, and while a dialog holds a block.
     void set_running(bool locked);
@@ -35,7 +35,7 @@ public:
     void stop(); // the run; when that takes too long, once more ends it by force
 
 Q_SIGNALS:
-    void action_event_signal(const tarvik::editor::ActionEvent& event);
+    void action_event_signal(const ActionEvent& event);
     void exception_occurred(std::exception_ptr failure);
     void run(); // the whole scenario
     void stopped();
@@ -60,15 +60,15 @@ private:
     };
     Position position() const;
     void return_to(const Position& position);
-    tarvik::editor::TreeViewExpandManager opened_rows() const;
+    TreeViewExpandManager opened_rows() const;
     void update_buttons();
     void fill_add_menu();
     void filter(const QString& text);
     void toggle_search(bool shown);
 
-    tarvik::editor::CommandTreeProxyModel proxy_;
+    CommandTreeProxyModel proxy_;
     ActionsMenu* const actions_menu_;
-    tarvik::editor::RobotType robot_type_ = tarvik::editor::RobotType::NONE;
+    RobotType robot_type_ = RobotType::NONE;
     bool is_locked_ = false;
     Run run_ = Run::NONE;
 
@@ -79,3 +79,5 @@ private:
     Position before_reset_; // of the tree's model
     std::vector<std::string> opened_before_reset_;
 };
+
+}

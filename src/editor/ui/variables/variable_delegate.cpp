@@ -8,7 +8,7 @@
 
 #include <QPainter>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -76,4 +76,6 @@ QSize VariableDelegate::sizeHint(const QStyleOptionViewItem& option, const QMode
     for (const Piece& piece : pieces_of(index, option))
         width += piece.width();
     return {width, height};
+}
+
 }

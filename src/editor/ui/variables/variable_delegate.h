@@ -2,6 +2,8 @@
 
 #include <QStyledItemDelegate>
 
+namespace tarvik::editor {
+
 // Paints a variable in one line: its icon, its name, {what it is}, and its value.
 class VariableDelegate : public QStyledItemDelegate
 {
@@ -12,3 +14,5 @@ public:
                const QModelIndex& index) const override;
     QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override;
 };
+
+}

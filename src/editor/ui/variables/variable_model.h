@@ -1,15 +1,13 @@
 #pragma once
 
-#include <QAbstractItemModel>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/python/variables.h"
 #include "editor/ui/support/background.h"
+
+#include <QAbstractItemModel>
 
 #include <memory>
 #include <set>
 #include <span>
-#endif
 
 namespace tarvik::editor {
 

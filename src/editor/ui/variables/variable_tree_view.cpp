@@ -17,7 +17,7 @@
 #include <QMenu>
 #include <QScrollBar>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -173,6 +173,8 @@ void VariableTreeView::keyPressEvent(QKeyEvent* event)
         paste_variables();
     else
         QTreeView::keyPressEvent(event);
+}
+
 }
 
 #include "moc_variable_tree_view.cpp"

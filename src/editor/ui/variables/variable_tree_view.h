@@ -1,14 +1,13 @@
 #pragma once
 
+#include "editor/core/python/variables.h"
 #include "editor/ui/support/background.h"
 
 #include <QTreeView>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/python/variables.h"
-#endif
-
 class QMenu;
+
+namespace tarvik::editor {
 
 // The variables of a run with their values, which can be copied from here and pasted.
 class VariableTreeView : public QTreeView
@@ -25,7 +24,7 @@ public:
 Q_SIGNALS:
     void clear_triggered(const QString& name);
     void loop_over_requested(const QString& path);
-    void paste_variables_requested(const QString& name, const tarvik::editor::PyRef& value);
+    void paste_variables_requested(const QString& name, const PyRef& value);
 
 protected:
     bool event(QEvent* event) override;
@@ -37,8 +36,10 @@ private:
     void copy_variables(const QModelIndexList& rows);
     void copy_value(const QModelIndex& row);
     void show_full_value(const QModelIndex& row);
-    void take(const tarvik::editor::ReadVariables& pasted);
+    void take(const ReadVariables& pasted);
 
     bool is_read_only_ = false;
-    tarvik::editor::Background copying_{this}, pasting_{this}, showing_{this};
+    Background copying_{this}, pasting_{this}, showing_{this};
 };
+
+}

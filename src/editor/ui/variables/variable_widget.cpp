@@ -6,7 +6,7 @@
 
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 VariableWidget::VariableWidget(QWidget* parent) : QWidget(parent)
 {
@@ -66,6 +66,8 @@ void VariableWidget::changeEvent(QEvent* event)
     if (event->type() == QEvent::LanguageChange)
         retranslateUi(this);
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_variable_widget.cpp"

@@ -4,6 +4,8 @@
 #include <QTextDocumentFragment>
 #include <QValidator>
 
+namespace tarvik::editor {
+
 namespace {
 
 class Cleaner : public QValidator
@@ -58,6 +60,8 @@ void ClientQLineEditWidget::paintEvent(QPaintEvent* event)
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(QPen(Qt::red, 1.2));
     painter.drawRoundedRect(QRectF(rect()).adjusted(0.6, 0.6, -0.6, -0.6), 2, 2);
+}
+
 }
 
 #include "moc_client_line_edit.cpp"

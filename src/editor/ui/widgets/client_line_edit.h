@@ -2,6 +2,8 @@
 
 #include <QLineEdit>
 
+namespace tarvik::editor {
+
 // A field for the client id or the key of an account. Both are copied from elsewhere, so blanks and markup
 // around them are left out.
 class ClientQLineEditWidget : public QLineEdit
@@ -20,3 +22,5 @@ protected:
 private:
     bool is_missing_ = false;
 };
+
+}

@@ -3,6 +3,8 @@
 #include <QDoubleSpinBox>
 #include <QEvent>
 
+namespace tarvik::editor {
+
 // Users write 3.14 and 3,14 in every language. The one that isn't its own would be left out, which makes 314.
 class DecimalBox final : public QDoubleSpinBox
 {
@@ -22,3 +24,5 @@ protected:
         QDoubleSpinBox::changeEvent(event);
     }
 };
+
+}

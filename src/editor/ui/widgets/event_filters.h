@@ -1,14 +1,12 @@
 #pragma once
 
+#include "tarvik/constants/keys.h"
+
 #include <QObject>
 #include <QPoint>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "tarvik/constants/keys.h"
-
 #include <optional>
 #include <set>
-#endif
 
 class QGraphicsSceneMouseEvent;
 class QKeyEvent;

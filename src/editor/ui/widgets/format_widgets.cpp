@@ -9,11 +9,7 @@
 #include <QDateTime>
 #include <QEvent>
 
-using namespace tarvik::editor;
-using tarvik::Date;
-using tarvik::DateTime;
-using tarvik::Decimal;
-using tarvik::Value;
+namespace tarvik::editor {
 
 namespace {
 
@@ -245,6 +241,8 @@ Value DecimalFormatWidget::sample() const
 LocaleFormat DecimalFormatWidget::formats() const
 {
     return {.decimal = get_format()};
+}
+
 }
 
 #include "moc_format_widgets.cpp"

@@ -3,12 +3,12 @@
 #include "ui_date_format_widget.h"
 #include "ui_decimal_format_widget.h"
 
+#include "editor/core/project/scenario.h"
+
 #include <QComboBox>
 #include <QWidget>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/project/scenario.h"
-#endif
+namespace tarvik::editor {
 
 // A choice among the languages and countries that dates and numbers are written for.
 class LocaleComboBox : public QComboBox
@@ -72,8 +72,8 @@ protected:
 
 private:
     virtual void retranslate_form() = 0;
-    virtual tarvik::Value sample() const = 0;
-    virtual tarvik::editor::LocaleFormat formats() const = 0; // with the chosen one
+    virtual Value sample() const = 0;
+    virtual LocaleFormat formats() const = 0; // with the chosen one
 
     void retranslate();
 
@@ -109,8 +109,8 @@ public:
     explicit DateFormatWidget(QWidget* parent = nullptr);
 
 private:
-    tarvik::Value sample() const override;
-    tarvik::editor::LocaleFormat formats() const override;
+    Value sample() const override;
+    LocaleFormat formats() const override;
 };
 
 class DatetimeFormatWidget : public BaseDateFormatWidget
@@ -121,8 +121,8 @@ public:
     explicit DatetimeFormatWidget(QWidget* parent = nullptr);
 
 private:
-    tarvik::Value sample() const override;
-    tarvik::editor::LocaleFormat formats() const override;
+    Value sample() const override;
+    LocaleFormat formats() const override;
 };
 
 class DecimalFormatWidget : public FormatWidget, public Ui_DecimalFormatWidget
@@ -132,11 +132,13 @@ class DecimalFormatWidget : public FormatWidget, public Ui_DecimalFormatWidget
 public:
     explicit DecimalFormatWidget(QWidget* parent = nullptr);
 
-    tarvik::editor::DecimalFormat get_format() const;
-    void set_format(const tarvik::editor::DecimalFormat& format);
+    DecimalFormat get_format() const;
+    void set_format(const DecimalFormat& format);
 
 private:
     void retranslate_form() override { retranslateUi(this); }
-    tarvik::Value sample() const override;
-    tarvik::editor::LocaleFormat formats() const override;
+    Value sample() const override;
+    LocaleFormat formats() const override;
 };
+
+}

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 GrowingTextEdit::GrowingTextEdit(int least_height, int greatest_height, QWidget* parent)
     : QPlainTextEdit(parent), least_height_(least_height), greatest_height_(greatest_height)
@@ -40,4 +40,6 @@ void GrowingTextEdit::adjust_height()
         frame.top() + frame.bottom();
     setFixedHeight(std::clamp(wanted, least_height_, greatest_height_));
     setVerticalScrollBarPolicy(wanted > greatest_height_ ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+}
+
 }

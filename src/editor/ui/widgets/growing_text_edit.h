@@ -2,6 +2,8 @@
 
 #include <QPlainTextEdit>
 
+namespace tarvik::editor {
+
 // A text box as high as its text, within bounds. The tab key leaves it.
 class GrowingTextEdit : public QPlainTextEdit
 {
@@ -17,3 +19,5 @@ private:
 
     const int least_height_, greatest_height_;
 };
+
+}

@@ -11,7 +11,7 @@
 #include <QPushButton>
 #include <QToolButton>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 InteractiveTableWidget::InteractiveTableWidget(std::vector<MakeCell> cols, const QStringList& headers,
                                                QWidget* parent)
@@ -76,6 +76,8 @@ void InteractiveTableWidget::remove_row(std::size_t index)
     }
     setFocusProxy(rows_.empty() ? add_button_ : rows_.front().front());
     Q_EMIT changed();
+}
+
 }
 
 #include "moc_interactive_table_widget.cpp"

@@ -2,13 +2,13 @@
 
 #include <QWidget>
 
-#ifndef Q_MOC_RUN
 #include <functional>
 #include <vector>
-#endif
 
 class QGridLayout;
 class QPushButton;
+
+namespace tarvik::editor {
 
 // Rows of widgets that the user adds and deletes.
 class InteractiveTableWidget : public QWidget
@@ -37,3 +37,5 @@ private:
     QGridLayout* grid_;
     QPushButton* add_button_;
 };
+
+}

@@ -7,8 +7,7 @@
 
 #include <QKeyEvent>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 KeyEdit::KeyEdit(QWidget* parent) : QLineEdit(parent)
 {
@@ -83,6 +82,8 @@ void KeyEdit::focusOutEvent(QFocusEvent* event)
     was_clicked_ = false;
     modifiers_.clear(); // nobody tells when they are let go elsewhere
     QLineEdit::focusOutEvent(event);
+}
+
 }
 
 #include "moc_key_edit.cpp"

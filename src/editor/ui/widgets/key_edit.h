@@ -1,13 +1,13 @@
 #pragma once
 
-#include <QLineEdit>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "tarvik/constants/keys.h"
+
+#include <QLineEdit>
 
 #include <map>
 #include <optional>
-#endif
+
+namespace tarvik::editor {
 
 // Takes the keys that the user presses, instead of what they would write.
 class KeyEdit : public QLineEdit
@@ -17,8 +17,8 @@ class KeyEdit : public QLineEdit
 public:
     explicit KeyEdit(QWidget* parent = nullptr);
 
-    const std::optional<tarvik::KeyChain>& current_key() const { return current_key_; }
-    void set_current_key(std::optional<tarvik::KeyChain> keys);
+    const std::optional<KeyChain>& current_key() const { return current_key_; }
+    void set_current_key(std::optional<KeyChain> keys);
 
 Q_SIGNALS:
     void key_combination_changed();
@@ -34,8 +34,10 @@ protected:
 private:
     QString text_of_key() const;
 
-    std::optional<tarvik::KeyChain> current_key_;
+    std::optional<KeyChain> current_key_;
     // Those that are held down. Of the left and the right one, the last counts.
-    std::map<int, tarvik::BaseKey> modifiers_;
+    std::map<int, BaseKey> modifiers_;
     bool was_clicked_ = false; // since it has the focus
 };
+
+}

@@ -10,8 +10,8 @@
 #include <QToolButton>
 #include <QVBoxLayout>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using enum BaseKey;
 
 namespace {
@@ -103,6 +103,8 @@ QLayout* KeyboardDialog::create_bottom()
 std::optional<KeyChain> KeyboardDialog::selected_key() const
 {
     return keyboard_->current_key();
+}
+
 }
 
 #include "moc_keyboard_dialog.cpp"

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <QDialog>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "tarvik/constants/keys.h"
 
+#include <QDialog>
+
 #include <optional>
-#endif
+
+namespace tarvik::editor {
 
 class KeyboardWidget;
 
@@ -18,7 +18,7 @@ class KeyboardDialog : public QDialog
 public:
     explicit KeyboardDialog(QWidget* parent = nullptr);
 
-    std::optional<tarvik::KeyChain> selected_key() const; // nothing until one is picked
+    std::optional<KeyChain> selected_key() const; // nothing until one is picked
 
 private:
     QWidget* create_often_used();
@@ -26,3 +26,5 @@ private:
 
     KeyboardWidget* keyboard_;
 };
+
+}

@@ -6,8 +6,8 @@
 
 #include <vector>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using enum BaseKey;
 
 namespace {
@@ -114,6 +114,8 @@ void KeyboardWidget::pick(BaseKey key, bool is_picked)
     } else
         picked_.erase(group);
     Q_EMIT changed();
+}
+
 }
 
 #include "moc_keyboard_widget.cpp"

@@ -1,14 +1,14 @@
 #pragma once
 
-#include <QWidget>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/keys/key_texts.h"
 
+#include <QWidget>
+
 #include <map>
-#endif
 
 class QToolButton;
+
+namespace tarvik::editor {
 
 // A keyboard on the screen. The user picks one key, and with it one of each kind of modifier.
 class KeyboardWidget : public QWidget
@@ -18,15 +18,17 @@ class KeyboardWidget : public QWidget
 public:
     explicit KeyboardWidget(QWidget* parent = nullptr);
 
-    std::optional<tarvik::KeyChain> current_key() const;
-    void set_current_key(const std::optional<tarvik::KeyChain>& keys);
+    std::optional<KeyChain> current_key() const;
+    void set_current_key(const std::optional<KeyChain>& keys);
 
 Q_SIGNALS:
     void changed();
 
 private:
-    void pick(tarvik::BaseKey key, bool is_picked);
+    void pick(BaseKey key, bool is_picked);
 
-    std::map<tarvik::BaseKey, QToolButton*> buttons_;
-    std::map<tarvik::editor::KeyGroup, tarvik::BaseKey> picked_;
+    std::map<BaseKey, QToolButton*> buttons_;
+    std::map<KeyGroup, BaseKey> picked_;
 };
+
+}

@@ -7,7 +7,7 @@
 #include <QLabel>
 #include <QToolButton>
 
-using tarvik::editor::on;
+namespace tarvik::editor {
 
 namespace {
 
@@ -121,6 +121,8 @@ void WarningBanner::show_warning(const QString& text)
 {
     label_->setText(text);
     show();
+}
+
 }
 
 #include "moc_loading_widgets.cpp"

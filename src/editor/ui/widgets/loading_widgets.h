@@ -3,6 +3,9 @@
 #include <QFrame>
 
 class QLabel;
+
+namespace tarvik::editor {
+
 class WavingDotsLoading;
 
 // A card that floats over a view while something is on its way. Its owner puts it into place.
@@ -55,3 +58,5 @@ public:
 private:
     QLabel* const label_;
 };
+
+}

@@ -2,6 +2,8 @@
 
 #include <QMouseEvent>
 
+namespace tarvik::editor {
+
 bool MouseMovement::mouse_press(const QMouseEvent& event)
 {
     if (event.button() != button_)
@@ -29,6 +31,8 @@ bool MouseMovement::mouse_release(const QMouseEvent& event)
     const QPoint way = event.position().toPoint() - begin_;
     Q_EMIT position_commit(way.x(), way.y());
     return true;
+}
+
 }
 
 #include "moc_mouse_movement.cpp"

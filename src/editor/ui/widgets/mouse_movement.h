@@ -5,6 +5,8 @@
 
 class QMouseEvent;
 
+namespace tarvik::editor {
+
 // Drags with one button of the mouse. Its owner offers it the mouse events, and passes on those that it
 // doesn't take.
 class MouseMovement : public QObject
@@ -27,3 +29,5 @@ private:
     bool is_moving_ = false;
     QPoint begin_, last_;
 };
+
+}

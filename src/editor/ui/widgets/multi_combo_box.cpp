@@ -7,7 +7,7 @@
 #include <QLineEdit>
 #include <QStandardItemModel>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 MultiComboBox::MultiComboBox(QWidget* parent) : QComboBox(parent)
 {
@@ -82,6 +82,8 @@ bool MultiComboBox::eventFilter(QObject* watched, QEvent* event)
     if (toggled.isValid())
         setItemChecked(toggled.row(), !itemChecked(toggled.row()));
     return true;
+}
+
 }
 
 #include "moc_multi_combo_box.cpp"

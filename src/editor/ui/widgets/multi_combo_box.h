@@ -3,6 +3,8 @@
 #include <QComboBox>
 #include <QElapsedTimer>
 
+namespace tarvik::editor {
+
 // A drop-down list in which any number of entries can be ticked. Closed, it shows their texts. The list stays
 // open while the user ticks.
 class MultiComboBox : public QComboBox
@@ -26,3 +28,5 @@ private:
 
     QElapsedTimer closed_; // since when
 };
+
+}

@@ -7,7 +7,7 @@
 #include <QEvent>
 #include <QHBoxLayout>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 PathInputEdit::PathInputEdit(QWidget* parent) : QWidget(parent)
 {
@@ -75,6 +75,8 @@ QString DirectoryInputEdit::ask_for_path()
     const auto folder = questions().folder(
         this, {.title = T("DirectoryInputEdit", "Select folder"), .proposal = get_text().toStdString()});
     return folder ? QString::fromStdString(folder->string()) : QString();
+}
+
 }
 
 #include "moc_path_input_edit.cpp"

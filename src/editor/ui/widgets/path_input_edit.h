@@ -3,6 +3,8 @@
 #include <QLineEdit>
 #include <QToolButton>
 
+namespace tarvik::editor {
+
 // A field for a path, with a button that looks for it. It takes what is typed as it is.
 class PathInputEdit : public QWidget
 {
@@ -51,3 +53,5 @@ private:
     void retranslate_ui() override;
     QString ask_for_path() override;
 };
+
+}

@@ -18,8 +18,7 @@
 #include <QTextBlock>
 #include <QToolButton>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 PythonCodeEditorTextEdit::PythonCodeEditorTextEdit(QWidget* parent)
     : QPlainTextEdit(parent), style_(&code_style(current_theme().code_style_name)),
@@ -174,6 +173,8 @@ void PythonCodeEditor::load_file()
     if (decoder.hasError())
         throw ValueError("The file '" + path->string() + "' is no text in UTF-8.");
     set_text(text);
+}
+
 }
 
 #include "moc_python_code_editor.cpp"

@@ -4,6 +4,8 @@
 
 #include <QPlainTextEdit>
 
+namespace tarvik::editor {
+
 // The text of a Python script, coloured, with the numbers of its lines.
 class PythonCodeEditorTextEdit : public QPlainTextEdit
 {
@@ -48,3 +50,5 @@ private:
     const QString default_script_;
     PythonCodeEditorTextEdit* text_edit_;
 };
+
+}

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+namespace tarvik::editor {
+
 namespace {
 
 struct Rule
@@ -145,4 +147,6 @@ void PythonCodeSyntaxHighlight::highlightBlock(const QString& line)
             }
         place = end;
     }
+}
+
 }

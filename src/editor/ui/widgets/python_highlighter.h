@@ -6,6 +6,8 @@
 #include <array>
 #include <span>
 
+namespace tarvik::editor {
+
 // What stands in a Python script, as far as it has a colour of its own.
 enum class CodeToken
 {
@@ -53,3 +55,5 @@ private:
 
     const CodeStyle* style_;
 };
+
+}

@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
-using tarvik::editor::on;
+namespace tarvik::editor {
 
 namespace {
 
@@ -93,6 +93,8 @@ void ResizableGraphicsView::mouseReleaseEvent(QMouseEvent* event)
         return QGraphicsView::mouseReleaseEvent(event);
     viewport()->unsetCursor();
     event->accept();
+}
+
 }
 
 #include "moc_resizable_graphics_view.cpp"

@@ -4,6 +4,8 @@
 
 #include <QGraphicsView>
 
+namespace tarvik::editor {
+
 // A picture or a diagram that the user zooms in steps, with Ctrl and the wheel too, and drags with the middle
 // button or with Alt. What is in the middle stays there.
 class ResizableGraphicsView : public QGraphicsView
@@ -31,3 +33,5 @@ private:
     int exponent_ = 0;
     MouseMovement middle_drag_{Qt::MiddleButton}, alt_drag_{Qt::LeftButton};
 };
+
+}

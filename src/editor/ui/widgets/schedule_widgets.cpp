@@ -9,7 +9,7 @@
 #include <optional>
 #include <set>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -45,7 +45,7 @@ bool is_step(const QString& field) // "*/5"
 int number(const QString& text)
 {
     if (!is_number(text))
-        throw tarvik::ValueError("'" + text.toStdString() + "' is no number.");
+        throw ValueError("'" + text.toStdString() + "' is no number.");
     return text.toInt();
 }
 
@@ -73,7 +73,7 @@ void check_listed(const QList<QCheckBox*>& boxes, const char* property, const QS
     for (const QString& part : field == "*" ? QStringList() : field.split(',')) {
         const QStringList ends = part.split('-');
         if (ends.size() > 2)
-            throw tarvik::ValueError("'" + part.toStdString() + "' is no range.");
+            throw ValueError("'" + part.toStdString() + "' is no range.");
         if (ends.size() == 1)
             listed.insert(part);
         else
@@ -148,7 +148,7 @@ bool BaseScheduleWidget::show_cron(const QString& cron)
 {
     try {
         load_cron(cron);
-    } catch (const tarvik::ValueError&) {
+    } catch (const ValueError&) {
         return false;
     }
     if (this->cron() == cron)
@@ -361,6 +361,8 @@ UICronWidgetType select_widget_based_on_cron(const QString& cron)
     if (is_number(minute) && is_number(hour) && (day == "*" || is_step(day)))
         return DAILY;
     return MANUAL;
+}
+
 }
 
 #include "moc_schedule_widgets.cpp"

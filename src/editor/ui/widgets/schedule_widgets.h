@@ -9,6 +9,8 @@
 
 #include <QWidget>
 
+namespace tarvik::editor {
+
 // One way to say when a scenario runs by itself: a cron expression as a small form, and in words.
 class BaseScheduleWidget : public QWidget
 {
@@ -122,3 +124,5 @@ enum class UICronWidgetType
 
 // The page that looks right for an expression.
 UICronWidgetType select_widget_based_on_cron(const QString& cron);
+
+}

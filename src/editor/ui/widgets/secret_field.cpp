@@ -8,7 +8,7 @@
 #include <QHBoxLayout>
 #include <QToolButton>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 SecretField::SecretField(const QString& secret, QWidget* parent)
     : QWidget(parent), line_(new QLineEdit(secret))
@@ -30,6 +30,8 @@ SecretField::SecretField(const QString& secret, QWidget* parent)
     layout->addWidget(line_, 1);
     layout->addWidget(eye);
     setFocusProxy(line_);
+}
+
 }
 
 #include "moc_secret_field.cpp"

@@ -3,6 +3,8 @@
 #include <QLineEdit>
 #include <QWidget>
 
+namespace tarvik::editor {
+
 // A line for a secret, which stays hidden until the user wants to see it.
 class SecretField : public QWidget
 {
@@ -16,3 +18,5 @@ public:
 private:
     QLineEdit* line_;
 };
+
+}

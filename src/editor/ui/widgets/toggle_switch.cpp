@@ -2,6 +2,8 @@
 
 #include <QPainter>
 
+namespace tarvik::editor {
+
 namespace {
 
 constexpr int TRACK_RADIUS = 8;
@@ -48,18 +50,18 @@ bool ToggleSwitch::hitButton(const QPoint& place) const
 
 void ToggleSwitch::paintEvent(QPaintEvent*)
 {
-    const Colours colours = ::colours(palette(), isChecked(), isEnabled());
+    const Colours paint = colours(palette(), isChecked(), isEnabled());
     const QPointF middle(0, height() / 2.0);
     QPainter painter(this);
     painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
 
     painter.setPen(Qt::NoPen);
-    painter.setBrush(colours.track);
-    painter.setOpacity(colours.track_opacity);
+    painter.setBrush(paint.track);
+    painter.setOpacity(paint.track_opacity);
     painter.drawRoundedRect(QRectF(MARGIN, middle.y() - TRACK_RADIUS, 4 * TRACK_RADIUS, 2 * TRACK_RADIUS),
                             TRACK_RADIUS, TRACK_RADIUS);
     painter.setOpacity(1);
-    painter.setBrush(colours.thumb);
+    painter.setBrush(paint.thumb);
     if (hasFocus())
         painter.setPen(palette().color(QPalette::WindowText));
     const int thumb = isChecked() ? INDICATOR.width() - THUMB_RADIUS : THUMB_RADIUS;
@@ -68,6 +70,8 @@ void ToggleSwitch::paintEvent(QPaintEvent*)
     painter.setPen(palette().color(QPalette::ButtonText));
     painter.drawText(rect().adjusted(INDICATOR.width() + GAP, 0, 0, 0), Qt::AlignLeft | Qt::AlignVCenter,
                      text());
+}
+
 }
 
 #include "moc_toggle_switch.cpp"

@@ -2,6 +2,8 @@
 
 #include <QAbstractButton>
 
+namespace tarvik::editor {
+
 // An on/off switch: a thumb on a track, with an optional text to its right.
 class ToggleSwitch : public QAbstractButton
 {
@@ -16,3 +18,5 @@ protected:
     bool hitButton(const QPoint& place) const override; // not the empty space beside it
     void paintEvent(QPaintEvent* event) override;
 };
+
+}

@@ -7,7 +7,7 @@
 #include <QDialog>
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -120,6 +120,8 @@ bool TarvikVerifyHandler::eventFilter(QObject*, QEvent* event)
         Q_EMIT finished();
     }
     return false;
+}
+
 }
 
 #include "moc_verify_handler.cpp"

@@ -1,13 +1,12 @@
 #pragma once
 
+#include "editor/core/settings/credential_test.h"
 #include "editor/ui/support/background.h"
 
 #include <QColor>
 #include <QTimer>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/settings/credential_test.h"
-#endif
+namespace tarvik::editor {
 
 // Tries in the background whether the cloud API lets an account in, and tells a label of its dialog how it
 // goes.
@@ -32,15 +31,16 @@ Q_SIGNALS:
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    void handle_result(const tarvik::editor::ConnectionResult& result,
-                       const std::function<void()>& on_success);
+    void handle_result(const ConnectionResult& result, const std::function<void()>& on_success);
     void handle_timeout();
-    void show_result(const tarvik::editor::ConnectionResult& result);
+    void show_result(const ConnectionResult& result);
     void show(const QString& text, const QColor& color);
     void stop();
 
-    tarvik::editor::Background testing_;
+    Background testing_;
     std::stop_source stop_; // of the test that runs
     QTimer timer_;
-    tarvik::editor::ConnectionResult last_status_;
+    ConnectionResult last_status_;
 };
+
+}

@@ -6,6 +6,8 @@
 
 #include <cmath>
 
+namespace tarvik::editor {
+
 namespace {
 
 constexpr int DOT_RADIUS = 4;
@@ -64,6 +66,8 @@ void VideoSlider::paintEvent(QPaintEvent* event)
     };
     draw(warning_positions_, WARNING);
     draw(error_positions_, ERROR);
+}
+
 }
 
 #include "moc_video_slider.cpp"

@@ -3,9 +3,9 @@
 #include <QSlider>
 #include <QStyle>
 
-#ifndef Q_MOC_RUN
 #include <vector>
-#endif
+
+namespace tarvik::editor {
 
 // The time line under a film of screenshots. Dots mark those that show an error or a warning; a click beside
 // the handle goes straight there.
@@ -28,3 +28,5 @@ private:
 
     std::vector<int> error_positions_, warning_positions_;
 };
+
+}

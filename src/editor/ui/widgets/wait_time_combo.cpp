@@ -7,7 +7,7 @@
 #include <QEvent>
 #include <QRegularExpressionValidator>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -33,9 +33,9 @@ void offer_numbers(QComboBox& combo, const QStringList& numbers)
     });
 }
 
-tarvik::ValueError not_a_number(const QString& text)
+ValueError not_a_number(const QString& text)
 {
-    return tarvik::ValueError("'" + text.toStdString() + "' is no number of seconds.");
+    return ValueError("'" + text.toStdString() + "' is no number of seconds.");
 }
 
 }
@@ -123,6 +123,8 @@ void WaitAfterCombo::set_value(double seconds)
 {
     const QString text = QLocale::c().toString(seconds, 'f', QLocale::FloatingPointShortest);
     setCurrentText(text.contains('.') ? text : text + ".0");
+}
+
 }
 
 #include "moc_wait_time_combo.cpp"

@@ -2,9 +2,9 @@
 
 #include <QComboBox>
 
-#ifndef Q_MOC_RUN
 #include <optional>
-#endif
+
+namespace tarvik::editor {
 
 // A choice of whole seconds, from 0 to 600. It may offer "Default", which stands for no choice.
 class WaitTimeCombo : public QComboBox
@@ -38,3 +38,5 @@ public:
     double get_value() const; // throws ValueError for an unfinished number
     void set_value(double seconds);
 };
+
+}

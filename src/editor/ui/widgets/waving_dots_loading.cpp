@@ -5,6 +5,8 @@
 #include <cmath>
 #include <numbers>
 
+namespace tarvik::editor {
+
 namespace {
 
 constexpr QColor BLUE(0x25, 0x63, 0xeb);
@@ -66,6 +68,8 @@ void WavingDotsLoading::paintEvent(QPaintEvent*)
         painter.drawEllipse(QPointF(FIRST + i * DISTANCE, SIZE.height() / 2 - HEIGHT * height), diameter / 2,
                             diameter / 2);
     }
+}
+
 }
 
 #include "moc_waving_dots_loading.cpp"

@@ -3,6 +3,8 @@
 #include <QPropertyAnimation>
 #include <QWidget>
 
+namespace tarvik::editor {
+
 // Dots that wave while something is on its way.
 class WavingDotsLoading : public QWidget
 {
@@ -25,3 +27,5 @@ private:
     QPropertyAnimation animation_;
     double step_ = 0;
 };
+
+}

@@ -7,7 +7,7 @@
 #include <QPainter>
 #include <QToolBar>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -113,6 +113,8 @@ void EnvironmentToggleAction::set_texts()
         T("EnvironmentWidget",
           "Toggle between environments\nTest (bug icon)\nProd (pepper icon)\nThis setting also "
           "toggles TARVIK_DEBUG variable"));
+}
+
 }
 
 #include "moc_environment_toggle.cpp"

@@ -6,6 +6,8 @@
 
 class QToolBar;
 
+namespace tarvik::editor {
+
 // A switch that says within itself what it stands on.
 class TextToggleSwitch : public QAbstractButton
 {
@@ -53,3 +55,5 @@ private:
 
     TextToggleSwitch* const toggle_switch_;
 };
+
+}

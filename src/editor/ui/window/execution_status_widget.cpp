@@ -6,7 +6,7 @@
 #include <QDir>
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -63,10 +63,10 @@ void ExecutionStatusWidget::assign_execution_storage(Storage storage)
 ExecutionStatusWidget::Storage ExecutionStatusWidget::reset_execution_storage()
 {
     session_storage_ += *execution_storage_;
-    return std::exchange(execution_storage_, std::make_shared<tarvik::MetricsStorage>());
+    return std::exchange(execution_storage_, std::make_shared<MetricsStorage>());
 }
 
-tarvik::MetricsStorage ExecutionStatusWidget::total_storage() const
+MetricsStorage ExecutionStatusWidget::total_storage() const
 {
     return session_storage_ + *execution_storage_;
 }
@@ -90,6 +90,8 @@ void ExecutionStatusWidget::changeEvent(QEvent* event)
         update_content();
     }
     QWidget::changeEvent(event);
+}
+
 }
 
 #include "moc_execution_status_widget.cpp"

@@ -13,7 +13,7 @@
 #include <QSplitter>
 #include <QToolButton>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 FilesWidget::FilesWidget(QWidget* parent) : QWidget(parent), title_(new QLabel), refresh_(new QToolButton)
 {
@@ -91,6 +91,8 @@ void FilesWidget::watch()
         watcher_.removePaths(gone);
     if (!added.empty())
         watcher_.addPaths(added);
+}
+
 }
 
 #include "moc_files_widget.cpp"

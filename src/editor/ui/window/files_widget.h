@@ -4,14 +4,15 @@
 #include <QTimer>
 #include <QWidget>
 
-#ifndef Q_MOC_RUN
 #include <filesystem>
 #include <optional>
-#endif
 
-class FolderSection;
 class QLabel;
 class QToolButton;
+
+namespace tarvik::editor {
+
+class FolderSection;
 
 // What runs leave on the disk: the files of this session, and the folder shared with a remote desktop. Both
 // are shown live.
@@ -39,3 +40,5 @@ private:
     QFileSystemWatcher watcher_;
     QTimer soon_; // many changes are one
 };
+
+}

@@ -18,7 +18,7 @@
 #include <QToolButton>
 #include <QTreeWidget>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -202,6 +202,8 @@ void FolderSection::remove(const Path& path)
             tell(this, translated("Error"), fill(translated("Failed to delete item: {}"), {failure}),
                  QMessageBox::Critical);
     });
+}
+
 }
 
 #include "moc_folder_section.cpp"

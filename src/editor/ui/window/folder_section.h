@@ -1,16 +1,16 @@
 #pragma once
 
-#include <QGroupBox>
-
-#ifndef Q_MOC_RUN
 #include "editor/core/project/folder_listing.h"
 #include "editor/ui/support/background.h"
-#endif
+
+#include <QGroupBox>
 
 class QLineEdit;
 class QToolButton;
 class QTreeWidget;
 class QTreeWidgetItem;
+
+namespace tarvik::editor {
 
 // One folder with everything in it.
 class FolderSection : public QGroupBox
@@ -33,13 +33,13 @@ Q_SIGNALS:
 private:
     struct Listing // what the background found
     {
-        std::vector<tarvik::editor::FolderEntry> entries;
+        std::vector<FolderEntry> entries;
         const char* note = nullptr; // in place of entries
     };
     static Listing read(const Path& folder);
 
     void show(const Listing& listing);
-    void add(QTreeWidgetItem* parent, const tarvik::editor::FolderEntry& entry);
+    void add(QTreeWidgetItem* parent, const FolderEntry& entry);
     void open_folder();
     void clear();
     void show_menu(const QPoint& place);
@@ -51,5 +51,7 @@ private:
     QLineEdit* path_;
     QToolButton *open_, *clear_ = nullptr;
     QTreeWidget* tree_;
-    tarvik::editor::Background listing_, removing_;
+    Background listing_, removing_;
 };
+
+}

@@ -15,8 +15,7 @@
 #include <QShortcut>
 #include <QTabBar>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
                        std::shared_ptr<CredentialStore> credentials, RobotSession::Opener connect)
@@ -236,6 +235,8 @@ void MainWindow::load_shortcuts()
                 screen_frame_scene_.shortcut_create_action(*shortcut.action_class);
         });
     }
+}
+
 }
 
 #include "moc_main_window.cpp"

@@ -2,12 +2,6 @@
 
 #include "ui_main_window.h"
 
-#include <QConcatenateTablesProxyModel>
-#include <QMainWindow>
-#include <QSettings>
-#include <QTemporaryDir>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/archive/run_archive.h"
 #include "editor/core/archive/runs_table.h"
 #include "editor/core/assistant/records.h"
@@ -31,8 +25,14 @@
 #include "editor/ui/window/run_saver.h"
 #include "editor/ui/window/shell_state.h"
 
+#include <QConcatenateTablesProxyModel>
+#include <QMainWindow>
+#include <QSettings>
+#include <QTemporaryDir>
+
 #include <atomic>
-#endif
+
+namespace tarvik::editor {
 
 class ActionEditWizard;
 class DiagramViewWidget;
@@ -46,14 +46,13 @@ class MainWindow : public QMainWindow, public Ui_MainWindow
     Q_OBJECT
 
 public:
-    MainWindow(tarvik::editor::LanguageManager& languages, QSettings& settings,
-               std::shared_ptr<tarvik::editor::CredentialStore> credentials,
-               tarvik::editor::RobotSession::Opener connect = tarvik::editor::TarvikService::open);
+    MainWindow(LanguageManager& languages, QSettings& settings, std::shared_ptr<CredentialStore> credentials,
+               RobotSession::Opener connect = TarvikService::open);
     ~MainWindow() override;
 
     void show_main_window(); // with the last project
 
-    const tarvik::editor::Project& project() const { return project_manager_.project(); }
+    const Project& project() const { return project_manager_.project(); }
     bool has_ended() const { return has_ended_; }
 
 Q_SIGNALS:
@@ -66,7 +65,6 @@ protected:
 
 private:
     using Path = std::filesystem::path;
-    using BlockPtr = tarvik::editor::BlockPtr;
 
     // main_window.cpp: what is in the window, and what it is connected with
     void set_up_tabs();
@@ -77,7 +75,7 @@ private:
     void load_shortcuts();
 
     // main_window_state.cpp: what the window shows of itself, and its end
-    tarvik::editor::ShellState state() const;
+    ShellState state() const;
     void update_controls();
     void update_window_title();
     void set_own_texts();
@@ -88,7 +86,6 @@ private:
     void on_close();
     void end_when_idle();
     void process_exception(std::exception_ptr failure);
-    static void log_failure(const std::string& text, std::exception_ptr failure); // tells only the log
     void show_failure(const QString& error, const QString& trace);
 
     // main_window_project.cpp: files, recovery, settings of a scenario
@@ -102,7 +99,7 @@ private:
     void read_project(const Path& file, std::function<void()> then, std::function<void()> otherwise = {});
     void create_empty_project();
     bool may_leave_project(const QString& title, const QString& text);
-    void offer_recovery(const tarvik::editor::Question& question);
+    void offer_recovery(const Question& question);
     void save_python_generated_code_to_file();
     void save_python_generated_code_to_clipboard();
     void export_scenario(std::function<void(const std::string&)> take);
@@ -111,7 +108,7 @@ private:
     void open_scenario_settings();
 
     // main_window_vault.cpp: the secrets of the project
-    void load_project_vault(const std::shared_ptr<tarvik::editor::VaultManager>& former = {});
+    void load_project_vault(const std::shared_ptr<VaultManager>& former = {});
     void open_vault();
     void ask_for_missing_secrets();
 
@@ -127,53 +124,52 @@ private:
     void update_default_variables(bool clear);
     void clear_notifications();
     void preview_report();
-    void set_variable(const QString& path, const tarvik::editor::PyRef& value);
+    void set_variable(const QString& path, const PyRef& value);
     void delete_variable(const QString& name);
     void loop_over(const QString& path);
     void announce_variables();
     void show_variables();
 
     // main_window_edit.cpp: new, changed and deleted blocks
-    void on_action_event(const tarvik::editor::ActionEvent& event);
-    void on_action_event_create(const tarvik::editor::CreateEventData& event);
+    void on_action_event(const ActionEvent& event);
+    void on_action_event_create(const CreateEventData& event);
     void on_action_event_edit(const BlockPtr& block);
-    void on_action_remove(const tarvik::editor::DeleteEventData& event);
-    void open_wizard(const BlockPtr& block, const tarvik::editor::CreateEventData* event,
-                     std::function<void()> accepted);
-    void take_over_new_actions(tarvik::editor::Block& prompt);
+    void on_action_remove(const DeleteEventData& event);
+    void open_wizard(const BlockPtr& block, const CreateEventData* event, std::function<void()> accepted);
+    void take_over_new_actions(Block& prompt);
     void insert_block(const BlockPtr& block);
-    void load_first_item(const tarvik::editor::Block& loop);
+    void load_first_item(const Block& loop);
     bool should_load_cycle_variable();
     void reload_imported();
-    tarvik::editor::TreeViewExpandManager expanded_rows() const; // of the tree of blocks
+    TreeViewExpandManager expanded_rows() const; // of the tree of blocks
 
     // main_window_prompt.cpp: the scenario in words
     void connect_prompt();
     void show_scenario_in_words();
-    void store_descriptions(const tarvik::editor::Descriptions& descriptions);
+    void store_descriptions(const Descriptions& descriptions);
     void lock_blocks(bool locked);
     void prompt_for_blocks(const std::vector<BlockPtr>& blocks);
 
     // main_window_run.cpp
     void start_execution() { run_scenario(false); }
     bool run_scenario(bool is_scheduled); // whether there is anything to run
-    void on_action_event_execute(const tarvik::editor::ExecuteEventData& event);
+    void on_action_event_execute(const ExecuteEventData& event);
     void leave_keys_to_robot();
     void stop_execution();
     void stop_execution_forced();
-    void execution_request_interaction(int request, const QString& what, const tarvik::Value& values);
+    void execution_request_interaction(int request, const QString& what, const Value& values);
     void execution_handle_finished();
 
     // main_window_runs.cpp: what is kept of past runs
     void set_up_runs();
     void update_folder_run_model();
-    void open_run(const tarvik::editor::RunDataStorage& run);
+    void open_run(const RunDataStorage& run);
     void open_external_log(std::optional<Path> log);
     void offer_folder_of_run(QPoint place);
     void set_names_of_runs();
     void begin_run_log(bool is_scheduled);
     void save_run_log();
-    tarvik::MetricsStorage take_metrics();
+    MetricsStorage take_metrics();
 
     // main_window_schedule.cpp: scenarios that run by themselves
     void switch_schedule_mode(bool is_on);
@@ -181,7 +177,7 @@ private:
     bool is_left_alone() const;
     void start_scheduled_run(const Path& file, const std::string& id);
     void run_scheduled_when_ready();
-    bool end_scheduled_run(tarvik::editor::ScenarioRunStatus status); // whether there was one
+    bool end_scheduled_run(ScenarioRunStatus status); // whether there was one
 
     // main_window_session.cpp: the robot
     void open_create_robot_dialog();
@@ -198,64 +194,64 @@ private:
     void set_input_capture(bool enable);
     void on_mouse_press(Qt::MouseButton button, bool press, QPoint place);
     void on_mouse_move(QPoint place);
-    std::optional<tarvik::BoundBox> place_on_screen(QPoint place) const;
+    std::optional<BoundBox> place_on_screen(QPoint place) const;
 
-    tarvik::editor::LanguageManager& languages_;
+    LanguageManager& languages_;
     QSettings& settings_;
-    const std::shared_ptr<tarvik::editor::CredentialStore> credentials_;
-    tarvik::editor::AppConfig config_;
+    const std::shared_ptr<CredentialStore> credentials_;
+    AppConfig config_;
 
-    tarvik::editor::VariableDict variable_data_;
-    tarvik::editor::VariableModel variable_model_;
+    VariableDict variable_data_;
+    VariableModel variable_model_;
     std::atomic<bool> variables_changed_ = false; // and not shown yet
-    tarvik::editor::Background reading_notifications_;
+    Background reading_notifications_;
     EnvironmentToggleAction* environment_toggle_widget_ = nullptr;
     DiagramViewWidget* diagram_view_ = nullptr;
     ScenarioPromptWidget* prompt_tab_ = nullptr;
     bool is_rewriting_ = false; // the user, there, and the blocks don't follow yet
 
     // By the ids of the scenarios that were open: a run that still ends may ask a former one.
-    std::map<std::string, std::shared_ptr<tarvik::editor::VaultManager>> vaults_;
-    std::shared_ptr<tarvik::editor::VaultManager> vault_manager_; // of the open one
-    std::vector<std::string> vault_keys_;                         // each of them is a variable
-    tarvik::editor::Background loading_vault_;
+    std::map<std::string, std::shared_ptr<VaultManager>> vaults_;
+    std::shared_ptr<VaultManager> vault_manager_; // of the open one
+    std::vector<std::string> vault_keys_;         // each of them is a variable
+    Background loading_vault_;
     bool is_vault_read_ = false;
     bool asks_for_secrets_ = false; // as soon as it is
 
-    tarvik::editor::ProjectManager project_manager_;
-    std::unique_ptr<tarvik::editor::CommandTreeViewModel> command_tree_view_model_;
-    tarvik::editor::Background reading_project_, exporting_, loading_item_;
+    ProjectManager project_manager_;
+    std::unique_ptr<CommandTreeViewModel> command_tree_view_model_;
+    Background reading_project_, exporting_, loading_item_;
     ActionEditWizard* wizard_ = nullptr; // while it holds a block
 
-    const std::shared_ptr<tarvik::editor::ScreenshotModel> screenshot_model_;
-    const std::shared_ptr<tarvik::editor::ScreenElementListModel> element_list_model_;
+    const std::shared_ptr<ScreenshotModel> screenshot_model_;
+    const std::shared_ptr<ScreenElementListModel> element_list_model_;
     ScreenViewScene screen_frame_scene_;
-    tarvik::editor::KeyPressFilter* key_filter_;
-    tarvik::editor::MousePressFilter* mouse_filter_;
-    std::shared_ptr<tarvik::editor::RemoteInput> remote_input_; // while the user controls the robot
-    bool is_button_held_ = false;                               // on the robot's screen
-    tarvik::editor::Background detecting_;
+    KeyPressFilter* key_filter_;
+    MousePressFilter* mouse_filter_;
+    std::shared_ptr<RemoteInput> remote_input_; // while the user controls the robot
+    bool is_button_held_ = false;               // on the robot's screen
+    Background detecting_;
 
-    tarvik::editor::RobotSession session_;
-    tarvik::editor::Background reading_shared_folder_;
+    RobotSession session_;
+    Background reading_shared_folder_;
     QTemporaryDir temporary_directory_;
-    std::unique_ptr<tarvik::editor::ActionExecutor> executor_; // while blocks run
-    bool is_released_ = false;                                 // the user ended the run by force
-    std::optional<std::pair<QString, QString>> run_failure_;   // summary and details
+    std::unique_ptr<ActionExecutor> executor_;               // while blocks run
+    bool is_released_ = false;                               // the user ended the run by force
+    std::optional<std::pair<QString, QString>> run_failure_; // summary and details
 
     struct RecordedRun // of a whole scenario
     {
         BlockPtr root; // that runs; by its end another project may be open
-        tarvik::editor::ScenarioRunStorage storage;
+        ScenarioRunStorage storage;
     };
     std::optional<RecordedRun> run_storage_;
-    tarvik::editor::FolderRunDataModel folder_run_data_model_;
-    tarvik::editor::ScheduledRunDataModel scheduled_runs_model_;
+    FolderRunDataModel folder_run_data_model_;
+    ScheduledRunDataModel scheduled_runs_model_;
     QConcatenateTablesProxyModel all_runs_model_;
-    tarvik::editor::RunDataProxyModel run_data_proxy_model_;
-    tarvik::editor::RunSaver run_saver_;
+    RunDataProxyModel run_data_proxy_model_;
+    RunSaver run_saver_;
 
-    tarvik::editor::SchedulerTask* scheduler_task_ = nullptr; // while scenarios run by themselves
+    SchedulerTask* scheduler_task_ = nullptr; // while scenarios run by themselves
     struct ScheduledRun
     {
         std::string id;
@@ -266,3 +262,5 @@ private:
 
     bool is_closing_ = false, has_ended_ = false;
 };
+
+}

@@ -10,8 +10,7 @@
 
 #include <QToolButton>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -92,4 +91,6 @@ void MainWindow::show_icon_of_no_robot()
 {
     no_robot_icon->setPixmap(
         get_state_icon(Rc_IconsPaths::ROBOT_START).pixmap(no_robot_icon->maximumSize(), devicePixelRatio()));
+}
+
 }

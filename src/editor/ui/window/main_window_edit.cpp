@@ -7,8 +7,7 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -173,4 +172,6 @@ TreeViewExpandManager MainWindow::expanded_rows() const
 {
     return TreeViewExpandManager(*commands_widget->treeView,
                                  static_cast<int>(CommandTreeDataRoles::UNIQUE_ID));
+}
+
 }

@@ -16,8 +16,7 @@
 #include <QClipboard>
 #include <QDir>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -259,4 +258,6 @@ void MainWindow::open_scenario_settings()
         project_manager_.notify_changes();
     });
     dialog->open();
+}
+
 }

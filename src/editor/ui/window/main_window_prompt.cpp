@@ -5,8 +5,7 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -94,4 +93,6 @@ void MainWindow::prompt_for_blocks(const std::vector<BlockPtr>& blocks)
            prompt_tab_->show_scoped_preview(proposal);
        });
     dialog->open();
+}
+
 }

@@ -11,8 +11,8 @@
 
 #include <QTimer>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -167,4 +167,6 @@ void MainWindow::execution_handle_finished()
     }
     if (ends_session_)
         session_.close();
+}
+
 }

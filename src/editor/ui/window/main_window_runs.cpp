@@ -15,8 +15,7 @@
 #include <QMenu>
 #include <QStyledItemDelegate>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -180,4 +179,6 @@ MetricsStorage MainWindow::take_metrics()
     *live = {};
     execution_status_widget->assign_execution_storage(live);
     return used;
+}
+
 }

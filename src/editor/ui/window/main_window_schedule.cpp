@@ -6,8 +6,7 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -140,4 +139,6 @@ bool MainWindow::end_scheduled_run(ScenarioRunStatus status)
     logger().info("The scheduled run of " + project().name + " has " +
                   (status == ScenarioRunStatus::FAILED ? "failed" : "succeeded"));
     return true;
+}
+
 }

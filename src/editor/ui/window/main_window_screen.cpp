@@ -2,8 +2,7 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 // The picture stands still until the user has done with what was found on it.
 void MainWindow::detect_elements()
@@ -14,7 +13,7 @@ void MainWindow::detect_elements()
     session_.set_live(false);
     detecting_.run(
         [service = session_.service(), picture = screenshot_model_->image()] {
-            return tarvik::editor::detect_elements(*service->robot()->ser_fact(), picture);
+            return editor::detect_elements(*service->robot()->ser_fact(), picture);
         },
         [this](std::vector<ScreenElementListModel::Element> elements) {
             element_list_model_->clear();
@@ -78,4 +77,6 @@ std::optional<BoundBox> MainWindow::place_on_screen(QPoint place) const
     if (!screen_frame_scene_.sceneRect().toRect().contains(place))
         return {};
     return BoundBox(place.x() - 1, place.y() - 1, place.x() + 1, place.y() + 1);
+}
+
 }

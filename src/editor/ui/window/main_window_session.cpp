@@ -6,8 +6,7 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -145,4 +144,6 @@ void MainWindow::set_robot_tab_name()
     main_tab->setTabText(tab, kind.isEmpty()   ? robot
                               : name.isEmpty() ? kind + " " + robot
                                                : kind + ": " + name);
+}
+
 }

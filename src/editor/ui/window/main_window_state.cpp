@@ -10,8 +10,7 @@
 
 #include <QCloseEvent>
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -92,7 +91,7 @@ void MainWindow::save_window_state()
     settings_.beginGroup(GROUP);
     settings_.setValue("geometry", saveGeometry());
     settings_.setValue("state", saveState());
-    settings_.setValue("version", tarvik::VERSION);
+    settings_.setValue("version", VERSION);
     settings_.endGroup();
 }
 
@@ -100,7 +99,7 @@ void MainWindow::save_window_state()
 void MainWindow::restore_window_state()
 {
     settings_.beginGroup(GROUP);
-    if (settings_.value("version").toString() == tarvik::VERSION) {
+    if (settings_.value("version").toString() == VERSION) {
         restoreGeometry(settings_.value("geometry").toByteArray());
         restoreState(settings_.value("state").toByteArray());
     }
@@ -182,15 +181,6 @@ void MainWindow::process_exception(std::exception_ptr failure)
     }
 }
 
-void MainWindow::log_failure(const std::string& text, std::exception_ptr failure)
-{
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& error) {
-        get_editor_logger("main").exception(text, error);
-    }
-}
-
 // One at a time: what fails again and again must not cover the screen.
 void MainWindow::show_failure(const QString& error, const QString& trace)
 {
@@ -199,4 +189,6 @@ void MainWindow::show_failure(const QString& error, const QString& trace)
     auto* dialog = new ExceptionDialog(error, trace, this);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->open();
+}
+
 }

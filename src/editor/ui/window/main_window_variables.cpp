@@ -7,8 +7,7 @@
 #include "editor/ui/window/environment_toggle.h"
 #include "editor/ui/window/main_window.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -80,4 +79,6 @@ void MainWindow::show_variables()
                                [this](std::vector<Notification> found) {
                                    notification_list->update_notifications(std::move(found));
                                });
+}
+
 }

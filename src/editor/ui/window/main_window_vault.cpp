@@ -5,8 +5,7 @@
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/main_window.h"
 
-using namespace tarvik;
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 // The desktop's password store may ask the user to unlock it, so nobody waits for it here. `former` is the
 // vault of the project that this one was saved from: its secrets come along.
@@ -92,4 +91,6 @@ void MainWindow::ask_for_missing_secrets()
     on(dialog, &MissingVaultKeysDialog::vault_changed, this, [this] { load_project_vault(); });
     on(dialog, &QDialog::finished, this, &MainWindow::prompt_open_robot);
     dialog->open();
+}
+
 }

@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -130,6 +130,8 @@ void NotificationListWidget::add_row(QTreeWidgetItem* parent, const Notification
     if (look.color)
         for (int column : {0, 1})
             row->setForeground(column, QColor(look.color));
+}
+
 }
 
 #include "moc_notification_list_widget.cpp"

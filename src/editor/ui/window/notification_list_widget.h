@@ -2,14 +2,14 @@
 
 #include "ui_notification_list_widget.h"
 
-#include <QWidget>
-
-#ifndef Q_MOC_RUN
 #include "editor/core/run/notifications.h"
-#endif
+
+#include <QWidget>
 
 class QTreeWidget;
 class QTreeWidgetItem;
+
+namespace tarvik::editor {
 
 // What a run has to report, by the sections of its report.
 class NotificationListWidget : public QWidget, public Ui_NotificationListWidget
@@ -19,8 +19,8 @@ class NotificationListWidget : public QWidget, public Ui_NotificationListWidget
 public:
     explicit NotificationListWidget(QWidget* parent = nullptr);
 
-    void update_notifications(std::vector<tarvik::editor::Notification> notifications);
-    const std::vector<tarvik::editor::Notification>& notifications() const { return notifications_; }
+    void update_notifications(std::vector<Notification> notifications);
+    const std::vector<Notification>& notifications() const { return notifications_; }
 
 Q_SIGNALS:
     void clear_notification_signal();
@@ -32,9 +32,11 @@ protected:
 private:
     void set_texts();
     void fill();
-    void add_row(QTreeWidgetItem* parent, const tarvik::editor::Notification& notification);
+    void add_row(QTreeWidgetItem* parent, const Notification& notification);
 
-    std::vector<tarvik::editor::Notification> notifications_;
+    std::vector<Notification> notifications_;
     QTreeWidget* tree_;
     QToolButton* preview_;
 };
+
+}

@@ -7,7 +7,7 @@
 
 #include <QEvent>
 
-using namespace tarvik::editor;
+namespace tarvik::editor {
 
 namespace {
 
@@ -61,6 +61,8 @@ void ProjectView::show_heading_icons()
 {
     recent_files_icon->setPixmap(get_themed_icon(Rc_IconsPaths::HISTORY2).pixmap(HEADING_ICON));
     file_description_icon->setPixmap(get_themed_icon(Rc_IconsPaths::INFO_CIRCLE).pixmap(HEADING_ICON));
+}
+
 }
 
 #include "moc_project_view.cpp"

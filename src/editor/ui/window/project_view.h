@@ -2,11 +2,11 @@
 
 #include "ui_project_view.h"
 
+#include "editor/core/settings/app_config.h"
+
 #include <QWidget>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/core/settings/app_config.h"
-#endif
+namespace tarvik::editor {
 
 // The start page: recent projects, and the way to a new one.
 class ProjectView : public QWidget, public Ui_ProjectView
@@ -16,8 +16,7 @@ class ProjectView : public QWidget, public Ui_ProjectView
 public:
     explicit ProjectView(QWidget* parent = nullptr);
 
-    void set_config(
-        const tarvik::editor::AppConfig& config); // which knows the recent files, and outlives the page
+    void set_config(const AppConfig& config); // which knows the recent files, and outlives the page
 
 Q_SIGNALS:
     void load_file(const QString& path);
@@ -31,5 +30,7 @@ private:
     void reload_recent_files();
     void show_heading_icons();
 
-    const tarvik::editor::AppConfig* config_ = nullptr;
+    const AppConfig* config_ = nullptr;
 };
+
+}

@@ -1,16 +1,14 @@
 #pragma once
 
-#include <QObject>
-#include <QTimer>
-
-#ifndef Q_MOC_RUN // which stumbles over concepts
 #include "editor/core/screen/screen_models.h"
 #include "editor/core/session/tarvik_service.h"
 #include "editor/ui/support/background.h"
 
+#include <QObject>
+#include <QTimer>
+
 #include <atomic>
 #include <optional>
-#endif
 
 namespace tarvik::editor {
 

@@ -1,14 +1,12 @@
 #pragma once
 
+#include "editor/ui/support/background.h"
+
 #include <QObject>
 #include <QTimer>
 
-#ifndef Q_MOC_RUN // which stumbles over concepts
-#include "editor/ui/support/background.h"
-
 #include <deque>
 #include <functional>
-#endif
 
 namespace tarvik::editor {
 
