@@ -2,6 +2,8 @@
 #include "editor/core/block/block.h"
 #include "editor/core/blocks/families.h"
 #include "editor/core/export/generation_context.h"
+#include "editor/core/run/action_context.h"
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
@@ -38,6 +40,17 @@ Steps get(const Block& block)
         found = support("process_get_result")
                     .call({found, source(selector(kept, block["result_is_secret"].value().truth()))});
     return {assign(text_in(block, "variable_name"), found)};
+}
+
+// Scenarios may rely on that None, so it is no failure; but who types or sends it must know.
+void run_get(Block& block, ActionContext& context)
+{
+    context.carry_out(get(block), block);
+    const std::string name = text_in(block, "variable_name");
+    if (context.variables()[Value(name)].is_none())
+        context.warn(
+            block,
+            fill(T("GetAction", "Nothing was found, so the variable '{}' is None."), {name}).toStdString());
 }
 
 Steps set_constant(const Block& block)
@@ -83,8 +96,10 @@ std::vector<const BlockType*> input_blocks()
             .add("timeout", "Timeout", values::integer()).by_default(60).advanced()
             .add("result_type", "Result type", values::choice<GetCommandResult>()).by_default("text").advanced()
             .add("result_is_secret", "Result is secret", values::boolean()).by_default(false).advanced())
+        .needs({{"variable_name", "Variable name is empty!"}})
         .info({{"Set", "variable_name"}, {"To", "search_object"}})
-        .steps(get);
+        .steps(get)
+        .with([](BlockType& type) { type.run = run_get; });
 
     static const BlockType constant = BlockTypeBuilder(base_block(), MODULE, "ConstantAction", "Constant")
         .menu(ActionMenuPath::TOOLS, 4).offered_at(SIDEBAR).icon(ActionIcons::TEXT_NUMBER)

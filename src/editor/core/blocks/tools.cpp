@@ -45,11 +45,16 @@ Steps assign_variable(const Block& block)
     return {assign(assigned(block, "name"), expression(assigned(block, "expression")))};
 }
 
+void check_name(const std::string& name)
+{
+    if (name.empty())
+        throw ExportValidationError("Create-variable action has no variable name set.");
+}
+
 void check_assignment(const std::string& name, const std::string& code)
 {
     static constexpr std::array TYPES{"int", "set", "str", "bool", "dict", "list", "bytes", "float", "tuple"};
-    if (name.empty())
-        throw ExportValidationError("Create-variable action has no variable name set.");
+    check_name(name);
     if (code.empty())
         throw ExportValidationError(fmt::format("Variable '{}' has no expression set.", name));
     try {
@@ -160,6 +165,7 @@ std::vector<const BlockType*> tool_blocks()
                      to_display(QString::fromStdString(assigned(block, "expression"))).toStdString()}};
         })
         .completed_by(mend_assignment)
+        .checked_by([](const Block& block, ActionContext&) { check_name(assigned(block, "name")); })
         .steps(assign_variable)
         .with([](BlockType& type) { type.script = write_assignment; });
 
@@ -177,7 +183,14 @@ std::vector<const BlockType*> tool_blocks()
             .add("file_path", "Scenario File Path", values::text()).by_default("")
                 .file({"json"}).hint("description", "Path to .json scenario file"))
         .info(imported_info)
-        .with([](BlockType& type) { type.modify_children = type.stores_children = false; })
+        .checked_by([](const Block& block, ActionContext&) { check_import(block); })
+        .with([](BlockType& type) {
+            type.modify_children = type.stores_children = false;
+            type.script = [](const Block& block, PythonGenerationContext& ctx) {
+                check_import(block);
+                ctx.write_children(block);
+            };
+        })
         .completed_by(reload_imported);
 
     return {&pause, &open_url, &create_variable, &code, &import};
