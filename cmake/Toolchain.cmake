@@ -12,6 +12,10 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
+# A name that nobody defines fails here, not when a program opens the library.
+string(APPEND CMAKE_SHARED_LINKER_FLAGS " -Wl,-z,defs")
+string(APPEND CMAKE_MODULE_LINKER_FLAGS " -Wl,-z,defs")
+
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
   # g++ 12 sees overlaps and overruns in std::string that cannot be

@@ -10,7 +10,8 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int LINES_BELOW = 3; // so far below its label a value may stand, in heights of the label
+constexpr double SAME_NUMBER = 2; // so close are the parts of one that was cut, in heights of a line
+constexpr int LINES_BELOW = 3;    // so far below its label a value may stand, in heights of the label
 
 struct Label
 {
@@ -34,8 +35,13 @@ const std::vector<Label>& all_labels()
 std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label)
 {
     std::size_t next = from;
+    auto is_minus = [&](std::size_t sign) { // as in "Total -50.00"
+        return sign + 1 < phrase.words.size() &&
+               phrase.words[sign].box.text.find_first_not_of("-\u2212") == std::string::npos &&
+               !phrase.words[sign].touches_last && phrase.words[sign + 1].touches_last;
+    };
     auto skip_signs = [&] {
-        while (next < phrase.words.size() && phrase.words[next].plain.empty())
+        while (next < phrase.words.size() && phrase.words[next].plain.empty() && !is_minus(next))
             ++next;
     };
     for (const std::string& wanted : label.words) {
@@ -87,9 +93,57 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
     }
 }
 
+// "VAT 20 %" still asks for the amount.
 bool InvoiceLines::says_more(const InvoiceLine& line)
 {
-    return has_letters(line.value());
+    const std::string value = line.value();
+    return has_letters(value) && !value.ends_with('%');
+}
+
+bool InvoiceLines::is_part(const InvoiceLine& line) const
+{
+    auto begins_with_digit = [](const InvoiceLine& text) { return has_digits(text.words.front().box.text); };
+    auto is_near = [&](const InvoiceLine& left, const InvoiceLine& right) {
+        return right.area.x_min - left.area.x_max < SAME_NUMBER * line.area.height() &&
+               continues_number(left.words.back(), right.words.front());
+    };
+    const InvoiceLine *left = left_of(line), *right = right_of(line);
+    if (right && (right->text() == "%" || is_near(line, *right)))
+        return true;
+    if (left && line.label.empty() && is_near(*left, line))
+        return true;
+    // A narrow cell breaks "27 523.43" after its first group.
+    const std::string own = line.value();
+    if (own.size() <= 3 && has_digits(own) && !has_letters(own))
+        if (const InvoiceLine* next = below(line))
+            if (begins_with_digit(*next) &&
+                std::abs(next->area.x_max - line.area.x_max) < line.area.height() / 2 &&
+                next->area.y_min - line.area.y_max < line.area.height() / 2)
+                return true;
+    return begins_with_digit(line) && std::ranges::any_of(lines_, [&](const InvoiceLine& above) {
+               const std::string text = above.text();
+               return above.page == line.page && text.size() <= 3 && has_digits(text) && !has_letters(text) &&
+                      std::abs(above.area.x_max - line.area.x_max) < line.area.height() / 2 &&
+                      above.area.y_max <= line.area.center_point().y &&
+                      line.area.y_min - above.area.y_max < line.area.height() / 2;
+           });
+}
+
+bool InvoiceLines::answers_another(const InvoiceLine& line) const
+{
+    const InvoiceLine* left = left_of(line);
+    return left && left->text().ends_with(':');
+}
+
+bool InvoiceLines::is_head_of_column(const InvoiceLine& line) const
+{
+    auto is_column = [](const InvoiceLine& other) {
+        return std::ranges::find(ITEM_COLUMN, other.label) != ITEM_COLUMN.end() && !has_digits(other.text());
+    };
+    return line.is_label() && std::ranges::any_of(lines_, [&](const InvoiceLine& other) {
+               return other.page == line.page && is_column(other) && other.area.y_min < line.area.y_max &&
+                      other.area.y_max > line.area.y_min;
+           });
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const
@@ -97,6 +151,14 @@ const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const
     return nearest(line, [&](const Area& area) {
         bool same_row = area.center_point().y > line.area.y_min && area.center_point().y < line.area.y_max;
         return same_row ? area.x_min - line.area.x_max : -1;
+    });
+}
+
+const InvoiceLine* InvoiceLines::left_of(const InvoiceLine& line) const
+{
+    return nearest(line, [&](const Area& area) {
+        bool same_row = area.center_point().y > line.area.y_min && area.center_point().y < line.area.y_max;
+        return same_row ? line.area.x_min - area.x_max : -1;
     });
 }
 

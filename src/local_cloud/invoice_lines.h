@@ -29,7 +29,9 @@ public:
 
     const std::vector<InvoiceLine>& all() const { return lines_; }
     const InvoiceLine* right_of(const InvoiceLine& line) const;
+    const InvoiceLine* left_of(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
+    bool is_head_of_column(const InvoiceLine& line) const; // in the table of the items
 
     // The value of the surest label that has one.
     template <class Parse>
@@ -41,6 +43,20 @@ public:
                 for (const InvoiceLine& line : lines_)
                     if (!value && line.label == label)
                         value = (this->*look)(line, parse);
+        return value;
+    }
+
+    // The same for totals, which stand at the end of a row. Below a label they count only where it heads no
+    // column of items.
+    template <class Parse>
+    auto find_total(const Labels& labels, Parse parse) const
+    {
+        decltype(value_of(lines_[0], parse)) value;
+        for (bool is_beside : {true, false})
+            for (std::string_view label : labels)
+                for (const InvoiceLine& line : lines_)
+                    if (!value && line.label == label && !is_head_of_column(line))
+                        value = is_beside ? beside(line, parse) : under(line, parse);
         return value;
     }
 
@@ -65,7 +81,7 @@ private:
     template <class Parse>
     Field<Parse> beside(const InvoiceLine& line, Parse parse) const
     {
-        if (!line.is_label())
+        if (!line.is_label() && !is_part(line))
             if (auto value = parse(line.value()))
                 return field(*value, line.area_from(line.label_length), line.page);
         return parsed(line, right_of(line), parse);
@@ -73,17 +89,20 @@ private:
     template <class Parse>
     Field<Parse> under(const InvoiceLine& line, Parse parse) const
     {
-        return parsed(line, below(line), parse);
+        const InvoiceLine* value = below(line);
+        return parsed(line, value && answers_another(*value) ? nullptr : value, parse);
     }
     template <class Parse>
     Field<Parse> parsed(const InvoiceLine& label, const InvoiceLine* line, Parse parse) const
     {
-        if (line && !says_more(label))
+        if (line && !says_more(label) && !is_part(*line))
             if (auto value = parse(line->text()))
                 return field(*value, line->area, line->page);
         return {};
     }
-    static bool says_more(const InvoiceLine& line); // so that its label may mean something else
+    static bool says_more(const InvoiceLine& line);      // so that its label may mean something else
+    bool is_part(const InvoiceLine& line) const;         // of a number that goes on elsewhere, or of a rate
+    bool answers_another(const InvoiceLine& line) const; // label, which stands before it: "Phone: 555 0101"
 
     // Of those that the distance counts; a negative one does not.
     const InvoiceLine* nearest(const InvoiceLine& from,

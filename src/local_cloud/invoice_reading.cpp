@@ -9,20 +9,47 @@
 namespace tarvik::local_cloud {
 namespace {
 
+constexpr int LINES_OF_PARTY = 14;     // from its heading to its last number
+constexpr double LARGEST_ROUNDING = 1; // of a total, such as one in whole crowns
+
+// "Supplier: Acme Ltd" in one row, unlike "Due North Ltd"
+bool has_colon(const InvoiceLine& line)
+{
+    return !line.label.empty() && line.words[line.label_length - 1].box.text.ends_with(':');
+}
+
+bool names_party(const InvoiceLine& line)
+{
+    return has_colon(line) && has_letters(line.value());
+}
+
 const InvoiceLine* heading(const InvoiceLines& lines, const Labels& labels)
 {
     for (std::string_view label : labels)
         for (const InvoiceLine& line : lines.all())
-            if (line.label == label && line.is_label())
+            if (line.label == label && (line.is_label() || names_party(line)))
                 return &line;
     return nullptr;
+}
+
+// No label, no number such as "RG-77", and no title in spaced letters.
+bool is_name(const InvoiceLine& line)
+{
+    if (line.is_label() || has_colon(line))
+        return false;
+    const std::string text = line.text();
+    auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    auto has_word = [](const Phrase::Word& word) { return has_letters(word.plain) && word.plain.size() > 2; };
+    return std::ranges::any_of(line.words, has_word) && 2 * digits < std::ssize(text);
 }
 
 // Below the heading or right of it.
 const InvoiceLine* name_under(const InvoiceLine& heading, const InvoiceLines& lines)
 {
+    if (names_party(heading))
+        return &heading;
     for (const InvoiceLine* name : {lines.below(heading), lines.right_of(heading)})
-        if (name && has_letters(name->value()))
+        if (name && is_name(*name))
             return name;
     return nullptr;
 }
@@ -33,7 +60,7 @@ const InvoiceLine* letterhead(const InvoiceLines& lines, const InvoiceLine* cust
     for (const InvoiceLine& line : lines.all()) {
         if (&line == customer)
             return nullptr;
-        if (line.label.empty() && has_letters(line.text()))
+        if (is_name(line))
             return &line;
     }
     return nullptr;
@@ -42,7 +69,8 @@ const InvoiceLine* letterhead(const InvoiceLines& lines, const InvoiceLine* cust
 // Below the name come street and town.
 void read_party(cloud::InvoiceEntityV2& party, const InvoiceLine& name, const InvoiceLines& lines)
 {
-    party.name = lines.field(name.text(), name.area, name.page);
+    const std::size_t start = names_party(name) ? name.label_length : 0;
+    party.name = lines.field(name.text(start), name.area_from(start), name.page);
     const InvoiceLine* street = lines.below(name);
     const InvoiceLine* town = street ? lines.below(*street) : nullptr;
     static const Regex TOWN(R"(^(\d{3} ?\d{2}|\d{4,5}) (\D.*)$)");
@@ -54,13 +82,15 @@ void read_party(cloud::InvoiceEntityV2& party, const InvoiceLine& name, const In
     }
 }
 
-// Gives each number to the party whose heading stands above it, in its column.
+// Gives each number to the party whose heading stands above it, in its column. At the end of a page stand
+// those of the vendor.
 template <class Parse, class Take>
 void share_numbers(const InvoiceLines& lines, const Labels& labels, Parse parse, const InvoiceLine* vendor,
                    const InvoiceLine* customer, Take take)
 {
     auto distance = [](const InvoiceLine* heading, const InvoiceLine& line) {
-        bool is_above = heading && heading->page == line.page && heading->area.y_min <= line.area.y_min;
+        bool is_above = heading && heading->page == line.page && heading->area.y_min <= line.area.y_min &&
+                        line.area.y_min - heading->area.y_max < LINES_OF_PARTY * line.area.height();
         return is_above ? std::abs(heading->area.x_min - line.area.x_min) : std::numeric_limits<int>::max();
     };
     for (const InvoiceLine& line : lines.all())
@@ -84,20 +114,54 @@ void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
     };
     share_numbers(lines, COMPANY_NUMBER, company_number_in, vendor, customer,
                   [&](bool is_vendor, const auto& number) { party(is_vendor).ico = number; });
-    share_numbers(lines, TAX_NUMBER, number_in, vendor, customer,
-                  [&](bool is_vendor, const auto& number) { party(is_vendor).tax_id = number; });
+    share_numbers(
+        lines, TAX_NUMBER, tax_number_in, vendor, customer, [&](bool is_vendor, const auto& number) {
+            auto& tax_id = party(is_vendor).tax_id;
+            if (!tax_id || has_letters(*number.value)) // Slovak companies have another number beside it
+                tax_id = number;
+        });
+}
+
+// One of several rates of tax, say, is no total.
+bool add_up(const cloud::InvoiceTotalsV2& totals)
+{
+    const auto &total = totals.total_amount, &net = totals.total_amount_without_tax, &tax = totals.total_tax;
+    if (!total || !net || !tax)
+        return true;
+    const double difference = total->value->to_double() - net->value->to_double() - tax->value->to_double();
+    return std::abs(difference) < LARGEST_ROUNDING;
+}
+
+// Of the whole invoice, where all amounts have the same.
+cloud::TextField find_currency(const InvoiceLines& lines)
+{
+    cloud::TextField found;
+    for (const InvoiceLine& line : lines.all()) {
+        const std::string currency = currency_in(line.text());
+        if (currency.empty())
+            continue;
+        if (found && *found->value != currency)
+            return {};
+        if (!found)
+            found = lines.field(currency, line.area, line.page);
+    }
+    return found;
 }
 
 void read_totals(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
 {
     auto& totals = invoice.primary_total.emplace();
-    totals.total_amount = lines.find(TOTAL, amount_in);
-    totals.total_amount_without_tax = lines.find(TOTAL_WITHOUT_TAX, amount_in);
-    totals.total_tax = lines.find(TOTAL_TAX, amount_in);
-    for (const InvoiceLine& line : lines.all())
-        if (std::string currency = currency_in(line.text()); !totals.currency && !currency.empty())
-            if (amount_in(line.value()))
-                totals.currency = lines.field(currency, line.area, line.page);
+    totals.amount_due = lines.find_total(AMOUNT_DUE, amount_in);
+    totals.total_amount = lines.find_total(TOTAL, amount_in);
+    if (!totals.total_amount)
+        totals.total_amount = totals.amount_due;
+    totals.total_amount_without_tax = lines.find_total(TOTAL_WITHOUT_TAX, amount_in);
+    totals.total_tax = lines.find_total(TOTAL_TAX, amount_in);
+    if (!add_up(totals)) {
+        totals.total_amount_without_tax.reset();
+        totals.total_tax.reset();
+    }
+    totals.currency = find_currency(lines);
 }
 
 // "19-2000145399/0800" has the number of the account between its prefix and the bank. Czech and Slovak banks

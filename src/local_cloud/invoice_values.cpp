@@ -1,7 +1,6 @@
 #include "local_cloud/invoice_values.h"
 
 #include "tarvik/base/text.h"
-#include "tarvik/text/amount.h"
 #include "tarvik/text/date_text.h"
 #include "tarvik/text/regex.h"
 
@@ -29,26 +28,70 @@ bool has_digits(const std::string& text)
     return std::ranges::any_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+// A text that holds more than one amount, or only a part of one, has none.
 std::optional<Decimal> amount_in(const std::string& text)
 {
+    static const Regex BLANK_AT_SIGN(R"(\s+(?=[.,'])|(?<=\d[.,'])\s+(?=\d))");
     // Recognition may take the last letter of a currency for a sign.
-    static const Regex AMOUNT(
-        R"(^[^\w\d]*(?:[A-Z]{3}|Kč)?\s*(-?\d[\d\s.,]*)\s*(?:[A-Z]{3}|Kč?|€|\$|£)?\W*$)");
-    std::size_t rate = text.rfind('%');
-    auto amount = group_1(AMOUNT, rate == std::string::npos ? text : text.substr(rate + 1));
-    return amount ? convert_to_decimal(*amount) : std::nullopt;
+    static const std::string CURRENCY = R"((?:(?:[A-Z]{2,3}|Kč?|€|\$|£)\s*){0,2})",
+                             MINUS = "([-\u2212\u2013]?)";
+    static const Regex AMOUNT(R"(^[^\w(\-\u2212\u2013]*)" + MINUS + R"(\s*)" + CURRENCY + R"(\s*)" + MINUS +
+                              R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
+                              R"((?:([.,])(\d{1,2}|-{1,2}|\u2013|\u2014))?(-?)\s*)" + CURRENCY +
+                              R"([^\w)]*$)");
+    const std::size_t rate = text.rfind('%');
+    std::string amount = rate == std::string::npos ? text : text.substr(rate + 1);
+    while (auto blank = BLANK_AT_SIGN.find(amount))
+        amount.erase(blank->start, blank->size());
+    const auto match = AMOUNT.search(amount);
+    if (!match || (match->group(4) && match->group(4) == match->group(5)))
+        return {};
+    std::string number;
+    const std::string whole(*match->group(3));
+    for (char c : whole)
+        if (c >= '0' && c <= '9')
+            number += c;
+    if (const auto cents = match->group(6); cents && has_digits(std::string(*cents)))
+        number += "." + std::string(*cents);
+    const bool is_negative =
+        !match->group(1)->empty() || !match->group(2)->empty() || !match->group(7)->empty();
+    return Decimal((is_negative ? "-" : "") + number);
 }
 
 std::optional<Date> date_in(const std::string& text)
 {
-    auto time = has_digits(text) ? convert_to_datetime(text, {"cs", "en", "de"}) : std::nullopt;
+    static const Regex WHOLE(R"(\d+\D+\d+\D+\d+|\d+\W*[^\W\d]{3,}\W*\d+|[^\W\d]{3,}\W*\d+\D+\d+|\b\d{8}\b)");
+    auto time = WHOLE.find(text) ? convert_to_datetime(text, {"cs", "en", "de"}) : std::nullopt;
     return time ? std::optional(time->date()) : std::nullopt;
 }
 
+// All its parts, such as those of "RE 2026 4711", up to the first word: "2026-17 of 3 May".
 std::optional<std::string> number_in(const std::string& text)
 {
-    static const Regex NUMBER(R"((?:^|[\s#])((?:[A-Za-z]+[-/]?)*\d[\w/-]*)\W*$)");
-    return group_1(NUMBER, text);
+    static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|[Nn]umber|[Čč]|[Čč]íslo)\b\W*)?)"),
+        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/]?)*\d[\w/-]*$)"),
+        DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d)$)");
+    std::string number;
+    bool has_number = false;
+    for (std::string part : split(text.substr(START.find(text)->size()), " ")) {
+        const bool is_last = part.ends_with(',') || part.ends_with(';') || part.ends_with('.');
+        part.erase(part.find_last_not_of(".,;:)") + 1);
+        const bool is_number = DIGITS.find(part) && !DATE.find(part);
+        if (!is_number && (has_number || !LETTERS.find(part)))
+            break;
+        number += (number.empty() ? "" : " ") + part;
+        has_number |= is_number;
+        if (is_last)
+            break;
+    }
+    return has_number ? std::optional(number) : std::nullopt;
+}
+
+std::optional<std::string> tax_number_in(const std::string& text)
+{
+    static const Regex NUMBER(R"(^\W*([A-Z]{2,3}[\s-]?[A-Z]?\d[\dA-Z\s.-]{5,}|\d[\d\s/-]{6,}\d)\W*$)");
+    auto number = group_1(NUMBER, text);
+    return number ? std::optional(trim(replace_all(*number, " ", ""))) : std::nullopt;
 }
 
 std::optional<std::string> company_number_in(const std::string& text)
@@ -78,13 +121,26 @@ std::optional<std::string> bic_in(const std::string& text)
 
 std::string currency_in(const std::string& text)
 {
-    static const std::vector<std::pair<std::string, std::string>> SIGNS{
-        {"czk", "CZK"}, {"Kč", "CZK"},  {"eur", "EUR"}, {"€", "EUR"},   {"usd", "USD"},
-        {"$", "USD"},   {"gbp", "GBP"}, {"£", "GBP"},   {"chf", "CHF"}, {"pln", "PLN"}};
+    static const std::vector<std::pair<Regex, std::string>> SIGNS = [] {
+        std::vector<std::pair<Regex, std::string>> signs;
+        for (const auto& [sign, code] :
+             std::vector<std::pair<std::string, std::string>>{{R"(\bCZK\b|\bKč)", "CZK"},
+                                                              {R"(\bEUR\b|(?<![^\W\d])€)", "EUR"},
+                                                              {R"(\bUSD\b|\$)", "USD"},
+                                                              {R"(\bGBP\b|£)", "GBP"},
+                                                              {R"(\bCHF\b)", "CHF"},
+                                                              {R"(\bPLN\b|\bzł)", "PLN"}})
+            signs.emplace_back(Regex("(?i)" + sign), code);
+        return signs;
+    }();
+    std::string found;
     for (const auto& [sign, code] : SIGNS)
-        if (text.find(sign) != std::string::npos || ascii_lower(text).find(sign) != std::string::npos)
-            return code;
-    return "";
+        if (sign.find(text)) {
+            if (!found.empty())
+                return "";
+            found = code;
+        }
+    return found;
 }
 
 }

@@ -15,10 +15,11 @@ bool has_digits(const std::string& text);
 std::optional<Decimal> amount_in(const std::string& text); // "21 % 210,00 Kč" is 210
 std::optional<Date> date_in(const std::string& text);
 std::optional<std::string> number_in(const std::string& text);         // "No. 2026-17," is "2026-17"
+std::optional<std::string> tax_number_in(const std::string& text);     // "GB 123 4567 82" is "GB123456782"
 std::optional<std::string> company_number_in(const std::string& text); // "123 45 678"
 std::optional<std::string> iban_in(const std::string& text);
 std::optional<std::string> local_account_in(const std::string& text); // "19-2000145399/0800"
 std::optional<std::string> bic_in(const std::string& text);
-std::string currency_in(const std::string& text); // empty = none
+std::string currency_in(const std::string& text); // empty = none, or several
 
 }

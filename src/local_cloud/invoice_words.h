@@ -3,50 +3,69 @@
 #include <string_view>
 #include <vector>
 
-// What stands beside the values of English, Czech and German invoices: small letters without accents, the
-// surest label first.
+// What stands beside the values of English, Czech, Slovak and German invoices: small letters without accents,
+// the surest label first.
 namespace tarvik::local_cloud {
 
 using Labels = std::vector<std::string_view>;
 
-inline const Labels INVOICE_NUMBER{"invoice number", "invoice no",      "cislo faktury", "faktura c",
-                                   "faktura cislo",  "rechnungsnummer", "rechnungsnr",   "rechnung nr",
-                                   "tax invoice",    "invoice",         "faktura",       "rechnung"};
-inline const Labels INVOICE_DATE{"invoice date", "date of issue",  "issue date", "datum vystaveni",
-                                 "vystaveno",    "rechnungsdatum", "date",       "datum"};
-inline const Labels DUE_DATE{"due date",  "payment due", "datum splatnosti",
-                             "splatnost", "fallig am",   "zahlbar bis"};
+// clang-format off
+inline const Labels INVOICE_NUMBER{
+    "invoice number", "invoice no", "invoice nr", "invoice id", "cislo faktury", "faktura c", "faktura cislo", "rechnungsnummer",
+    "rechnungsnr", "rechnungs nr", "rechnung nr", "belegnummer", "beleg nr", "credit note no", "credit note number",
+    "gutschrift nr", "dobropis c", "dobropis cislo", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis",
+    "invoice", "faktura", "rechnung"};
+inline const Labels INVOICE_DATE{
+    "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",
+    "vystavene", "datum vyhotovenia", "datum faktury", "fakturacny datum", "rechnungsdatum", "ausstellungsdatum", "belegdatum",
+    "ausgestellt am", "date", "datum"};
+inline const Labels DUE_DATE{
+    "due date", "date due", "payment due date", "payment due", "payable by", "pay by", "datum splatnosti", "splatnost",
+    "splatne do", "splatne", "falligkeitsdatum", "fallig am", "fallig", "zahlbar bis", "bezahlbar bis", "zu zahlen bis", "due"};
 inline const Labels TAX_DATE{
-    "tax date",       "tax point date", "datum zdanitelneho plneni", "datum uskutecneni plneni", "duzp",
-    "leistungsdatum", "lieferdatum"};
-inline const Labels ORDER_NUMBER{"order number", "order no",      "cislo objednavky", "objednavka c",
-                                 "objednavka",   "bestellnummer", "bestellnr",        "po number",
-                                 "po no",        "purchase order"};
-inline const Labels VARIABLE_SYMBOL{"variable symbol", "variabilni symbol", "var symbol", "vs"};
+    "tax date", "tax point date", "datum zdanitelneho plneni", "datum uskutecneni plneni", "duzp", "datum dodania",
+    "datum zdanitelneho plnenia", "leistungsdatum", "lieferdatum"};
+inline const Labels ORDER_NUMBER{
+    "order number", "order no", "cislo objednavky", "objednavka c", "objednavka cislo", "objednavka", "bestellnummer",
+    "bestellnr", "bestell nr", "bestellungsnummer", "po number", "po no", "purchase order", "order"};
+inline const Labels VARIABLE_SYMBOL{"variable symbol", "variabilni symbol", "variabilny symbol", "var symbol", "vs"};
 inline const Labels IBAN{"iban"};
 inline const Labels SWIFT{"swift bic", "bic swift", "swift", "bic"};
-inline const Labels LOCAL_ACCOUNT{"cislo uctu",    "c uctu", "bankovni spojeni",
-                                  "bankovni ucet", "ucet",   "cislo bankovniho uctu"};
-inline const Labels TOTAL{"total amount",    "grand total",  "amount due",   "total due",
-                          "celkem k uhrade", "k uhrade",     "celkem s dph", "gesamtbetrag",
-                          "rechnungsbetrag", "bruttobetrag", "total",        "celkem",
-                          "gesamt"};
-inline const Labels TOTAL_WITHOUT_TAX{"total without vat", "total excluding vat", "net amount",
-                                      "subtotal",          "celkem bez dph",      "zaklad dane",
-                                      "nettobetrag",       "zwischensumme"};
-inline const Labels TOTAL_TAX{"vat amount",   "total vat", "dph celkem", "mwst", "ust",
-                              "umsatzsteuer", "sales tax", "vat",        "dph"};
+inline const Labels LOCAL_ACCOUNT{"cislo uctu", "c uctu", "bankovni spojeni", "bankovni ucet", "ucet", "cislo bankovniho uctu"};
+inline const Labels TOTAL{
+    "total amount", "grand total", "invoice total", "total payable", "total including vat", "total incl vat", "total inc vat",
+    "celkem k uhrade", "celkem k zaplaceni", "castka k uhrade", "celkom k uhrade", "suma k uhrade", "spolu k uhrade",
+    "k uhrade", "k zaplaceni", "celkem s dph", "celkom s dph", "spolu s dph", "gesamtbetrag", "rechnungsbetrag",
+    "rechnungssumme", "gesamtsumme", "endbetrag", "endsumme", "bruttobetrag", "summe brutto", "gesamt brutto", "zahlbetrag",
+    "zu zahlen", "total", "celkem", "celkom", "spolu", "gesamt", "summe"};
+inline const Labels AMOUNT_DUE{
+    "amount due", "total due", "balance due", "noch zu zahlen", "offener betrag", "gesamt fallig", "splatna castka",
+    "splatna ciastka", "zbyva uhradit", "zostava uhradit"};
+inline const Labels TOTAL_WITHOUT_TAX{
+    "total without vat", "total excluding vat", "total excl vat", "total net", "net total", "net amount", "subtotal",
+    "sub total", "celkem bez dph", "celkom bez dph", "spolu bez dph", "zaklad dane", "castecny soucet", "mezisoucet",
+    "medzisucet", "nettobetrag", "nettosumme", "summe netto", "gesamt netto", "zwischensumme"};
+inline const Labels TOTAL_TAX{
+    "vat amount", "total vat", "vat total", "total tax", "tax amount", "dph celkem", "dph celkom", "dph spolu", "mwst", "ust",
+    "mehrwertsteuer", "umsatzsteuer", "sales tax", "vat", "dph"};
 
-inline const Labels VENDOR{"supplier",  "vendor",    "seller",          "dodavatel",
-                           "lieferant", "verkaufer", "rechnungssteller"};
-inline const Labels CUSTOMER{"customer", "buyer", "bill to",           "odberatel",
-                             "kupujici", "kunde", "rechnungsempfanger"};
+inline const Labels VENDOR{"supplier", "vendor", "seller", "bill from", "dodavatel", "predavajuci", "lieferant", "verkaufer", "rechnungssteller"};
+inline const Labels CUSTOMER{
+    "customer", "buyer", "bill to", "billed to", "invoice to", "odberatel", "kupujici", "kupujuci", "zakaznik", "kunde",
+    "rechnungsempfanger", "to", "an"};
 inline const Labels COMPANY_NUMBER{"ico", "ic", "company id", "company number"};
-inline const Labels TAX_NUMBER{"dic", "vat id", "vat number", "vat no", "tax id", "ust idnr", "ust id"};
+inline const Labels TAX_NUMBER{
+    "ic dph", "dic", "vat id", "vat number", "vat no", "vat reg no", "vat registration no", "vat registration number",
+    "vat registration", "tax id", "tax identifier", "ust idnr", "ust id nr", "ust id"};
+// How the columns of items are called. A "Total" among them is no total of the invoice.
+inline const Labels ITEM_COLUMN{
+    "description", "item", "quantity", "qty", "price", "unit price", "popis", "polozka", "mnozstvi", "mnozstvo", "mnoz", "cena",
+    "jednotkova cena", "beschreibung", "bezeichnung", "artikel", "menge", "anzahl", "preis", "einzelpreis", "stuckpreis"};
+// clang-format on
 
 inline const std::vector<const Labels*> ALL_LABELS{
-    &INVOICE_NUMBER, &INVOICE_DATE, &DUE_DATE,       &TAX_DATE,  &ORDER_NUMBER,      &VARIABLE_SYMBOL,
-    &IBAN,           &SWIFT,        &LOCAL_ACCOUNT,  &TOTAL,     &TOTAL_WITHOUT_TAX, &TOTAL_TAX,
-    &VENDOR,         &CUSTOMER,     &COMPANY_NUMBER, &TAX_NUMBER};
+    &INVOICE_NUMBER, &INVOICE_DATE, &DUE_DATE,      &TAX_DATE, &ORDER_NUMBER,      &VARIABLE_SYMBOL,
+    &IBAN,           &SWIFT,        &LOCAL_ACCOUNT, &TOTAL,    &TOTAL_WITHOUT_TAX, &TOTAL_TAX,
+    &AMOUNT_DUE,     &ITEM_COLUMN,  &VENDOR,        &CUSTOMER, &COMPANY_NUMBER,    &TAX_NUMBER};
 
 }

@@ -12,6 +12,7 @@ namespace {
 
 constexpr double ALIGNED = 0.12; // so far apart may left edges be, in heights of a word
 constexpr int LINES_NEARBY = 3;
+constexpr double WIDEST_IN_NUMBER = 0.9; // a gap between groups of digits, in heights of a word
 
 std::string plain_form(const std::string& text)
 {
@@ -22,13 +23,19 @@ std::string plain_form(const std::string& text)
     return {first, last};
 }
 
+bool is_digits(std::string_view text)
+{
+    return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
+
 bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
 {
     const BoundBox& last = phrase.words.back().box;
     int common = std::min(last.y_max, word.y_max) - std::max(last.y_min, word.y_min);
     int gap = word.x_min - last.x_max, height = std::max(last.height(), word.height());
     return common * 2 > std::min(last.height(), word.height()) && gap > -height / 2 &&
-           gap < height * gaps.widest_blank;
+           gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
+                                                                             : gaps.widest_blank);
 }
 
 // Signs are words of their own, but belong to what they touch: "2026-17".
@@ -56,7 +63,8 @@ std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
     std::vector<Phrase> split;
     for (Phrase rest : phrases) {
         for (std::size_t i = 1; i < rest.words.size(); ++i)
-            if (begins_column(rest.words[i], phrases)) {
+            if (!continues_number(rest.words[i - 1], rest.words[i]) &&
+                begins_column(rest.words[i], phrases)) {
                 Phrase next = rest.cut_off(i);
                 split.push_back(std::exchange(rest, std::move(next)));
                 i = 0;
@@ -66,6 +74,12 @@ std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
     return split;
 }
 
+}
+
+bool continues_number(const Phrase::Word& last, const Phrase::Word& word)
+{
+    return !last.touches_last && is_digits(last.box.text) && last.box.text.size() <= 3 &&
+           is_digits(word.box.text) && word.box.text.size() == 3;
 }
 
 std::string Phrase::text(std::size_t from) const

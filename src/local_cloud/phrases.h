@@ -26,6 +26,9 @@ struct Phrase
     Phrase cut_off(std::size_t from); // takes the words from this one on away
 };
 
+// Whether these are groups of one number, as "88" and "737" of "88 737.24", if they stand close enough.
+bool continues_number(const Phrase::Word& last, const Phrase::Word& word);
+
 // The gaps between words, in heights of their boxes.
 struct Gaps
 {

@@ -89,6 +89,11 @@ def test_measures_how_much_was_read_right(tool):
 
     (tool.folder / "reader.yaml").write_text("required_column: [vendor_name]")
     assert "missing required columns - vendor_name" in tool(*stats, "-c", "reader.yaml", status=1)
+    (tool.folder / "reader.yaml").write_text("required_column: iban")
+    told = tool(*stats, "-c", "reader.yaml", status=1)
+    assert "'required_column' in 'reader.yaml' must be a list, such as [iban]." in told
+    (tool.folder / "truth.csv").write_bytes(b"file_name,vendor_name\na.pdf,M\xfcller\n")
+    assert "'truth.csv' is not saved in the encoding utf-8. Save it in that one" in tool(*stats, status=1)
     (tool.folder / "truth.csv").write_text("file_name\n")
     assert "contains zero records" in tool(*stats, status=1)
 

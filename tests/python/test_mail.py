@@ -13,7 +13,7 @@ from tarvik.actions.email import (
     CreateFolderAction, DeleteEmailAction, FetchEmailsAction, IMAPBasicConfig, ListFoldersAction, MoveEmailAction,
     SendEmailAction, SMTPBasicConfig,
 )
-from tarvik.actions.email.configs import create_imap_client
+from tarvik.actions.email.configs import IMAPBasicConfig, create_imap_client
 from tarvik.actions.email.schemas import EmailAttachment, EmailMessage, normalize_filename
 from tarvik.core.utils.global_context import GlobalContext
 from tarvik.modules.email import EmailClient, IMAPAttachment, IMAPMessage
@@ -179,3 +179,11 @@ def test_records_are_as_scripts_know_them():
         EmailAttachment(filename="a", payload=b"x")
     with pytest.raises(TypeError, match="Unsupported IMAP config type: <class 'int'>"):
         create_imap_client(5)
+
+
+def test_a_client_has_a_server_while_it_is_connected(servers):
+    client = create_imap_client(IMAPBasicConfig(**servers.imap("ann")))
+    with pytest.raises(RuntimeError, match="IMAP connection error"):
+        client.server
+    with client as connection:
+        assert client.server is connection and connection.folder_exists("INBOX")

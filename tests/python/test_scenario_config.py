@@ -37,6 +37,16 @@ def test_settings_are_read_by_key_and_by_attribute(yaml):
     assert getattr(config.shop, "colour", "none") == "none" and not hasattr(config, "colour")
 
 
+def test_settings_may_have_any_name(yaml):
+    config = yaml("items: [Lamp]\nshop: {items: [Desk], Get: 1, values: {copy: 2}, update: no}", "utf-8-sig")
+    assert config.items == ["Lamp"] and config.shop.items == ["Desk"] and config.shop.get == 1
+    assert copy.deepcopy(config.shop).values.copy == pickle.loads(pickle.dumps(config.shop)).values.copy == 2
+    assert (config | config).shop == config.shop and NormalizedBox.to_dict(config.shop)["items"] == ["Desk"]
+    assert "items" in config and "limit" not in config and list(config) == ["items", "shop"]
+    config.shop.items = 3
+    assert config.shop["items"] == 3 and config.shop.keys() == {"items", "Get", "values", "update"}
+
+
 def test_a_changed_box_stays_one():
     box = NormalizedBox(smtpServer={"port": 25})
     box.smtp_server.port = 587
@@ -103,6 +113,15 @@ def test_a_table_is_looked_up_by_any_column(tmp_path):
         table["Town"]
     with pytest.raises(UnicodeDecodeError):
         CSVConfig("suppliers.csv", tmp_path)
+
+
+def test_columns_may_have_any_name(tmp_path):
+    (tmp_path / "shop.csv").write_text("Items,Count\nLamp,3\n", encoding="utf-8-sig")  # as spreadsheets do
+    table = CSVConfig("shop.csv", tmp_path)
+    assert table["Items"]["Lamp"].count == table.items["Lamp"].count == "3" and [row.items for row in table] == ["Lamp"]
+    assert "Items" in table and "Town" not in table
+    with pytest.raises(KeyError, match="copy"):
+        table.copy
 
 
 def test_scripts_read_files_of_their_own_kind(tmp_path):

@@ -1,6 +1,7 @@
 import csv
 import io
 import random
+import zipfile
 from datetime import date, datetime
 
 import openpyxl
@@ -106,6 +107,10 @@ def test_what_is_no_excel_file_is_refused(tmp_path, sheet):
         other.write_bytes(content)
         with pytest.raises(TablesException):
             list(ExcelLineReader(other)())
+    with zipfile.ZipFile(tmp_path / "prices.ods", "w") as archive:
+        archive.writestr("mimetype", "application/vnd.oasis.opendocument.spreadsheet")
+    with pytest.raises(TablesException, match="prices.ods' is no Excel file .* Save it as one"):
+        ExcelGetSheetNames(tmp_path / "prices.ods")()
 
 
 DIALECTS = [
@@ -138,11 +143,12 @@ def test_a_csv_table_begins_with_its_header(tmp_path):
     assert values(table.rows.values()) == [["Jméno", "Částka"], ["Eva", "12"]] and table[1]["castka"] == "12"
     with pytest.raises(UnicodeError, match="cp1250"):
         CSVTableReader(file, ["Jméno"], delimiter=";")()
-    file.write_text("a,b\n1,2\n\n", encoding="utf-8-sig")
+    file.write_text("a,b\n1,2\n\n", encoding="utf-8-sig")  # as spreadsheets do
+    for encoding in "utf-8", "utf-8-sig":
+        with pytest.raises(ValueError, match="row=0 != header=2"):
+            CSVTableReader(file, ["a"], encoding=encoding)()
     with pytest.raises(TablesException, match="does not match"):
-        CSVTableReader(file, ["a"])()
-    with pytest.raises(ValueError, match="row=0 != header=2"):
-        CSVTableReader(file, ["a"], encoding="utf-8-sig")()
+        CSVTableReader(file, ["b"])()
     with pytest.raises(TableHeaderNotProvided):
         CSVTableReader(file, [])
     with pytest.raises(FileNotFoundError, match="Invalid file provided for processing: nothing.csv"):

@@ -1885,6 +1885,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
         <translation>Zabezpečené připojení selhalo — zkontrolujte prosím nastavení šifrování (StartTLS / SSL) a číslo portu.</translation>
     </message>
     <message>
+        <source>This machine does not trust the certificate of the mail server. Ask its administrator for a trusted one, or switch on &quot;Disable SSL verification&quot; if you know the server.</source>
+        <translation>Tento počítač nedůvěřuje certifikátu poštovního serveru. Požádejte jeho správce o důvěryhodný, nebo zapněte „Zakázat ověření SSL“, pokud server znáte.</translation>
+    </message>
+    <message>
         <source>Server not found — please check the server address.</source>
         <translation>Server nenalezen — zkontrolujte prosím adresu serveru.</translation>
     </message>
@@ -5628,6 +5632,22 @@ běhů</translation>
     <message>
         <source>Use AI to generate expression</source>
         <translation>Generovat výraz pomocí AI</translation>
+    </message>
+    <message>
+        <source>This is calculated. For the text, type it in quotes: {text}</source>
+        <translation>Toto se počítá. Chcete-li text, napište ho v uvozovkách: {text}</translation>
+    </message>
+    <message>
+        <source>Numbers are calculated with a point: {text}</source>
+        <translation>Při výpočtu se píše desetinná tečka: {text}</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Compare something: $status == open</source>
+        <translation>Toto je text, a ten platí vždy. Něco porovnejte: $stav == otevřeno</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Did you mean {text}?</source>
+        <translation>Toto je text, a ten platí vždy. Mysleli jste {text}?</translation>
     </message>
 </context>
 <context>

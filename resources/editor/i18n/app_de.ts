@@ -1885,6 +1885,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
         <translation>Sichere Verbindung fehlgeschlagen — bitte überprüfen Sie die Verschlüsselungseinstellungen (StartTLS / SSL) und die Portnummer.</translation>
     </message>
     <message>
+        <source>This machine does not trust the certificate of the mail server. Ask its administrator for a trusted one, or switch on &quot;Disable SSL verification&quot; if you know the server.</source>
+        <translation>Dieser Rechner vertraut dem Zertifikat des Mailservers nicht. Bitten Sie dessen Administrator um ein vertrauenswürdiges, oder schalten Sie „SSL-Verifizierung deaktivieren“ ein, wenn Sie den Server kennen.</translation>
+    </message>
+    <message>
         <source>Server not found — please check the server address.</source>
         <translation>Server nicht gefunden — bitte überprüfen Sie die Serveradresse.</translation>
     </message>
@@ -5628,6 +5632,22 @@ Läufe</translation>
     <message>
         <source>Use AI to generate expression</source>
         <translation>AI zum Generieren des Ausdrucks verwenden</translation>
+    </message>
+    <message>
+        <source>This is calculated. For the text, type it in quotes: {text}</source>
+        <translation>Das wird berechnet. Für den Text setzen Sie ihn in Anführungszeichen: {text}</translation>
+    </message>
+    <message>
+        <source>Numbers are calculated with a point: {text}</source>
+        <translation>Gerechnet wird mit Punkt statt Komma: {text}</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Compare something: $status == open</source>
+        <translation>Das ist ein Text und damit immer wahr. Vergleichen Sie etwas: $status == offen</translation>
+    </message>
+    <message>
+        <source>This is a text, so it is always true. Did you mean {text}?</source>
+        <translation>Das ist ein Text und damit immer wahr. Meinten Sie {text}?</translation>
     </message>
 </context>
 <context>

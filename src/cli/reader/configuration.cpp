@@ -29,6 +29,9 @@ StatsConfig load_config(const std::filesystem::path& file)
     const Value settings = load_config_yaml(file);
     auto columns = [&](const std::string& key) {
         const Value& names = settings[key];
+        if (!names.is_null() && !names.is_list())
+            throw ValueError("'" + key + "' in '" + file.string() + "' must be a list, such as [" +
+                             (names.is_text() ? names.as_text() : "invoice_number") + "].");
         return column_name_validation(names.is_null() ? ValueList() : names.as_list(),
                                       key + " configuration");
     };

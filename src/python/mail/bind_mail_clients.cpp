@@ -55,6 +55,14 @@ void bind_imap_client(py::module_& module)
                 return self;
             },
             py::arg("folder") = py::none(), "Goes to a folder: with client(\"Done\"): ...")
+        .def_property_readonly(
+            "server",
+            [](py::object self) {
+                if (!py::cast<IMAPClient&>(self).is_open())
+                    throw RuntimeError("IMAP connection error");
+                return self;
+            },
+            "What a with block gets: the client, as long as it is connected.")
         .def_property(
             "current_folder",
             [](IMAPClient& client) { return without_lock([&] { return client.current_folder(); }); },

@@ -23,8 +23,14 @@ UIRecognitionRequestExtra::UIRecognitionRequestExtra()
 {
 }
 
-TARVIK_PLAIN_RECORD(UIRecognitionRequestExtra, scenario_name, prefect_flow_run_id, core_version,
-                    python_version)
+const RecordType& UIRecognitionRequestExtra::record_type()
+{
+    static const RecordType type =
+        RecordBuilder<UIRecognitionRequestExtra>("UIRecognitionRequestExtra")
+            .fields(TARVIK_MEMBERS(UIRecognitionRequestExtra, scenario_name, prefect_flow_run_id,
+                                   core_version, python_version));
+    return type;
+}
 
 // clang-format off
 const RecordType& UIRecognitionRequest::record_type()

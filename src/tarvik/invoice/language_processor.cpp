@@ -5,6 +5,7 @@
 #include "tarvik/geometry/results.h"
 #include "tarvik/invoice/errors.h"
 #include "tarvik/pdf/pdf_robot.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <libexttextcat/textcat.h>
@@ -71,12 +72,31 @@ std::string plain_words(const std::string& text)
     return words;
 }
 
+// The two come so close to each other that a few names decide. The words of invoices tell them apart.
+std::string czech_or_slovak(const std::string& text, const std::string& otherwise)
+{
+    static const Regex CZECH(
+        R"((?i)\b(?:dodavatel|odběratel|celkem|částka|množství|vystavení|úhradě|plnění|součet|daň)\b|[řěů])"),
+        SLOVAK(
+            R"((?i)\b(?:dodávateľ|odberateľ|celkom|čiastka|množstvo|vystavenia|úhrade|plnenia|faktúr[ay]|dátum|spolu|medzisúčet|daňová)\b|[ľĺŕô])");
+    auto count = [&](const Regex& words) {
+        int found = 0;
+        for (auto match = words.find(text); match; match = words.find(text, match->end))
+            ++found;
+        return found;
+    };
+    const int czech = count(CZECH), slovak = count(SLOVAK);
+    return czech == slovak ? otherwise : czech > slovak ? "cs" : "sk";
+}
+
 }
 
 Language language_of(const std::string& text)
 {
     std::vector<Match> ranking = ranking_of(plain_words(text));
     std::string best = ranking.empty() ? "unknown" : ranking.front().language;
+    if (best == "cs" || best == "sk")
+        best = czech_or_slovak(text, best);
     if (enum_type(Language{}).with_value(best))
         return enum_from<Language>(best);
     std::vector<std::string> ranks;

@@ -21,6 +21,13 @@ Value scopes_of(const auto& config)
     return scopes;
 }
 
+// StartTLS is on unless told otherwise, and "unencrypted" does tell.
+void end_starttls(Value& input, Problems&)
+{
+    if (input.is_map() && input["unencrypted"] == Value(true) && !input.as_map().contains("starttls"))
+        input.as_map().set("starttls", false);
+}
+
 void check_exclusive(bool first, bool second, const char* names, Problems& problems)
 {
     if (first && second)
@@ -69,6 +76,7 @@ const RecordType& SMTPBasicConfig::record_type()
         .field("kind", &SMTPBasicConfig::kind).check(always("basic"))
         .fields(TARVIK_MEMBERS(SMTPBasicConfig, port, starttls, oauth2, unencrypted, email_address))
         .computed("verified_port", &SMTPBasicConfig::verified_port)
+        .before(end_starttls)
         .after([](SMTPBasicConfig& config, Problems& problems) {
             check_exclusive(config.starttls, config.unencrypted, "starttls and unencrypted", problems);
         });

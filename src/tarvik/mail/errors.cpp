@@ -8,8 +8,8 @@ namespace {
 
 const bool REGISTERED =
     register_errors<MailConnectionError, MailTimeoutError, MailServerNotFoundError, MailServerRefusedError,
-                    MailDisconnectedError, MailTlsError, ImapProtocolError, ImapRefusedError, SmtpError,
-                    SmtpAuthError, SmtpConnectError, SmtpDisconnectedError>();
+                    MailDisconnectedError, MailTlsError, MailCertificateError, ImapProtocolError,
+                    ImapRefusedError, SmtpError, SmtpAuthError, SmtpConnectError, SmtpDisconnectedError>();
 
 }
 

@@ -11,6 +11,8 @@ TARVIK_ERROR(MailServerNotFoundError, public virtual MailConnectionError); // no
 TARVIK_ERROR(MailServerRefusedError, public virtual MailConnectionError);  // nobody listens at the port
 TARVIK_ERROR(MailDisconnectedError, public virtual MailConnectionError);   // the server hung up
 TARVIK_ERROR(MailTlsError, public virtual MailConnectionError);
+TARVIK_ERROR(MailCertificateError,
+             public virtual MailTlsError); // nobody whom the machine trusts vouches for it
 
 TARVIK_ERROR(ImapProtocolError, public virtual TarvikException);  // what came is no IMAP
 TARVIK_ERROR(ImapRefusedError, public virtual ImapProtocolError); // the server said no

@@ -22,6 +22,8 @@ DateTime email_chronological_sort_key(const EmailMessage& message);
 class IMAPClient : public MailClient
 {
 public:
+    virtual bool is_open() const = 0;
+
     // Without a connection it is the folder that the next one begins in.
     std::string current_folder() { return selected_folder(); }
     void set_current_folder(const FolderPath& folder);
@@ -53,7 +55,6 @@ protected:
     {
     }
 
-    virtual bool is_open() const = 0;
     virtual std::string selected_folder() = 0;
     virtual void select_folder(const FolderPath& folder) = 0; // on the open connection
     virtual std::vector<EmailMessage> inner_fetch(std::optional<int> limit, std::optional<bool> seen) = 0;

@@ -31,7 +31,18 @@ Mailbox::Mailbox(std::string text) : address(trim(text))
 
 std::string Mailbox::header_form() const
 {
-    return display_form(name, address);
+    return display_form(name, with_ascii_domain(address));
+}
+
+// "ann@example.com, bob@example.com"; a comma in a name separates nothing.
+ValueList addresses_in(const std::string& text)
+{
+    ValueList addresses;
+    for (const std::string& piece : split(replace_all(text, ";", ","), ","))
+        addresses.emplace_back(trim(piece));
+    const bool are_addresses = std::ranges::all_of(
+        addresses, [](const Value& address) { return is_email_address(address.as_text()); });
+    return are_addresses ? addresses : ValueList{text};
 }
 
 void require_recipients(const Mailboxes& recipients)
@@ -56,7 +67,9 @@ void CodecOf<Mailboxes>::read(const Value& input, Mailboxes& member, Problems& p
                    is_email_address(input.as_list()[1].as_text());
     std::vector<Mailbox> mailboxes;
     if (!input.is_null())
-        codec<std::vector<Mailbox>>().read(input.is_list() && !is_pair ? input : Value(ValueList{input}),
+        codec<std::vector<Mailbox>>().read(input.is_text() ? Value(addresses_in(input.as_text()))
+                                           : input.is_list() && !is_pair ? input
+                                                                         : Value(ValueList{input}),
                                            static_cast<void*>(&mailboxes), problems);
     member.assign(mailboxes.begin(), mailboxes.end());
 }

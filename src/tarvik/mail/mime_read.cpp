@@ -4,12 +4,15 @@
 #include "tarvik/text/charset.h"
 #include "tarvik/text/html_text.h"
 
+#include <fmt/format.h>
 #include <gmime/gmime.h>
 #include <memory>
 
 namespace tarvik {
 
 namespace {
+
+constexpr std::size_t LONGEST_HEAD = 4096; // of a page, in which its charset is named
 
 struct Unref
 {
@@ -31,6 +34,46 @@ std::string one_line(const char* text)
         if (static_cast<unsigned char>(c) < ' ' || c == 0x7f)
             c = ' ';
     return trim(line);
+}
+
+// GMime drops what follows a padded base64 word, so each of them becomes a quoted-printable one.
+std::string without_base64_words(std::string_view header)
+{
+    constexpr std::string_view NO_PART = "? \t\r\n";
+    std::string text;
+    for (std::size_t at = 0;;) {
+        const std::size_t start = header.find("=?", at);
+        const std::size_t encoding = start == header.npos ? start : header.find_first_of(NO_PART, start + 2);
+        if (encoding == header.npos)
+            return text.append(header.substr(at));
+        const std::string_view mark = header.substr(encoding, 3);
+        const std::size_t content = encoding + mark.size(), end = header.find_first_of(NO_PART, content);
+        if ((mark != "?b?" && mark != "?B?") ||
+            !header.substr(std::min(end, header.size())).starts_with("?=")) {
+            text.append(header.substr(at, encoding - at));
+            at = encoding;
+            continue;
+        }
+        text.append(header.substr(at, encoding - at)).append("?q?");
+        gsize size = 0;
+        const std::unique_ptr<guchar, void (*)(void*)> bytes(
+            g_base64_decode(std::string(header.substr(content, end - content)).c_str(), &size), g_free);
+        for (gsize i = 0; i < size; ++i)
+            text += fmt::format("={:02X}", bytes.get()[i]);
+        text += "?=";
+        at = end + 2;
+    }
+}
+
+void mend_headers(GMimeObject* part)
+{
+    GMimeHeaderList* headers = g_mime_object_get_header_list(part);
+    for (int i = 0; i < g_mime_header_list_get_count(headers); ++i) {
+        GMimeHeader* header = g_mime_header_list_get_header_at(headers, i);
+        const std::string before = g_mime_header_get_raw_value(header) ?: "";
+        if (std::string mended = without_base64_words(before); mended != before)
+            g_mime_header_set_raw_value(header, mended.c_str());
+    }
 }
 
 void add_mailboxes(InternetAddressList* list, std::vector<Address>& all)
@@ -84,12 +127,26 @@ Bytes raw_form(GMimeMessage* message)
     return {bytes->data, bytes->data + bytes->len};
 }
 
-std::string body_text(GMimePart* part)
+// What a page says of itself, such as <meta charset="windows-1250">.
+std::string charset_of_page(std::string_view html)
+{
+    constexpr std::string_view NAME = "charset=";
+    const std::string start = ascii_lower(std::string(html.substr(0, LONGEST_HEAD)));
+    const std::size_t meta = start.find("<meta"), name = start.find(NAME, std::min(meta, start.size()));
+    if (name == start.npos)
+        return {};
+    const std::size_t first = start.find_first_not_of("\"' ", name + NAME.size());
+    const std::string charset =
+        first == start.npos ? "" : start.substr(first, start.find_first_of("\"' ;/>", first) - first);
+    return charset.starts_with("utf-16") ? "utf-8" : charset; // or nobody could have read that name
+}
+
+std::string body_text(GMimePart* part, bool is_html = false)
 {
     Bytes content = content_of(part);
     std::string_view bytes(reinterpret_cast<const char*>(content.data()), content.size());
     const char* charset = g_mime_object_get_content_type_parameter(GMIME_OBJECT(part), "charset");
-    if (auto text = decode_charset(bytes, text_of(charset)))
+    if (auto text = decode_charset(bytes, charset || !is_html ? text_of(charset) : charset_of_page(bytes)))
         return *text;
     std::string text = valid_utf8(bytes);
     return text == bytes ? text : decode_charset(bytes, "windows-1252").value_or(text); // as browsers do
@@ -119,6 +176,7 @@ public:
     {
         if (!part)
             return;
+        mend_headers(part);
         if (GMIME_IS_MULTIPART(part)) {
             for (int i = 0; i < g_mime_multipart_get_count(GMIME_MULTIPART(part)); ++i)
                 read(g_mime_multipart_get_part(GMIME_MULTIPART(part), i));
@@ -130,7 +188,7 @@ public:
         if (is_text && g_mime_content_type_is_type(type, "text", "plain"))
             mail_.body += body_text(GMIME_PART(part));
         else if (is_text && g_mime_content_type_is_type(type, "text", "html"))
-            mail_.html += body_text(GMIME_PART(part));
+            mail_.html += body_text(GMIME_PART(part), true);
         else
             take_attachment(part);
     }
@@ -195,6 +253,7 @@ EmailMessage read_mail(std::string_view mime)
     EmailMessage mail{.id = "auto-uid"};
     if (!message)
         return mail;
+    mend_headers(GMIME_OBJECT(message.get()));
     mail.subject = one_line(g_mime_message_get_subject(message.get()));
     mail.recipients = mailboxes(g_mime_message_get_to(message.get()));
     if (auto senders = mailboxes(g_mime_message_get_from(message.get())); !senders.empty())
@@ -210,7 +269,8 @@ EmailMessage read_mail(std::string_view mime)
 
 Address read_address(const std::string& header)
 {
-    Owned<InternetAddressList> list(internet_address_list_parse(parser_options(), header.c_str()));
+    Owned<InternetAddressList> list(
+        internet_address_list_parse(parser_options(), without_base64_words(header).c_str()));
     std::vector<Address> all = mailboxes(list.get());
     return all.empty() ? Address() : all.front();
 }

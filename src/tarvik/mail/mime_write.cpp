@@ -4,6 +4,8 @@
 #include "tarvik/base/text.h"
 #include "tarvik/mail/mime_header.h"
 #include "tarvik/mail/quote.h"
+#include "tarvik/text/email_address.h"
+#include "tarvik/text/html_text.h"
 #include "tarvik/text/template.h"
 
 #include <fmt/format.h>
@@ -94,7 +96,7 @@ std::vector<std::string> addresses(const Mailboxes& mailboxes)
     for (const Mailbox& mailbox : mailboxes) {
         require_one_line("address", mailbox.address);
         if (!mailbox.address.empty())
-            all.push_back(mailbox.address);
+            all.push_back(with_ascii_domain(mailbox.address));
     }
     return all;
 }
@@ -143,7 +145,8 @@ std::pair<OutgoingMail, EmailRecipients> create_mime_email(const MailText& text)
                       .to = header_forms(text.recipients),
                       .cc = header_forms(text.cc),
                       .date = text.datetime_sent};
-    mail.plain = replace_all(replace_all(text.message, "\r\n", "\n"), "\n", "\r\n");
+    const std::string plain = text.message_as_html ? extract_text_from_html(text.message) : text.message;
+    mail.plain = replace_all(replace_all(plain, "\r\n", "\n"), "\n", "\r\n");
     mail.html =
         "<div dir=\"ltr\">" + (text.message_as_html ? text.message : html_of(text.message)) + "</div>";
     if (text.reply_msg) {

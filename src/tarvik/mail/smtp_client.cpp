@@ -37,8 +37,8 @@ void SMTPClient::send_mail(const std::string& from_address, const EmailRecipient
 {
     if (to_addresses.all_recipients().empty())
         return logger().error("Unable to send email, no recipients provided.");
-    ++metrics().email_sent; // also when it fails
     inner_send_mail(from_address, to_addresses, mail);
+    ++metrics().email_sent;
 }
 
 }

@@ -140,6 +140,12 @@ TARVIK_PLAIN_RECORD(PDFExtractTextBoxes, pdf_path, force_ocr, dpi)
 TARVIK_PLAIN_RECORD(PDFExtractComponents, pdf_path)
 TARVIK_PLAIN_RECORD(PDFConvertToImage, pdf_path, max_size, max_dpi)
 TARVIK_PLAIN_RECORD(PDFAutoRotatePages, pdf_path)
-TARVIK_PLAIN_RECORD(PDFExtractStructuredText, pdf_path, dpi, skip_chars, strategy, force_ocr, pages)
+const RecordType& PDFExtractStructuredText::record_type()
+{
+    static const RecordType type = RecordBuilder<PDFExtractStructuredText>("PDFExtractStructuredText")
+                                       .fields(TARVIK_MEMBERS(PDFExtractStructuredText, pdf_path, dpi,
+                                                              skip_chars, strategy, force_ocr, pages));
+    return type;
+}
 
 }

@@ -44,7 +44,7 @@ bool begins_word(const PlacedGlyph& before, const PlacedGlyph& glyph)
 
 Rect around(const PlacedGlyph& first, const PlacedGlyph& last)
 {
-    if (first.is_upright)
+    if (first.is_upright && first.direction_x > 0)
         return {first.box.left, first.box.bottom, last.box.right, last.box.top};
     return {std::min(first.box.left, last.box.left), std::min(first.box.bottom, last.box.bottom),
             std::max(first.box.right, last.box.right), std::max(first.box.top, last.box.top)};

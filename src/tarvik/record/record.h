@@ -317,10 +317,53 @@ private:
     std::size_t first_spoken_of_ = 0;
 };
 
-// The table of a record that has only plain fields, named as their members.
+// Whether a record can be made of values of these types, in this order, and of nothing more. So a member that
+// was forgotten in a list of all of them is noticed when the list is compiled.
+namespace all_members {
+template <class Record>
+struct AnyBase
+{
+    template <class Base>
+    requires(std::is_base_of_v<Base, Record> && !std::is_same_v<Base, Record>) operator Base() const;
+};
+template <class... Types>
+struct Found
+{
+};
+template <class Record, class... Types>
+consteval bool are(Found<Types...>)
+{
+    if constexpr (requires { Record{AnyBase<Record>()}; })
+        return requires
+        {
+            Record{AnyBase<Record>(), std::declval<Types>()...};
+        }
+    &&!requires
+    {
+        Record{AnyBase<Record>(), std::declval<Types>()..., {}};
+    };
+    else return requires
+    {
+        Record{std::declval<Types>()...};
+    }
+    &&!requires
+    {
+        Record{std::declval<Types>()..., {}};
+    };
+}
+template <class Record, class... Types, class Member, class... Others>
+consteval bool are(Found<Types...>, const char*, Member Record::*, Others... others)
+{
+    return are<Record>(Found<Types..., Member>(), others...);
+}
+}
+
+// The table of a record that has only plain fields, named as their members, all of them and in their order.
 #define TARVIK_PLAIN_RECORD(Record, ...)                                                                     \
     const RecordType& Record::record_type()                                                                  \
     {                                                                                                        \
+        static_assert(all_members::are<Record>(all_members::Found<>(), TARVIK_MEMBERS(Record, __VA_ARGS__)), \
+                      "a member of " #Record " is missing here, or stands elsewhere there");                 \
         static const RecordType type =                                                                       \
             RecordBuilder<Record>(#Record).fields(TARVIK_MEMBERS(Record, __VA_ARGS__));                      \
         return type;                                                                                         \

@@ -45,6 +45,17 @@ Ending ending_of(std::exception_ptr thrown)
     }
 }
 
+// Scenarios of one process share their log folder, but each has its own statistics.
+std::filesystem::path free_stats_folder(const std::filesystem::path& wanted)
+{
+    if (!std::filesystem::exists(wanted))
+        return wanted;
+    LogRunFolder folder = LogRunFolder::from_path(wanted);
+    while (std::filesystem::exists(folder.full_path()))
+        ++folder.run_index;
+    return folder.full_path();
+}
+
 std::shared_ptr<LoggingContext> log_of(const ScenarioOptions& options,
                                        const std::shared_ptr<GlobalContext>& context)
 {
@@ -191,12 +202,13 @@ void BaseScenario::close()
 void BaseScenario::save_stats()
 {
     try {
-        auto stats_folder =
-            get_stats_run_folder(log_folder_, global_context_->script_run_log_folder().filename());
-        logger_.debug("Saving scenario stats to " + stats_folder.string());
+        if (stats_folder_.empty())
+            stats_folder_ = free_stats_folder(
+                get_stats_run_folder(log_folder_, global_context_->script_run_log_folder().filename()));
+        logger_.debug("Saving scenario stats to " + stats_folder_.string());
         logger_.debug(printed(scenario_info_));
         logger_.debug("\n" + scenario_info_.as_pretty_table());
-        save_scenario_stats(stats_folder, *steps_run_handler_, scenario_info_);
+        save_scenario_stats(stats_folder_, *steps_run_handler_, scenario_info_);
     } catch (const std::exception& error) {
         logger_.exception(NO_STATS, error);
     }

@@ -97,6 +97,7 @@ private:
     const std::string scenario_name_;
     const std::shared_ptr<GlobalContext> global_context_;
     const std::filesystem::path log_folder_; // complete, as a script may change its working folder
+    std::filesystem::path stats_folder_;     // chosen when it is first written
     std::vector<std::pair<std::string, std::shared_ptr<BaseRobot>>> robots_;
     std::shared_ptr<EmailClient> email_client_;
     std::shared_ptr<EmailExtractor> email_extractor_;

@@ -89,7 +89,7 @@ RecordBuilder<Reader>& dialect_fields(RecordBuilder<Reader>& builder)
 {
     return builder.field("delimiter", &Reader::delimiter)
         .field("encoding", &Reader::encoding)
-        .doc("of the file, such as cp1250; utf-8-sig where a mark stands at its start")
+        .doc("of the file, such as cp1250")
         .field("quotechar", &Reader::quotechar)
         .field("escapechar", &Reader::escapechar)
         .doc("takes the meaning from the next character")

@@ -46,9 +46,9 @@ UConverter* open_converter(const std::string& name)
 }
 
 TextFile::TextFile(const std::filesystem::path& file, const std::string& encoding)
-    : file_(file, std::ios::binary), encoding_(plain_name(encoding)), is_utf8_(encoding_ == "utf-8"),
-      from_(open_converter(encoding_), ucnv_close), to_(open_converter("utf-8"), ucnv_close),
-      skips_mark_(ascii_lower(encoding).ends_with("sig"))
+    : path_(file), file_(file, std::ios::binary), encoding_(plain_name(encoding)),
+      is_utf8_(encoding_ == "utf-8"), from_(open_converter(encoding_), ucnv_close),
+      to_(open_converter("utf-8"), ucnv_close), skips_mark_(is_utf8_)
 {
     if (!file_)
         throw FileNotFoundError("The file '" + file.string() + "' cannot be opened.");
@@ -91,8 +91,8 @@ void TextFile::decode(std::string_view bytes, bool is_last, std::string& text)
                        middle.data() + middle.size(), false, is_last, &status);
         text.append(buffer.data(), target);
         if (U_FAILURE(status) && status != U_BUFFER_OVERFLOW_ERROR)
-            throw UnicodeError("The file holds bytes that are no text in the encoding '" + encoding_ +
-                               "'. Name the encoding that it was saved in, such as cp1250.");
+            throw UnicodeError("'" + path_.string() + "' is not saved in the encoding " + encoding_ +
+                               ". Save it in that one, or name its own where you can, such as cp1250.");
     }
     is_clean_ = is_last || !(static_cast<unsigned char>(bytes.empty() ? 0 : bytes.back()) & 0x80);
 }

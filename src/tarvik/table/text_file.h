@@ -13,7 +13,7 @@ namespace tarvik {
 class TextFile
 {
 public:
-    // The encoding "utf-8-sig" leaves out the mark at the file's start. Throws FileNotFoundError, and
+    // The mark with which spreadsheets begin a file of UTF-8 is left out. Throws FileNotFoundError, and
     // ValueError for an encoding that nobody knows.
     TextFile(const std::filesystem::path& file, const std::string& encoding);
 
@@ -24,6 +24,7 @@ public:
 private:
     void decode(std::string_view bytes, bool is_last, std::string& text);
 
+    const std::filesystem::path path_;
     std::ifstream file_;
     const std::string encoding_;
     const bool is_utf8_;

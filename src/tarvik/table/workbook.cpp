@@ -133,8 +133,12 @@ Archive read_archive(const std::filesystem::path& file)
             "'" + file.string() +
             "' is protected by a password or in the old format of Excel. Save it as an xlsx "
             "file without a password.");
-    if (!archive->starts_with("PK"))
-        throw TablesException("'" + file.string() + "' is no Excel file (xlsx).");
+    constexpr std::string_view OPEN_DOCUMENT =
+        "mimetypeapplication/vnd.oasis.opendocument"; // its first entry
+    if (!archive->starts_with("PK") ||
+        std::string_view(*archive).substr(0, 100).find(OPEN_DOCUMENT) != std::string_view::npos)
+        throw TablesException("'" + file.string() +
+                              "' is no Excel file (xlsx). Save it as one in your spreadsheet program.");
     return archive;
 }
 

@@ -4,6 +4,9 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <array>
+#include <memory>
+#include <unicode/uidna.h>
 
 namespace tarvik {
 
@@ -39,6 +42,24 @@ bool is_email_address(std::string_view text)
     auto labels = split(text.substr(at + 1), ".");
     return std::ranges::all_of(words, is_word) && labels.size() > 1 &&
            std::ranges::all_of(labels, is_domain_label);
+}
+
+std::string with_ascii_domain(const std::string& address)
+{
+    const std::size_t domain = address.rfind('@') + 1; // 0 without one
+    if (domain == 0 || is_ascii(std::string_view(address).substr(domain)))
+        return address;
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<UIDNA, void (*)(UIDNA*)> names(
+        uidna_openUTS46(UIDNA_NONTRANSITIONAL_TO_ASCII, &status), uidna_close);
+    std::array<char, 256> ascii;
+    UIDNAInfo info = UIDNA_INFO_INITIALIZER;
+    const int size = uidna_nameToASCII_UTF8(names.get(), address.data() + domain,
+                                            static_cast<int>(address.size() - domain), ascii.data(),
+                                            static_cast<int>(ascii.size()), &info, &status);
+    if (U_FAILURE(status) || info.errors != 0)
+        return address; // the server tells what is wrong with it
+    return address.substr(0, domain) + std::string(ascii.data(), static_cast<std::size_t>(size));
 }
 
 }

@@ -2,8 +2,8 @@
 #include "editor/core/archive/runs_table.h"
 #include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
-#include "editor/core/python/interpreter.h"
 #include "editor/core/run_log/run_log_recorder.h"
+#include "support/python.h"
 #include "support/recording_handler.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
@@ -32,7 +32,7 @@ const Screen SCREEN(cv::Mat(20, 30, CV_8UC3, cv::Scalar(10, 20, 30)));
 class Archives : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { static Interpreter interpreter; }
+    static void SetUpTestSuite() { need_python(); }
 
     std::filesystem::path file(const std::string& name) const { return folder.path() / name; }
     void write_zip(const std::string& name,

@@ -1,10 +1,10 @@
 #include "editor/core/export/generation_context.h"
-#include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/values/email_client.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/secret_store.h"
 #include "support/mail_servers.h"
+#include "support/python.h"
 #include "tarvik/base/text.h"
 
 #include <gmock/gmock.h>
@@ -114,7 +114,7 @@ BlockPtr delete_extracted()
 
 TEST(MailBlocks, DoTheSameInARunAndAsAScript)
 {
-    Interpreter interpreter;
+    need_python();
     Vault vault;
     set_current_secrets(&vault);
     // clang-format off

@@ -130,7 +130,7 @@ TEST_F(SettingsTest, ShowExamplesOfFormats)
     DecimalFormatWidget number;
     number.set_locale_name("de");
     number.set_format({.group_separator = true});
-    EXPECT_EQ(number.preview_result->text(), "1.234,568");
+    EXPECT_EQ(number.preview_result->text(), "1.234,5678");
     number.set_format({.format = "#,##0.00"});
     EXPECT_EQ(number.preview_result->text(), "1234,57");
     number.set_locale_name("nowhere");

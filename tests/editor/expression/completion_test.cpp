@@ -198,7 +198,7 @@ TEST_F(Suggesting, ComesAndGoes)
     EXPECT_TRUE(wait_for_popup(false)) << "there is nothing left to pick";
     type("$name + $|");
     ASSERT_TRUE(wait_for_popup());
-    EXPECT_EQ(popup->findChild<StatusLabel*>()->text(), "Ann$") << "in place of the status line below it";
+    EXPECT_EQ(popup->findChild<StatusLabel*>()->text(), "Ann + $") << "in place of the status line below it";
 }
 
 }

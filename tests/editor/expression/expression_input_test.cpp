@@ -69,16 +69,68 @@ TEST_F(ExpressionInput, SaysWhatTheTextIsWorth)
              {"$items", "Result (list): '[1, 2]'"},
              {"$items.pop()", ""},
              {"$nobody", "Note: name 'nobody' is not defined"},
-             {"$name +", "Note: Invalid syntax"},
+             {"$name +", "Result (str): 'Ann +'"},
              {"$name >= 10", "Note: This is a text. Make it a number with int() or float()."},
              {"$name * 0.9", "Note: This is a text. Make it a number with int() or float()."},
              {"len($name", "Note: Mismatched or unclosed bracket(s)"},
+             {"Is $name there (or not?", "Result (str): 'Is Ann there (or not?'"},
+             {"$name-$name", "Note: unsupported operand type(s) for -: 'str' and 'str'\n"
+                             "This is calculated. For the text, type it in quotes: \"$name-$name\""},
+             {"$name and $items",
+              "Result (list): '[1, 2]'\n"
+              "This is calculated. For the text, type it in quotes: \"$name and $items\""},
+             {"\"$name-$name\"", "Result (str): 'Ann-Ann'"},
+             {"len($items) * 1,19", "Numbers are calculated with a point: len($items) * 1.19"},
+             {"Key: $key", "Result (Secret): '********'"},
              {"$key", "Result (Secret): '********'"},
              {"str($key)", "Result (str): '********'"},
              {"int(str($key))", "Note: ********"},
              {"'ab' * 99", "Result (str): '" + repeated("ab", 30) + "a...'"},
          })
         EXPECT_EQ(typed(text), said) << text.toStdString();
+}
+
+TEST_F(ExpressionInput, RefusesAConditionThatIsAText)
+{
+    input.set_condition(true);
+    for (const auto& [text, said] : std::vector<std::pair<QString, std::string>>{
+             {"name = Ann", "This is a text, so it is always true. Did you mean $name == Ann?"},
+             {"open", "This is a text, so it is always true. Compare something: $status == open"},
+             {"$name == Ann", ""},
+             {"$name and $items", ""}}) {
+        typed(text);
+        EXPECT_EQ(input.refusal().toStdString(), said) << text.toStdString();
+        EXPECT_EQ(status_of(input) == said, !said.empty());
+    }
+}
+
+// "Hello" out of a spreadsheet brings the end of its line.
+TEST_F(ExpressionInput, TakesPastedLinesAsTheyAreMeant)
+{
+    const int height = input.line_edit()->height();
+    const auto pasted = [&](const char* text) {
+        input.line_edit()->clear();
+        QApplication::clipboard()->setText(text);
+        input.line_edit()->paste();
+        return input.text().toStdString();
+    };
+    EXPECT_EQ(pasted("Hello\r\n"), "'Hello'");
+    EXPECT_EQ(input.line_edit()->height(), height);
+    EXPECT_EQ(pasted("Dear $name,\n\nthank you.\n\n"), "sentence('Dear ', name, ',\\n\\nthank you.')");
+    EXPECT_GE(input.line_edit()->height(), 2 * height) << "all lines are seen";
+}
+
+TEST_F(ExpressionInput, ShowsTheValuesOfASentenceAsTheyWillBeTyped)
+{
+    input.set_output_wrapper([](const PyRef& value) {
+        return PyRef::imported("tarvik_editor.support", "format_to_locale")
+            .call({value}, {{"locale_name", Value("de_DE")}});
+    });
+    set("amount", Value(1234.5));
+    EXPECT_EQ(typed("Total: $amount EUR"), "Result (str): 'Total: 1234,5 EUR'");
+    EXPECT_EQ(typed("$amount"), "Result (str): '1234,5'");
+    EXPECT_EQ(typed("Total: $key EUR"), "Result (Secret): '********'");
+    EXPECT_EQ(typed("Total: $nobody"), "Note: name 'nobody' is not defined");
 }
 
 TEST_F(ExpressionInput, KeepsAScriptThatNobodyChanged)
@@ -91,7 +143,7 @@ TEST_F(ExpressionInput, KeepsAScriptThatNobodyChanged)
     EXPECT_EQ(status(), "Result (str): 'kg\\xa0of'");
     QTest::keyClick(input.line_edit(), Qt::Key_End);
     QTest::keyClicks(input.line_edit(), " $name");
-    EXPECT_EQ(input.text(), "'kg\\xa0of ' + name");
+    EXPECT_EQ(input.text(), "sentence('kg\\xa0of ', name)");
 }
 
 TEST_F(ExpressionInput, ShowsLongValuesInFull)

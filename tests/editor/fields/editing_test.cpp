@@ -17,6 +17,8 @@
 #include "support/window_checks.h"
 #include "tarvik/base/errors.h"
 
+#include <QApplication>
+#include <QClipboard>
 #include <QComboBox>
 #include <QGraphicsView>
 #include <QLabel>
@@ -169,6 +171,41 @@ TEST_F(Fields, AreSavedWithTheReturnKey)
         EXPECT_THAT((*block)[name == std::string("Section") ? "title" : "x"].value().as_text(),
                     testing::HasSubstr("7"));
     }
+}
+
+TEST_F(Fields, RefuseAConditionThatIsAlwaysTrue)
+{
+    const BlockPtr condition = block_named("ConditionAction");
+    condition->set("condition", wrap_value("'it was so'"));
+    {
+        Editing user({.action_model = condition});
+        user.press("Save");
+        EXPECT_FALSE(user.dialog.isVisible()) << "what was stored stays";
+    }
+    Editing user({.action_model = condition});
+    auto& input = user.in<LineEditPlainText>("condition");
+    input.setText("Status = open");
+    user.press("Save");
+    EXPECT_TRUE(user.dialog.isVisible());
+    EXPECT_EQ((*condition)["condition"].value(), Value("'it was so'"));
+    input.setText("$Status == open");
+    user.press("Save");
+    EXPECT_FALSE(user.dialog.isVisible());
+    EXPECT_EQ(condition->info().front().second, "$Status == open");
+}
+
+// "Hello" out of a spreadsheet, with the end of its line: the robot would press Enter there.
+TEST_F(Fields, KeepTheEndOfAPastedLineOut)
+{
+    const BlockPtr typing = block_named("TypeText");
+    typing->set("text", wrap_value("one\ntwo"));
+    Editing user({.action_model = typing});
+    auto& line = user.in<QLineEdit>("text");
+    line.setCursorPosition(4);
+    QApplication::clipboard()->setText("a\nb\n");
+    line.paste();
+    user.press("Save");
+    EXPECT_EQ((*typing)["text"].value(), Value("one\na btwo"));
 }
 
 TEST_F(Fields, HoldAnExpressionOrNothing)

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "editor/core/python/interpreter.h"
+#include "support/python.h"
 
 #include <gmock/gmock.h>
 
 class Fields : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { static tarvik::editor::Interpreter interpreter; }
+    static void SetUpTestSuite() { tarvik::editor::need_python(); }
 };

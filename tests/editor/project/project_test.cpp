@@ -1,9 +1,9 @@
 #include "editor/core/blocks/families.h"
 #include "editor/core/project/project_manager.h"
 #include "editor/core/project/scheduler.h"
-#include "editor/core/python/interpreter.h"
 #include "editor/core/settings/app_config.h"
 #include "editor/core/values/primitive.h"
+#include "support/python.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/files.h"
 
@@ -32,7 +32,7 @@ BlockPtr section(const std::string& title, const std::string& id = {})
 class Projects : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { static Interpreter interpreter; }
+    static void SetUpTestSuite() { need_python(); }
 
     std::filesystem::path file(const std::string& name) { return folder.path() / name; }
     void add(ProjectManager& manager, const std::string& title)

@@ -1,5 +1,6 @@
 import ast
 import builtins
+import copy
 import datetime
 import http.server
 import json
@@ -7,6 +8,7 @@ import re
 import symtable
 import threading
 import zoneinfo
+from decimal import Decimal
 
 import pytest
 
@@ -39,9 +41,21 @@ def test_each_brings_everything_that_it_uses(name):
     (True, "de_DE", "1"),
     (datetime.date(2024, 1, 2), "de_DE", "02.01.2024"),
     (datetime.timedelta(hours=3), "en", "3 hours"),
+    (Decimal("12.20"), "de_DE", "12,20"),
+    (Decimal("432.00"), "en_US", "432.00"),
+    (Decimal("0.123456"), "de_DE", "0,123456"),
+    (Decimal("1E+3"), "de_DE", "1000"),
 ])
 def test_values_are_written_as_people_of_a_country_do(value, locale, text):
     assert support.format_to_locale(value, locale) == text
+
+
+@pytest.mark.parametrize("value, text", [
+    (Decimal("2.665"), "2,67"), (2.665, "2,67"), (Decimal("12.2"), "12,20"), (Decimal("1234.5"), "1.234,50"), (498, "498"),
+])
+def test_rounding_is_for_what_has_places(value, text):
+    formats = {"decimal": {"format": "#,##0.00", "group_separator": True}}
+    assert support.format_to_locale(value, "de_DE", formats) == text
 
 
 def test_a_time_without_a_zone_is_what_the_clock_says():
@@ -100,6 +114,29 @@ def test_cells_keep_their_text(tmp_path):
     rows = support.csv_get_table(file, sep=None, engine="python")
     assert rows == [{"id": "007", "Item Name": "nan"}, {"id": "8", "Item Name": "Lamp"}]
     assert list(support.csv_get_table(file, "pandas_dataframe", sep=";")["id"]) == [7, 8]
+
+
+GERMAN = "PLZ;Konto;Preis;Land\n01067;4980;12,50;NA\n01068;;1.234,56;DE\n"
+
+
+@pytest.mark.parametrize("options", [{"sep": None, "engine": "python"}, {"sep": ";", "lineterminator": None}])
+@pytest.mark.parametrize("text", [GERMAN, GERMAN.replace("\n", ";\n"), GERMAN.replace("NA", "NA;").replace("DE", "DE;")])
+def test_a_decimal_sign_changes_no_text(tmp_path, text, options):
+    file = tmp_path / "items.csv"
+    file.write_text(text)
+    first, second = support.csv_get_table(file, decimal=",", **options)
+    assert [*first.values()][:4] == ["01067", "4980", "12,50", "NA"]
+    assert (float(first["Preis"]), float(second["Preis"]), int(first["Konto"])) == (12.5, 1234.56, 4980)
+    assert float(copy.deepcopy(first)["Preis"]) == 12.5 and second["Konto"] == "nan"
+    frame = support.csv_get_table(file, "pandas_dataframe", decimal=",", **options)
+    assert list(frame["PLZ"]) == [1067, 1068]
+
+
+def test_cells_without_a_name_are_not_dropped(tmp_path):
+    file = tmp_path / "items.csv"
+    file.write_text("name;town\nLamp; Light;Berlin\n")
+    with pytest.raises(ValueError, match="more cells than its first line has names"):
+        support.csv_get_table(file, sep=";")
 
 
 @pytest.mark.parametrize("content, advice", [(b"PK\x03\x04\xc8", "Save it as CSV"), (b"K\xe4se\n", "cp1252")])
@@ -162,6 +199,7 @@ def test_a_report_for_the_cloud_has_all_that_it_asks_for(tmp_path):
 
 def test_recipients_stand_between_semicolons():
     assert support.normalize_recipients(" a@example.com ; ; b.c@example.org") == ["a@example.com", "b.c@example.org"]
+    assert support.normalize_recipients("info@müller.de, o'neill@example.com") == ["info@müller.de", "o'neill@example.com"]
     with pytest.raises(ValueError, match="Invalid email addresses: a, b@c"):
         support.normalize_recipients("a; b@c; d@example.com")
 

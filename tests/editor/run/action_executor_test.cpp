@@ -1,11 +1,11 @@
 #include "editor/core/archive/log_source.h"
 #include "editor/core/blocks/families.h"
-#include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_executor.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
 #include "support/desktop_window.h"
 #include "support/log_outline.h"
+#include "support/python.h"
 #include "support/temporary_folder.h"
 #include "support/virtual_desktop.h"
 #include "tarvik/robot/service_factory.h"
@@ -45,14 +45,9 @@ bool ends(ActionExecutor& executor, int milliseconds)
     return loop.exec() == 0;
 }
 
-void start_interpreter()
-{
-    static Interpreter interpreter;
-}
-
 TEST(ActionExecutor, WakesABlockThatSleeps)
 {
-    start_interpreter();
+    need_python();
     BlockPtr sleeps = Block::create(*find_block_type({"tarvik_editor.actions.other", "SleepAction"}));
     sleeps->set("timeout", wrap_value(300));
     ActionExecutor executor({sleeps}, nullptr, dict_of({}), {}, 0);
@@ -65,7 +60,7 @@ TEST(ActionExecutor, WakesABlockThatSleeps)
 
 TEST(ActionExecutor, OutlivesTheCodeOfUsers)
 {
-    start_interpreter();
+    need_python();
     const auto code = [](const char* text) {
         BlockPtr block = Block::create(*find_block_type({"tarvik_editor.actions.other", "PythonCodeBlock"}));
         block->set("code", wrap_value(text));
@@ -100,7 +95,7 @@ TEST(ActionExecutor, OutlivesTheCodeOfUsers)
 // What runs after a failure stands beside the failed block, not inside it.
 TEST(ActionExecutor, LogsEachBlockInItsPlace)
 {
-    start_interpreter();
+    need_python();
     auto fails = [](const std::string& id, const char* mode) {
         ParameterValues values;
         values.set("enable_execution", wrap_value(mode));
@@ -122,7 +117,7 @@ TEST(ActionExecutor, LogsEachBlockInItsPlace)
 
 TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
 {
-    start_interpreter();
+    need_python();
     VirtualDesktop desktop;
     DesktopWindow window;
     const TemporaryFolder folder;

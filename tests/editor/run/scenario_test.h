@@ -1,9 +1,9 @@
 #pragma once
 
 #include "editor/core/export/generation_context.h"
-#include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_context.h"
 #include "support/memory_vault.h"
+#include "support/python.h"
 #include "support/support_folder.h"
 
 #include <gmock/gmock.h>
@@ -29,8 +29,10 @@ class ScenarioTest : public testing::Test, protected RunControl
 protected:
     static void SetUpTestSuite()
     {
-        static Interpreter interpreter;
-        PyRef::imported("sys", "path").attribute("insert").call({Value(0), Value((support_folder().parent_path() / "editor/run").string())});
+        need_python();
+        PyRef::imported("sys", "path")
+            .attribute("insert")
+            .call({Value(0), Value((support_folder().parent_path() / "editor/run").string())});
     }
 
     static BlockPtr block(const std::string& module, const std::string& name,

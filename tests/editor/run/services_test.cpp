@@ -119,13 +119,13 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
         out = "SendEmailAction(config=SMTPExchangelibConfig(server='out.example.com', username='ann', "
               "password='{{SECRET:work#imap.password}}', email_address='ann@example.com'), ";
     const Set account{"account", wrap_value("'work'")}, mail{"message", wrap_value("mail")},
-        to{"recipients", wrap_value("a@example.com; b@example.com")};
+        to{"recipients", wrap_value("info@müller.de, b@example.com")};
     // clang-format off
     check({
         {module, "FetchEmails", {account, {"seen_status", wrap_value("unseen")}},
          "variables['emails'] = FetchEmailsAction" + in + "folder='INBOX', limit=10, seen=False)(robot=robot)"},
         {module, "SendEmail", {account, to, {"subject", wrap_value("Hi")}, {"message", wrap_value("'Dear ' + name")}},
-         out + "recipients=['a@example.com', 'b@example.com'], subject='Hi', message=str('Dear ' + variables['name']), message_as_html=False)(robot=robot)"},
+         out + "recipients=['info@müller.de', 'b@example.com'], subject='Hi', message=str('Dear ' + variables['name']), message_as_html=False)(robot=robot)"},
         {module, "SendEmail", {account, {"recipients", variable("['c@example.com']")}, {"message", wrap_value("f'{name}!'")}},
          out + "recipients=normalize_recipients(['c@example.com']), subject='', message=f\"{variables['name']}!\", message_as_html=False)(robot=robot)"},
         {module, "MoveEmail", {account, {"message", wrap_value("items")}},
@@ -136,7 +136,7 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
     // clang-format on
     EXPECT_EQ(
         generate_expressions({block(module, "ForwardEmail", {account, mail, to})}),
-        out + "recipients=['a@example.com', 'b@example.com'], subject='Fwd: ' + variables['mail'].subject, "
+        out + "recipients=['info@müller.de', 'b@example.com'], subject='Fwd: ' + variables['mail'].subject, "
               "message='', "
               "reply_msg=variables['mail'], attachments=variables['mail'].file_attachments)(robot=robot)");
 

@@ -108,7 +108,7 @@ TEST(IMAPBasic, TrustsOnlyKnownAuthoritiesUnlessToldOtherwise)
     setenv("SSL_CERT_FILE", authority.c_str(), 1);
 
     strict.set_retry_enabled(false);
-    EXPECT_THAT(message_of<MailTlsError>([&] { strict.open(); }), HasSubstr("is not trusted"));
+    EXPECT_THAT(message_of<MailCertificateError>([&] { strict.open(); }), HasSubstr("is not trusted"));
     EXPECT_EQ(trusting.list_folders_row().size(), 1u);
 }
 
@@ -311,7 +311,8 @@ TEST(SMTPBasic, TellsWhatItWaitsForWhileTheServerIsAway)
 TEST(SMTPBasic, DeliversToTheOthersWhenARecipientIsRefused)
 {
     RecordingHandler log(get_logger(), log_level::ERROR);
-    SMTPBasic client(sending());
+    const auto metrics = std::make_shared<MetricsStorage>();
+    SMTPBasic client(sending(), metrics);
     client.send_mail("ann@example.com", {{"refused@example.com", "bob@example.com"}}, letter());
     EXPECT_EQ(servers().take_sent().at(0)["to"], tarvik::Value(ValueList{"bob@example.com"}));
     EXPECT_THAT(log.messages(),
@@ -322,6 +323,7 @@ TEST(SMTPBasic, DeliversToTheOthersWhenARecipientIsRefused)
         message_of<ValueError>([&] { client.send_mail("ann", {{"a@b.cz>\r\nRCPT TO:<c@d.cz"}}, letter()); }),
         HasSubstr("must not contain a line break"));
     EXPECT_THAT(servers().take_sent(), IsEmpty());
+    EXPECT_EQ(metrics->email_sent, 1);
 }
 
 TEST(SMTPBasic, SendsNoMailTwiceWhereverTheConnectionBreaks)

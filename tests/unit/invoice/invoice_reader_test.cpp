@@ -150,6 +150,15 @@ TEST_F(Reader, KnowsTheLanguageOfADocument)
 {
     EXPECT_EQ(language_of("Faktura\nDatum splatnosti\nZboží bylo dodáno podle vaší objednávky"),
               Language::CZ);
+    EXPECT_EQ(
+        language_of(
+            "Faktúra 2026100045\nDodávateľ\nElektro Horváth\nDátum vystavenia\nDátum splatnosti\nPopis\n"
+            "Stolová lampa\nCelkom s DPH\nK úhrade"),
+        Language::SK);
+    EXPECT_EQ(language_of(
+                  "Faktura 2026100045\nDodavatel\nElektro Horváth\nDatum vystavení\nDatum splatnosti\nPopis\n"
+                  "Stolní lampa\nCelkem s DPH\nK úhradě"),
+              Language::CZ);
     EXPECT_EQ(language_of("Invoice\nPlease pay the amount within thirty days of the date of this invoice"),
               Language::EN);
     EXPECT_EQ(

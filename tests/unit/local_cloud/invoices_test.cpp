@@ -145,6 +145,66 @@ TEST_F(Invoices, BeginWithTheNameOfTheirVendor)
     EXPECT_EQ(invoice.bank_accounts.at(0).swift->value, "NWBKGB2L");
 }
 
+TEST_F(Invoices, HaveWholeAmountsOrNone)
+{
+    const std::pair<const char*, const char*> CASES[] = {
+        {"Zahlbetrag: -50,00 \\200", "-50.00"},  {"Endbetrag 12.345,- \\200", "12345"},
+        {"Gesamtsumme EUR 1.234,50", "1234.50"}, {"Zu zahlen: 50,00- EUR", "-50.00"},
+        {"Total 88 737.24 GBP", "88737.24"},     {"Total 1,234.567.89", "none"},
+        {"Total \\(50.00\\)", "none"},           {"Total 12.50 13.50", "none"},
+    };
+    for (const auto& [text, amount] : CASES) {
+        const auto total = *read(PdfDocument().page(page({{72, 100, text}})).text()).primary_total;
+        EXPECT_EQ(total.total_amount ? total.total_amount->value->text() : "none", amount) << text;
+    }
+    // Groups of digits that stand apart, each below the one of the line above, and a rate beside its sign.
+    const auto total = *read(PdfDocument()
+                                 .page(page({{72, 100, "Subtotal"},
+                                             {250, 100, "73"},
+                                             {267, 100, "947.70"},
+                                             {72, 114, "VAT"},
+                                             {250, 114, "20"},
+                                             {320, 114, "%"},
+                                             {72, 128, "Total"},
+                                             {250, 128, "88"},
+                                             {267, 128, "737.24"},
+                                             {72, 142, "Balance due"},
+                                             {250, 142, "88"},
+                                             {280, 142, "737.24"}}))
+                                 .text())
+                            .primary_total;
+    EXPECT_EQ(total.total_amount->value->text(), "88737.24");
+    EXPECT_EQ(total.total_amount_without_tax->value->text(), "73947.70");
+    EXPECT_FALSE(total.total_tax);
+    EXPECT_FALSE(total.amount_due) << "two numbers, or one: nobody knows";
+}
+
+TEST_F(Invoices, HaveTheirNumbersWithAllParts)
+{
+    cloud::InvoiceDataV2 invoice = read(PdfDocument()
+                                            .page(page({{400, 50, "RG-77"},
+                                                        {72, 64, "Muster Werkzeuge GmbH"},
+                                                        {72, 90, "Kunde: Harbour Cafe Ltd"},
+                                                        {72, 104, "VAT No GB 123 4567 82"},
+                                                        {72, 140, "Rechnung Nr. RE 2026 4711 vom 3. 4. 2026"},
+                                                        {72, 154, "Ausstellungsdatum 03.04.2026"},
+                                                        {72, 168, "Date due"},
+                                                        {250, 168, "17.04.2026"},
+                                                        {72, 182, "Datum zdanitelneho plneni"},
+                                                        {250, 182, "3. 4. 2026"},
+                                                        {72, 196, "Rechnungssumme"},
+                                                        {250, 196, "432,00"}}))
+                                            .text());
+    EXPECT_EQ(invoice.vendor->name->value, "Muster Werkzeuge GmbH");
+    EXPECT_EQ(invoice.customer->name->value, "Harbour Cafe Ltd");
+    EXPECT_EQ(invoice.customer->tax_id->value, "GB123456782");
+    EXPECT_EQ(invoice.invoice_id->value, "RE 2026 4711");
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 4, 3}));
+    EXPECT_EQ(invoice.due_date->value, (Date{2026, 4, 17}));
+    EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "432.00");
+    EXPECT_FALSE(invoice.primary_total->currency);
+}
+
 TEST_F(Invoices, AreReadFromScans)
 {
     cloud::InvoiceDataV2 invoice = read(scan(PdfDocument().page(page({{72, 60, "Rechnungsnummer:"},

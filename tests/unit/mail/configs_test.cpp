@@ -33,8 +33,8 @@ TEST(MailConfigs, FindTheirUsualPort)
     };
     EXPECT_EQ(sending(""), 587);
     EXPECT_EQ(sending(R"(, "starttls": false)"), 465);
-    EXPECT_EQ(sending(R"(, "starttls": false, "unencrypted": true)"), 25);
-    EXPECT_THAT(message_of<ValidationError>([&] { sending(R"(, "unencrypted": true)"); }),
+    EXPECT_EQ(sending(R"(, "unencrypted": true)"), 25);
+    EXPECT_THAT(message_of<ValidationError>([&] { sending(R"(, "unencrypted": true, "starttls": true)"); }),
                 HasSubstr("starttls and unencrypted are mutually exclusive, select one"));
 }
 

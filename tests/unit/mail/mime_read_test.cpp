@@ -95,6 +95,25 @@ GIF
                 HasSubstr("as it is not a message/rfc822 type"));
 }
 
+// Words of base64 end with padding wherever their text does, also in the middle of a letter.
+TEST(ReadMail, KeepsTheEndOfLongNames)
+{
+    const std::string start = "=?utf-8?B?T2JqZWRuw6F2a2EgxA==?=",
+                      words = start + "\r\n =?UTF-8?b?jS4gNDUwMA==?=", text = "Objednávka č. 4500";
+    const EmailMessage mail =
+        read_mail("Subject: " + words + "\r\n =?iso-8859-2?B?IL4=?= ?B? x\r\nFrom: " + words +
+                  " <a@example.com>\r\nTo: \"" + words +
+                  "\" <b@example.com>\r\nContent-Type: multipart/mixed; boundary=a\r\n\r\n"
+                  "--a\r\nContent-Type: application/pdf;\r\n name=\"x\"\r\n"
+                  "Content-Disposition: attachment;\r\n filename=\"" +
+                  words + "=?utf-8?b?LnBkZg==?=\"\r\n\r\n%PDF\r\n--a--\r\n");
+    EXPECT_EQ(mail.subject, text + " ž ?B? x");
+    EXPECT_EQ(mail.sender.name, text);
+    EXPECT_EQ(mail.recipients.at(0).name, text);
+    EXPECT_EQ(attachments(mail), "Objednavka c. 4500.pdf application/pdf 4");
+    EXPECT_EQ(read_address(words + " <a@example.com>").name, text);
+}
+
 TEST(ReadMail, TakesWhatThereIsOfDamagedAndHostileMails)
 {
     std::string nested, tags(1'000'000, '\0');
@@ -115,6 +134,9 @@ TEST(ReadMail, TakesWhatThereIsOfDamagedAndHostileMails)
          "a =?utf-8?b?", "č"},
         {"Subject: S\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n\xe8", "S", "\uFFFD"},
         {"Subject: \xe8\r\n\r\n\xe8", "è", "è"},
+        {"Subject: S\r\nContent-Type: text/html\r\n\r\n<meta http-equiv=x content='text/html; "
+         "charset=windows-1250'>\xe8",
+         "S", "č"},
         {"Subject: S\r\nContent-Type: multipart/mixed\r\n\r\nno boundary", "S", ""},
         {"Subject: S\r\nContent-Type: multipart/mixed; boundary=a\r\n\r\n--a\r\n\r\ncut off", "S", "cut off"},
         {"Subject: S\r\nContent-Transfer-Encoding: base64\r\n\r\naGVs!!\r\nbG8=", "S", "hello"},

@@ -43,6 +43,20 @@ TEST(CreateMimeEmail, WritesTheHeadersInTheirOrder)
                 ElementsAre("zofie@example.com", "ann@example.com", "smith@example.com", "boss@example.com"));
 }
 
+TEST(CreateMimeEmail, WritesToAddressesAsPeopleTypeThem)
+{
+    Mailboxes typed;
+    Problems problems;
+    codec<Mailboxes>().read("info@müller.de, ann@example.com; Bob@straße.de", static_cast<void*>(&typed),
+                            problems);
+    auto [mail, envelope] = create_mime_email({.recipients = typed});
+    EXPECT_THAT(envelope.recipients,
+                ElementsAre("info@xn--mller-kva.de", "ann@example.com", "Bob@xn--strae-oqa.de"));
+    EXPECT_THAT(mail.mime(), HasSubstr("To: info@xn--mller-kva.de, ann@example.com"));
+    codec<Mailboxes>().read("Smith, Ann <ann@example.com>", static_cast<void*>(&typed), problems);
+    EXPECT_THAT(typed, ElementsAre(Mailbox("Smith, Ann", "ann@example.com")));
+}
+
 TEST(CreateMimeEmail, KeepsLinesShortEnoughForEveryServer)
 {
     MailText text{.subject = replace_all(std::string(300, 'x'), "x", "Žá "),
@@ -69,7 +83,9 @@ TEST(CreateMimeEmail, WritesAPlainMessageAsHtmlToo)
         EXPECT_EQ(mail.html, LTR + html + "</div>");
         EXPECT_EQ(mail.body, replace_all(replace_all(message, "\r\n", "\n"), "\n", "\r\n"));
     }
-    EXPECT_EQ(sent({.message = "<b>x</b>", .message_as_html = true}).html, LTR + "<b>x</b></div>");
+    EmailMessage report = sent({.message = "<p>5 &lt; 7</p><b>x</b>", .message_as_html = true});
+    EXPECT_EQ(report.html, LTR + "<p>5 &lt; 7</p><b>x</b></div>");
+    EXPECT_EQ(report.body, "5 < 7\r\nx");
 }
 
 TEST(CreateMimeEmail, QuotesTheMailThatItAnswers)

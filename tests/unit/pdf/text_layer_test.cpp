@@ -115,6 +115,20 @@ TEST_F(TextLayer, SeesPagesAsTheyAreShown)
     }
 }
 
+TEST_F(TextLayer, CoversWordsInAnyDirection)
+{
+    const std::pair<const char*, Area> CASES[] = {{"1 0 0 1 100 100", {100, 92, 124, 103}},
+                                                  {"-1 0 0 -1 124 107", {100, 90, 124, 101}},
+                                                  {"0 1 -1 0 100 100", {92, 76, 103, 100}}};
+    for (const auto& [place, area] : CASES) {
+        PdfDocument document;
+        document.page("BT /F1 10 Tf " + std::string(place) + " Tm (Word) Tj ET", "/MediaBox [0 0 200 200]");
+        auto boxes = read(document).page_boxes.at(0);
+        ASSERT_EQ(boxes.size(), 1u) << place;
+        EXPECT_EQ(boxes[0], area) << place << " " << boxes[0].text_form();
+    }
+}
+
 TEST_F(TextLayer, ReadsWhatFormsDraw)
 {
     PdfDocument document;

@@ -73,6 +73,28 @@ TEST_F(ScenarioTest, RunsInAProgram)
     EXPECT_TRUE(stats().scenario_info.end_time);
 }
 
+TEST_F(ScenarioTest, KeepsTheFailureOfARunBeforeTheNext)
+{
+    auto context = context_in(folder.path());
+    for (bool fails : {true, false, false}) {
+        auto scenario = std::make_shared<Invoices>(
+            [fails] {
+                if (fails)
+                    throw RuntimeError("no paper");
+            },
+            context);
+        try {
+            scenario->start();
+        } catch (const RuntimeError&) {
+        }
+        scenario->close();
+        EXPECT_ANY_THROW(scenario->close()); // makes no run of its own
+    }
+    const auto month = calculate_monthly_metrics(folder.path());
+    ASSERT_EQ(month->runs.size(), 3u);
+    EXPECT_DOUBLE_EQ(month->success_rate(), 2.0 / 3);
+}
+
 TEST_F(ScenarioTest, KeepsTheLastMomentsBeforeAnInterruption)
 {
     auto scenario = std::make_shared<Invoices>([] { throw PowerCut(); }, context_in(folder.path()));

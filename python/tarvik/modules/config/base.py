@@ -1,3 +1,4 @@
+import codecs
 from abc import ABC, abstractmethod
 from functools import cache
 from typing import Generic, TypeVar
@@ -25,9 +26,9 @@ def _converted(value, mapping):
 
 def _merged(left, right):
     both = dict(left)
-    for key, value in right.items():
-        nested = isinstance(value, dict) and isinstance(left.get(key), dict)
-        both[key] = _merged(left[key], value) if nested else value
+    for key, value in dict.items(right):
+        nested = isinstance(value, dict) and isinstance(both.get(key), dict)
+        both[key] = _merged(both[key], value) if nested else value
     return both
 
 
@@ -37,12 +38,18 @@ class NormalizedBox(dict):
         box = NormalizedBox({"smtpServer": "mail.example", "Číslo účtu.": 7})
         box.smtp_server, box.cislo_uctu, box["Číslo účtu."]
 
-    The keys stay as they were written. Mappings inside it are boxes as well.
+    The keys stay as they were written. Mappings inside it are boxes as well. A key comes before a method of the same name:
+    where one is called "items", `dict.items(box)` still gives all of them.
     """
 
     def __init__(self, *args, **keywords):
         super().__init__()
-        self.update(*args, **keywords)
+        NormalizedBox.update(self, *args, **keywords)
+
+    def __getattribute__(self, name):
+        if not name.startswith("_") and hasattr(NormalizedBox, name) and (key := self._key(name)) in self:
+            return self[key]
+        return super().__getattribute__(name)
 
     def __setitem__(self, key, value):
         super().__setitem__(key, _converted(value, NormalizedBox))
@@ -71,8 +78,11 @@ class NormalizedBox(dict):
             self[key] = value
 
     def __ior__(self, other):
-        self.update(other)
+        NormalizedBox.update(self, other)
         return self
+
+    def __reduce__(self):
+        return type(self), (dict(self),)
 
     def setdefault(self, key, default=None):
         if key not in self:
@@ -88,7 +98,7 @@ class NormalizedBox(dict):
 
     def to_dict(self):
         """A copy of plain dicts, at any depth."""
-        return {key: _converted(value, NormalizedBox.to_dict) for key, value in self.items()}
+        return {key: _converted(value, NormalizedBox.to_dict) for key, value in dict.items(self)}
 
 
 class BaseConfig(ABC, Generic[T]):
@@ -98,7 +108,8 @@ class BaseConfig(ABC, Generic[T]):
     """
 
     def __init__(self, file_name=None, file_dir=None, encoding="utf-8"):
-        self._encoding = encoding
+        # Spreadsheets begin a file of UTF-8 with a mark, which is no part of its first name.
+        self._encoding = "utf-8-sig" if codecs.lookup(encoding).name == "utf-8" else encoding
         self._config_path = resolve_config_path(file_dir, file_name) if file_name else None
         self._data = self.load_config(self._config_path)
 

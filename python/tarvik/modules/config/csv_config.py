@@ -32,4 +32,10 @@ class CSVConfig(BaseConfig[List[NormalizedBox]]):
     def __getattr__(self, column):
         if column.startswith("_"):
             raise AttributeError(column)
-        return {getattr(row, column): row for row in self.raw_data}
+        return {row[row._key(column)]: row for row in self.raw_data}
+
+    def __contains__(self, column):
+        return any(column in row for row in self.raw_data)
+
+    def __iter__(self):
+        return iter(self.raw_data)

@@ -22,7 +22,7 @@ class YAMLConfig(BaseConfig[NormalizedBox]):
     def merge(self, other):
         """A new configuration: the other one over this one, key by key at any depth."""
         merged = YAMLConfig()
-        merged.raw_data = self._loaded().merge(other._loaded())
+        merged.raw_data = NormalizedBox.merge(self._loaded(), other._loaded())
         return merged
 
     def __or__(self, other):
@@ -30,6 +30,12 @@ class YAMLConfig(BaseConfig[NormalizedBox]):
 
     def __getitem__(self, key):
         return self._loaded()[key]
+
+    def __contains__(self, key):
+        return key in self._loaded()
+
+    def __iter__(self):
+        return iter(self._loaded())
 
     def __getattr__(self, name):
         if name.startswith("_"):

@@ -32,6 +32,8 @@ def _secrets(variables):
 
 def _plain(value, secrets):
     """Only what is plain data through and through: a secret may hide in anything else."""
+    if isinstance(value, str):
+        value = str.__str__(value)  # a cell of a table is one too
     kind = type(value)
     if kind in (str, int) and any(secret in str(value) for secret in secrets):
         raise _Refused

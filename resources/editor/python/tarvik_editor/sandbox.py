@@ -121,15 +121,25 @@ SYMBOLS = {
     **{name: getattr(builtins, name) for name in BUILTINS},
     "pow": _power,
     **{module.__name__: _Module(module) for module in (re, math, random, datetime)},
-    **{name: getattr(support, name) for name in support.FUNCTION_DATA if name.startswith("datetime_")},
+    **{name: getattr(support, name) for name in support.FUNCTION_DATA if name.startswith("datetime_") or name == "sentence"},
     **GUARDS,
 }
+# What is called is the function, also where a variable has its name: sum($items) beside $sum.
+CALLED = "{}()"
+SYMBOLS.update({CALLED.format(name): found for name, found in tuple(SYMBOLS.items()) if callable(found)})
+
+
+def local_names(node):
+    """The names that an expression gives to parts of itself."""
+    return {part.id if isinstance(part, ast.Name) else part.arg for part in ast.walk(node)
+            if isinstance(part, ast.Name) and isinstance(part.ctx, ast.Store) or isinstance(part, ast.arg)}
 
 
 class _Guarded(ast.NodeTransformer):
-    def __init__(self, guards_calls):
+    def __init__(self, guards_calls, local):
         self.names = set()
         self._guards_calls = guards_calls
+        self._local = local
 
     def visit(self, node):
         if not isinstance(node, ALLOWED_NODES):
@@ -147,6 +157,8 @@ class _Guarded(ast.NodeTransformer):
 
     def visit_Call(self, node):
         self.generic_visit(node)
+        if isinstance(node.func, ast.Name) and node.func.id in SYMBOLS and node.func.id not in self._local:
+            node.func.id = CALLED.format(node.func.id)
         if self._guards_calls:
             node.args.insert(0, node.func)
             node.func = ast.Name(" call", ast.Load())
@@ -165,7 +177,7 @@ class _Guarded(ast.NodeTransformer):
 @functools.lru_cache(512)
 def _compiled(code, guards_calls=False):
     tree = ast.parse(code.strip(), mode="eval")
-    guarded = _Guarded(guards_calls)
+    guarded = _Guarded(guards_calls, local_names(tree))
     tree = ast.fix_missing_locations(guarded.visit(tree))
     return compile(tree, FILE_NAME, "eval"), tuple(guarded.names)
 
@@ -184,7 +196,7 @@ def _run(compiled, names, variables):
 
 
 def evaluate(code, variables):
-    """The value of the expression. Variables come before everything else that has a name."""
+    """The value of the expression. Variables come before everything else that has a name, but for what is called."""
     return _run(*_compiled(code), variables)
 
 
@@ -193,6 +205,8 @@ def text_of(typed, variables):
     'list' is a good title."""
     if typed.isidentifier() and typed not in variables:
         return typed
+    if typed.startswith("sentence("):
+        return str(evaluate(typed, variables))
     try:
         return str(evaluate(typed, variables))
     except Exception:
@@ -221,7 +235,7 @@ def _only_reads(function):
     if isinstance(function, types.FunctionType) and function.__code__.co_filename == FILE_NAME:
         return True
     owner = getattr(function, "__self__", None)
-    return (id(function) in READING_FUNCTIONS or type(owner) in UNCHANGING or
+    return (id(function) in READING_FUNCTIONS or type(owner) in UNCHANGING or isinstance(owner, str) or
             isinstance(owner, type) and issubclass(owner, UNCHANGING) or
             function.__name__ in READING_METHODS.get(type(owner), ()))
 

@@ -11,15 +11,15 @@ fill:
 A name of a support function stands for itself; the script carries its source.
 """
 import ast
-import builtins
 import sys
 
 import tarvik
+from tarvik_editor import sandbox
 from tarvik_editor.support import FUNCTION_DATA, MODULES_OF_SCRIPTS
 
 EXPRESSION_MODULES = {"re", "math", "random", "datetime"}
-BUILTINS = {name for name in dir(builtins) if not name.startswith("_")}
 ALWAYS_NEEDED = ("generate_default_variables", "RunContext", "Skip")
+NO_ARGUMENTS = ast.arguments([], [], None, [], [], None, [])
 
 
 class ExportValidationError(Exception):
@@ -61,6 +61,7 @@ class Contents:
     def __init__(self):
         self.imports = {("tempfile", "TemporaryDirectory", None), *((name, "", None) for name in MODULES_OF_SCRIPTS)}
         self.definitions = {}  # of support functions and the user's, by name, in the order of the script
+        self.variables = set()  # that the scenario sets
 
     def need(self, name):
         known = FUNCTION_DATA.get(name)
@@ -73,45 +74,63 @@ class Contents:
         return True
 
 
-class _LocalNames(ast.NodeVisitor):
-    """The names that an expression gives to parts of itself."""
-
-    def __init__(self, node):
-        self.found = set()
-        self.visit(node)
-
-    def visit_Name(self, node):
-        if isinstance(node.ctx, ast.Store):
-            self.found.add(node.id)
-
-    def visit_arg(self, node):
-        self.found.add(node.arg)
+def _assigned(node):
+    """The names that `:=` gives inside it."""
+    return {part.target.id for part in ast.walk(node) if isinstance(part, ast.NamedExpr)}
 
 
 class _Variables(ast.NodeTransformer):
-    """Reads the names of the user's code from the scenario's variables."""
+    """Reads the names of the user's code from the scenario's variables, as the sandbox does."""
 
-    def __init__(self, contents):
+    def __init__(self, contents, local=frozenset()):
         self.contents = contents
-        self.local = set()
+        self.local = local
+
+    def _known(self, name):
+        """What the language itself calls so; None for any other name."""
+        if name not in sandbox.SYMBOLS:
+            return None
+        if name in EXPRESSION_MODULES:
+            self.contents.imports.add((name, "", None))
+        elif name not in sandbox.BUILTINS and not self.contents.need(name):
+            self.contents.imports.add(("math", "", None))
+            return ast.Attribute(ast.Name("math", ast.Load()), name, ast.Load())
+        return ast.Name(name, ast.Load())
 
     def visit_Name(self, node):
-        if not isinstance(node.ctx, ast.Load) or node.id in self.local or node.id in BUILTINS:
+        if not isinstance(node.ctx, ast.Load) or node.id in self.local:
             return node
-        if node.id in EXPRESSION_MODULES:
-            self.contents.imports.add((node.id, "", None))
-            return node
-        if self.contents.need(node.id):
-            return node
-        return ast.Subscript(ast.Name("variables", ast.Load()), ast.Constant(node.id), ast.Load())
+        return _variable(node.id) if node.id not in sandbox.SYMBOLS else self.with_default(node.id)
 
-    def visit_NamedExpr(self, node):
-        self.local.add(node.target.id)
+    def with_default(self, name):
+        """The variable, if there is one, else what the language itself calls so."""
+        known = self._known(name)
+        get = ast.Attribute(ast.Name("variables", ast.Load()), "get", ast.Load())
+        return ast.Call(get, [ast.Constant(name), *([known] if known else [])], [])
+
+    def visit_Call(self, node):
+        known = self._known(node.func.id) if isinstance(node.func, ast.Name) and node.func.id not in self.local else None
+        if known is None:
+            return self.generic_visit(node)
+        function, node.func = known, ast.Constant(None)
+        self.generic_visit(node)
+        node.func = function
+        return node
+
+    def visit_Attribute(self, node):
+        """`datetime.datetime` is that of the module unless the scenario has a variable of that name."""
+        base = node.value
+        if (isinstance(base, ast.Name) and base.id in EXPRESSION_MODULES
+                and base.id not in self.local | self.contents.variables):
+            node.value = self._known(base.id)
+            return node
         return self.generic_visit(node)
 
     def visit_Lambda(self, node):
         node.args.defaults = [self.visit(default) for default in node.args.defaults]
-        outside, self.local = self.local, self.local | _LocalNames(node.args).found
+        node.args.kw_defaults = [default and self.visit(default) for default in node.args.kw_defaults]
+        outside = self.local
+        self.local = outside.union((part.arg for part in ast.walk(node.args) if isinstance(part, ast.arg)), _assigned(node.body))
         node.body = self.visit(node.body)
         self.local = outside
         return node
@@ -120,7 +139,7 @@ class _Variables(ast.NodeTransformer):
         # The first collection is still read outside.
         first = self.visit(node.generators[0].iter)
         outside = self.local
-        self.local = outside.union(*(_LocalNames(clause.target).found for clause in node.generators))
+        self.local = outside.union(*(sandbox.local_names(clause.target) for clause in node.generators))
         node.generators[0].iter = ast.Constant(None)
         self.generic_visit(node)
         node.generators[0].iter = first
@@ -130,9 +149,21 @@ class _Variables(ast.NodeTransformer):
     visit_ListComp = visit_SetComp = visit_DictComp = visit_GeneratorExp = _comprehension
 
 
+def _variable(name):
+    return ast.Subscript(ast.Name("variables", ast.Load()), ast.Constant(name), ast.Load())
+
+
 def rewritten(code, contents):
     """The user's expression as the script has it."""
-    return _Variables(contents).visit(ast.parse(code.strip(), mode="eval").body)
+    compile(code.strip(), "<expression>", "eval")  # finds mistakes that the parser leaves
+    node = ast.parse(code.strip(), mode="eval").body
+    names = sorted(_assigned(node))
+    if not names:
+        return _Variables(contents).visit(node)
+    # What it assigns is gone behind it, and until then such a name means the variable.
+    values = [_Variables(contents).with_default(name) for name in names]
+    arguments = ast.arguments([], [ast.arg(name) for name in names], None, [], [], None, values)
+    return ast.Call(ast.Lambda(arguments, _Variables(contents, frozenset(names)).visit(node)), [], [])
 
 
 def _is_text(node):
@@ -142,16 +173,15 @@ def _is_text(node):
 def typed(text, contents):
     """A title or a name as people type it, with an expression in it or not."""
     try:
-        value = rewritten(text, contents)
+        value = _variable(text) if text.isidentifier() else rewritten(text, contents)
     except SyntaxError:
         return ast.Constant(text)
     if _is_text(value):
         return value
-    if isinstance(value, ast.Name):  # of Python, such as list
-        return ast.Constant(text)
+    if text.startswith("sentence("):
+        return ast.Call(ast.Name("str", ast.Load()), [value], [])
     contents.need("text_of")
-    no_arguments = ast.arguments([], [], None, [], [], None, [])
-    return ast.Call(ast.Name("text_of", ast.Load()), [ast.Lambda(no_arguments, value), ast.Constant(text)], [])
+    return ast.Call(ast.Name("text_of", ast.Load()), [ast.Lambda(NO_ARGUMENTS, value), ast.Constant(text)], [])
 
 
 class _Statements(ast.NodeTransformer):
@@ -191,6 +221,12 @@ class _Statements(ast.NodeTransformer):
             node.comment = comment
             node.body = node.body[1:]
         return self.generic_visit(node)
+
+
+def _variables_set_in(tree):
+    return {node.slice.value for node in ast.walk(tree) if isinstance(node, ast.Subscript)
+            and isinstance(node.ctx, ast.Store) and ast.unparse(node.value) == "variables"
+            and isinstance(node.slice, ast.Constant)}
 
 
 def _comment_in(statement):
@@ -264,6 +300,7 @@ def write_script(body, constants=(), code_modules=(), animation_timeout=0, impli
     for name in ALWAYS_NEEDED:
         contents.need(name)
     main = _main_function(ast.parse(body or "pass").body, animation_timeout, implicit_wait_timeout)
+    contents.variables = _variables_set_in(main)
     main = _Statements(contents).visit(main)
 
     values = []
@@ -282,4 +319,6 @@ def write_script(body, constants=(), code_modules=(), animation_timeout=0, impli
 
 def write_statements(body):
     """Only the statements, to be pasted into a script."""
-    return printed(ast.Module(_Statements(Contents()).visit(ast.parse(body)).body, []))
+    contents, tree = Contents(), ast.parse(body)
+    contents.variables = _variables_set_in(tree)
+    return printed(ast.Module(_Statements(contents).visit(tree).body, []))

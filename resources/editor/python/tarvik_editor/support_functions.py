@@ -17,7 +17,7 @@ import typing
 import uuid
 from collections.abc import Iterable, Sequence
 from dataclasses import asdict
-from decimal import Decimal
+from decimal import ROUND_HALF_UP, Decimal, localcontext
 from enum import Enum, StrEnum, auto
 from types import GeneratorType, ModuleType, TracebackType
 from urllib.parse import urlparse
@@ -28,6 +28,7 @@ import pydantic
 import pyodbc
 import requests
 import tarvik
+from babel import Locale
 from babel.dates import format_date, format_datetime, format_timedelta
 from babel.numbers import format_decimal
 from dateutil.relativedelta import relativedelta
@@ -180,6 +181,21 @@ def convert_match_to_dict(match: re.Match | None) -> dict[int | str, str | None]
 # Values as people write them
 
 
+def format_number(number: int | float | Decimal, locale_name: str, locale_formats: dict) -> str:
+    """The number, with all places of an exact decimal unless a format says how many there are."""
+    options = dict(locale_formats.get("decimal", {"group_separator": False}))
+    if isinstance(number, int):
+        number = int(number)  # True is 1
+        if options.get("format") == "#,##0.00":  # that rounds, and there is nothing to round
+            options["format"] = None
+    elif isinstance(number, Decimal) and number.is_finite() and not options.get("format"):
+        places = "0" * max(0, -number.as_tuple().exponent)
+        usual = Locale.parse(locale_name).decimal_formats[None].pattern
+        options["format"] = re.sub(r"\.#*", f".{places}" if places else "", usual)
+    with localcontext(rounding=ROUND_HALF_UP):
+        return format_decimal(number, locale=locale_name, **options)
+
+
 def format_to_locale(variable: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None,
                      tz: datetime.tzinfo | None = None) -> typing.Any:
     """Makes a text of a number, a date or a duration. Texts and secrets stay as they are."""
@@ -188,10 +204,7 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
         return variable
     formats = locale_formats or {}
     if isinstance(variable, (int, float, Decimal)):
-        if not locale_name:
-            return str(variable)
-        number = int(variable) if isinstance(variable, bool) else variable
-        return format_decimal(number, locale=locale_name, **formats.get("decimal", {"group_separator": False}))
+        return format_number(variable, locale_name, formats) if locale_name else str(variable)
     if not isinstance(variable, (datetime.date, datetime.timedelta)):
         raise RuntimeError(f"Cannot automatically convert type '{kind}' to text.")
     if not locale_name:
@@ -204,6 +217,18 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     if isinstance(variable, datetime.date):
         return format_date(variable, locale=locale_name, **formats.get("date", {}))
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
+
+
+def sentence(*parts: typing.Any) -> typing.Any:
+    """A text with values in it. With a secret in it, all of it is one."""
+    def is_gap(part: typing.Any) -> bool:
+        return part is None or callable(part)  # such as `max`, where no variable has that name
+
+    if any(map(is_gap, parts)):
+        known = ("..." if is_gap(part) else "********" if isinstance(part, tarvik.Secret) else str(part) for part in parts)
+        raise ValueError(f"A value for this text is missing: {''.join(known)}")
+    text = "".join(map(str, parts))
+    return tarvik.Secret(text) if any(isinstance(part, tarvik.Secret) for part in parts) else text
 
 
 def text_of(evaluate: typing.Callable[[], typing.Any], typed: str) -> str:
@@ -263,6 +288,38 @@ def csv_delimiter(file_path: pathlib.Path | str, encoding: str | None = None) ->
     return max(",;\t|", key=names.count)
 
 
+class CellText(str):
+    """A cell as it stands in its file. `float` and `int` read it with the decimal sign of that file."""
+
+    def __new__(cls, text: str, decimal: str = ","):
+        cell = super().__new__(cls, text)
+        cell.decimal = decimal
+        return cell
+
+    def _as_python_writes_it(self):
+        whole, sign, places = self.strip().partition(self.decimal)
+        if re.fullmatch(r"[+-]?\d{1,3}(\.\d{3})+", whole):
+            whole = whole.replace(".", "")
+        return f"{whole}.{places}" if sign else whole
+
+    def __float__(self):
+        return float(self._as_python_writes_it())
+
+    def __int__(self):
+        text = self._as_python_writes_it()
+        return int(re.sub(r"\.0+$", "", text))
+
+
+def csv_read(file_path: pathlib.Path | str, **options: typing.Any) -> pd.DataFrame:
+    """The data frame of a CSV file, also of one whose rows end with a sign that the header lacks."""
+    table = pd.read_csv(file_path, **options)
+    if table.empty or isinstance(table.index, pd.RangeIndex) or options.keys() & {"index_col", "names", "header"}:
+        return table  # as it should be, or as it was asked for
+    unnamed = [f"unnamed {number}" for number in range(table.index.nlevels)]
+    wider = pd.read_csv(file_path, names=[*table.columns, *unnamed], header=0, **options)
+    return table if wider[unnamed].notna().any(axis=None) else wider.drop(columns=unnamed)
+
+
 def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict", **options: typing.Any) -> typing.Any:
     """The rows of a CSV file, as texts by the names of their columns, or as a data frame."""
     if not pathlib.Path(file_path).is_file():
@@ -272,18 +329,23 @@ def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict
     with open(file_path, "rb") as file:
         if file.read(4) in (b"PK\x03\x04", b"\xd0\xcf\x11\xe0"):
             raise ValueError(f"This is a workbook, no CSV file: {file_path}. Save it as CSV in your spreadsheet program.")
-    if csv_result == "list_of_dict" and options.get("decimal", ".") == ".":
-        options["dtype"] = str  # "007" is no number
+    decimal = options.get("decimal", ".")
+    if csv_result == "list_of_dict":  # "007" is no number, and "NA" may be Namibia
+        options = {"dtype": str, "keep_default_na": False, "na_values": [""], **options, "decimal": "."}
     try:
         if options.get("sep", ",") is None:
             options["sep"] = csv_delimiter(file_path, options.get("encoding"))
-        table = pd.read_csv(file_path, **options)
+        table = csv_read(file_path, **options)
     except UnicodeDecodeError as error:
         raise ValueError(f"This file has another encoding than {error.encoding}: {file_path}. Choose the one in which "
                          "it was saved, such as cp1252.") from error
     if csv_result == "pandas_dataframe":
         return table
-    return [{column: str(cell) for column, cell in row.items()} for row in table.to_dict("records")]
+    if not table.empty and not isinstance(table.index, pd.RangeIndex) and "index_col" not in options:
+        raise ValueError(f"The rows of this file have more cells than its first line has names: {file_path}. Name every "
+                         "column there, and put cells that hold the sign between columns into quotes.")
+    return [{column: str(cell) if decimal == "." else CellText(cell, decimal) for column, cell in row.items()}
+            for row in table.to_dict("records")]
 
 
 def convert_var_to_conn_var(value: typing.Any) -> typing.Any:
@@ -456,11 +518,11 @@ def dump_report_html_to_log_folder(html: str, log_folder: pathlib.Path | str, pl
 
 
 def normalize_recipients(recipients: str | Iterable[str]) -> list[str]:
-    """The addresses in a text, between semicolons, or in a list."""
-    pieces = recipients.split(";") if isinstance(recipients, str) else recipients
+    """The addresses in a text, between semicolons or commas, or in a list."""
+    pieces = re.split("[;,]", recipients) if isinstance(recipients, str) else recipients
     addresses = [piece.strip() for piece in pieces if piece.strip()]
     invalid = [address for address in addresses
-               if not re.fullmatch(r"[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+\.[a-zA-Z0-9.-]+", address)]
+               if not re.fullmatch(r"[^\s@<>()\"]+@[\w-]+(\.[\w-]+)+", address)]
     if invalid:
         raise ValueError(f"Invalid email addresses: {', '.join(invalid)}")
     return addresses

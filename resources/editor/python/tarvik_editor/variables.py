@@ -41,6 +41,16 @@ class VariableDict(MutableMapping):
     def items(self):
         return self.copy().items()
 
+    def __or__(self, other):
+        return self.copy() | dict(other)
+
+    def __ror__(self, other):
+        return dict(other) | self.copy()
+
+    def __ior__(self, other):
+        self.update(other)
+        return self
+
     def __len__(self):
         return len(self._entries)
 

@@ -1,6 +1,8 @@
 #include "editor/core/block/base_blocks.h"
 
 #include "editor/core/block/block.h"
+#include "editor/core/expression/conversion.h"
+#include "editor/core/expression/sentence.h"
 #include "editor/core/values/primitive.h"
 #include "tarvik/base/text.h"
 #include "tarvik/robot/waiting.h"
@@ -55,6 +57,16 @@ std::string text_in(const Block& block, const char* parameter)
     return block[parameter].value().is_null() ? std::string() : block[parameter].value().as_text();
 }
 
+std::string text_shown(const Block& block, const std::string& parameter)
+{
+    const std::string text = block[parameter].text();
+    const Parameter* field = block.type().parameters.find(parameter);
+    const Value* widget = field ? field->hints.find("widget") : nullptr;
+    const bool is_code = widget && (*widget == Value("variable-select") || *widget == Value("condition")) &&
+                         !values::is_variable(block[parameter]);
+    return is_code ? to_display(QString::fromStdString(text)).toStdString() : text;
+}
+
 std::string shortened(const std::string& text, std::size_t limit)
 {
     std::u32string letters = to_code_points(text);
@@ -73,6 +85,16 @@ Term text_of_expression(const std::string& code)
 
 Term localised(Term value)
 {
+    const auto* typed = std::get_if<terms::Expression>(&value.kind());
+    if (const auto parts = typed ? parts_of_sentence(QString::fromStdString(typed->code)) : std::nullopt) {
+        std::vector<Term::Argument> arguments;
+        for (const SentencePart& part : *parts) {
+            std::string content = part.content.toStdString();
+            arguments.push_back(part.is_value ? localised(expression(std::move(content)))
+                                              : Term(std::move(content)));
+        }
+        return support("sentence").call(std::move(arguments));
+    }
     return support("format_to_locale")
         .call({std::move(value),
                {"locale_name", setting("locale_name")},

@@ -13,11 +13,13 @@ Parameter wait_parameter(std::string label = "Wait after");
 
 // What stands in a parameter that holds a text; an empty text for null.
 std::string text_in(const Block& block, const char* parameter);
+// The same as its field shows it: scripts write an expression in another way than users.
+std::string text_shown(const Block& block, const std::string& parameter);
 std::string shortened(const std::string& text, std::size_t limit); // "..." stands for the rest
 // For a parameter whose text is an expression over the scenario's variables.
 Term expression_in(const Block& block, const char* parameter);
 Term text_of_expression(const std::string& code);
-// Numbers and dates as texts, as the scenario's country writes them.
+// Numbers and dates as texts, as the scenario's country writes them; in a sentence each of its values.
 Term localised(Term value);
 
 // The terms of some parameters, as arguments of the same names.

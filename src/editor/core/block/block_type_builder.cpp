@@ -84,7 +84,7 @@ BlockTypeBuilder& BlockTypeBuilder::info(std::initializer_list<InfoRow> rows, st
             const ParameterValue& value = block[parameter];
             if (limit > 0 && !value.content())
                 continue;
-            std::string text = value.text();
+            std::string text = text_shown(block, parameter);
             if (limit > 0 && !values::is_variable(value))
                 text = shortened(text, limit);
             if (limit == 0 || !text.empty())

@@ -164,7 +164,8 @@ std::function<BlockInfo(const Block&)> loop_info(std::vector<std::pair<const cha
             info.emplace_back(T("LoopWhileAction", "Current Index").toStdString(),
                               std::to_string(*iteration));
         for (const auto& [label, parameter] : rows)
-            info.emplace_back(T(block.type().key.name.c_str(), label).toStdString(), block[parameter].text());
+            info.emplace_back(T(block.type().key.name.c_str(), label).toStdString(),
+                              text_shown(block, parameter));
         return info;
     };
 }
@@ -215,7 +216,7 @@ const BlockType& condition_block()
 {
     static const BlockType type = BlockTypeBuilder(base_block(), "condition", "ConditionAction", "Condition")
         .menu(ActionMenuPath::FLOW).offered_at(ActionMenuTarget::SIDEBAR).icon(ActionIcons::BRANCH)
-        .parameters(ParameterTable().add("condition", "Condition", values::text()).widget("variable-select"))
+        .parameters(ParameterTable().add("condition", "Condition", values::text()).widget("condition"))
         .info({{"", "condition"}})
         .with([](BlockType& type) {
             type.execute_children_policy = ActionExecuteChildrenPolicy::SINGLE;
@@ -237,7 +238,7 @@ const BlockType& while_block()
 {
     static const BlockType type = loop("LoopWhileAction", "Repeat until")
         .parameters(ParameterTable()
-            .add("condition", "Condition", values::text()).widget("variable-select")
+            .add("condition", "Condition", values::text()).widget("condition")
             .add("is_do_while", "Repeat type", values::boolean()).by_default(false).widget("loop-type"))
         .caption([](const Block& block) {
             return T("LoopWhileAction", is_do_while(block) ? "Repeat until (at least once)" : "Repeat until");
@@ -293,7 +294,7 @@ std::vector<const BlockType*> flow_blocks()
     static const BlockType assertion = BlockTypeBuilder(base_block(), "condition", "AssertAction", "Assert")
         .menu(ActionMenuPath::FLOW).offered_at(ActionMenuTarget::SIDEBAR).icon(ActionIcons::BRANCH)
         .parameters(ParameterTable()
-            .add("condition", "Condition", values::text()).widget("variable-select")
+            .add("condition", "Condition", values::text()).widget("condition")
             .add("message", "Message", values::text()).by_default(""))
         .info({{"", "condition"}})
         .with([](BlockType& type) { type.run = run_assertion; type.script = write_assertion; });

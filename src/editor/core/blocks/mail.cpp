@@ -50,7 +50,8 @@ Steps forward(const Block& block)
     std::string message = text_in(block, "message");
     if (message.empty())
         message = "message";
-    const auto part = [&](const std::string& name) { return "(" + message + ")." + name; };
+    // A comment may stand behind it.
+    const auto part = [&](const std::string& name) { return "(" + message + "\n)." + name; };
     return {mail_action(
         block, "SendEmailAction", MailHalf::smtp,
         {{"recipients", recipients(block["recipients"])},

@@ -57,8 +57,8 @@ BlockInfo notification_info(const Block& block)
     std::string type = block["msg_type"].value().as_text();
     type[0] = ascii_upper(type)[0];
     BlockInfo info{{translated(context, "Type"), type},
-                   {translated(context, "Message"), shortened(block["message"].text(), 64)}};
-    if (std::string section = trim(block["block_id"].text()); !section.empty())
+                   {translated(context, "Message"), shortened(text_shown(block, "message"), 64)}};
+    if (std::string section = trim(text_shown(block, "block_id")); !section.empty())
         info.emplace_back(translated(context, "Section"), shortened(section, 32));
     return info;
 }

@@ -3,8 +3,7 @@
 #include "editor/core/values/primitive.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
-
-#include <regex>
+#include "tarvik/text/email_address.h"
 
 namespace tarvik::editor {
 
@@ -19,11 +18,10 @@ std::string typed_text(const ParameterValue& value)
 
 std::vector<std::string> validate_recipients(const std::string& text)
 {
-    static const std::regex address("[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+\\.[a-zA-Z0-9.-]+");
     std::vector<std::string> addresses, invalid;
-    for (const std::string& piece : split(text, ";")) {
+    for (const std::string& piece : split(replace_all(text, ",", ";"), ";")) {
         addresses.push_back(trim(piece));
-        if (!std::regex_match(addresses.back(), address))
+        if (!is_email_address(addresses.back()))
             invalid.push_back(addresses.back());
     }
     if (!invalid.empty())

@@ -3,6 +3,7 @@
 #include "editor/core/blocks/families.h"
 #include "editor/core/blocks/imported_scenario.h"
 #include "editor/core/export/generation_context.h"
+#include "editor/core/expression/conversion.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/texts/translation.h"
@@ -155,7 +156,8 @@ std::vector<const BlockType*> tool_blocks()
             .add("assign_item", "Assignment", values::assignment()).by_default(values::new_assignment()))
         .info([](const Block& block) -> BlockInfo {
             return {{T("AssignAction", "Set").toStdString(), assigned(block, "name")},
-                    {T("AssignAction", "To").toStdString(), assigned(block, "expression")}};
+                    {T("AssignAction", "To").toStdString(),
+                     to_display(QString::fromStdString(assigned(block, "expression"))).toStdString()}};
         })
         .completed_by(mend_assignment)
         .steps(assign_variable)

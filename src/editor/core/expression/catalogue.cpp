@@ -2,6 +2,8 @@
 
 #include "editor/core/texts/translation.h"
 
+#include <QSet>
+
 namespace tarvik::editor {
 
 namespace {
@@ -97,6 +99,22 @@ const std::vector<WordDoc>& CONSTANT_DOCS()
         {"random", "Random integer between 0 and 1 000 000", "random.randint(0, 1000000)"},
     };
     return docs;
+}
+
+bool is_known_function(QStringView name)
+{
+    static const QSet<QString> names = [] {
+        const QStringList names = QString(
+            "abs all any ascii bin bool bytearray bytes chr complex dict divmod enumerate filter float format frozenset "
+            "hash hex int isinstance issubclass iter len list map max min next oct ord pow range repr reversed round set "
+            "slice sorted str sum tuple zip ArithmeticError Exception IndexError KeyError LookupError TypeError ValueError "
+            "acos acosh asin asinh atan atan2 atanh cbrt ceil comb copysign cos cosh degrees dist erf erfc exp exp2 expm1 "
+            "fabs factorial floor fmod frexp fsum gamma gcd hypot isclose isfinite isinf isnan isqrt lcm ldexp lgamma log "
+            "log10 log1p log2 modf nextafter perm prod radians remainder sin sinh sqrt tan tanh trunc ulp "
+            "datetime_add datetime_format datetime_parse datetime_set sentence").split(' ');
+        return QSet<QString>(names.begin(), names.end());
+    }();
+    return names.contains(name.toString());
 }
 // clang-format on
 

@@ -3,6 +3,7 @@
 #include "tarvik/record/enumeration.h"
 
 #include <QString>
+#include <QStringView>
 
 #include <array>
 #include <string>
@@ -42,6 +43,9 @@ const std::vector<WordDoc>& CONSTANT_DOCS();
 
 inline constexpr std::array ALLOWED_BUILTIN_MODULES = {"re", "math", "random",
                                                        "datetime"}; // as in sandbox.py
+
+// All that an expression may call by its name alone, as in sandbox.py; more than users are told of.
+bool is_known_function(QStringView name);
 
 // clang-format off
 #define EDITOR_HIGHLIGHT_COLORS(X)                                                                           \

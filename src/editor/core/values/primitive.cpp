@@ -1,5 +1,6 @@
 #include "editor/core/values/primitive.h"
 
+#include "editor/core/expression/conversion.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/errors.h"
@@ -120,7 +121,10 @@ public:
     VariableType() : ValueType("variable", "VariableValue") {}
 
     bool accepts(const Value& content) const override { return content.is_text(); }
-    std::string text(const ParameterValue& value) const override { return "$" + value.value().as_text(); }
+    std::string text(const ParameterValue& value) const override
+    {
+        return to_display(QString::fromStdString(value.value().as_text())).toStdString();
+    }
     Term term(const ParameterValue& value) const override { return expression(value.value().as_text()); }
     ValueMap write(const ParameterValue& value, StoredWriter&) const override
     {

@@ -103,6 +103,11 @@ QString friendly_connection_error(std::exception_ptr failure)
         return T("email_utils", "Server not found — please check the server address.");
     } catch (const MailServerRefusedError&) {
         return T("email_utils", "Connection refused — the server is not accepting connections on this port.");
+    } catch (const MailCertificateError&) {
+        return T(
+            "email_utils",
+            "This machine does not trust the certificate of the mail server. Ask its administrator for a "
+            "trusted one, or switch on \"Disable SSL verification\" if you know the server.");
     } catch (const MailTlsError&) {
         return T("email_utils",
                  "Secure connection failed — please check the encryption (StartTLS / SSL) settings and the "

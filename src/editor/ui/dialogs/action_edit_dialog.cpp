@@ -8,6 +8,7 @@
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/advanced_options.h"
 #include "editor/core/values/wrap_search_object.h"
+#include "editor/ui/expression/variable_drop_down.h"
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/fields/parameter_form.h"
 #include "editor/ui/support/background.h"
@@ -244,9 +245,25 @@ bool ActionEditWizard::run_after_save() const
     return parts_->run_after_save;
 }
 
+// Leads to an expression that could only fail, or be true whatever happens.
+bool ActionEditWizard::refuses() const
+{
+    for (auto* input : findChildren<VariableDropDown*>()) {
+        const QString refusal = input->isVisible() ? input->refusal() : QString();
+        parts_->progress->setText(refusal);
+        if (!refusal.isEmpty()) {
+            input->setFocus();
+            return true;
+        }
+    }
+    return false;
+}
+
 // First all is read, so that a field that fails leaves the block as it was.
 void ActionEditWizard::save(bool run_afterwards)
 {
+    if (refuses())
+        return;
     Block& block = *parts_->data.action_model;
     const ParameterValues values = parts_->form->get_values(parts_->state->get_values(block.values()));
     for (const auto& [name, value] : values)

@@ -53,6 +53,7 @@ private:
     QWidget* create_form();
     QWidget* create_buttons();
     void find_picked_element();
+    bool refuses() const;
     void save(bool run_afterwards);
 
     struct Parts;

@@ -1,6 +1,7 @@
 #include "editor/ui/expression/expression_check.h"
 
-#include "editor/core/expression/brackets.h"
+#include "editor/core/expression/advice.h"
+#include "editor/core/expression/sentence.h"
 #include "editor/core/python/evaluator.h"
 
 #include <QRegularExpression>
@@ -18,17 +19,49 @@ QString advice_on(const QString& error)
                                            : error;
 }
 
-ExpressionResult result_of(const QString& text, const QString& script, const std::optional<PyRef>& variables)
+ExpressionResult result_of(const QString& script, const PyRef& variables)
 {
-    if (text.trimmed().isEmpty())
-        return {.success = true, .value = PyRef(Value(""))};
-    if (!match_brackets(text).are_closed)
-        return {.error = "Mismatched or unclosed bracket(s)"};
-    const ExpressionPreview found = preview(script.toStdString(), variables ? *variables : dict_of({}));
+    const ExpressionPreview found = preview(script.toStdString(), variables);
     return {.success = found.error.empty(),
             .value = found.value,
             .error = advice_on(QString::fromStdString(found.error)),
             .is_secret = found.is_secret};
+}
+
+// In a sentence, the wrapper is for each of its values.
+ExpressionResult result_of(const std::vector<SentencePart>& parts, const PyRef& variables,
+                           const OutputWrapper& wrapper)
+{
+    ExpressionResult all{.success = true};
+    std::vector<PyRef> values;
+    for (const SentencePart& part : parts) {
+        const ExpressionResult result = part.is_value
+                                            ? result_of(part.content, variables)
+                                            : ExpressionResult{.value = Value(part.content.toStdString())};
+        if (part.is_value && !(result.success && result.value))
+            return result;
+        all.is_secret |= result.is_secret;
+        values.push_back(part.is_value ? wrapper(*result.value) : *result.value);
+    }
+    all.value = PyRef::imported("tarvik_editor.support", "sentence").call(values);
+    return all;
+}
+
+ExpressionResult result_of(const QString& text, const QString& script, const PyRef& variables,
+                           const OutputWrapper& wrapper)
+{
+    if (text.trimmed().isEmpty())
+        return {.success = true, .value = PyRef(Value(""))};
+    if (has_open_bracket(text))
+        return {.error = "Mismatched or unclosed bracket(s)"};
+    const auto parts = wrapper ? parts_of_sentence(script) : std::nullopt;
+    if (!parts)
+        return result_of(script, variables);
+    try {
+        return result_of(*parts, variables, wrapper);
+    } catch (const std::exception& error) {
+        return {.error = error.what()};
+    }
 }
 
 }
@@ -36,7 +69,7 @@ ExpressionResult result_of(const QString& text, const QString& script, const std
 ExpressionCheck check_expression(const QString& text, const QString& script,
                                  const std::optional<PyRef>& variables, const OutputWrapper& wrapper)
 {
-    ExpressionCheck check{.result = result_of(text, script, variables)};
+    ExpressionCheck check{.result = result_of(text, script, variables ? *variables : dict_of({}), wrapper)};
     if (!check.result.value)
         return check;
     PyRef shown = *check.result.value;

@@ -1,11 +1,21 @@
 #include "editor/ui/expression/line_edit_plain_text.h"
 
+#include "editor/ui/support/guarded.h"
+#include "editor/ui/support/pasted_text.h"
+
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QPainter>
 #include <QStyleOption>
 #include <QStyleOptionFrame>
 
 namespace tarvik::editor {
+
+namespace {
+
+constexpr int MOST_LINES = 8; // that are shown at once
+
+}
 
 LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
 {
@@ -13,8 +23,8 @@ LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
     setLineWrapMode(NoWrap);
     viewport()->setAutoFillBackground(false); // the frame paints it too
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    resize_to_font();
+    resize_to_text();
+    on(document(), &QTextDocument::blockCountChanged, this, &LineEditPlainText::resize_to_text);
 }
 
 // `toPlainText` would turn blanks that don't break, as dates and numbers of some languages have them, into
@@ -41,7 +51,7 @@ QSize LineEditPlainText::sizeHint() const
 bool LineEditPlainText::event(QEvent* event)
 {
     if (event->type() == QEvent::FontChange || event->type() == QEvent::Polish)
-        resize_to_font();
+        resize_to_text();
     if (event->type() == QEvent::Paint) {
         paint_frame();
         return true;
@@ -60,14 +70,21 @@ void LineEditPlainText::paint_frame()
     style()->drawPrimitive(QStyle::PE_PanelLineEdit, &frame, &painter, this);
 }
 
-// As high as the other fields of a line, with the text in its middle.
-void LineEditPlainText::resize_to_font()
+// As high as the other fields of a line, with the text in its middle, or as all its lines.
+void LineEditPlainText::resize_to_text()
 {
     const int text = fontMetrics().height();
     const QStyleOptionFrame frame;
     const int height = style()->sizeFromContents(QStyle::CT_LineEdit, &frame, {0, text + 2}, this).height();
     document()->setDocumentMargin((height - 2 * frameWidth() - text) / 2.0);
-    setFixedHeight(height);
+    const int lines = document()->blockCount();
+    setFixedHeight(height + (std::min(lines, MOST_LINES) - 1) * text);
+    setVerticalScrollBarPolicy(lines > MOST_LINES ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+}
+
+void LineEditPlainText::insertFromMimeData(const QMimeData* source)
+{
+    insertPlainText(without_last_breaks(source->text()));
 }
 
 bool LineEditPlainText::select_next_place()

@@ -6,8 +6,8 @@ class QLabel;
 
 namespace tarvik::editor {
 
-// A field of one line that can be coloured. Tab selects the next place to fill in, such as <text>, or leaves
-// the field.
+// A field that can be coloured. It is one line high, and higher only while a pasted text has more. Tab
+// selects the next place to fill in, such as <text>, or leaves the field.
 class LineEditPlainText : public QTextEdit
 {
     Q_OBJECT
@@ -28,12 +28,13 @@ Q_SIGNALS:
 protected:
     bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void insertFromMimeData(const QMimeData* source) override;
     void mousePressEvent(QMouseEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
 
 private:
-    void resize_to_font();
+    void resize_to_text();
     void paint_frame();
     bool select_next_place();
 };

@@ -1,6 +1,7 @@
 #include "editor/ui/expression/variable_drop_down.h"
 
 #include "editor/core/block/base_blocks.h"
+#include "editor/core/expression/advice.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/python/evaluator.h"
 #include "editor/core/resources/resource_paths.h"
@@ -39,6 +40,8 @@ struct VariableDropDown::Parts : QObject
     void on_text_change();
     void check();
     void show_check();
+    QString mistake() const;
+    QString hint() const;
     void open_llm_popup();
     void set_texts();
 
@@ -58,7 +61,7 @@ struct VariableDropDown::Parts : QObject
     std::optional<ExpressionResult> result;
     std::shared_ptr<CloudClient> cloud_client;
     QString llm_prompt;
-    bool is_secret = false, is_status_enabled = true;
+    bool is_secret = false, is_status_enabled = true, is_condition = false;
     bool is_outdated = false; // what is being checked
 
     QTimer check_timer;
@@ -176,16 +179,21 @@ void VariableDropDown::Parts::show_check()
         completer->popup().set_result(shown, result.success);
     if (!is_status_enabled)
         return;
+    if (const QString mistake = this->mistake(); !mistake.isEmpty()) {
+        owner->set_status_text(mistake, StatusLabelStyleState::ERROR);
+        return owner->set_status_visibility(true);
+    }
     if (shown.isEmpty())
         return owner->set_status_visibility(false);
 
-    const QString type_name = get_python_type_display_name(type.toStdString());
+    const QString type_name = get_python_type_display_name(type.toStdString()), hint = this->hint();
     if (!result.success)
-        owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}));
+        owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}) + hint);
     else if (wrapper_error.isEmpty() || is_masked)
         owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}"),
-                                    {{"type", type_name}, {"value", shown}}),
-                               StatusLabelStyleState::SUCCESS);
+                                    {{"type", type_name}, {"value", shown}}) +
+                                   hint,
+                               hint.isEmpty() ? StatusLabelStyleState::SUCCESS : StatusLabelStyleState::NOTE);
     else
         owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}\n{error}"),
                                     {{"type", type_name}, {"value", shown}, {"error", wrapper_error}}),
@@ -193,6 +201,32 @@ void VariableDropDown::Parts::show_check()
     if (result.value && !is_masked)
         expand->set_preview([value = *result.value] { return full_text(value); });
     owner->set_status_visibility(true);
+}
+
+// What a text as it stands can't mean.
+QString VariableDropDown::Parts::mistake() const
+{
+    if (const auto number = with_decimal_points(known_text))
+        return fill(T("VariableDropDown", "Numbers are calculated with a point: {text}"),
+                    {{"text", *number}});
+    const auto condition = is_condition ? meant_as_condition(known_text) : std::nullopt;
+    if (!condition)
+        return {};
+    return condition->isEmpty()
+               ? T("VariableDropDown",
+                   "This is a text, so it is always true. Compare something: $status == open")
+               : fill(T("VariableDropDown", "This is a text, so it is always true. Did you mean {text}?"),
+                      {{"text", *condition}});
+}
+
+// A line more, for what may have been meant in another way.
+QString VariableDropDown::Parts::hint() const
+{
+    const auto text = is_condition ? std::nullopt : meant_as_text(known_text);
+    return text ? "\n" + fill(T("VariableDropDown",
+                                "This is calculated. For the text, type it in quotes: {text}"),
+                              {{"text", *text}})
+                : QString();
 }
 
 void VariableDropDown::Parts::set_texts()
@@ -275,6 +309,16 @@ void VariableDropDown::set_secret(bool is_secret)
     parts_->is_secret = is_secret;
     if (parts_->outcome)
         parts_->show_check();
+}
+
+void VariableDropDown::set_condition(bool is_condition)
+{
+    parts_->is_condition = is_condition;
+}
+
+QString VariableDropDown::refusal() const
+{
+    return raw_text() == parts_->given_text ? QString() : parts_->mistake();
 }
 
 const std::optional<ExpressionResult>& VariableDropDown::result() const

@@ -32,11 +32,15 @@ public:
     void set_raw_text(const QString& text);
 
     // A mapping from names to values. It is not copied: each check reads what it holds by then.
-    void set_variables(const tarvik::editor::PyRef& variables);
+    void set_variables(const PyRef& variables);
 
     void set_output_wrapper(OutputWrapper wrapper);
 
     void set_secret(bool is_secret); // no value is shown
+
+    void set_condition(bool is_condition); // it must be true or false, so no text will do
+    // Why what the user has typed can't be meant so, with the form that probably was; empty when it can.
+    QString refusal() const;
 
     // Of the text as it stands now; nothing while that is still being worked out.
     const std::optional<ExpressionResult>& result() const;
@@ -48,7 +52,7 @@ public:
     void set_placeholder(const QString& text);
 
     // The AI service writes expressions too; what it was asked is kept with them.
-    void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
+    void set_cloud_client(std::shared_ptr<CloudClient> client);
     void set_llm_view_visibility(bool is_visible = true);
     QString get_llm_prompt() const;
     void set_llm_prompt(const QString& prompt);

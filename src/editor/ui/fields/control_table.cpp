@@ -33,6 +33,7 @@ const std::vector<Row>& rows()
         {&values::text(), "delimiter", delimiter_control},
         {&values::text(), "transfer-type", transfer_type_control},
         {&values::text(), "variable-select", expression_control},
+        {&values::text(), "condition", condition_control},
         {&values::text(), "variable-name", variable_name_control},
         {&values::integer(), "", number_control},
         {&values::real(), "", decimal_control},

@@ -6,11 +6,13 @@
 #include "editor/ui/expression/variable_drop_down.h"
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/support/guarded.h"
+#include "editor/ui/support/pasted_text.h"
 #include "editor/ui/support/tab_order.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/robot/waiting.h"
 
 #include <QLabel>
+#include <QLineEdit>
 #include <QToolButton>
 #include <QVBoxLayout>
 
@@ -63,6 +65,10 @@ FieldWidget::FieldWidget(const Parameter& parameter, ParameterWidgetContext& con
       nil_toggle_(toggle("NIL", NIL_COLOR, T("FieldWidget", "Leave without a value"), offers_nothing())),
       refusal_(new QLabel)
 {
+    QList<QLineEdit*> lines = control_.widget->findChildren<QLineEdit*>();
+    if (auto* line = qobject_cast<QLineEdit*>(control_.widget))
+        lines << line;
+    std::ranges::for_each(lines, keep_pasted_text_in_one_line);
     refusal_->setTextFormat(Qt::PlainText);
     refusal_->setWordWrap(true);
     refusal_->setStyleSheet(style_sheet(StatusLabelStyleState::NOTE));

@@ -45,6 +45,14 @@ Control expression_control(const Parameter& parameter, ParameterWidgetContext& c
             .write = [=](const Value& value) { input->set_text(QString::fromStdString(value.as_text())); }};
 }
 
+// One that must be true or false.
+Control condition_control(const Parameter& parameter, ParameterWidgetContext& context)
+{
+    Control control = expression_control(parameter, context);
+    static_cast<VariableDropDown*>(control.widget)->set_condition(true);
+    return control;
+}
+
 namespace {
 
 // Says that a variable has a name already, with a way to look at its value.

@@ -95,7 +95,7 @@ void TlsLayer::fail() const
             fmt::format("'{}' speaks no TLS at this port, or only after STARTTLS.", host_));
     long trust = SSL_get_verify_result(ssl_.get());
     if (trust != X509_V_OK && SSL_get_verify_mode(ssl_.get()) != SSL_VERIFY_NONE)
-        throw MailTlsError(
+        throw MailCertificateError(
             fmt::format("The certificate of '{}' is not trusted: {}. Let the machine trust the authority "
                         "that issued it, or switch the check off with no_verify.",
                         host_, X509_verify_cert_error_string(trust)));

@@ -111,6 +111,13 @@ std::shared_ptr<GifSnapshot> CreateGif::execute(ServiceFactory& services) const
 }
 
 TARVIK_PLAIN_RECORD(EmitImageLoggerBuffer, number_of_images_to_emit, save_locally, upload, include_files)
-TARVIK_PLAIN_RECORD(CreateGif, number_of_images, save_locally, upload)
+// Without include_files, which only the end of a run gives.
+const RecordType& CreateGif::record_type()
+{
+    static const RecordType type =
+        RecordBuilder<CreateGif>("CreateGif")
+            .fields(TARVIK_MEMBERS(CreateGif, number_of_images, save_locally, upload));
+    return type;
+}
 
 }
