@@ -118,15 +118,31 @@ bool InvoiceLines::is_part(const InvoiceLine& line) const
         if (const InvoiceLine* next = below(line))
             if (begins_with_digit(*next) &&
                 std::abs(next->area.x_max - line.area.x_max) < line.area.height() / 2 &&
-                next->area.y_min - line.area.y_max < line.area.height() / 2)
+                next->area.y_min - line.area.y_max < line.area.height())
                 return true;
     return begins_with_digit(line) && std::ranges::any_of(lines_, [&](const InvoiceLine& above) {
                const std::string text = above.text();
                return above.page == line.page && text.size() <= 3 && has_digits(text) && !has_letters(text) &&
                       std::abs(above.area.x_max - line.area.x_max) < line.area.height() / 2 &&
                       above.area.y_max <= line.area.center_point().y &&
-                      line.area.y_min - above.area.y_max < line.area.height() / 2;
+                      line.area.y_min - above.area.y_max < line.area.height();
            });
+}
+
+bool InvoiceLines::goes_on_below(const InvoiceLine& label, const InvoiceLine& value) const
+{
+    const InvoiceLine* next = below(value);
+    const int height = value.area.height();
+    if (!next || !has_digits(next->text()) ||
+        next->text().find_first_not_of("0123456789") != std::string::npos ||
+        next->area.y_min - value.area.y_max > height)
+        return false;
+    // With a label before it, it is a value of its own.
+    return std::ranges::none_of(lines_, [&](const InvoiceLine& before) {
+        const int middle = before.area.center_point().y;
+        return before.page == next->page && middle > next->area.y_min && middle < next->area.y_max &&
+               before.area.x_min > label.area.x_min - height && before.area.x_min < next->area.x_min;
+    });
 }
 
 bool InvoiceLines::answers_another(const InvoiceLine& line) const

@@ -35,9 +35,9 @@ const InvoiceLine* heading(const InvoiceLines& lines, const Labels& labels)
 // No label, no number such as "RG-77", and no title in spaced letters.
 bool is_name(const InvoiceLine& line)
 {
-    if (line.is_label() || has_colon(line))
-        return false;
     const std::string text = line.text();
+    if (line.is_label() || has_colon(line) || text.ends_with(':'))
+        return false;
     auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     auto has_word = [](const Phrase::Word& word) { return has_letters(word.plain) && word.plain.size() > 2; };
     return std::ranges::any_of(line.words, has_word) && 2 * digits < std::ssize(text);
@@ -60,8 +60,12 @@ const InvoiceLine* letterhead(const InvoiceLines& lines, const InvoiceLine* cust
     for (const InvoiceLine& line : lines.all()) {
         if (&line == customer)
             return nullptr;
+        // Below a heading that nobody knows, it may be anybody's.
+        auto is_its_heading = [&](const InvoiceLine& other) {
+            return other.text().ends_with(':') && lines.below(other) == &line;
+        };
         if (is_name(line))
-            return &line;
+            return std::ranges::any_of(lines.all(), is_its_heading) ? nullptr : &line;
     }
     return nullptr;
 }

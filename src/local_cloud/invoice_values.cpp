@@ -60,7 +60,8 @@ std::optional<Decimal> amount_in(const std::string& text)
 
 std::optional<Date> date_in(const std::string& text)
 {
-    static const Regex WHOLE(R"(\d+\D+\d+\D+\d+|\d+\W*[^\W\d]{3,}\W*\d+|[^\W\d]{3,}\W*\d+\D+\d+|\b\d{8}\b)");
+    static const Regex WHOLE(R"((?<!\d)(?:\d{4}\W+\d\d?\W+\d\d?|\d\d?\W+\d\d?\W+\d\d(?:\d\d)?|\d{8})(?!\d)|)"
+                             R"(\d+\W*[^\W\d]{3,}\W*\d+|[^\W\d]{3,}\W*\d+\D+\d+)");
     auto time = WHOLE.find(text) ? convert_to_datetime(text, {"cs", "en", "de"}) : std::nullopt;
     return time ? std::optional(time->date()) : std::nullopt;
 }
@@ -69,7 +70,7 @@ std::optional<Date> date_in(const std::string& text)
 std::optional<std::string> number_in(const std::string& text)
 {
     static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|[Nn]umber|[Čč]|[Čč]íslo)\b\W*)?)"),
-        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/]?)*\d[\w/-]*$)"),
+        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/]?)*\d(?:[\w/-]*\w)?$)"),
         DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d)$)");
     std::string number;
     bool has_number = false;

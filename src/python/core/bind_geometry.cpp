@@ -2,6 +2,7 @@
 
 #include "tarvik/geometry/bound_box.h"
 #include "tarvik/geometry/distance.h"
+#include "tarvik/geometry/plain_text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/geometry/results.h"
 #include "tarvik/text/regex.h"
@@ -133,6 +134,7 @@ void bind_geometry(py::module_& module)
                     py::arg("label") = TarvikCoreElementLabels::AREA_TYPE_BOX)
         .property("identifier", [](BoundBox& box) { return box.identifier.text(); })
         .property("checkbox_state", &BoundBox::checkbox_state)
+        .property("plain_text", [](BoundBox& box) { return plain_text(box); })
         .property("sha1_hash", &BoundBox::sha1_hash)
         .def("model_dump_comparable", &BoundBox::model_dump_comparable)
         .def("model_dump_json_comparable", &BoundBox::model_dump_json_comparable)

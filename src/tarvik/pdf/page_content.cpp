@@ -1,5 +1,6 @@
 #include "tarvik/pdf/page_content.h"
 
+#include "tarvik/base/text.h"
 #include "tarvik/pdf/matrix.h"
 #include "tarvik/pdf/operators.h"
 #include "tarvik/pdf/page_clip.h"
@@ -7,6 +8,8 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <qpdf/QPDFAcroFormDocumentHelper.hh>
+#include <qpdf/QPDFPageDocumentHelper.hh>
 #include <qpdf/QPDFPageObjectHelper.hh>
 #include <unordered_map>
 
@@ -52,6 +55,21 @@ Rect common_part(const Rect& a, const Rect& b)
             std::min(a.top, b.top)};
 }
 
+// Some programs fill in a form and leave it to others to draw the values, as every viewer does.
+void draw_values_of_fields(QPDF& objects)
+{
+    QPDFAcroFormDocumentHelper form(objects);
+    if (!form.hasAcroForm() || !form.getNeedAppearances())
+        return;
+    for (QPDFPageObjectHelper& page : QPDFPageDocumentHelper(objects).getAllPages())
+        for (QPDFAnnotationObjectHelper& annotation : form.getWidgetAnnotationsForPage(page)) {
+            QPDFFormFieldObjectHelper field = form.getFieldForAnnotation(annotation);
+            if (!annotation.getAppearanceStream("/N").isStream() && (field.isText() || field.isChoice()) &&
+                is_ascii(field.getValueAsString())) // draws no others
+                field.generateAppearance(annotation);
+        }
+}
+
 constexpr std::uint32_t code(std::string_view name)
 {
     std::uint32_t code = 0;
@@ -78,6 +96,15 @@ public:
         return font.get();
     }
 
+    Font* usual(QPDF& objects)
+    {
+        if (!usual_.isInitialized())
+            usual_ = objects.makeIndirectObject(QPDFObjectHandle::parse(
+                &objects,
+                "<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >>"));
+        return font(usual_);
+    }
+
     void make_room()
     {
         direct_.clear();
@@ -88,6 +115,7 @@ public:
 private:
     std::map<QPDFObjGen, std::unique_ptr<Font>> fonts_;
     std::vector<std::unique_ptr<Font>> direct_;
+    QPDFObjectHandle usual_;
 };
 
 // Draws one page.
@@ -100,10 +128,25 @@ public:
         state_.clip = {0, 0, page.width, page.height};
     }
 
-    void draw(const std::string& content, QPDFObjectHandle resources)
+    // The annotations are what lies on the page, such as the fields of a form with what was filled in.
+    void draw(const std::string& content, QPDFObjectHandle resources, QPDFObjectHandle annotations)
     {
         Resources own{resources, {}};
+        const GraphicsState blank = state_;
         draw(content, own);
+        if (!annotations.isArray())
+            return;
+        resources_ = &own;
+        is_on_page_ = true;
+        for (QPDFObjectHandle annotation : annotations.getArrayAsVector()) {
+            state_ = blank;
+            const std::size_t glyphs_before = page_.glyphs.size();
+            try {
+                draw_annotation(annotation);
+            } catch (const PDFTextExtractionError&) { // then it is not read, but the page is
+                page_.glyphs.resize(glyphs_before, page_.glyphs.front());
+            }
+        }
     }
 
 private:
@@ -349,6 +392,28 @@ private:
         state_ = outside;
     }
 
+    void draw_annotation(QPDFObjectHandle annotation)
+    {
+        constexpr int HIDDEN = 2, NOT_ON_SCREENS = 32;
+        const int flags = static_cast<int>(number_in(annotation.getKeyIfDict("/F")));
+        const auto place = numbers_in(annotation.getKeyIfDict("/Rect"));
+        QPDFObjectHandle look = annotation.getKeyIfDict("/AP").getKeyIfDict("/N");
+        if (!look.isStream()) // one for each state
+            look = look.getKeyIfDict("/" + name_in(annotation.getKeyIfDict("/AS")));
+        const Form* form = find_form(look);
+        if (!form || !form->box || place.size() != 4 || (flags & (HIDDEN | NOT_ON_SCREENS)) != 0 ||
+            name_in(annotation.getKey("/Subtype")) == "Popup")
+            return;
+        // It fills its place, whatever its own size is.
+        const Rect own = rect_around(form->matrix, *form->box);
+        const double left = std::min(place[0], place[2]), bottom = std::min(place[1], place[3]);
+        const double width = own.right - own.left, height = own.top - own.bottom;
+        const double x = width > 0 ? std::abs(place[2] - place[0]) / width : 1;
+        const double y = height > 0 ? std::abs(place[3] - place[1]) / height : 1;
+        state_.to_page = Matrix{x, 0, 0, y, left - own.left * x, bottom - own.bottom * y} * state_.to_page;
+        draw_form(look);
+    }
+
     void close_path() { path_.push_back({'h', 0, 0}); }
 
     void paint(bool is_stroked, bool is_filled)
@@ -373,6 +438,8 @@ private:
         auto [known, is_new] = resources_->fonts.try_emplace(name);
         if (is_new)
             known->second = reader_.fonts_->font(resources_->find("/Font", name));
+        if (!known->second && is_on_page_) // as viewers do for fields whose font the file does not hold
+            known->second = reader_.fonts_->usual(reader_.file_.objects());
         return known->second;
     }
 
@@ -444,6 +511,7 @@ private:
     Matrix text_matrix_, line_matrix_;
     std::vector<PaintedPath::Point> path_;
     Resources* resources_ = nullptr;
+    bool is_on_page_ = false; // no part of its content
     std::vector<const Form*> open_forms_;
     std::map<QPDFObjGen, std::optional<Form>> forms_; // nothing for other objects
     std::size_t bytes_ = 0;
@@ -452,6 +520,7 @@ private:
 PageReader::PageReader(const File& file, const CharFallbackStrategy& strategy, bool with_paths)
     : file_(file), strategy_(strategy), with_paths_(with_paths), fonts_(std::make_unique<Fonts>())
 {
+    with_pdf_errors([&] { draw_values_of_fields(file.objects()); });
 }
 
 PageReader::~PageReader() = default;
@@ -467,7 +536,7 @@ PageContent PageReader::read(int index)
     PageBox box = file_.page_box(index);
     PageContent result{.width = box.shown_width(), .height = box.shown_height()};
     Interpreter(*this, result, box)
-        .draw(content, QPDFPageObjectHelper(page).getAttribute("/Resources", false));
+        .draw(content, QPDFPageObjectHelper(page).getAttribute("/Resources", false), page.getKey("/Annots"));
     return result;
 }
 

@@ -1,6 +1,7 @@
 #include "tarvik/pdf/page_layout.h"
 
 #include "tarvik/base/text.h"
+#include "tarvik/geometry/plain_text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -98,10 +99,19 @@ public:
             keep(grid_.area(around(*first_, *last_)));
         text_.clear();
     }
+    void note_blank() { gap_ = Gap::blank; }
+    void begin_line() { gap_ = Gap::unknown; }
 
     std::vector<BoundBox> take() { return std::move(words_); }
 
 private:
+    enum class Gap
+    {
+        none,
+        blank,
+        unknown
+    }; // before the next word
+
     void keep(const Area& area)
     {
         std::vector<Area>& places = places_[text_];
@@ -115,9 +125,13 @@ private:
                                              TarvikCoreElementLabels::TEXT_ELEMENT, 1.0);
         word.text = text_;
         word.text_type = BBoxExtraConstants::TEXT_TYPE_WORD;
+        if (gap_ != Gap::unknown)
+            word.extra_data.set(FOLLOWS_BLANK, gap_ == Gap::blank);
+        gap_ = Gap::none;
     }
 
     const PixelGrid& grid_;
+    Gap gap_ = Gap::unknown;
     std::string text_; // of the word that is not ended yet
     const PlacedGlyph *first_ = nullptr, *last_ = nullptr;
     std::vector<BoundBox> words_;
@@ -155,10 +169,13 @@ std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid,
 {
     Words words(grid);
     for (const auto& line : lines) {
+        words.begin_line();
         for (std::size_t i = 0; i < line.size(); ++i) {
             const PlacedGlyph& glyph = line[i];
-            if (i > 0 && begins_word(line[i - 1], glyph))
+            if (i > 0 && begins_word(line[i - 1], glyph)) {
                 words.end_word();
+                words.note_blank();
+            }
             if (i + 1 < line.size())
                 if (std::string letter = accented_letter(glyph, line[i + 1]); !letter.empty()) {
                     words.add(line[++i], letter);
@@ -169,6 +186,7 @@ std::vector<BoundBox> words_of(const Lines& lines, const PixelGrid& grid,
                 !skip_chars.empty() && std::ranges::find(skip_chars, glyph.glyph->text) != skip_chars.end();
             if (is_skipped || kind == Glyph::blank || kind == Glyph::unknown) {
                 words.end_word();
+                words.note_blank();
             } else if (kind == Glyph::letter || kind == Glyph::mark) {
                 words.add(glyph);
             } else {

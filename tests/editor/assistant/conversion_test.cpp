@@ -92,6 +92,42 @@ TEST(Conversion, MakesSearchObjects)
 }
 // clang-format on
 
+// Where a field takes an expression, the service may write a text as people do.
+TEST(Conversion, TakesATextForATextWhereAnExpressionBelongs)
+{
+    const auto url = [](const char* written) {
+        return (*converted("GoToUrl", fmt::format(R"("args": ["{}"])", written)))["url"].value().as_text();
+    };
+    for (const auto& [written, expression] : std::vector<std::pair<const char*, std::string>>{
+             {"https://example.com", "'https://example.com'"},
+             {"'https://example.com'", "'https://example.com'"},
+             {"Invoices are paid", "'Invoices are paid'"},
+             {"Paid", "'Paid'"},
+             {"Hello, world", "'Hello, world'"},
+             {"https://$server/x", "sentence('https://', server, '/x')"},
+             {"'Hello ' + name", "'Hello ' + name"},
+             {"sentence('Hello ', name)", "sentence('Hello ', name)"},
+             {"f'{base}/login'", "f'{base}/login'"},
+             {"orders[0].link", "orders[0].link"},
+             {"'?'.join(sorted(parts, key=lambda x: x[1]))", "'?'.join(sorted(parts, key=lambda x: x[1]))"},
+         })
+        EXPECT_EQ(url(written), expression);
+
+    // A lone word is a variable if somebody gives it a value.
+    auto answer = from_json<ActionOperationsResponse>(R"({"operations": [{"operation": "create", "actions": [
+        {"data_type": "GetAction", "kwargs": {"variable_name": "found"}},
+        {"data_type": "GoToUrl", "args": ["found"]},
+        {"data_type": "GoToUrl", "args": ["known"]},
+        {"data_type": "GoToUrl", "args": ["later"]},
+        {"data_type": "AssignAction", "args": [{"name": "later", "expression": "Paid in full"}]}]}]})");
+    answer.variables = {"known"};
+    const auto blocks = new_blocks(answer);
+    EXPECT_EQ((*blocks.at(1))["url"].value(), Value("found"));
+    EXPECT_EQ((*blocks.at(2))["url"].value(), Value("known"));
+    EXPECT_EQ((*blocks.at(3))["url"].value(), Value("'later'"));
+    EXPECT_EQ((*blocks.at(4))["assign_item"].value()["expression"], Value("'Paid in full'"));
+}
+
 TEST(Outline, SaysNothingOfAVaultEntryThatIsNotChosen)
 {
     BlockPtr type = block("type", "TypeText");

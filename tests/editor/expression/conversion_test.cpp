@@ -316,6 +316,7 @@ TEST(Advice, TellsWhatWasProbablyMeant)
                                                           {"$year-$month", "\"$year-$month\""},
                                                           {"$folder/$file", "\"$folder/$file\""},
                                                           {"$d['a']-$b-7", "\"$d['a']-$b-7\""},
+                                                          {"$name & $partner", "\"$name & $partner\""},
                                                           {"$total - $discount", "no"},
                                                           {"$a + $b", "no"},
                                                           {"Invoice $a-$b", "no"}})

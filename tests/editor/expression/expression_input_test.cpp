@@ -74,7 +74,7 @@ TEST_F(ExpressionInput, SaysWhatTheTextIsWorth)
              {"$name * 0.9", "Note: This is a text. Make it a number with int() or float()."},
              {"len($name", "Note: Mismatched or unclosed bracket(s)"},
              {"Is $name there (or not?", "Result (str): 'Is Ann there (or not?'"},
-             {"$name-$name", "Note: unsupported operand type(s) for -: 'str' and 'str'\n"
+             {"$name-$name", "Note: This is a text. Make it a number with int() or float().\n"
                              "This is calculated. For the text, type it in quotes: \"$name-$name\""},
              {"$name and $items",
               "Result (list): '[1, 2]'\n"
@@ -118,6 +118,10 @@ TEST_F(ExpressionInput, TakesPastedLinesAsTheyAreMeant)
     EXPECT_EQ(input.line_edit()->height(), height);
     EXPECT_EQ(pasted("Dear $name,\n\nthank you.\n\n"), "sentence('Dear ', name, ',\\n\\nthank you.')");
     EXPECT_GE(input.line_edit()->height(), 2 * height) << "all lines are seen";
+    status();
+    take_picture(input, "expression-of-several-lines");
+    typed("$name-$name");
+    take_picture(input, "expression-meant-as-text");
 }
 
 TEST_F(ExpressionInput, ShowsTheValuesOfASentenceAsTheyWillBeTyped)

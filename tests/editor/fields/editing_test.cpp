@@ -14,6 +14,7 @@
 #include "support/local_cloud.h"
 #include "support/memory_vault.h"
 #include "support/page_picture.h"
+#include "support/widgets.h"
 #include "support/window_checks.h"
 #include "tarvik/base/errors.h"
 
@@ -187,6 +188,8 @@ TEST_F(Fields, RefuseAConditionThatIsAlwaysTrue)
     input.setText("Status = open");
     user.press("Save");
     EXPECT_TRUE(user.dialog.isVisible());
+    QTest::qWait(300);
+    take_picture(user.dialog, "condition-refused");
     EXPECT_EQ((*condition)["condition"].value(), Value("'it was so'"));
     input.setText("$Status == open");
     user.press("Save");

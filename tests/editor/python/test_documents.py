@@ -13,12 +13,14 @@ from test_pdf import write  # noqa: E402
 
 @pytest.fixture
 def pdf(tmp_path):
-    return write(tmp_path / "order.pdf", "Order 7", "Total 12")
+    return write(tmp_path / "order.pdf", "Order 7, tel. 030/123-45", "Total 12")
 
 
 def test_values_are_found_on_any_page(pdf):
-    found = support.pdf_extract_values(pdf, [("total", tarvik.Text("Total")), ("tax", tarvik.Text("Tax"))])
+    found = support.pdf_extract_values(pdf, [("total", tarvik.Text("Total")), ("tax", tarvik.Text("Tax")),
+                                             ("order", tarvik.Text(""))])
     assert found["total"].text == "Total" and found["tax"] is None
+    assert found["order"].text == "Order 7, tel. 030/123-45"  # as on the page, where searches see "030 / 123 - 45"
     with pytest.raises(FileNotFoundError, match="Input file not found: none.pdf"):
         support.pdf_extract_values("none.pdf", [])
 

@@ -56,13 +56,13 @@ TEST_F(Families, OfInputAndWaits)
     };
     // clang-format off
     check({
-        {module, "GetAction", {total, into}, got("box.text if box else None")},
+        {module, "GetAction", {total, into}, got("box.plain_text if box else None")},
         {module, "GetAction", {{"search_object", text_on_screen("Missing")}, into, kept("is_visible")},
          "variables['x'] = process_get_result(robot.wait_for(tarvik.Text('Missing'), ignore_timeout_exception=True), lambda box: bool(box))"},
         {module, "GetAction", {total, into, kept("regex")},
          got("convert_match_to_dict(box.regex_match) if box else None")},
         {module, "GetAction", {total, into, {"result_is_secret", wrap_value(true)}},
-         got("tarvik.Secret(box.text) if box else None")},
+         got("tarvik.Secret(box.plain_text) if box else None")},
         {module, "GetAction", {total, into, kept("raw")}, "variables['x'] = " + found},
         {module, "ConstantAction", {into, {"value", wrap_value(true)}}, "variables['x'] = True"},
         {module, "WaitForAction", {total}, "robot.wait_for(tarvik.Text('Total'), timeout=30)"},

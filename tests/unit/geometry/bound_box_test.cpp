@@ -1,4 +1,5 @@
 #include "tarvik/geometry/bound_box.h"
+#include "tarvik/geometry/plain_text.h"
 #include "tarvik/record/transfer.h"
 #include "tarvik/text/regex.h"
 
@@ -46,6 +47,32 @@ TEST(BoundBox, EqualityIsAboutWhatStandsThere)
     b = a;
     b.text_boxes = {word(10, 20, "a")};
     EXPECT_NE(a, b);
+}
+
+// The boxes of a picture end with the ink.
+TEST(BoundBox, HasThePlainTextOfItsPage)
+{
+    auto at = [](int x_min, int x_max, const std::string& text) {
+        BoundBox box = word(x_min, 0, text);
+        box.x_max = x_max;
+        return box;
+    };
+    EXPECT_EQ(
+        plain_text(merge_bboxes({at(0, 30, "140"), at(32, 34, "."), at(36, 56, "97"), at(62, 70, "€")})),
+        "140.97 €");
+    EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "jan"), at(31, 50, "@"), at(51, 90, "example")})),
+              "jan@example");
+    EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "a"), at(31, 50, "b")})), "a b");
+    const std::vector<BoundBox> words{at(0, 30, "7"), at(31, 33, "-"), at(34, 60, "8")};
+    EXPECT_EQ(
+        plain_text(merge_bboxes(words, {.additional_text_boxes = {merge_bboxes({words[1], words[2]})}})),
+        "7-8");
+    BoundBox noted = at(32, 34, "-");
+    noted.extra_data.set(FOLLOWS_BLANK, true);
+    EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "a"), noted})), "a -");
+    BoundBox own = merge_bboxes({at(0, 30, "a"), at(31, 50, ".")});
+    own.text = "Save . as";
+    EXPECT_EQ(plain_text(own), "Save . as");
 }
 
 TEST(BoundBox, WrittenFormIsReadBackWithItsMatch)

@@ -5,6 +5,7 @@
 #include "support/message_of.h"
 #include "support/pdf_document.h"
 #include "support/recorded_warnings.h"
+#include "tarvik/geometry/plain_text.h"
 #include "tarvik/pdf/cut.h"
 #include "tarvik/pdf/extract.h"
 
@@ -94,6 +95,14 @@ TEST_F(PdfRobot, FindsTextsOfTheFileWithoutAskingAnybody)
                 HasSubstr("contains only 2 pages"));
     EXPECT_EQ(detections(), 0);
     EXPECT_EQ(context_->metrics_storage()->pdf_digital, 1);
+}
+
+TEST_F(PdfRobot, KnowsWhereTheFileHasNoBlanks)
+{
+    auto robot = create_pdf_robot(
+        write("a.pdf", {text("Write to jan@example.com - ABC-123/45, 1,210.00 EUR.")}), options());
+    EXPECT_EQ(plain_text(convert_get_result_to_list(robot->get({.elements = {Text("")}})).at(0)),
+              "Write to jan@example.com - ABC-123/45, 1,210.00 EUR.");
 }
 
 TEST_F(PdfRobot, AsksRecognitionOnceForEachPageOfAScan)

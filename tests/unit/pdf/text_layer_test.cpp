@@ -142,6 +142,33 @@ TEST_F(TextLayer, ReadsWhatFormsDraw)
     EXPECT_EQ(boxes[1].x_min, 100);
 }
 
+TEST_F(TextLayer, ReadsWhatWasFilledIn)
+{
+    PdfDocument document;
+    auto field = [&](const std::string& entries, int y) {
+        return document.object(
+            fmt::format("<< /Type /Annot /Subtype /Widget /FT /Tx /T (f{0}) /DA (/Helv 12 Tf) "
+                        "/Rect [200 {0} 300 {1}] {2} >>",
+                        y, y + 20, entries));
+    };
+    auto look = [&](const std::string& text) {
+        return fmt::format("/AP << /N {} 0 R >>",
+                           document.stream("/Tx BMC q BT /F1 12 Tf 2 5 Td " + text + " ET Q EMC",
+                                           "/Type /XObject /Subtype /Form /BBox [0 0 100 20]"));
+    };
+    const std::string fields = fmt::format("[{} 0 R {} 0 R {} 0 R]", field(look("(Ann Smith) Tj"), 700),
+                                           field(look("(hidden) Tj") + " /F 2", 600),
+                                           field("/V (01067)", 500)); // drawn by whoever shows it
+    document.catalog = "/AcroForm << /NeedAppearances true /Fields " + fields + " >>";
+    document.page("1 0 0 1 50 50 cm BT /F1 12 Tf 50 655 Td (Name) Tj ET",
+                  "/MediaBox [0 0 595 842] /Annots " + fields);
+    std::vector<std::string> texts;
+    const MinerExtraction found = read(document);
+    for (const BoundBox& box : found.page_boxes.at(0))
+        texts.push_back(fmt::format("{} {}", box.text, box.x_min));
+    EXPECT_THAT(texts, ElementsAre("Name 100", "Ann 202", "Smith 226", "01067 201"));
+}
+
 TEST_F(TextLayer, EndsWhateverAFileAsksFor)
 {
     PdfDocument document; // each form draws the next one ten times

@@ -1,7 +1,8 @@
 """A robot that reads PDF files as others read a screen:
 
     robot = create_pdf_robot("invoice.pdf")
-    total = robot.get(tarvik.OnTheRight(tarvik.Number(), tarvik.Text("Total")))
+    total = robot.get(tarvik.OnTheRight(tarvik.Text(), tarvik.Text("Total")))
+    print(total.plain_text, tarvik.convert_to_decimal(total.plain_text))
 """
 
 from tarvik._documents import MultiPDFRobot, PDFAttachment, PDFComment, PDFRobot, PDFTextFonts, create_pdf_robot

@@ -42,6 +42,7 @@ from tarvik.core.services.report_service.schemas import LogEntry, LogStatus, Rep
 from tarvik.core.services.report_service.utils import generate_html_report
 from tarvik.core.utils.api_client.schemas.process_text import ProcessTextResponse
 from tarvik.core.utils.api_client.schemas.report import ReportRequest, ReportResponse
+from tarvik.core.utils.bound_box import merge_bboxes
 from tarvik.core.utils.search_objects import SearchObject
 from tarvik.modules.email import EmailClient
 from tarvik.modules.email.extractor import EmailExtractor
@@ -217,6 +218,12 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     if isinstance(variable, datetime.date):
         return format_date(variable, locale=locale_name, **formats.get("date", {}))
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
+
+
+def text_in_locale(value: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None) -> typing.Any:
+    """Numbers and dates as people of a country write them; other values as they are."""
+    is_written_so = isinstance(value, (int, float, Decimal, datetime.date, datetime.timedelta))
+    return format_to_locale(value, locale_name, locale_formats) if is_written_so and locale_name else value
 
 
 def sentence(*parts: typing.Any) -> typing.Any:
@@ -627,7 +634,8 @@ def pdf_extract_values(pdf_file: pathlib.Path | str, search_elements: Iterable[t
         for name, element in search_elements:
             for page in range(pdf.number_of_pages):
                 pdf.set_page(page)
-                values[name] = pdf.get(element, ignore_exception=True)
+                found = pdf.get(element, ignore_exception=True)
+                values[name] = process_get_result(found, lambda box: box and box.model_copy(update={"text": box.plain_text}))
                 if values[name]:
                     break
     return values
@@ -641,7 +649,7 @@ def extract_rows(page_boxes: dict[int, list[tarvik.BoundBox]]) -> list[str]:
         for box in boxes:
             top = next((top for top in lines if abs(top - box.y_min) < 10), box.y_min)
             lines.setdefault(top, []).append(box)
-        rows += [" ".join(box.text for box in sorted(lines[top], key=lambda box: box.x_min)) for top in sorted(lines)]
+        rows += [merge_bboxes(sorted(lines[top], key=lambda box: box.x_min)).plain_text for top in sorted(lines)]
     return rows
 
 
@@ -704,7 +712,7 @@ def process_document_to_structured_data(
     text, images = source_value, None
     if method == "screen":
         boxes = tarvik.convert_get_result_to_list(robot.get(tarvik.Text()))
-        text = "\n".join(box.text for box in boxes)
+        text = "\n".join(box.plain_text for box in boxes)
         images = [robot.get_current_screen()] if image_context_enabled else None
     elif method == "file":
         text, images = extract_text_from_document(robot, source_value, image_context_enabled)

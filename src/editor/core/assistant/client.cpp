@@ -102,8 +102,8 @@ ActionOperationsResponse generate_operations(CloudClient& client, const Operatio
         context.history = request.outline.text;
     if (!request.surroundings.screen.empty())
         context.image_base64 = encode_image_for_cloud(request.surroundings.screen.image());
-    ActionOperationsResponse answer =
-        client.post_llm_actions_operations(request.prompt, context, {.type = "editor"});
+    ActionOperationsResponse answer{
+        client.post_llm_actions_operations(request.prompt, context, {.type = "editor"}), {}};
     get_editor_logger("llm.actions")
         .info(fmt::format("The AI service answered with {} operation(s)", answer.operations.size()));
     translate_ids(answer, request.outline.ids);

@@ -135,7 +135,7 @@ bool may_hold(const Parameter& parameter, const ParameterValue& value)
 }
 
 void take(const Parameter& parameter, const Value& argument, const BlockType& type, const Block* known,
-          GivenValues& given, std::vector<std::string>& warnings)
+          const VariableNames& variables, GivenValues& given, std::vector<std::string>& warnings)
 {
     const ParameterValue* old = known ? known->values().find(parameter.name) : nullptr;
     if (old && argument == seen(*old) && (&known->type() == &type || may_hold(parameter, *old)))
@@ -153,6 +153,7 @@ void take(const Parameter& parameter, const Value& argument, const BlockType& ty
     if (!value)
         return refuse(
             T("AIAssistant", "{}: what the AI wrote for \"{}\" doesn't fit there and was left out."));
+    mend_texts(parameter, argument, *value, variables);
     const bool is_whole = put_back(*value, old);
     if (value->is_set())
         given.values.set(parameter.name, *std::move(value));
@@ -194,7 +195,8 @@ const BlockType* type_meant_by(const cloud::Action& action, const Block* standin
 }
 
 GivenValues given_values(const cloud::Action& action, const Mapping<cloud::Argument>& references,
-                         const BlockType& type, const Block* known, std::vector<std::string>& warnings)
+                         const BlockType& type, const Block* known, const VariableNames& variables,
+                         std::vector<std::string>& warnings)
 {
     ReplyValues values(references);
     ValueMap arguments = named_arguments(action, type, values);
@@ -203,7 +205,7 @@ GivenValues given_values(const cloud::Action& action, const Mapping<cloud::Argum
     GivenValues given;
     for (const auto& [name, argument] : arguments)
         if (const Parameter* parameter = type.parameters.find(name.as_text()))
-            take(*parameter, argument, type, known, given, warnings);
+            take(*parameter, argument, type, known, variables, given, warnings);
     if (!known)
         choose_mail_account(type, given.values);
     else

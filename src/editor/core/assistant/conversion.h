@@ -1,6 +1,7 @@
 #pragma once
 
 #include "editor/core/assistant/records.h"
+#include "editor/core/assistant/reply_texts.h"
 
 #include <set>
 
@@ -20,7 +21,8 @@ struct GivenValues
 // `known` is the block that the action speaks of, if there is one. What the service only repeats of it stays
 // as it is, also where the service saw less than stands there: secrets, pictures, expressions.
 GivenValues given_values(const cloud::Action& action, const Mapping<cloud::Argument>& references,
-                         const BlockType& type, const Block* known, std::vector<std::string>& warnings);
+                         const BlockType& type, const Block* known, const VariableNames& variables,
+                         std::vector<std::string>& warnings);
 
 // Stands for a block of a class that the editor doesn't have, so that the user sees what was meant.
 BlockPtr unknown_action_comment(const cloud::Action& action, const Mapping<cloud::Argument>& references);

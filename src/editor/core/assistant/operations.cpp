@@ -83,6 +83,8 @@ public:
 
     OperationResult run(const ActionOperationsResponse& proposal)
     {
+        variables_ = proposal.variables;
+        variables_.merge(names_set_by(root_));
         using Step = void (Application::*)(const cloud::ActionOperationItem&);
         const std::pair<ActionsOperation, Step> steps[]{
             {ActionsOperation::CREATE, &Application::create},
@@ -195,10 +197,11 @@ private:
         // A block that the service puts elsewhere keeps what the service never saw of it.
         BlockPtr known = id.is_place() ? nullptr : find(id.id);
         const BlockType* type = type_meant_by(action);
-        BlockPtr block =
-            type ? Block::create(
-                       *type, given_values(action, *references_, *type, known.get(), result_.warnings).values)
-                 : unknown_action_comment(action, *references_);
+        BlockPtr block = type ? Block::create(*type, given_values(action, *references_, *type, known.get(),
+                                                                  variables_, result_.warnings)
+                                                         .values)
+                              : unknown_action_comment(action, *references_);
+        variables_.merge(names_set_by(*block)); // those that come next may use them
         describe(*block, action);
         if (!id.is_place() && !known)
             made_.try_emplace(id.id, block->unique_id());
@@ -245,7 +248,8 @@ private:
                                        "; skipping.");
             return;
         }
-        GivenValues given = given_values(action, *references_, *type, block.get(), result_.warnings);
+        GivenValues given =
+            given_values(action, *references_, *type, block.get(), variables_, result_.warnings);
         if (type != &block->type())
             replace(*block, Block::create(*type, std::move(given.values), {}, block->unique_id()));
         else if (has_arguments(action) && update_values(*block, given) &&
@@ -333,6 +337,7 @@ private:
     const References* references_ = nullptr;
     std::map<std::string, std::string> last_behind_; // what was put behind which block
     std::map<std::string, std::string> made_;        // new blocks by the ids that the service gave them
+    VariableNames variables_;                        // that expressions may name
     OperationResult result_;
 
     struct Gap
@@ -412,7 +417,7 @@ std::vector<BlockPtr> new_blocks(const ActionOperationsResponse& proposal)
             all.references[name] = argument;
     }
     BlockPtr root = Block::create(action_block());
-    apply_operations({.operations = {std::move(all)}}, *root);
+    apply_operations({{.operations = {std::move(all)}}, proposal.variables}, *root);
     return take_contents(*root);
 }
 

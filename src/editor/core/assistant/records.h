@@ -5,6 +5,8 @@
 #include "tarvik/cloud/actions.h"
 
 #include <map>
+#include <set>
+#include <string>
 
 // What travels between the AI service and the blocks of a scenario.
 namespace tarvik::editor {
@@ -25,7 +27,10 @@ using PositionalIds = std::map<std::string, std::string>;
 // An action's id is that of a block that stands, or new. "id:" and ":id" ask for a new block behind and
 // before the one with that id. Its parent is empty, "root", an id, or "id:if" and "id:else" for a condition's
 // branch.
-using cloud::ActionOperationsResponse;
+struct ActionOperationsResponse : cloud::ActionOperationsResponse
+{
+    std::set<std::string> variables; // that there were when the service was asked
+};
 
 // What became of such a proposal.
 struct OperationResult

@@ -74,6 +74,11 @@ Mapping<cloud::Variable> convert_variables(const PyRef& variables, VaultEntries 
 
 void translate_paths(ActionOperationsResponse& answer, const PyRef& variables)
 {
+    if (!variables.is_none()) {
+        PyIteration names(variables);
+        for (PyRef name; names.next(name);)
+            answer.variables.insert(name.text());
+    }
     PathTranslator translator(variables);
     for (cloud::ActionOperationItem& operation : answer.operations) {
         for (cloud::Action& action : operation.actions)

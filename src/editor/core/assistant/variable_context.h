@@ -14,7 +14,8 @@ enum class VaultEntries
 // The variables that the AI service may know.
 Mapping<cloud::Variable> convert_variables(const PyRef& variables, VaultEntries entries);
 
-// Writes the paths of an answer as expressions, which depends on the values that the variables have.
+// Writes the paths of an answer as expressions, which depends on the values that the variables have, and
+// keeps their names with it.
 void translate_paths(ActionOperationsResponse& answer, const PyRef& variables);
 
 }

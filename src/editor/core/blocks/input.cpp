@@ -22,8 +22,8 @@ const char* selector(GetCommandResult kept, bool is_secret)
     case GetCommandResult::IS_VISIBLE:
         return "lambda box: bool(box)";
     default:
-        return is_secret ? "lambda box: tarvik.Secret(box.text) if box else None"
-                         : "lambda box: box.text if box else None";
+        return is_secret ? "lambda box: tarvik.Secret(box.plain_text) if box else None"
+                         : "lambda box: box.plain_text if box else None";
     }
 }
 

@@ -40,7 +40,7 @@ Steps send(const Block& block)
     return {mail_action(block, "SendEmailAction", MailHalf::smtp,
                         {{"recipients", recipients(block["recipients"])},
                          {"subject", text_in(block, "subject")},
-                         {"message", message.empty() ? Term("Dummy message") : text_of_expression(message)},
+                         {"message", message.empty() ? Term("Dummy message") : text_for_readers(message)},
                          {"message_as_html", block["message_as_html"].term()}})};
 }
 
@@ -56,7 +56,7 @@ Steps forward(const Block& block)
         block, "SendEmailAction", MailHalf::smtp,
         {{"recipients", recipients(block["recipients"])},
          {"subject", subject.empty() ? expression("'Fwd: ' + " + part("subject")) : Term(subject)},
-         {"message", note.empty() ? Term("") : text_of_expression(note)},
+         {"message", note.empty() ? Term("") : text_for_readers(note)},
          {"reply_msg", expression(message)},
          {"attachments", expression(part("file_attachments"))}})};
 }
@@ -127,7 +127,7 @@ std::vector<const BlockType*> mail_blocks()
 
     static const BlockType send_email = mail_block("SendEmail", "Send Email", ActionIcons::EMAIL_SEND, recipients_parameter()
             .add("subject", "Subject", values::text()).by_default(nullptr).optional()
-            .add("message", "Message", values::text()).widget("variable-select").placeholder("Body of the email")
+            .add("message", "Message", values::text()).widget("variable-select").hint("is_text", true).placeholder("Body of the email")
             .add("message_as_html", "Send as HTML", values::boolean()).by_default(false))
         .needs({{"message", "Message cannot be empty"}})
         .checked_by(can_send)
@@ -138,7 +138,7 @@ std::vector<const BlockType*> mail_blocks()
             .add(recipients_parameter())
             .add("subject", "Subject", values::text()).by_default(nullptr).optional()
             .add("additional_message", "Additional Message", values::text()).by_default("").optional()
-                .widget("variable-select").placeholder("Optional note prepended to the forwarded email"))
+                .widget("variable-select").hint("is_text", true).placeholder("Optional note prepended to the forwarded email"))
         .needs({{"message", "Email Message variable cannot be empty"}})
         .checked_by(can_send)
         .info({{"Account", "account"}, {"Message", "message"}})

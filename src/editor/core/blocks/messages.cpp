@@ -35,7 +35,7 @@ Term notifications()
 Term notification(const Block& block)
 {
     const std::string type = member_name(chosen<NotificationType>(block["msg_type"]));
-    std::vector<Term::Argument> arguments{{"message", text_of_expression(text_in(block, "message"))},
+    std::vector<Term::Argument> arguments{{"message", text_for_readers(text_in(block, "message"))},
                                           {"msg_type", support("NotificationType").member(type)}};
     for (const char* name : {"block_id", "section_title", "title"})
         if (std::string text = trim(text_in(block, name)); !text.empty())
@@ -142,7 +142,7 @@ BlockTypeBuilder message_block(const char* class_name, const char* name, ActionI
 std::vector<const BlockType*> message_blocks()
 {
     static const BlockType add_message = message_block("NotifierMessageAction", "Add Message", ActionIcons::MESSAGE_ADD, ParameterTable()
-            .add("message", "Message", values::text()).widget("variable-select")
+            .add("message", "Message", values::text()).widget("variable-select").hint("is_text", true)
                 .tooltip("The report shows Markdown: **bold**, *italic*, [links](https://example.com).")
             .add("msg_type", "Type", values::choice<NotificationType>()).by_default("info")
             .add("title", "Title", values::text()).by_default("").optional().variable()

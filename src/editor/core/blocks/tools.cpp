@@ -129,7 +129,7 @@ std::vector<const BlockType*> tool_blocks()
         .menu(ActionMenuPath::TOOLS, 2).offered_at(SIDEBAR | SCREEN).icon(ActionIcons::BROWSER)
         .robots(ActionRobotAvailability::WEB)
         .parameters(ParameterTable()
-            .add("url", "URL", values::text()).by_default("'https://example.com'").widget("variable-select"))
+            .add("url", "URL", values::text()).by_default("'https://example.com'").widget("variable-select").hint("is_text", true))
         .info({{"URL", "url"}})
         .steps([](const Block& block) -> Steps { return {robot("go_to_url").call({{"url", expression_in(block, "url")}})}; });
 

@@ -253,6 +253,7 @@ bool ActionEditWizard::refuses() const
         parts_->progress->setText(refusal);
         if (!refusal.isEmpty()) {
             input->setFocus();
+            on(input, &VariableDropDown::text_changed, parts_->progress, &QLabel::clear);
             return true;
         }
     }

@@ -187,12 +187,13 @@ void VariableDropDown::Parts::show_check()
         return owner->set_status_visibility(false);
 
     const QString type_name = get_python_type_display_name(type.toStdString()), hint = this->hint();
+    const QString next_line = hint.isEmpty() ? hint : "\n" + hint;
     if (!result.success)
-        owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}) + hint);
+        owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}) + next_line);
     else if (wrapper_error.isEmpty() || is_masked)
         owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}"),
                                     {{"type", type_name}, {"value", shown}}) +
-                                   hint,
+                                   next_line,
                                hint.isEmpty() ? StatusLabelStyleState::SUCCESS : StatusLabelStyleState::NOTE);
     else
         owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}\n{error}"),
@@ -219,13 +220,12 @@ QString VariableDropDown::Parts::mistake() const
                       {{"text", *condition}});
 }
 
-// A line more, for what may have been meant in another way.
+// For what may have been meant in another way.
 QString VariableDropDown::Parts::hint() const
 {
     const auto text = is_condition ? std::nullopt : meant_as_text(known_text);
-    return text ? "\n" + fill(T("VariableDropDown",
-                                "This is calculated. For the text, type it in quotes: {text}"),
-                              {{"text", *text}})
+    return text ? fill(T("VariableDropDown", "This is calculated. For the text, type it in quotes: {text}"),
+                       {{"text", *text}})
                 : QString();
 }
 

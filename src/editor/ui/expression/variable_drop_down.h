@@ -16,7 +16,8 @@ namespace tarvik::editor {
 inline constexpr const char* SECRET_MASK = "********";
 
 // The input for expressions. Users see and type "Hello $name"; `text` and `set_text` speak the language of
-// scripts, 'Hello ' + name. What it is worth appears below it while they type, worked out in the background.
+// scripts, sentence('Hello ', name). What it is worth appears below it while they type, worked out in the
+// background.
 class VariableDropDown : public QWidget
 {
     Q_OBJECT
