@@ -67,7 +67,7 @@ struct ScenarioPrompt : VariablesTest
         Project opened;
         opened.scenario.root = std::move(root);
         for (const auto& [id, description] : descriptions)
-            opened.scenario.settings.ai_descriptions[id] = {description.high, description.low};
+            opened.scenario.settings.ai_descriptions[id] = description;
         project.open(std::move(opened));
         QCoreApplication::processEvents();
     }

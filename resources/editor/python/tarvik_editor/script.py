@@ -12,12 +12,14 @@ A name of a support function stands for itself; the script carries its source.
 """
 import ast
 import contextlib
+import copy
 import gc
 import re
 import sys
 
 import tarvik
 from tarvik_editor import sandbox
+from tarvik_editor.printer import printed
 from tarvik_editor.support import FUNCTION_DATA, MODULES_OF_SCRIPTS
 
 EXPRESSION_MODULES = {"re", "math", "random", "datetime"}
@@ -27,35 +29,6 @@ NO_ARGUMENTS = ast.arguments([], [], None, [], [], None, [])
 
 class ExportValidationError(Exception):
     """A block is not complete enough to become code."""
-
-
-class Comment(ast.stmt):
-    _fields = ("value",)
-
-
-class _Printer(ast._Unparser):
-    """Python's own printer, which also knows comments and keeps the lines of long texts."""
-
-    def visit_Comment(self, node):
-        for line in node.value.splitlines() or [""]:
-            self.fill(f"# {line}" if line else "#")
-
-    def visit_With(self, node):
-        self.fill("with ")
-        self.interleave(lambda: self.write(", "), self.traverse, node.items)
-        comment = getattr(node, "comment", None)
-        with self.block(extra=f"  # {' '.join(comment.splitlines())}" if comment else None):
-            self.traverse(node.body)
-
-    def visit_Constant(self, node):
-        if isinstance(node.value, str) and "\n" in node.value:
-            self._write_str_avoiding_backslashes(node.value, quote_types=ast._MULTI_QUOTES)
-        else:
-            super().visit_Constant(node)
-
-
-def printed(node):
-    return _Printer().visit(node)
 
 
 class Contents:
@@ -74,7 +47,7 @@ class Contents:
         self.imports.update(known.imports)
         for requirement in known.requirements:
             self.need(requirement)
-        self.definitions[name] = known.node
+        self.definitions[name] = copy.deepcopy(known.node)
         return True
 
 
@@ -220,28 +193,11 @@ class _Statements(ast.NodeTransformer):
             self.contents.commands.add(node.attr)
         return self.generic_visit(node)
 
-    def visit_Expr(self, node):
-        comment = _comment_in(node)
-        return self.generic_visit(node) if comment is None else Comment(comment)
-
-    def visit_With(self, node):
-        comment = _comment_in(node.body[0])
-        if comment is not None:
-            node.comment = comment
-            node.body = node.body[1:]
-        return self.generic_visit(node)
-
 
 def _variables_set_in(body):
     """A look at the lines, of which each holds one statement, takes a tenth of the time of one at their tree."""
     target = r"""^\s*(?:for )?variables\[('(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*")\] (?:=|in) """
     return {ast.literal_eval(name) for name in re.findall(target, body, re.MULTILINE)}
-
-
-def _comment_in(statement):
-    call = statement.value if isinstance(statement, ast.Expr) else None
-    is_comment = isinstance(call, ast.Call) and isinstance(call.func, ast.Name) and call.func.id == "_comment"
-    return call.args[0].value if is_comment else None
 
 
 def _module_order(path):

@@ -61,26 +61,6 @@ Steps set_constant(const Block& block)
     return {assign(std::move(name), block["value"].term())};
 }
 
-BlockTypeBuilder wait_block(const char* class_name, const char* name, const char* method)
-{
-    return BlockTypeBuilder(optional_block(), MODULE, class_name, name)
-        .menu(ActionMenuPath::WAIT)
-        .offered_at(ActionMenuTarget::ALL)
-        .icon(ActionIcons::SLEEP)
-        .parameters(ParameterTable()
-                        .add(search_object_parameter("search_object", "Search Object"))
-                        .add("timeout", "Timeout", values::integer())
-                        .by_default(30)
-                        .add("ignore_timeout_exception", "Ignore timeout exception", values::boolean())
-                        .by_default(false)
-                        .advanced())
-        .steps([method](const Block& block) -> Steps {
-            auto arguments = named(block, {"timeout", "ignore_timeout_exception"});
-            arguments.insert(arguments.begin(), block["search_object"].term());
-            return {robot(method).call(std::move(arguments))};
-        });
-}
-
 }
 
 // clang-format off
@@ -113,14 +93,7 @@ std::vector<const BlockType*> input_blocks()
         .info({{"Set", "variable_name"}, {"To", "value"}})
         .steps(set_constant);
 
-    static const BlockType wait_for = wait_block("WaitForAction", "Wait For", "wait_for")
-        .pinned(6)
-        .info({{"", "search_object"}});
-    static const BlockType wait_until_gone =
-        wait_block("WaitUntilDisappearAction", "Wait Until Disappear", "wait_until_disappear");
-
-    return {&get_action, &constant, &wait_for, &wait_until_gone};
+    return {&get_action, &constant};
 }
 // clang-format on
-
 }

@@ -10,7 +10,6 @@
 #include "editor/core/values/data.h"
 #include "editor/core/values/primitive.h"
 #include "tarvik/base/exceptions.h"
-#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 
 #include <fmt/format.h>
@@ -23,15 +22,6 @@ namespace tarvik::editor {
 namespace {
 
 constexpr const char* MODULE = "other";
-
-// A run can be stopped meanwhile.
-void sleep(Block& block, ActionContext& context)
-{
-    const double seconds = context.evaluate(block["timeout"].term()).value().as_number();
-    if (seconds < 0)
-        throw ValueError("Timeout must be greater than 0");
-    tarvik_sleep(seconds);
-}
 
 // Creating a variable
 
@@ -140,13 +130,6 @@ std::vector<const BlockType*> tool_blocks()
 {
     using enum ActionMenuTarget;
 
-    static const BlockType pause = BlockTypeBuilder(base_block(), MODULE, "SleepAction", "Sleep")
-        .menu(ActionMenuPath::FLOW).offered_at(SIDEBAR).icon(ActionIcons::SLEEP)
-        .parameters(ParameterTable().add("timeout", "Timeout", values::integer()).by_default(5))
-        .caption([](const Block& block) { return fill(T("SleepAction", "Sleep({} s)"), {block["timeout"].text()}); })
-        .steps([](const Block& block) -> Steps { return {imported("time", "sleep").call({block["timeout"].term()})}; })
-        .with([](BlockType& type) { type.run = sleep; });
-
     static const BlockType open_url = BlockTypeBuilder(base_block(), MODULE, "GoToUrlAction", "Open URL")
         .menu(ActionMenuPath::TOOLS, 2).offered_at(SIDEBAR | SCREEN).icon(ActionIcons::BROWSER)
         .robots(ActionRobotAvailability::WEB)
@@ -193,7 +176,7 @@ std::vector<const BlockType*> tool_blocks()
         })
         .completed_by(reload_imported);
 
-    return {&pause, &open_url, &create_variable, &code, &import};
+    return {&open_url, &create_variable, &code, &import};
 }
 // clang-format on
 
