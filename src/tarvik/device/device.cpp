@@ -39,6 +39,11 @@ bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
     return effect.is_settled(USUAL_REST, TIME_TO_REACT);
 }
 
+void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
+{
+    type_text(element, text, secret);
+}
+
 std::vector<BaseKey> BaseDevice::supported_modifier_keys() const
 {
     return {MODIFIER_KEYS.begin(), MODIFIER_KEYS.end()};
@@ -59,9 +64,9 @@ void BaseDevice::log_element_event(std::string_view action, const std::optional<
 const std::vector<Operation>& device_operations()
 {
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),
-    static const std::vector<Operation> operations{TARVIK_DEVICE_OPERATIONS(TARVIK_LIST)
-                                                       TARVIK_OPERATION(BaseDevice, close),
-                                                   TARVIK_OPERATION(BaseDevice, reset_modifier_keys)};
+    static const std::vector<Operation> operations{
+        TARVIK_DEVICE_OPERATIONS(TARVIK_LIST) TARVIK_OPERATION(BaseDevice, close),
+        TARVIK_OPERATION(BaseDevice, reset_modifier_keys), TARVIK_OPERATION(BaseDevice, type_keys)};
     return operations;
 }
 

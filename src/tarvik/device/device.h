@@ -25,6 +25,8 @@ public:
 
     void close() override {} // also for a device that never started
     virtual void reset_modifier_keys();
+    // As `type_text`, but with the keys of the text, also by a device that pastes.
+    virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
 
     // Whether the target has dealt with the last input, so that the last picture shows all that comes of it.
     // Each driver answers with what it knows of its target; here the pictures alone tell.

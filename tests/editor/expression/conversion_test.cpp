@@ -248,6 +248,7 @@ TEST(Code, BecomesAScript)
              {"$zip == 01067", "zip == '01067'"},
              {"$city == Köln", "city == 'Köln'"},
              {"$d[key]", "d['key']"},
+             {"\"$state\" == \"open\"", "sentence(state) == \"open\""},
              {"[a, b]", "['a', 'b']"},
              {"[Hello $name, Bye]", "[sentence('Hello ', name), 'Bye']"},
              {"{'k': v}", "{'k': 'v'}"},
@@ -297,6 +298,7 @@ TEST(Script, BecomesAnExpression)
              // Strings that would mean something else without their quotes.
              {"'42'", "'42'"},
              {"'$name'", "'$name'"},
+             {"x == \"$y\"", "$x == '$y'"},
              {"\"it's $name\"", "'it\\'s $name'"},
              {"'\"yes\"'", "'\"yes\"'"},
              {"'len(x)'", "'len(x)'"},
@@ -316,6 +318,7 @@ TEST(Advice, TellsWhatWasProbablyMeant)
                                                           {"$year-$month", "\"$year-$month\""},
                                                           {"$folder/$file", "\"$folder/$file\""},
                                                           {"$d['a']-$b-7", "\"$d['a']-$b-7\""},
+                                                          {"$name & $partner", "\"$name & $partner\""},
                                                           {"$total - $discount", "no"},
                                                           {"$a + $b", "no"},
                                                           {"Invoice $a-$b", "no"}})
@@ -348,12 +351,13 @@ TEST(Advice, TellsWhatWasProbablyMeant)
 // Whatever users write comes back letter for letter after they have saved it.
 TEST(Expression, SurvivesTheWayToTheScriptAndBack)
 {
-    const QStringList pieces = {
-        "$a",     "$b.c",      "word", "two words", "12", "1.5",     "'quoted'", "$d['k']", "len($a)",
-        "+",      "==",        "and",  "not",       "if", "else",    ",",        "(",       ")",
-        "[",      "]",         "{",    "}",         " ",  "  ",      ":",        "math.pi", "True",
-        "é%?",    "\\",        "\"",   "'",         "=",  "$d[key]", "#",        "  # 'a'", "\n",
-        "$s.x()", "sentence(", "007",  "-",         "/",  "lambda",  "for",      "in",      "\u00a0"};
+    const QStringList pieces = {"$a",      "$b.c",    "word",      "two words", "12",      "1.5",  "'quoted'",
+                                "$d['k']", "len($a)", "+",         "==",        "and",     "not",  "if",
+                                "else",    ",",       "(",         ")",         "[",       "]",    "{",
+                                "}",       " ",       "  ",        ":",         "math.pi", "True", "é%?",
+                                "\\",      "\"",      "'",         "=",         "$d[key]", "#",    "  # 'a'",
+                                "\n",      "$s.x()",  "sentence(", "007",       "-",       "/",    "lambda",
+                                "for",     "in",      "\u00a0",    "\"$b\""};
     std::mt19937 random(7);
     for (int round = 0; round < 30000; ++round) {
         QString text;
@@ -361,7 +365,7 @@ TEST(Expression, SurvivesTheWayToTheScriptAndBack)
             text += pieces[random() % pieces.size()] + (random() % 2 ? " " : "");
         const QString script = to_python(text), shown = to_display(script);
         EXPECT_EQ(shown.toStdString(), (shown == text ? text : text.trimmed()).toStdString());
-        EXPECT_TRUE(shown == text || !is_text(text) || text.contains(QRegularExpression("^\\s*['\"]")))
+        EXPECT_TRUE(shown == text || !is_text(text) || text.trimmed().contains(QRegularExpression("^['\"]")))
             << text.toStdString();
         EXPECT_EQ(to_python(shown).toStdString(), script.toStdString());
     }

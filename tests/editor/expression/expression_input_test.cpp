@@ -74,7 +74,8 @@ TEST_F(ExpressionInput, SaysWhatTheTextIsWorth)
              {"$name * 0.9", "Note: This is a text. Make it a number with int() or float()."},
              {"len($name", "Note: Mismatched or unclosed bracket(s)"},
              {"Is $name there (or not?", "Result (str): 'Is Ann there (or not?'"},
-             {"$name-$name", "This is calculated. For the text, type it in quotes: \"$name-$name\""},
+             {"$name-$name", "Note: This is a text. Make it a number with int() or float().\n"
+                             "This is calculated. For the text, type it in quotes: \"$name-$name\""},
              {"$name and $items",
               "Result (list): '[1, 2]'\n"
               "This is calculated. For the text, type it in quotes: \"$name and $items\""},

@@ -1,6 +1,7 @@
 #include "editor/core/assistant/set_values.h"
 
 #include "editor/core/assistant/seen.h"
+#include "editor/core/block/base_blocks.h"
 #include "editor/core/texts/translation.h"
 
 #include <QStringList>
@@ -9,10 +10,10 @@ namespace tarvik::editor {
 
 namespace {
 
-QString text_of(const ParameterValue& value)
+QString text_of(const Block& block, const std::string& parameter)
 {
     try {
-        return QString::fromStdString(value.text()).simplified();
+        return QString::fromStdString(text_shown(block, parameter)).simplified();
     } catch (const ValueNotSetError&) {
         return {};
     }
@@ -26,12 +27,12 @@ QString set_values(const Block* before, const Block& after)
     const BlockPtr defaults = is_other ? Block::create(after.type()) : nullptr;
     QStringList lines;
     for (const Parameter& parameter : after.type().parameters) {
-        const ParameterValue &value = after[parameter.name],
-                             &old = (is_other ? *defaults : *before)[parameter.name];
+        const Block& older = is_other ? *defaults : *before;
+        const ParameterValue &value = after[parameter.name], &old = older[parameter.name];
         if (seen(value) == seen(old) && value.type().key() == old.type().key())
             continue;
-        QString text = text_of(value);
-        if (const QString was = text_of(old); !is_other && !was.isEmpty())
+        QString text = text_of(after, parameter.name);
+        if (const QString was = text_of(older, parameter.name); !is_other && !was.isEmpty())
             text = was + " → " + text;
         const QString label = T("field_name", parameter.label.c_str());
         lines.push_back(label.isEmpty() ? text : label + ": " + text);

@@ -28,7 +28,7 @@ std::optional<QString> meant_as_text(const QString& text)
 {
     // Whoever calculates puts blanks around a minus.
     static const QRegularExpression pattern(
-        R"(^\$[\w.\[\]'$]+(?:(?:[-/]| (?:and|or) )(?:\$[\w.\[\]'$]+|\d+))+$)");
+        R"(^\$[\w.\[\]'$]+(?:(?:[-/&|]| (?:and|or|in|&|\|) )(?:\$[\w.\[\]'$]+|\d+))+$)");
     const QString trimmed = text.trimmed();
     const bool may_be = pattern.match(trimmed).hasMatch() && read_code(trimmed);
     return may_be ? std::optional("\"" + trimmed + "\"") : std::nullopt;

@@ -5,7 +5,7 @@
 #include "editor/core/expression/string_literal.h"
 #include "editor/core/expression/tokens.h"
 
-#include <QStringList>
+#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -259,6 +259,8 @@ std::optional<ValueInText> read_operand(QStringView text, qsizetype place, bool 
         if (behind == end)
             return {};
         ValueInText string{text.sliced(place, behind - place).toString(), behind};
+        if (holds_variable(string.script))
+            string.script = sentence_script(text_of_literal(string.script).value_or(string.script), level);
         read_on(text, string, level);
         return string;
     }
@@ -369,6 +371,13 @@ private:
     int open_ifs_ = 0;
 };
 
+}
+
+bool holds_variable(const QString& string)
+{
+    static const QRegularExpression variable(R"(^".*\$[A-Za-z_])",
+                                             QRegularExpression::DotMatchesEverythingOption);
+    return variable.match(string).hasMatch();
 }
 
 qsizetype end_of_name(QStringView text, qsizetype place)

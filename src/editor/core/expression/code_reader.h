@@ -27,6 +27,9 @@ qsizetype end_of_brackets(QStringView text, qsizetype place);
 // Whether a quote there begins a string: the one in "it's" does not, that in b'x' does.
 bool begins_quotes(QStringView text, qsizetype place);
 
+// In double quotes the values of variables count, "$name"; in single ones nothing but Python's escapes does.
+bool holds_variable(const QString& string);
+
 qsizetype end_of_name(QStringView text, qsizetype place);   // ASCII letters, digits and underscores
 qsizetype end_of_number(QStringView text, qsizetype place); // as scripts write it, so 007 is none
 

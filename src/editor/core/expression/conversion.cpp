@@ -68,32 +68,35 @@ bool is_variable_of_script(const QString& script, qsizetype start, qsizetype end
     return before < 0 || !(QStringView(u".$").contains(script[start - 1]) || is_at(named_argument, before));
 }
 
-// Code as users see it, with a dollar sign before each variable.
-QString with_dollar_signs(const QString& script)
-{
-    QString text;
-    for (qsizetype place = 0; place < script.size();) {
-        qsizetype end = end_of_number(script, place);
-        if (begins_quotes(script, place)) {
-            end = end_of_quotes(script, place);
-            if (end == place)
-                return text + script.sliced(place);
-        } else if (end == place) {
-            end = std::max(end_of_name(script, place), place + 1);
-            if (end_of_name(script, place) > place && is_variable_of_script(script, place, end))
-                text += VARIABLE_PREFIX;
-        }
-        text += script.sliced(place, end - place);
-        place = end;
-    }
-    return text;
-}
-
 // In single quotes, where nothing but Python's escapes has a meaning.
 QString quoted(const QString& words)
 {
     const QString literal = string_literal(words);
     return literal.startsWith('\'') ? literal : "'" + literal.sliced(1).chopped(1).replace("'", "\\'") + "'";
+}
+
+// Behind a string, a number, a name or any other letter. A string that has no end goes on to that of the
+// script.
+qsizetype end_of_part(const QString& script, qsizetype place)
+{
+    if (!begins_quotes(script, place))
+        return std::max({end_of_number(script, place), end_of_name(script, place), place + 1});
+    const qsizetype end = end_of_quotes(script, place);
+    return end == place ? script.size() : end;
+}
+
+// Code as users see it, with a dollar sign before each variable.
+QString with_dollar_signs(const QString& script)
+{
+    QString text;
+    for (qsizetype place = 0, end; place < script.size(); place = end) {
+        end = end_of_part(script, place);
+        const QString part = script.sliced(place, end - place);
+        if (end_of_name(script, place) == end && is_variable_of_script(script, place, end))
+            text += VARIABLE_PREFIX;
+        text += holds_variable(part) ? quoted(text_of_literal(part).value_or(part)) : part;
+    }
+    return text;
 }
 
 QString shown(const QString& script)

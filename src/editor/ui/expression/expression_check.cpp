@@ -14,7 +14,7 @@ namespace {
 QString advice_on(const QString& error)
 {
     static const QRegularExpression TEXT_FOR_NUMBER(
-        "'str' and '(int|float)'|'(int|float)' and 'str'|sequence by non-int of type 'float'");
+        "'str' and '(int|float|str)'|'(int|float)' and 'str'|sequence by non-int of type '(float|str)'");
     return error.contains(TEXT_FOR_NUMBER) ? "This is a text. Make it a number with int() or float()."
                                            : error;
 }

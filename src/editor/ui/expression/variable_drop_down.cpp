@@ -188,9 +188,7 @@ void VariableDropDown::Parts::show_check()
 
     const QString type_name = get_python_type_display_name(type.toStdString()), hint = this->hint();
     const QString next_line = hint.isEmpty() ? hint : "\n" + hint;
-    if (!result.success && !hint.isEmpty() && result.error.contains("unsupported operand")) // of two texts
-        owner->set_status_text(hint);
-    else if (!result.success)
+    if (!result.success)
         owner->set_status_text(fill(T("VariableDropDown", "Note: {text}"), {{"text", shown}}) + next_line);
     else if (wrapper_error.isEmpty() || is_masked)
         owner->set_status_text(fill(T("VariableDropDown", "Result ({type}): {value!r}"),

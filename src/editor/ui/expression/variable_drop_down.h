@@ -16,7 +16,8 @@ namespace tarvik::editor {
 inline constexpr const char* SECRET_MASK = "********";
 
 // The input for expressions. Users see and type "Hello $name"; `text` and `set_text` speak the language of
-// scripts, sentence('Hello ', name). What it is worth appears below it while they type, worked out in the background.
+// scripts, sentence('Hello ', name). What it is worth appears below it while they type, worked out in the
+// background.
 class VariableDropDown : public QWidget
 {
     Q_OBJECT
@@ -32,7 +33,7 @@ public:
     void set_raw_text(const QString& text);
 
     // A mapping from names to values. It is not copied: each check reads what it holds by then.
-    void set_variables(const tarvik::editor::PyRef& variables);
+    void set_variables(const PyRef& variables);
 
     void set_output_wrapper(OutputWrapper wrapper);
 
@@ -52,7 +53,7 @@ public:
     void set_placeholder(const QString& text);
 
     // The AI service writes expressions too; what it was asked is kept with them.
-    void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
+    void set_cloud_client(std::shared_ptr<CloudClient> client);
     void set_llm_view_visibility(bool is_visible = true);
     QString get_llm_prompt() const;
     void set_llm_prompt(const QString& prompt);

@@ -17,12 +17,13 @@ constexpr double TIME_TO_REACT = 1;      // of pages that show no effect
 constexpr double TIME_WITH_MOTION = 0.3; // the same, where other motion would hide an effect
 constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on the page
 constexpr double MAX_REQUEST = 60;       // whatever moves
-constexpr double MAX_MESSAGE = 2;        // some servers never answer what is sent over a socket
-constexpr double MAX_TIMER = 2;          // some pages always have one
-constexpr double MAX_ANIMATION = 3;      // the same
-constexpr double LONG_ANIMATION = 1.5;   // not worth a wait: its pictures tell
-constexpr double MAX_MOTION = 1;   // that begins with the input, and that only the page itself could end
-constexpr double MAX_SPINNER = 10; // the same, where somebody else could
+constexpr double SLOW_ANSWER = 5, AT_ONCE = 0.5;
+constexpr double MAX_MESSAGE = 2;      // some servers never answer what is sent over a socket
+constexpr double MAX_TIMER = 2;        // some pages always have one
+constexpr double MAX_ANIMATION = 3;    // the same
+constexpr double LONG_ANIMATION = 1.5; // not worth a wait: its pictures tell
+constexpr double MAX_MOTION = 1;       // that begins with the input, and that only the page itself could end
+constexpr double MAX_SPINNER = 10;     // the same, where somebody else could
 
 constexpr char SHORT_TIMER = '2', LONG_TIMER = '1';
 
@@ -110,14 +111,13 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
             if (auto request = requests_.find(event["requestId"].as_text()); request != requests_.end())
                 request->second.is_awaited = false;
     } else if (name == "Network.loadingFinished" || name == "Network.loadingFailed") {
-        if (requests_.erase(event["requestId"].as_text()) > 0)
-            quiet_since_ = now;
+        end_request(event["requestId"].as_text());
     } else if (name == "Network.webSocketCreated") {
-        sockets_[event["requestId"].as_text()] = {.last_sent = now};
+        sockets_[event["requestId"].as_text()] = {};
     } else if (name == "Network.webSocketFrameSent") {
         sockets_[event["requestId"].as_text()].last_sent = now;
     } else if (name == "Network.webSocketFrameReceived") {
-        sockets_[event["requestId"].as_text()].last_received = quiet_since_ = now;
+        sockets_[event["requestId"].as_text()] = {.last_received = quiet_since_ = now};
     } else if (name == "Network.webSocketClosed") {
         sockets_.erase(event["requestId"].as_text());
     } else if (name == "Animation.animationStarted") {
@@ -149,10 +149,25 @@ void PageActivity::take_request(const Value& event, const std::string& session)
     if ((!AWAITED_TYPES.contains(type) && !is_stream) || url.starts_with("blob:") || url.starts_with("data:"))
         return;
     const std::string address = url.substr(0, url.find('?'));
+    // Whoever asks again at once after a slow answer waits for news.
+    if (auto slow = slow_answers_.find(address);
+        slow != slow_answers_.end() && monotonic_time() - slow->second < AT_ONCE)
+        endless_.insert(address);
     Request request{address, session, event["frameId"].is_text() ? event["frameId"].as_text() : "",
                     monotonic_time(), !is_stream && !endless_.contains(address) && !is_for_news(url)};
     requests_.try_emplace(event["requestId"].as_text(),
                           std::move(request)); // one that is sent on stays the same
+}
+
+void PageActivity::end_request(const std::string& id)
+{
+    auto request = requests_.find(id);
+    if (request == requests_.end())
+        return;
+    quiet_since_ = monotonic_time();
+    if (quiet_since_ - request->second.start > SLOW_ANSWER)
+        slow_answers_[request->second.address] = quiet_since_;
+    requests_.erase(request);
 }
 
 void PageActivity::take_animation(const Value& animation)
@@ -208,7 +223,6 @@ bool PageActivity::awaits_request(const VisibleEffect& effect, double now)
             .info(fmt::format("The page still waits for an answer from '{}'. Going on.",
                               url_for_messages(request.address)));
         request.is_awaited = false;
-        endless_.insert(request.address);
     }
     return false;
 }

@@ -40,6 +40,7 @@ private:
     };
 
     void take_request(const Value& event, const std::string& session);
+    void end_request(const std::string& id);
     void take_animation(const Value& animation);
     bool is_at_work(const VisibleEffect& effect, double now);
     bool awaits_request(const VisibleEffect& effect, double now);
@@ -47,8 +48,9 @@ private:
     bool has_timers(char kind) const;
     bool may_hear_something() const;
 
-    std::map<std::string, Request> requests_; // those under way
-    std::set<std::string> endless_;           // addresses whose answer comes when something happens
+    std::map<std::string, Request> requests_;    // those under way
+    std::map<std::string, double> slow_answers_; // by address, when the last one came
+    std::set<std::string> endless_;              // addresses whose answer comes when something happens
     std::map<std::string, Socket> sockets_;
     std::map<std::string, double> animations_;  // when they end
     std::map<std::string, std::string> timers_; // by session and context, see WATCH_TIMERS
