@@ -17,7 +17,7 @@ constexpr double TIME_TO_REACT = 1;      // of pages that show no effect
 constexpr double TIME_WITH_MOTION = 0.3; // the same, where other motion would hide an effect
 constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on the page
 constexpr double MAX_REQUEST = 60;       // whatever moves
-constexpr double SLOW_ANSWER = 5, AT_ONCE = 0.5;
+constexpr double SLOW_ANSWER = 5, AT_ONCE = 0.05;
 constexpr double MAX_MESSAGE = 2;      // some servers never answer what is sent over a socket
 constexpr double MAX_TIMER = 2;        // some pages always have one
 constexpr double MAX_ANIMATION = 3;    // the same
@@ -107,11 +107,10 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
     if (name == "Network.requestWillBeSent") {
         take_request(event, session);
     } else if (name == "Network.responseReceived") {
-        if (event["response"]["mimeType"] == "text/event-stream")
-            if (auto request = requests_.find(event["requestId"].as_text()); request != requests_.end())
-                request->second.is_awaited = false;
+        take_answer(event);
     } else if (name == "Network.loadingFinished" || name == "Network.loadingFailed") {
-        end_request(event["requestId"].as_text());
+        if (requests_.erase(event["requestId"].as_text()) > 0)
+            quiet_since_ = now;
     } else if (name == "Network.webSocketCreated") {
         sockets_[event["requestId"].as_text()] = {};
     } else if (name == "Network.webSocketFrameSent") {
@@ -149,25 +148,29 @@ void PageActivity::take_request(const Value& event, const std::string& session)
     if ((!AWAITED_TYPES.contains(type) && !is_stream) || url.starts_with("blob:") || url.starts_with("data:"))
         return;
     const std::string address = url.substr(0, url.find('?'));
-    // Whoever asks again at once after a slow answer waits for news.
-    if (auto slow = slow_answers_.find(address);
-        slow != slow_answers_.end() && monotonic_time() - slow->second < AT_ONCE)
-        endless_.insert(address);
-    Request request{address, session, event["frameId"].is_text() ? event["frameId"].as_text() : "",
-                    monotonic_time(), !is_stream && !endless_.contains(address) && !is_for_news(url)};
+    const double now = event["timestamp"].as_number(); // by the browser's clock
+    // Whoever asks again at once after a slow answer waits for news. A robot could not be that quick.
+    auto last = last_news_.find(address);
+    const bool asks_again = last != last_news_.end() && now - last->second < AT_ONCE;
+    if (asks_again && event["request"]["method"] == "GET") // others may ask for anything at one address
+        news_.insert(url);
+    const bool is_awaited = !is_stream && !asks_again && !news_.contains(url) && !is_for_news(url);
+    Request request{url, session, event["frameId"].is_text() ? event["frameId"].as_text() : "", now,
+                    is_awaited};
     requests_.try_emplace(event["requestId"].as_text(),
                           std::move(request)); // one that is sent on stays the same
 }
 
-void PageActivity::end_request(const std::string& id)
+void PageActivity::take_answer(const Value& event)
 {
-    auto request = requests_.find(id);
-    if (request == requests_.end())
+    auto found = requests_.find(event["requestId"].as_text());
+    if (found == requests_.end())
         return;
-    quiet_since_ = monotonic_time();
-    if (quiet_since_ - request->second.start > SLOW_ANSWER)
-        slow_answers_[request->second.address] = quiet_since_;
-    requests_.erase(request);
+    Request& request = found->second;
+    request.is_awaited &= event["response"]["mimeType"] != "text/event-stream";
+    const double time = event["timestamp"].as_number();
+    if (!request.is_awaited || time - request.browser_start > SLOW_ANSWER)
+        last_news_[request.url.substr(0, request.url.find('?'))] = time;
 }
 
 void PageActivity::take_animation(const Value& animation)
@@ -213,15 +216,16 @@ bool PageActivity::is_at_work(const VisibleEffect& effect, double now)
 bool PageActivity::awaits_request(const VisibleEffect& effect, double now)
 {
     const double last_sign = effect.was_restless ? 0 : effect.last_change.value_or(0);
+    const bool is_late =
+        now - std::max(effect.sent, last_sign) > MAX_SILENCE || now - effect.sent > MAX_REQUEST;
     for (auto& [id, request] : requests_) {
         if (!request.is_awaited)
             continue;
-        const double start = std::max(request.start, effect.sent);
-        if (now - std::max(start, last_sign) < MAX_SILENCE && now - start < MAX_REQUEST)
+        if (!is_late)
             return true;
         get_logger("core.PageActivity")
             .info(fmt::format("The page still waits for an answer from '{}'. Going on.",
-                              url_for_messages(request.address)));
+                              url_for_messages(request.url)));
         request.is_awaited = false;
     }
     return false;
