@@ -252,6 +252,13 @@ def sentence(*parts: typing.Any) -> typing.Any:
     return tarvik.Secret(text) if any(isinstance(part, tarvik.Secret) for part in parts) else text
 
 
+def as_text(value: typing.Any) -> str:
+    """For a message: "None" would tell its readers nothing."""
+    if value is None:
+        raise ValueError("There is no value to write.")
+    return str(value)
+
+
 def text_of(evaluate: typing.Callable[[], typing.Any], typed: str) -> str:
     """The value of what was typed, if it is an expression, else the text itself."""
     try:

@@ -80,7 +80,7 @@ Term expression_in(const Block& block, const char* parameter)
 
 Term text_of_expression(const std::string& code)
 {
-    return source("str").call({expression(code)});
+    return support("as_text").call({expression(code)});
 }
 
 Term localised(Term value)
