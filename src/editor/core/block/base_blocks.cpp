@@ -104,7 +104,7 @@ Term text_for_readers(const std::string& code)
 {
     const bool is_text =
         code.starts_with('\'') || code.starts_with('"') || code.starts_with("f'") || code.starts_with("f\"");
-    return source("str").call({is_text ? expression(code) : in_formats(expression(code), "text_in_locale")});
+    return is_text ? support("as_text").call({expression(code)}) : in_formats(expression(code), "as_text");
 }
 
 Term localised(Term value)
