@@ -29,6 +29,10 @@ Value run(X11Clipboard& clipboard, const Value& command)
         clipboard.set_text(command["text"].as_text(), command["secret"].as_bool());
         return {};
     }
+    if (command.as_text() == "withhold") {
+        clipboard.withhold();
+        return {};
+    }
     return command.as_text() == "readings" ? Value(clipboard.readings()) : Value(clipboard.text());
 }
 
@@ -63,6 +67,7 @@ std::optional<std::string> text_of(X11Clipboard& clipboard)
 
 void put_back(X11Clipboard& clipboard, const std::optional<std::string>& former)
 {
+    clipboard.withhold(false);
     if (former && text_of(clipboard) != former)
         clipboard.set_text(*former, false);
 }

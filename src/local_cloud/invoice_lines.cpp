@@ -129,6 +129,22 @@ bool InvoiceLines::is_part(const InvoiceLine& line) const
            });
 }
 
+bool InvoiceLines::goes_on_below(const InvoiceLine& label, const InvoiceLine& value) const
+{
+    const InvoiceLine* next = below(value);
+    const int height = value.area.height();
+    if (!next || !has_digits(next->text()) ||
+        next->text().find_first_not_of("0123456789") != std::string::npos ||
+        next->area.y_min - value.area.y_max > height)
+        return false;
+    // With a label before it, it is a value of its own.
+    return std::ranges::none_of(lines_, [&](const InvoiceLine& before) {
+        const int middle = before.area.center_point().y;
+        return before.page == next->page && middle > next->area.y_min && middle < next->area.y_max &&
+               before.area.x_min > label.area.x_min - height && before.area.x_min < next->area.x_min;
+    });
+}
+
 bool InvoiceLines::answers_another(const InvoiceLine& line) const
 {
     const InvoiceLine* left = left_of(line);

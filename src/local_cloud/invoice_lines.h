@@ -81,7 +81,7 @@ private:
     template <class Parse>
     Field<Parse> beside(const InvoiceLine& line, Parse parse) const
     {
-        if (!line.is_label() && !is_part(line))
+        if (!line.is_label() && !is_part(line) && !goes_on_below(line, line))
             if (auto value = parse(line.value()))
                 return field(*value, line.area_from(line.label_length), line.page);
         return parsed(line, right_of(line), parse);
@@ -90,18 +90,22 @@ private:
     Field<Parse> under(const InvoiceLine& line, Parse parse) const
     {
         const InvoiceLine* value = below(line);
-        return parsed(line, value && answers_another(*value) ? nullptr : value, parse);
+        // Narrow columns may have run together.
+        const bool begins_elsewhere =
+            value && value->words.front().box.x_max < line.area.x_min - line.area.height();
+        return parsed(line, begins_elsewhere || (value && answers_another(*value)) ? nullptr : value, parse);
     }
     template <class Parse>
     Field<Parse> parsed(const InvoiceLine& label, const InvoiceLine* line, Parse parse) const
     {
-        if (line && !says_more(label) && !is_part(*line))
+        if (line && !says_more(label) && !is_part(*line) && !goes_on_below(label, *line))
             if (auto value = parse(line->text()))
                 return field(*value, line->area, line->page);
         return {};
     }
-    static bool says_more(const InvoiceLine& line);      // so that its label may mean something else
-    bool is_part(const InvoiceLine& line) const;         // of a number that goes on elsewhere, or of a rate
+    static bool says_more(const InvoiceLine& line); // so that its label may mean something else
+    bool is_part(const InvoiceLine& line) const;    // of a number that goes on elsewhere, or of a rate
+    bool goes_on_below(const InvoiceLine& label, const InvoiceLine& value) const; // "RE 2026" above "4711"
     bool answers_another(const InvoiceLine& line) const; // label, which stands before it: "Phone: 555 0101"
 
     // Of those that the distance counts; a negative one does not.

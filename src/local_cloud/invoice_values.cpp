@@ -70,7 +70,7 @@ std::optional<Date> date_in(const std::string& text)
 std::optional<std::string> number_in(const std::string& text)
 {
     static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|[Nn]umber|[Čč]|[Čč]íslo)\b\W*)?)"),
-        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/]?)*\d[\w/-]*$)"),
+        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/]?)*\d(?:[\w/-]*\w)?$)"),
         DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d)$)");
     std::string number;
     bool has_number = false;

@@ -49,6 +49,9 @@ public:
     TARVIK_DEVICE_OPERATIONS(TARVIK_NOTE)
     TARVIK_NOTE(void, close, (), ())
     TARVIK_NOTE(void, reset_modifier_keys, (), ())
+    TARVIK_NOTE(void, type_keys,
+                (const std::optional<BoundBox>& element, const std::string& text, bool secret),
+                (element, text, secret))
 #undef TARVIK_NOTE
 
 private:

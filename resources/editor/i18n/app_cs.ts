@@ -121,6 +121,20 @@
     </message>
 </context>
 <context>
+    <name>GetClipboardDesktopAction</name>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Název proměnné je prázdný!</translation>
+    </message>
+</context>
+<context>
+    <name>GetClipboardRDPAction</name>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Název proměnné je prázdný!</translation>
+    </message>
+</context>
+<context>
     <name>InputFormAction</name>
     <message>
         <source>There are no values to ask for.</source>
@@ -471,7 +485,7 @@ Všechna práva vyhrazena.</translation>
         <translation>Opakovat pro každý prvek z</translation>
     </message>
     <message>
-        <source>Repeat until</source>
+        <source>Repeat while</source>
         <translation>Opakovat dokud</translation>
     </message>
     <message>
@@ -3076,12 +3090,20 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
 <context>
     <name>GetAction</name>
     <message>
+        <source>Nothing was found, so the variable '{}' is None.</source>
+        <translation>Nic nebylo nalezeno, proměnná '{}' je proto None.</translation>
+    </message>
+    <message>
         <source>Set</source>
         <translation>Nastav</translation>
     </message>
     <message>
         <source>To</source>
         <translation>Na</translation>
+    </message>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Název proměnné je prázdný!</translation>
     </message>
 </context>
 <context>
@@ -3592,6 +3614,10 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
         <source>In</source>
         <translation>V</translation>
     </message>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Název proměnné je prázdný!</translation>
+    </message>
 </context>
 <context>
     <name>LoopRepeatAction</name>
@@ -3615,23 +3641,23 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
         <translation>Aktuální Index</translation>
     </message>
     <message>
-        <source>Repeat until</source>
+        <source>Repeat while</source>
         <translation>Opakovat dokud</translation>
     </message>
     <message>
-        <source>Repeat until (at least once)</source>
+        <source>Repeat while (at least once)</source>
         <translation>Opakovat dokud (alespoň jednou)</translation>
     </message>
 </context>
 <context>
     <name>LoopWhileRunTypeWidget</name>
     <message>
-        <source>Repeat until condition is met</source>
-        <translation>Opakovat dokud není podmínka splněna</translation>
+        <source>Repeat while condition is met</source>
+        <translation>Opakovat dokud je podmínka splněna</translation>
     </message>
     <message>
-        <source>Repeat until condition is met (Run at least once)</source>
-        <translation>Opakovat dokud není podmínka splněna (Proběhne alespoň jednou)</translation>
+        <source>Repeat while condition is met (Run at least once)</source>
+        <translation>Opakovat dokud je podmínka splněna (Proběhne alespoň jednou)</translation>
     </message>
 </context>
 <context>

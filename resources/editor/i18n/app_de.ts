@@ -121,6 +121,20 @@
     </message>
 </context>
 <context>
+    <name>GetClipboardDesktopAction</name>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Der Variablenname ist leer!</translation>
+    </message>
+</context>
+<context>
+    <name>GetClipboardRDPAction</name>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Der Variablenname ist leer!</translation>
+    </message>
+</context>
+<context>
     <name>InputFormAction</name>
     <message>
         <source>There are no values to ask for.</source>
@@ -471,8 +485,8 @@ Alle Rechte vorbehalten.</translation>
         <translation>Für jedes Element wiederholen in</translation>
     </message>
     <message>
-        <source>Repeat until</source>
-        <translation>Wiederholen bis</translation>
+        <source>Repeat while</source>
+        <translation>Wiederholen, solange</translation>
     </message>
     <message>
         <source>Repeat x times</source>
@@ -3076,12 +3090,20 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
 <context>
     <name>GetAction</name>
     <message>
+        <source>Nothing was found, so the variable '{}' is None.</source>
+        <translation>Es wurde nichts gefunden, daher ist die Variable '{}' None.</translation>
+    </message>
+    <message>
         <source>Set</source>
         <translation>Setzen</translation>
     </message>
     <message>
         <source>To</source>
         <translation>An</translation>
+    </message>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Der Variablenname ist leer!</translation>
     </message>
 </context>
 <context>
@@ -3592,6 +3614,10 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
         <source>In</source>
         <translation>In</translation>
     </message>
+    <message>
+        <source>Variable name is empty!</source>
+        <translation>Der Variablenname ist leer!</translation>
+    </message>
 </context>
 <context>
     <name>LoopRepeatAction</name>
@@ -3615,23 +3641,23 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
         <translation>Aktueller Index</translation>
     </message>
     <message>
-        <source>Repeat until</source>
-        <translation>Wiederholen bis</translation>
+        <source>Repeat while</source>
+        <translation>Wiederholen, solange</translation>
     </message>
     <message>
-        <source>Repeat until (at least once)</source>
-        <translation>Wiederholen bis (mindestens einmal)</translation>
+        <source>Repeat while (at least once)</source>
+        <translation>Wiederholen, solange (mindestens einmal)</translation>
     </message>
 </context>
 <context>
     <name>LoopWhileRunTypeWidget</name>
     <message>
-        <source>Repeat until condition is met</source>
-        <translation>Wiederholen, bis die Bedingung erfüllt ist</translation>
+        <source>Repeat while condition is met</source>
+        <translation>Wiederholen, solange die Bedingung erfüllt ist</translation>
     </message>
     <message>
-        <source>Repeat until condition is met (Run at least once)</source>
-        <translation>Wiederholen, bis die Bedingung erfüllt ist (mindestens einmal ausführen)</translation>
+        <source>Repeat while condition is met (Run at least once)</source>
+        <translation>Wiederholen, solange die Bedingung erfüllt ist (mindestens einmal ausführen)</translation>
     </message>
 </context>
 <context>

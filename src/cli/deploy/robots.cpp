@@ -75,8 +75,7 @@ std::string secret_key_of_server(const path& folder)
 std::string python_path() // with this installation's package first
 {
     const char* given = std::getenv("PYTHONPATH");
-    return "PYTHONPATH=" + (library_folder() / "python3.11/dist-packages").string() +
-           (given ? ":" + std::string(given) : "");
+    return "PYTHONPATH=" + python_folder().string() + (given ? ":" + std::string(given) : "");
 }
 
 void restart(const Robot& robot, const Arguments& arguments, bool needs_version)

@@ -67,7 +67,7 @@ std::vector<std::pair<path, path>> auto_detect_metadata_folders(const path& fold
     std::vector<std::pair<path, path>> found;
     if (!std::filesystem::is_directory(folder))
         return found;
-    for (const path& metadata : folders_named("metadata", folder)) // of old versions
+    for (const path& metadata : folders_named("metadata", folder)) // the older name
         found.emplace_back(metadata, metadata.parent_path());
     for (const path& metadata : folders_named("images_metadata", folder))
         found.emplace_back(metadata, metadata.parent_path() / IMAGES_FOLDER);

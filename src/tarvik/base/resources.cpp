@@ -42,6 +42,11 @@ std::filesystem::path resource_folder()
     return folder;
 }
 
+std::filesystem::path python_folder()
+{
+    return find_installed(TARVIK_PYTHON_DIR);
+}
+
 std::filesystem::path program_path(std::string_view name)
 {
     auto program = find_installed(std::filesystem::path("bin") / name);

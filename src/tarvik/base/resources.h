@@ -12,6 +12,9 @@ std::filesystem::path resource_folder();
 // Where this library lies. Its modules stand beside it.
 std::filesystem::path library_folder();
 
+// Where Python finds the package of this library.
+std::filesystem::path python_folder();
+
 // A program that belongs to this library, in bin/ of the build folder or of the installation; throws
 // FileNotFoundError.
 std::filesystem::path program_path(std::string_view name);

@@ -33,6 +33,11 @@ void BaseDevice::reset_modifier_keys()
         key_up(key);
 }
 
+void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
+{
+    type_text(element, text, secret);
+}
+
 std::vector<BaseKey> BaseDevice::supported_modifier_keys() const
 {
     return {MODIFIER_KEYS.begin(), MODIFIER_KEYS.end()};
@@ -53,9 +58,9 @@ void BaseDevice::log_element_event(std::string_view action, const std::optional<
 const std::vector<Operation>& device_operations()
 {
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),
-    static const std::vector<Operation> operations{TARVIK_DEVICE_OPERATIONS(TARVIK_LIST)
-                                                       TARVIK_OPERATION(BaseDevice, close),
-                                                   TARVIK_OPERATION(BaseDevice, reset_modifier_keys)};
+    static const std::vector<Operation> operations{
+        TARVIK_DEVICE_OPERATIONS(TARVIK_LIST) TARVIK_OPERATION(BaseDevice, close),
+        TARVIK_OPERATION(BaseDevice, reset_modifier_keys), TARVIK_OPERATION(BaseDevice, type_keys)};
     return operations;
 }
 

@@ -24,6 +24,8 @@ public:
 
     void close() override {} // also for a device that never started
     virtual void reset_modifier_keys();
+    // As `type_text`, but with the keys of the text, also by a device that pastes.
+    virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
 
 protected:
     // Seconds within a double click. Chromium takes clicks of the same millisecond for one.

@@ -3,6 +3,7 @@
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/search_hints.h"
+#include "tarvik/recognition/field_labels.h"
 #include "tarvik/search/errors.h"
 
 #include <algorithm>
@@ -77,6 +78,30 @@ std::vector<BoundBox> with_exact_texts(std::vector<BoundBox> elements, std::vect
     std::erase_if(elements, [&](const BoundBox& element) { return is_beside_any(element, texts); });
     std::ranges::move(texts, std::back_inserter(elements));
     return elements;
+}
+
+bool is_any_text(const SearchTarget& target)
+{
+    auto* text = dynamic_cast<const Text*>(target.object().get());
+    return text && text->text.empty();
+}
+
+// The colon or star behind a label is no text of its own, and does not belong to the value that follows.
+std::vector<BoundBox> without_colon(std::vector<BoundBox> boxes, const BoundBox& label)
+{
+    auto belongs_to_label = [&](const BoundBox& sign) {
+        return (sign.text == ":" || sign.text == "*") && sign.x_min - label.x_max < label.height() &&
+               label.y_min < sign.center_point().y && sign.center_point().y < label.y_max;
+    };
+    std::erase_if(boxes, belongs_to_label);
+    for (BoundBox& box : boxes) {
+        std::vector<BoundBox> words = box.text_boxes;
+        std::erase_if(
+            words, [](const BoundBox& part) { return part.text_type != BBoxExtraConstants::TEXT_TYPE_WORD; });
+        if (words.size() > 1 && std::erase_if(words, belongs_to_label) > 0)
+            box = merge_bboxes(words);
+    }
+    return boxes;
 }
 
 std::vector<BoundBox> largest(std::vector<BoundBox> boxes, const BaseLargestSize& by)
@@ -156,8 +181,7 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
         return select_element_by_element_index(target, std::move(boxes), index, screen_);
     };
     if (auto element = as<InternalElement>(object))
-        return select(whole_first(in_reading_order(find_by_text(*element, area, level))),
-                      element->element_index);
+        return select(whole_first(in_reading_order(find_by_text(*element, area))), element->element_index);
     if (auto image = as<Image>(object))
         return select(in_reading_order(elements_.find_by_image(screen_, *image, area)), image->element_index);
     if (auto relative = as<PositionalSearchObject>(object))
@@ -177,31 +201,37 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
 }
 
 std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
-                                                 const WorkingAreaSettings& area, int level) const
+                                                 const WorkingAreaSettings& area) const
 {
+    const bool is_input = element.ui_element_type == UIElementType::INPUT_ELEMENT;
     Boxes boxes = elements_.find_by_text(screen_, element, area);
-    if (element.text.empty() || std::ranges::any_of(boxes, is_whole) || !has_stand_in(element))
+    if (element.text.empty() || std::ranges::any_of(boxes, is_whole) || !has_stand_in(element) ||
+        (!is_input && stand_ins_ == StandIns::none))
         return boxes;
 
     Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    if (!boxes.empty())
+    if (!boxes.empty() || (!is_input && stand_ins_ == StandIns::captions))
         std::erase_if(texts, std::not_fn(is_whole));
-    if (element.ui_element_type == UIElementType::INPUT_ELEMENT)
-        texts = inputs_right_of(whole_first(in_reading_order(std::move(texts))), area, level);
+    if (is_input)
+        texts = inputs_beside(whole_first(in_reading_order(std::move(texts))), area);
     return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
-std::vector<BoundBox> ObjectSearch::inputs_right_of(const Boxes& labels, const WorkingAreaSettings& area,
-                                                    int level) const
+std::vector<BoundBox> ObjectSearch::inputs_beside(const Boxes& labels, const WorkingAreaSettings& area) const
 {
+    const Boxes fields = elements_.find_by_text(screen_, Input(), area),
+                buttons = elements_.find_by_text(screen_, Button(), area);
+    Boxes texts = elements_.find_by_text(screen_, Text(), area);
+    std::erase_if(texts, [&](const BoundBox& text) {
+        auto holds_text = [&](const BoundBox& control) { return text.is_inside(control); };
+        return std::ranges::any_of(fields, holds_text) || std::ranges::any_of(buttons, holds_text);
+    });
+    const FieldLabels beside({fields.begin(), fields.end()}, {texts.begin(), texts.end()});
     Boxes inputs;
-    for (const BoundBox& text : labels)
-        try {
-            std::ranges::move(find(OnTheRight(Input(), text, true, 0), area, level + 1),
-                              std::back_inserter(inputs));
-        } catch (const WorkingAreaError&) {
-            // The working area ends at this text.
-        }
+    for (const BoundBox& label : labels)
+        if (const Area* field = beside.field_of(label))
+            inputs.push_back(*std::ranges::find_if(
+                fields, [&](const BoundBox& input) { return static_cast<const Area&>(input) == *field; }));
     return inputs;
 }
 
@@ -214,8 +244,28 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
         positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);
     log_boxes("_process_positional_element - working area", 0,
               side ? Boxes{*side, reference} : Boxes{reference});
-    return positional_.process_positional_object(
-        screen_, object, reference, candidates(object->object_to_find, {side, false, reference}, level + 1));
+    Candidates found = candidates(object->object_to_find, {side, false, reference}, level + 1);
+    if (is_any_text(object->object_to_find) && object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT)
+        found = [found = std::move(found), reference = reference] {
+            auto boxes = found();
+            return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
+        };
+    return positional_.process_positional_object(screen_, object, reference, found,
+                                                 row_of(reference, object->element_type, area));
+}
+
+// Other texts on its row, which may be the headings of a table.
+std::vector<BoundBox> ObjectSearch::row_of(const BoundBox& reference, SearchObjectType side,
+                                           const WorkingAreaSettings& area) const
+{
+    if (side != SearchObjectType::ABOVE_ELEMENT && side != SearchObjectType::BELOW_ELEMENT)
+        return {};
+    Boxes row = elements_.find_by_text(screen_, Text(), area);
+    std::erase_if(row, [&](const BoundBox& text) {
+        const int y = text.center_point().y;
+        return y <= reference.y_min || y >= reference.y_max || text.overlap(reference);
+    });
+    return row;
 }
 
 std::vector<BoundBox> ObjectSearch::all_of(const And& all, const WorkingAreaSettings& area, int level) const

@@ -6,14 +6,24 @@
 
 namespace tarvik {
 
+// What may stand for a control that was not recognised.
+enum class StandIns
+{
+    none,
+    captions, // a text that says nothing else
+    texts,    // also a word of a sentence
+};
+
 // One search: walks the tree of a search object and finds its parts on one screen. The part of the screen in
 // which to look goes down the tree as a value, so the robot's working area stays as it is.
 class ObjectSearch
 {
 public:
     ObjectSearch(const ElementSearch& elements, const PositionalSearchObjectService& positional,
-                 const Screen& screen, const TarvikLoggerAdapter& logger)
-        : elements_(elements), positional_(positional), screen_(screen), logger_(logger)
+                 const Screen& screen, const TarvikLoggerAdapter& logger,
+                 StandIns stand_ins = StandIns::texts)
+        : elements_(elements), positional_(positional), screen_(screen), logger_(logger),
+          stand_ins_(stand_ins)
     {
     }
 
@@ -21,10 +31,9 @@ public:
     std::vector<BoundBox> find(const SearchTarget& target, const WorkingAreaSettings& area,
                                int level = 1) const;
 
-    // Also what only stands for the element: the input right of its label, the caption of a control that was
+    // Also what only stands for the element: the input beside its label, the caption of a control that was
     // not recognised.
-    std::vector<BoundBox> find_by_text(const InternalElement& element, const WorkingAreaSettings& area,
-                                       int level = 1) const;
+    std::vector<BoundBox> find_by_text(const InternalElement& element, const WorkingAreaSettings& area) const;
 
 private:
     using Boxes = std::vector<BoundBox>;
@@ -34,9 +43,10 @@ private:
     Candidates alternatives(std::shared_ptr<const Or> any, const WorkingAreaSettings& area, int level) const;
 
     Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
-    Boxes inputs_right_of(const Boxes& labels, const WorkingAreaSettings& area, int level) const;
+    Boxes inputs_beside(const Boxes& labels, const WorkingAreaSettings& area) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
                      const WorkingAreaSettings& area, int level) const;
+    Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;
     Boxes all_of(const And& all, const WorkingAreaSettings& area, int level) const;
     Boxes between(const BoundaryArea& boundaries, const WorkingAreaSettings& area, int level) const;
     std::optional<Area> boundary(const std::optional<SearchTarget>& target, const WorkingAreaSettings& area,
@@ -48,6 +58,7 @@ private:
     const PositionalSearchObjectService& positional_;
     const Screen& screen_;
     const TarvikLoggerAdapter& logger_;
+    const StandIns stand_ins_;
 };
 
 }

@@ -36,8 +36,8 @@ std::vector<BoundBox> SearchObjectService::process_search_object(const Screen& s
 {
     std::vector<BoundBox> boxes;
     try {
-        boxes =
-            ObjectSearch(elements_, *positional_, screen, logger()).find(object, working_area_->settings());
+        boxes = ObjectSearch(elements_, *positional_, screen, logger(), stand_ins)
+                    .find(object, working_area_->settings());
     } catch (const IgnorableSearchObjectError&) {
         if (!ignore_search_object_exceptions)
             throw;

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "tarvik/lookup/elements.h"
-#include "tarvik/lookup/positional_areas.h"
+#include "tarvik/lookup/object_tree.h"
 
 namespace tarvik {
 
@@ -46,6 +45,8 @@ public:
     std::vector<BoundBox> find_non_occupied_space(const Screen& stable_screen,
                                                   const std::vector<BoundBox>& masks, int lod = 5,
                                                   int margin = 3);
+
+    StandIns stand_ins = StandIns::texts;
 
     // Keeps the results of other sources of texts apart in the search cache.
     const std::string& cache_data_group() const { return elements_.cache_data_group; }

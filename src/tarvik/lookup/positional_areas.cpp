@@ -6,6 +6,7 @@
 #include "tarvik/search/errors.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 
 namespace tarvik {
@@ -112,7 +113,55 @@ Boxes in_column(const Boxes& boxes, const Area& reference, TableAnchor alignment
     return column;
 }
 
-Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, int screen_width)
+bool is_number(const BoundBox& box)
+{
+    auto count = [&](auto is_counted) {
+        return std::ranges::count_if(box.text,
+                                     [&](char sign) { return is_counted(static_cast<unsigned char>(sign)); });
+    };
+    auto digits = count([](int sign) { return std::isdigit(sign); });
+    return digits > 0 && digits >= count([](int sign) { return std::isalpha(sign); });
+}
+
+bool is_below_heading(const BoundBox& box, const Area& heading, const Boxes& row)
+{
+    if (box.x_min < heading.x_max && box.x_max > heading.x_min)
+        return true;
+    // A number at the right end of its cell ends before the next heading begins.
+    const BoundBox* next = nullptr;
+    for (const BoundBox& other : row)
+        if (other.x_min >= heading.x_max && (!next || other.x_min < next->x_min))
+            next = &other;
+    return is_number(box) && !row.empty() && box.x_min >= heading.x_max &&
+           (!next || box.x_max <= next->x_min);
+}
+
+// Numbers line up at their right ends, whatever their heading does. So their column is that of the one next
+// to the reference. Nothing where there is no number.
+Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& row, bool upwards,
+                           int screen_width)
+{
+    std::ranges::stable_sort(boxes, {},
+                             [&](const BoundBox& box) { return upwards ? -box.y_min : box.y_min; });
+    const BoundBox* number = &reference;
+    if (!is_number(reference)) {
+        auto nearest = std::ranges::find_if(boxes, [&](const BoundBox& box) {
+            return !is_part_of(box, reference) && is_below_heading(box, reference, row);
+        });
+        if (nearest == boxes.end() || !is_number(*nearest))
+            return {};
+        number = &*nearest;
+    }
+    Boxes column;
+    for (const BoundBox& box : boxes)
+        if (int off = std::min(std::abs(box.x_max - number->x_max), std::abs(box.x_min - number->x_min));
+            off < MOST_WIDTH_OFF_COLUMN * screen_width)
+            column.push_back(box);
+    return column;
+}
+
+Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, const Boxes& row,
+              int screen_width)
 {
     switch (object.element_type) {
     case SearchObjectType::ON_THE_LEFT_ELEMENT:
@@ -120,9 +169,15 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
         return in_row(std::move(boxes), reference,
                       object.element_type == SearchObjectType::ON_THE_LEFT_ELEMENT);
     case SearchObjectType::ABOVE_ELEMENT:
-    case SearchObjectType::BELOW_ELEMENT:
-        return in_column(boxes, reference, dynamic_cast<const AboveOrBelowBase&>(object).column_alignment,
-                         object.element_type == SearchObjectType::ABOVE_ELEMENT, screen_width);
+    case SearchObjectType::BELOW_ELEMENT: {
+        const TableAnchor alignment = dynamic_cast<const AboveOrBelowBase&>(object).column_alignment;
+        const bool upwards = object.element_type == SearchObjectType::ABOVE_ELEMENT;
+        if (alignment == TableAnchor::LEFT)
+            if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
+                !numbers.empty())
+                return numbers;
+        return in_column(boxes, reference, alignment, upwards, screen_width);
+    }
     case SearchObjectType::CLOSEST_ELEMENT:
         return by_distance(std::move(boxes), reference);
     default:
@@ -161,14 +216,14 @@ PositionalArea PositionalSearchObjectService::setup_working_area_by_reference_bo
 
 Boxes PositionalSearchObjectService::process_positional_object(
     const Screen& screen, const std::shared_ptr<const PositionalSearchObject>& object,
-    const BoundBox& reference, const Candidates& candidates) const
+    const BoundBox& reference, const Candidates& candidates, const Boxes& row) const
 {
     while (auto boxes = candidates()) {
         if (object->same_alignment) {
             if (logger().is_enabled_for(log_level::DEBUG))
                 logger().debug("elements to process for same_alignment",
                                {.image = logging::Image(screen).draw_boxes(*boxes)});
-            boxes = aligned(std::move(*boxes), *object, reference, screen.width());
+            boxes = aligned(std::move(*boxes), *object, reference, row, screen.width());
             std::erase_if(*boxes, [&](const BoundBox& box) { return is_part_of(box, reference); });
         }
         if (!boxes->empty())

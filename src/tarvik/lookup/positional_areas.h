@@ -30,10 +30,10 @@ public:
         const std::vector<BoundBox>& reference_boxes, const std::optional<BoundBox>& working_area) const;
 
     // Of the first list that holds any, the boxes in the row or column of the reference, the nearest first.
-    std::vector<BoundBox>
-    process_positional_object(const Screen& screen,
-                              const std::shared_ptr<const PositionalSearchObject>& object,
-                              const BoundBox& reference, const Candidates& candidates) const;
+    // `row`: other texts on the reference's row.
+    std::vector<BoundBox> process_positional_object(
+        const Screen& screen, const std::shared_ptr<const PositionalSearchObject>& object,
+        const BoundBox& reference, const Candidates& candidates, const std::vector<BoundBox>& row = {}) const;
 };
 
 }

@@ -2,9 +2,11 @@
 
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
+#include "tarvik/recognition/field_labels.h"
 
 #include <algorithm>
 #include <limits>
+#include <optional>
 #include <span>
 
 namespace tarvik {
@@ -20,11 +22,13 @@ struct AnchorPair
 };
 
 // Where the label of a control stands: the closest of these pairs of points counts.
-std::span<const AnchorPair> label_anchors(UIElementType control)
+std::span<const AnchorPair> label_anchors(UIElementType control, bool is_right_to_left)
 {
     static constexpr AnchorPair LEFT = {&Area::center_left_point, &Area::center_right_point};
     static constexpr AnchorPair RIGHT = {&Area::center_right_point, &Area::center_left_point};
     static constexpr AnchorPair ABOVE_OR_LEFT[] = {{&Area::upper_left_point, &Area::bottom_left_point}, LEFT};
+    static constexpr AnchorPair ABOVE_OR_RIGHT[] = {{&Area::upper_right_point, &Area::bottom_right_point},
+                                                    RIGHT};
     static constexpr AnchorPair INSIDE[] = {{&Area::center_point, &Area::center_point}};
     static constexpr AnchorPair BESIDE[] = {LEFT, RIGHT};
     static constexpr AnchorPair AT_THE_TOP[] = {{&Area::upper_left_point, &Area::upper_left_point}};
@@ -34,6 +38,8 @@ std::span<const AnchorPair> label_anchors(UIElementType control)
                                                     {&Area::bottom_middle_point, &Area::upper_middle_point}};
     switch (control) {
     case INPUT_ELEMENT:
+        if (is_right_to_left)
+            return ABOVE_OR_RIGHT;
         return ABOVE_OR_LEFT;
     case BUTTON_ELEMENT:
         return INSIDE;
@@ -50,10 +56,10 @@ std::span<const AnchorPair> label_anchors(UIElementType control)
     }
 }
 
-double label_distance(const UIElement& control, const Area& text, const UiSize& screen)
+double label_distance(const UIElement& control, const Area& text, const UiSize& screen, bool is_right_to_left)
 {
     double closest = std::numeric_limits<double>::infinity();
-    for (auto [control_anchor, text_anchor] : label_anchors(control.type))
+    for (auto [control_anchor, text_anchor] : label_anchors(control.type, is_right_to_left))
         closest = std::min(closest, calculate_normalized_distance((control.bound_box.*control_anchor)(),
                                                                   (text.*text_anchor)(), screen));
     return closest;
@@ -73,7 +79,8 @@ struct Control
 class Matching
 {
 public:
-    Matching(const std::vector<BoundBox>& predictions, const UiSize& screen, double threshold);
+    Matching(const std::vector<BoundBox>& predictions, const std::vector<const BoundBox*>& texts,
+             const UiSize& screen, double threshold);
 
     void add_text(const BoundBox& text);
     std::vector<BoundBox> turn_empty_buttons_into_inputs();
@@ -94,15 +101,18 @@ private:
     Closest closest_to(const Area& text, bool inputs_only = false);
     bool is_label(const Area& text, const Closest& closest) const;
     UIGroup& group_of(Control& control);
+    FieldLabels labels_among(const std::vector<const BoundBox*>& texts) const;
 
     std::vector<Control> controls_;
     std::vector<std::size_t> control_of_prediction_; // equal predictions share a control
     std::vector<UIGroupPtr> matched_;                // in the order in which they got their first text
     UiSize screen_;
     double threshold_;
+    std::optional<FieldLabels> labels_;
 };
 
-Matching::Matching(const std::vector<BoundBox>& predictions, const UiSize& screen, double threshold)
+Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<const BoundBox*>& texts,
+                   const UiSize& screen, double threshold)
     : screen_(screen), threshold_(threshold)
 {
     for (const BoundBox& box : predictions) {
@@ -117,6 +127,21 @@ Matching::Matching(const std::vector<BoundBox>& predictions, const UiSize& scree
             if (icon.is_icon() && !control.is_icon() &&
                 icon.element.bound_box.is_inside(control.element.bound_box))
                 icon.enclosing.push_back(&control);
+    labels_ = labels_among(texts);
+}
+
+FieldLabels Matching::labels_among(const std::vector<const BoundBox*>& texts) const
+{
+    std::vector<Area> fields, outside;
+    for (const Control& control : controls_)
+        if (control.element.type == INPUT_ELEMENT)
+            fields.push_back(control.element.bound_box);
+    for (const BoundBox* text : texts)
+        if (std::ranges::none_of(controls_, [&](const Control& control) {
+                return !control.is_icon() && text->is_inside(control.element.bound_box);
+            }))
+            outside.push_back(*text);
+    return {std::move(fields), std::move(outside)};
 }
 
 UIGroup& Matching::group_of(Control& control)
@@ -134,24 +159,24 @@ Matching::Closest Matching::closest_to(const Area& text, bool inputs_only)
     for (Control& control : controls_) {
         if (control.is_inner_icon() || (inputs_only && control.element.type != INPUT_ELEMENT))
             continue;
-        double distance = label_distance(control.element, text, screen_);
+        double distance = label_distance(control.element, text, screen_, labels_->is_right_to_left());
         if (distance < closest.distance)
             closest = {&control, distance};
     }
     return closest;
 }
 
-// The label of an input may stand far to the left of it, but only on its row.
+// The label of an input may stand far to the side of it, but only on its row, and when no other comes first.
 bool Matching::is_label(const Area& text, const Closest& closest) const
 {
     if (!closest.control)
         return false;
     const UIElement& control = closest.control->element;
-    int middle = text.center_point().y;
-    bool on_row_of_input =
-        control.type == INPUT_ELEMENT && control.bound_box.y_min < middle && middle < control.bound_box.y_max;
-    return closest.distance <= threshold_ ||
-           (on_row_of_input && closest.distance <= MappingServiceConstants::ALTERNATIVE_INPUT_DIST_THRESHOLD);
+    if (closest.distance <= threshold_)
+        return true;
+    const Area* field = labels_->field_of(text);
+    return control.type == INPUT_ELEMENT && field && *field == control.bound_box &&
+           closest.distance <= MappingServiceConstants::ALTERNATIVE_INPUT_DIST_THRESHOLD;
 }
 
 void Matching::add_text(const BoundBox& text)
@@ -253,7 +278,7 @@ std::vector<UIGroupPtr> ObjectTextMatchingService::merge_ocr_data_with_predictio
         texts.push_back(&text);
     std::ranges::stable_sort(texts, {}, [](const BoundBox* text) { return text->y_min; });
 
-    Matching matching(prediction_data, screen, dist_threshold);
+    Matching matching(prediction_data, texts, screen, dist_threshold);
     for (const BoundBox* text : texts)
         matching.add_text(*text);
     for (const BoundBox& box : matching.turn_empty_buttons_into_inputs())

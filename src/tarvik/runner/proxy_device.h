@@ -19,6 +19,7 @@ public:
 #undef TARVIK_OVERRIDE
     void close() override; // the driver; the robot itself stops the whole capture process instead
     void reset_modifier_keys() override;
+    void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
 
 private:
     BaseRunnerManager& manager_for(std::string_view operation) const;

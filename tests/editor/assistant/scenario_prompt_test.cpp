@@ -67,7 +67,7 @@ struct ScenarioPrompt : VariablesTest
         Project opened;
         opened.scenario.root = std::move(root);
         for (const auto& [id, description] : descriptions)
-            opened.scenario.settings.ai_descriptions[id] = {description.high, description.low};
+            opened.scenario.settings.ai_descriptions[id] = description;
         project.open(std::move(opened));
         QCoreApplication::processEvents();
     }
@@ -414,9 +414,10 @@ TEST_F(ScenarioPrompt, ChangesTheBlocksAsTheUserAsksOnTheCards)
     ASSERT_EQ(events.size(), 2);
     const auto& [from_here, alone] =
         std::tie(std::get<ExecuteEventData>(events[0]), std::get<ExecuteEventData>(events[1]));
-    EXPECT_EQ(shape(from_here.action), "yes, last");
+    EXPECT_EQ(from_here.action.first()->unique_id(), "yes");
+    EXPECT_EQ(*from_here.action.begin(), project.scenario().root);
     EXPECT_FALSE(from_here.force);
-    EXPECT_EQ(shape(alone.action), "loop(inner)");
+    EXPECT_EQ(shape({*alone.action.begin()}), "loop(inner)");
     EXPECT_TRUE(alone.force);
 }
 

@@ -86,7 +86,7 @@ private:
     const std::string user_;
 };
 
-// As earlier versions did: a client in a variable.
+// With a client in a variable.
 BlockPtr create_client(const std::string& server)
 {
     ParameterValue client(*email_client_parameter("", "").choices[server == "imap" ? 3 : 0].type);

@@ -399,7 +399,7 @@ TEST_F(Fields, ReadWhatTheUserEnters)
          },
          "\\x"},
         {"LoopWhileAction", "is_do_while",
-         [](auto& user) { user.choose("is_do_while", "Repeat until condition is met (Run at least once)"); },
+         [](auto& user) { user.choose("is_do_while", "Repeat while condition is met (Run at least once)"); },
          true},
         {"SetEmailSeen", "seen", [](auto& user) { user.template in<ToggleSwitch>("seen").click(); }, false},
         {"FetchEmails", "seen_status", [](auto& user) { user.choose("seen_status", "Only seen emails"); },

@@ -99,10 +99,9 @@ TEST_F(NothingIsLost, WhenTheEditorIsKilledWhileAProjectGetsAnotherName)
     VaultManager::load(store, manager.project().scenario.id)->set_secret("pin", "1234");
     const std::vector files{folder.path() / "a.json", folder.path() / "b.json"};
     const auto rename_to = [&](const std::filesystem::path& file) {
-        manager.save_project_as(file, [&](const std::string& new_id) {
-            VaultManager::load(store, manager.project().scenario.id)
-                ->copy_to(*VaultManager::load(store, new_id));
-        });
+        const std::string id = Scenario().id;
+        VaultManager::load(store, manager.project().scenario.id)->copy_to(*VaultManager::load(store, id));
+        manager.save_project_as(file, id);
     };
     kill_during(
         [&] {

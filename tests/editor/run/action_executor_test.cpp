@@ -105,14 +105,16 @@ TEST(ActionExecutor, LogsEachBlockInItsPlace)
     };
     ParameterValues twice;
     twice.set("x", wrap_value("2"));
-    BlockPtr loop = Block::create(repeat_block(), std::move(twice), {fails("sleep", "Enabled")}, "loop");
+    BlockPtr loop = Block::create(repeat_block(), std::move(twice),
+                                  {fails("sleep", "Enabled"), fails("close", "Run Always")}, "loop");
     BlockPtr root = Block::create(action_block(), {}, {loop, fails("always", "Run Always")}, "root");
     auto log = std::make_shared<RunLog>();
     ActionExecutor executor({root}, nullptr, dict_of({}), {}, 0, log);
     executor.start();
     ASSERT_TRUE(ends(executor, 10'000));
-    EXPECT_EQ(outline(log->root), "root(loop([0 sleep(Error during action execution)] [1]) "
-                                  "always(Action 'Sleep' failed but continuing (Run Always)))");
+    const std::string always = "(Action 'Sleep' failed but continuing (Run Always))";
+    EXPECT_EQ(outline(log->root), "root(loop([0 sleep(Error during action execution) close" + always +
+                                      "] [1 close" + always + "]) always" + always + ")");
 }
 
 TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)

@@ -2,8 +2,9 @@
 
 #include "editor/core/values/data.h"
 #include "editor/core/values/tables.h"
+#include "support/temporary_folder.h"
+#include "tarvik/base/files.h"
 
-#include <filesystem>
 #include <fstream>
 
 using namespace tarvik;
@@ -70,6 +71,27 @@ TEST_F(Families, OfInputAndWaits)
          "robot.wait_until_disappear(tarvik.Text('Total'), ignore_timeout_exception=True)"},
     });
     // clang-format on
+    BlockPtr missing = block(module, "GetAction", {{"search_object", text_on_screen("Missing")}, into});
+    EXPECT_EQ(run(*group({missing})).failures, Value(ValueList()));
+    EXPECT_EQ(missing->state(), ExecuteState::WARNING);
+    EXPECT_EQ(missing->remark(), "Nothing was found, so the variable 'x' is None.");
+}
+
+// The value would be lost.
+TEST_F(Families, AskForTheNameOfTheirVariable)
+{
+    const std::tuple<std::string, std::string, Values> cases[]{
+        {"input_actions", "GetAction", {{"search_object", text_on_screen("Total")}}},
+        {"keyboard_actions", "GetClipboardDesktopAction", {}},
+        {"keyboard_actions", "GetClipboardRDPAction", {}},
+        {"other", "LoadCSVFileAction", {{"file_path", wrap_value("table.csv")}}},
+        {"loop", "LoopOverAction", {{"iterable", wrap_value("items")}, {"iterator", wrap_value(" ")}}},
+    };
+    for (const auto& [module, name, values] : cases) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(refusal(module, name, values), "Variable name is empty!");
+        EXPECT_THROW(generate_code(*group({block(module, name, values)}), {}), RuntimeError);
+    }
 }
 
 TEST_F(Families, OfTheScreen)
@@ -119,6 +141,7 @@ TEST_F(Families, OfTools)
     EXPECT_THROW(exported("a", ""), ExportValidationError);
     EXPECT_THROW(exported("a", "1 +"), ExportValidationError);
     EXPECT_THROW(exported("a", "list"), ExportValidationError);
+    EXPECT_EQ(refusal("other", "AssignAction"), "Create-variable action has no variable name set.");
 }
 
 TEST_F(Families, OfToolsRunTheUsersOwnCode)
@@ -144,6 +167,11 @@ TEST_F(Families, OfToolsRunTheUsersOwnCode)
     code.set("code", wrap_value(code["code"].value().as_text() + "\n"));
     EXPECT_EQ(live, run(*root)) << "until its code changes";
     EXPECT_EQ(live.calls, run_as_script(*root).calls);
+
+    // Two sessions give the modules of two scenarios the same names.
+    BlockPtr other = root->copy(true);
+    other->children()[0]->set("code", wrap_value("def run(robot, variables):\n    robot.click('other')\n"));
+    EXPECT_THAT(printed(run_as_script(*other).calls), HasSubstr("click('other'"));
 }
 
 TEST_F(Families, OfDataReadTablesAndDatabases)
@@ -228,29 +256,36 @@ TEST_F(Families, OfDataAskTheUser)
 
 TEST_F(Families, OfToolsImportOtherScenarios)
 {
-    const std::string file = std::filesystem::temp_directory_path() / "tarvik_test_import.json";
-    StoredWriter writer;
-    Value clear =
-        group({block("screen", "ClearMasksAction"), block("other", "ImportScenarioAction")})->write(writer);
-    std::string json = writer.document(clear);
-    // It imports itself, which its last block can be told only once there is a file.
-    const std::string no_path = R"("file_path": {"value": "")";
-    ASSERT_NE(json.find(no_path), json.npos);
-    json.replace(json.find(no_path), no_path.size(), "\"file_path\": {\"value\": \"" + file + "\"");
-    std::ofstream(file) << R"({"root_action": )" << json << "}";
-
-    BlockPtr import = block("other", "ImportScenarioAction", {{"file_path", wrap_value(file)}});
-    ASSERT_EQ(import->children().size(), 2);
-    EXPECT_TRUE(import->children()[1]->children().empty());
-    EXPECT_EQ(import->copy()->num_children_recursive(), 2);
-    BlockPtr root = group({import});
+    const TemporaryFolder folder;
+    const std::string file = (folder.path() / "import.json").string();
+    const auto save = [&](const BlockPtr& root) {
+        StoredWriter writer;
+        const Value stored = root->write(writer);
+        write_file(file, R"({"root_action": )" + writer.document(stored) + "}");
+    };
+    const auto import = [&] {
+        return block("other", "ImportScenarioAction", {{"file_path", wrap_value(file)}});
+    };
+    save(group({block("screen", "ClearMasksAction")}));
+    BlockPtr root = group({import()});
+    EXPECT_EQ(root->copy()->num_children_recursive(), 2);
     EXPECT_EQ(run(*root), run_as_script(*root));
-
     StoredWriter again;
-    EXPECT_EQ(import->write(again)["children"], Value(ValueList())) << "they are read anew";
+    EXPECT_EQ(root->children()[0]->write(again)["children"], Value(ValueList())) << "they are read anew";
+
+    const auto fails = [&](const std::string& why) {
+        SCOPED_TRACE(why);
+        BlockPtr root = group({import()});
+        EXPECT_EQ(run(*root).failures.as_list().size(), 1) << "its steps are missing";
+        EXPECT_ANY_THROW(generate_code(*root, {}));
+    };
+    save(group({block("screen", "ClearMasksAction"), import()}));
+    fails("imports itself");
+    write_file(file, "{");
+    fails("damaged");
     std::filesystem::remove(file);
-    EXPECT_TRUE(
-        block("other", "ImportScenarioAction", {{"file_path", wrap_value(file)}})->children().empty());
+    fails("missing");
+    EXPECT_EQ(refusal("other", "ImportScenarioAction"), "No scenario file is chosen.");
 }
 
 }

@@ -103,7 +103,7 @@ class RecordingRobot:
 
 
 def new_variables():
-    return generate_default_variables() | {"name": "Ann", "amount": 1234.5, "items": ["a", "b"]}
+    return generate_default_variables() | {"name": "Ann", "amount": 1234.5, "items": ["a", "b"], "left": 9}
 
 
 def listed(variables):

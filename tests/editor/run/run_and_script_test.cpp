@@ -1,10 +1,8 @@
-#include "scenario_test.h"
+#include "family_test.h"
 
 #include "editor/core/block/lost_block.h"
 #include "editor/core/blocks/families.h"
-#include "editor/core/values/choices.h"
-#include "editor/core/values/primitive.h"
-#include "editor/core/values/search_object.h"
+#include "editor/core/values/data.h"
 
 #include <random>
 
@@ -13,6 +11,7 @@ using namespace tarvik::editor;
 using testing::ElementsAre;
 using testing::EndsWith;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -26,6 +25,28 @@ protected:
                      {{"clicks", values::variable(clicks)},
                       {"enable_execution", wrap_value(mode)},
                       {"required_success", wrap_value(required)}});
+    }
+    // Scrolling 13 times fails.
+    static BlockPtr for_each(const std::string& items, std::vector<BlockPtr> children,
+                             const std::string& mode = "Enabled")
+    {
+        return block("loop", "LoopOverAction",
+                     {{"iterable", wrap_value(items)}, {"enable_execution", wrap_value(mode)}},
+                     std::move(children));
+    }
+    // How often the robot was told to scroll, each time, and what else it did.
+    static std::string scrolled(const Outcome& outcome)
+    {
+        std::string calls;
+        for (const Value& call : outcome.calls.as_list()) {
+            const std::string& text = call.as_text();
+            const std::size_t number = text.find(": ");
+            calls += !text.starts_with("scroll") ? text.substr(0, text.find('('))
+                     : number == text.npos       ? "1" // as it does by itself
+                                                 : text.substr(number + 2, text.find('}') - number - 2);
+            calls += " ";
+        }
+        return calls;
     }
 };
 
@@ -52,6 +73,9 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
                                                    "    main(tarvik.create_desktop_robot())\n"));
     BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
     EXPECT_THAT(generate_code(*group({url}), {}), EndsWith("main(tarvik.create_web_robot(headless=True))\n"));
+    // Here its command would start on the user's own machine.
+    BlockPtr remote = block("other", "StartProcessRDPAction", {{"command", wrap_value("notepad")}});
+    EXPECT_THAT(generate_code(*group({remote}), {}), Not(HasSubstr("main(tarvik.create")));
 }
 
 TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)
@@ -66,6 +90,91 @@ TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)
     EXPECT_EQ(skipped->state(), ExecuteState::SKIPPED);
     EXPECT_EQ(always->state(), ExecuteState::SUCCESS);
     EXPECT_EQ(on_failure->state(), ExecuteState::SUCCESS);
+}
+
+TEST_F(Scenario, LeavesALoopAsItWasWhenABlockFailed)
+{
+    BlockPtr fails = scroll("item"), skipped = scroll("1"), loop = for_each("[5, 13, 7]", {fails, skipped});
+    BlockPtr root = group({loop, scroll("2")});
+    const Outcome outcome = run(*root);
+    EXPECT_EQ(scrolled(outcome), "5 1 13 ");
+    EXPECT_EQ(outcome.variables["item"], Value("13"));
+    EXPECT_EQ(loop->iteration(), 1);
+    EXPECT_EQ(fails->state(), ExecuteState::ERROR);
+    EXPECT_EQ(skipped->state(), ExecuteState::SKIPPED);
+}
+
+TEST_F(Scenario, GoesOnInALoopWhenItsFailureWasHandled)
+{
+    const struct
+    {
+        const char* what;
+        BlockPtr root;
+        const char* scrolled;
+        std::size_t failures;
+    } cases[]{
+        {"one bad item",
+         group({for_each("[5, 13, 7]", {scroll("item"), scroll("3", "Run on Failure")}), scroll("9")}),
+         "5 13 3 7 ", 1},
+        {"what handles it fails too",
+         group({for_each("[13, 7]", {scroll("item"), scroll("13", "Run on Failure")})}), "13 13 13 ", 3},
+        {"handled in an inner loop",
+         group({for_each("[5, 13, 7]", {for_each("[item]", {scroll("item"), scroll("3", "Run on Failure")}),
+                                        scroll("4")})}),
+         "5 4 13 3 7 4 ", 1},
+        {"what always runs handles nothing",
+         group({for_each("[13, 7]", {scroll("item"), scroll("3", "Run Always")})}), "13 3 3 ", 1},
+        {"behind an earlier failure",
+         group({scroll("13"),
+                for_each("[13, 7]", {scroll("item"), scroll("3", "Run on Failure")}, "Run Always")}),
+         "13 13 3 7 3 ", 2},
+        {"a condition may wait for what was skipped",
+         group({scroll("13"),
+                block("loop", "LoopWhileAction",
+                      {{"condition", wrap_value("True")}, {"enable_execution", wrap_value("Run Always")}},
+                      {scroll("13"), scroll("3", "Run on Failure")})}),
+         "13 13 3 ", 2},
+    };
+    for (const auto& [what, root, expected, failures] : cases) {
+        SCOPED_TRACE(what);
+        const Outcome live = run(*root);
+        EXPECT_EQ(scrolled(live), expected);
+        EXPECT_EQ(live.failures.as_list().size(), failures);
+        EXPECT_EQ(live, run_as_script(*root));
+    }
+}
+
+// What stands around the block holds as it did, and no row is left out.
+TEST_F(Scenario, GoesOnFromTheBlockThatFailed)
+{
+    BlockPtr fails = scroll("item"),
+             rows = for_each("[5, 13 - i, 7]", {fails, block("loop", "ContinueAction"), scroll("13")}),
+             area = block("screen", "SetWorkingAreaAction", {{"search_object", text_on_screen("Total")}},
+                          {rows}),
+             twice = block("loop", "LoopRepeatAction", {{"x", wrap_value("2")}}, {area});
+    BlockPtr branches = block("condition", "ConditionAction", {{"condition", wrap_value("name == 'Ann'")}},
+                              {Block::create(truthy_block(), {}, {twice, scroll("2")}),
+                               Block::create(falsy_block(), {}, {scroll("13")})});
+    BlockPtr root = group({scroll("1"), branches, scroll("3")});
+    PyRef variables = helper("new_variables").call();
+    EXPECT_EQ(scrolled(run(*root, variables)), "1 set_working_area 5 13 undone ");
+
+    const auto mend = [&] {
+        variables.set_item(Value("item"), Value(12));
+        variables.set_item(Value("name"), Value("Bob"));
+    };
+    mend();
+    root->visit([](Block& block) { block.clear_state(); });
+    EXPECT_EQ(scrolled(run(*rows, variables, fails.get())), "12 ") << "to the end of this pass";
+    EXPECT_EQ(rows->iteration(), 1);
+    EXPECT_EQ(scrolled(run(*root, variables, fails.get())),
+              "set_working_area 12 7 undone set_working_area 5 12 7 undone 2 3 ");
+
+    mend();
+    BlockPtr fresh = root->copy(true);
+    EXPECT_EQ(scrolled(run(*fresh, variables, fresh->find_unique_id(fails->unique_id()).get())),
+              "set_working_area 12 undone 2 3 ")
+        << "a loop that stands nowhere";
 }
 
 TEST_F(Scenario, NamesWhatIsMissing)
@@ -148,7 +257,10 @@ private:
     BlockPtr block(int depth, bool in_loop)
     {
         ParameterValues values;
-        switch (depth > 0 ? below(9) : below(2)) {
+        switch (depth > 0 ? below(10) : below(2)) {
+        case 0:
+            values.set("comment", wrap_value("Not yet\n  done"));
+            return made("markup", "CommentAction", values);
         case 2:
             return made("block", "ActionBlock", {}, blocks(depth - 1, in_loop));
         case 3:
@@ -158,9 +270,9 @@ private:
             values.set("iterable", wrap_value("[5, 13, 7]"));
             return made("loop", "LoopOverAction", values, blocks(depth - 1, true));
         case 5:
-            values.set("condition", wrap_value("'i' in CONSTANTS"));
-            values.set("is_do_while", wrap_value(true));
-            return made("loop", "LoopWhileAction", values, blocks(depth - 1, true));
+            values.set("condition", wrap_value("left > 0"));
+            values.set("is_do_while", wrap_value(below(2) != 0));
+            return made("loop", "LoopWhileAction", values, counted_down(blocks(depth - 1, true)));
         case 6:
             values.set("condition", wrap_value(below(2) ? "1 > 2" : "1 < 2"));
             return made("condition", "ConditionAction", values,
@@ -175,6 +287,15 @@ private:
             values.set("required_success", wrap_value(below(4) != 0));
             return made("mouse_actions", "ScrollAction", values);
         }
+    }
+
+    // Ends a loop after some passes, unless a failure skips it.
+    static std::vector<BlockPtr> counted_down(std::vector<BlockPtr> passes)
+    {
+        BlockPtr count = Block::create(*find_block_type({"tarvik_editor.actions.other", "AssignAction"}));
+        count->set("assign_item", {values::assignment(), values::new_assignment("left", "left - 1")});
+        passes.insert(passes.begin(), count);
+        return passes;
     }
 
     std::mt19937 random_;

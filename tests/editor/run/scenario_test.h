@@ -52,11 +52,13 @@ protected:
         return block("block", "ActionBlock", {{"enable_execution", wrap_value(mode)}}, std::move(children));
     }
 
-    Outcome run(Block& root)
+    Outcome run(Block& root) { return run(root, helper("new_variables").call()); }
+    // With the variables as another run has left them.
+    Outcome run(Block& root, const PyRef& variables, const Block* first = nullptr)
     {
-        PyRef robot = helper("RecordingRobot").call(), variables = helper("new_variables").call();
+        PyRef robot = helper("RecordingRobot").call();
         ActionContext context(robot, variables, {.is_prod = true, .settings = SETTINGS}, *this);
-        context.start(root);
+        context.start(root, first);
         ValueList failures;
         for (const CollectedException& failure : context.collected_exceptions())
             failures.push_back(failure.kind);

@@ -85,10 +85,11 @@ TEST_F(Services, MessagesCollectThemForTheReport)
                       {"title", wrap_value(title)},
                       {"block_id", wrap_value("name")}});
     };
-    EXPECT_EQ(generate_expressions({message("")}),
-              "variables['TARVIK_NOTIFICATIONS'].append(Notification(message=str(variables['amount']), "
-              "msg_type=NotificationType.INFO, "
-              "block_id=text_of(lambda: variables['name'], 'name')))");
+    EXPECT_EQ(generate_expressions({message("")}), "variables['TARVIK_NOTIFICATIONS'].append(Notification("
+                                                   "message=str(text_in_locale(variables['amount'], "
+                                                   "locale_name='', locale_formats={})), "
+                                                   "msg_type=NotificationType.INFO, "
+                                                   "block_id=text_of(lambda: variables['name'], 'name')))");
     // What looks like an expression need not be one.
     BlockPtr root =
         group({message("Sales-2024"), message("two words"), message("'quoted'"), message("list"),

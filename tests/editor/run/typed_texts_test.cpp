@@ -48,6 +48,21 @@ TEST_F(TypedTexts, ReachTheOtherProgram)
               "variables['greeting'] = sentence('Is ', variables['name'], ' there?')");
 }
 
+TEST_F(TypedTexts, HaveTheirFormatsInMessagesToo)
+{
+    std::vector<BlockPtr> blocks;
+    for (const char* typed : {"Total: $amount EUR", "$amount", "Open: $items", "$items"})
+        blocks.push_back(
+            block("message", "NotifierMessageAction", {{"message", wrap_value(script_of(typed))}}));
+    blocks.push_back(create_variable("notes", "str($TARVIK_NOTIFICATIONS)"));
+    BlockPtr root = group(blocks);
+    const Outcome outcome = run(*root);
+    const std::string notes = printed(outcome.variables["notes"]);
+    EXPECT_THAT(notes,
+                testing::AllOf(HasSubstr("'Total: 1234,5 EUR"), HasSubstr("'1234,5"), HasSubstr("Open: [")));
+    EXPECT_EQ(outcome, run_as_script(*root)) << generate_code(*root, {});
+}
+
 TEST_F(TypedTexts, HideTheSecretsInThem)
 {
     ParameterValue total(values::search_object("Text"));

@@ -112,7 +112,10 @@ protected:
     std::vector<std::string> run() const // the titles of what shall run
     {
         std::vector<std::string> titles;
-        for (const BlockPtr& block : std::get<ExecuteEventData>(events.back()).action)
+        const BlocksToRun& blocks = std::get<ExecuteEventData>(events.back()).action;
+        if (blocks.first())
+            titles.push_back("from " + blocks.first()->caption().toStdString() + " on");
+        for (const BlockPtr& block : blocks)
             titles.push_back(block->caption().toStdString());
         return titles;
     }
@@ -211,9 +214,9 @@ TEST_F(CommandsView, RunsBlocksInTheirOrder)
         {{"c", "b"}, "Run", {"b"}},
         {{"e", "d"}, "Run", {"d", "e"}},
         {{"c", "a"}, "Run", {"a", "c"}}, // not as they were clicked
-        {{"c"}, "Run to end", {"c", "d", "e", "Condition", "h"}},
-        {{"f"}, "Run to end", {"f", "h"}},
-        {{"c"}, "Run to end of block", {"c", "d"}},
+        {{"c"}, "Run to end", {"from c on", "Block"}},
+        {{"f"}, "Run to end", {"from f on", "Block"}},
+        {{"c"}, "Run to end of block", {"from c on", "b"}},
     };
     for (const auto& [selected, entry, expected] : cases) {
         SCOPED_TRACE(entry);

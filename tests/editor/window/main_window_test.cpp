@@ -335,6 +335,18 @@ TEST_F(MainWindowTest, OffersTheSecretsOfTheOpenProjectOnly)
     EXPECT_TRUE(shows_variable(false));
 }
 
+TEST_F(MainWindowTest, SavesACopyWithItsSecretsBeforeItCloses)
+{
+    const std::filesystem::path file = folder.path() / "copy.json";
+    VaultManager(credentials, GLOBAL_VAULT + ":" + window->project().scenario.id).set_secret("door", "1234");
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_save_as->trigger();
+    EXPECT_FALSE(window->close()) << "it does by itself, soon";
+    ASSERT_TRUE(shows([&] { return window->has_ended(); }));
+    const VaultManager vault(credentials, GLOBAL_VAULT + ":" + load_scenario(file).id);
+    EXPECT_EQ(vault.get_secret("door"), Secret("1234"));
+}
+
 TEST_F(MainWindowTest, AsksForTheSecretsOfAProjectFromElsewhere)
 {
     ASSERT_TRUE(dialog<CreateRobotDialog>());

@@ -191,13 +191,51 @@ TEST_F(DesktopDeviceTest, TypesThroughTheClipboardAndGivesItBack)
     EXPECT_EQ(clipboard(), "before");
 }
 
-TEST_F(DesktopDeviceTest, TellsWhenNothingTakesTheTypedText)
+// Here the field has lost the focus, so nothing pastes. Programs that keep a history read the text all the
+// same.
+TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
 {
     start();
-    settle(); // the field has lost the focus
-    RecordingHandler log;
-    device->type_text({}, "lost", false);
-    EXPECT_THAT(log.messages(), Contains(HasSubstr("No program has taken the typed text")));
+    settle();
+    device->press_key(CAPS_LOCK);
+    ASSERT_TRUE(window.gets("release Caps_Lock"));
+    window.forget();
+    auto history = std::async(std::launch::async, [&] {
+        while (clipboard() != "aB \u0159\u0158") // until the robot has put it there
+            tarvik_sleep(0.01);
+    });
+    device->type_text({}, "aB \u0159\u0158", false);
+    settle();
+    auto events = window.events();
+    std::erase_if(events, [](const std::string& event) { return !event.starts_with("press"); });
+    EXPECT_THAT(events,
+                ElementsAre("press Control_L", "press V", "press Caps_Lock", "press a", "press Shift_L",
+                            "press B", "press space", "press U0159", "press U0158", "press Caps_Lock"));
+    device->press_key(CAPS_LOCK);
+}
+
+TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)
+{
+    start();
+    window.stop();
+    auto hanging = std::async(std::launch::async, [&] {
+        tarvik_sleep(3);
+        window.go_on();
+    });
+    device->type_text(FIELD, "late", false);
+    hanging.get();
+    device->press_key(KEY_R); // behind all that went before
+    EXPECT_TRUE(window.gets("text later"));
+    EXPECT_EQ(clipboard(), "late");
+}
+
+TEST_F(DesktopDeviceTest, TypesKeysIntoAFieldWhenAskedTo)
+{
+    copy("before");
+    start();
+    device->type_keys(FIELD, "P\u0159\u00cd 1.234,56 {@}", false);
+    EXPECT_TRUE(window.gets("text P\u0159\u00cd 1.234,56 {@}"));
+    EXPECT_EQ(clipboard(), "before");
 }
 
 TEST_F(DesktopDeviceTest, LeavesNoSecretOnTheClipboard)

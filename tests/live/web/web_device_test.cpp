@@ -111,6 +111,21 @@ TEST_F(WebDeviceTest, DragsAndDrops)
     EXPECT_TRUE(comes_true([&] { return run("return document.title") == "cargo"; }));
 }
 
+// As in lists that are sorted with the mouse: an entry gives way when the pointer has passed its middle.
+TEST_F(WebDeviceTest, ShowsThePageTheWholeWayOfADrag)
+{
+    show(R"(<body><script>
+        window.way = [];
+        document.onmousemove = event => event.buttons == 1 && way.push(event.clientX);
+    </script>)");
+    device->click(BoundBox(100, 100, 120, 120), 0, 0, true);
+    device->move_over(BoundBox(500, 100, 520, 120), 0, 0);
+    device->release();
+    EXPECT_GE(device->execute_script("return new Set(way).size").as_integer(), 10);
+    EXPECT_GT(device->execute_script("return Math.max(...way)").as_integer(), 510);
+    EXPECT_EQ(device->execute_script("return way.pop()").as_integer(), 510);
+}
+
 TEST_F(WebDeviceTest, TypesAnyText)
 {
     show("<meta charset=utf-8><textarea id=field rows=20 cols=80 autofocus></textarea>");
@@ -288,6 +303,21 @@ TEST_F(WebDeviceTest, ScrollsByWheelSteps)
     device->scroll_down(3);
     device->scroll_up(1);
     EXPECT_EQ(device->execute_script("return scrollY").as_integer(), 106);
+}
+
+TEST_F(WebDeviceTest, ScrollsWhatIsBelowThePointerAndChangesNoNumber)
+{
+    show(R"(<body style="margin:0; height:5000px">
+        <div id=list style="height:100px; overflow:auto"><div style="height:900px"></div></div>
+        <input id=number type=number value=5 style="position:absolute; top:200px; left:0; width:100px; height:30px">
+        <script>document.body.onwheel = () => {}</script>)");
+    device->move_over(BoundBox(10, 10, 50, 50), 0, 0);
+    device->scroll_down(2);
+    EXPECT_EQ(run("return list.scrollTop + ' ' + scrollY"), "106 0");
+
+    device->type_text(BoundBox(0, 200, 50, 230, TarvikCoreElementLabels::INPUT_ELEMENT), "7", false);
+    device->scroll_down(2);
+    EXPECT_EQ(run("return number.value + ' ' + scrollY"), "57 106");
 }
 
 TEST(WebDevice, ClicksOnZoomedPagesOfDenseDisplays)

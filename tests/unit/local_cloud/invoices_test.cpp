@@ -205,6 +205,24 @@ TEST_F(Invoices, HaveTheirNumbersWithAllParts)
     EXPECT_FALSE(invoice.primary_total->currency);
 }
 
+TEST_F(Invoices, LeaveOutWhatBreaksInItsCell)
+{
+    cloud::InvoiceDataV2 invoice = read(PdfDocument()
+                                            .page(page({{72, 100, "Invoice no"},
+                                                        {180, 100, "Due date"},
+                                                        {232, 100, "Order no"},
+                                                        {72, 112, "RE 2026"},
+                                                        {180, 112, "21 April 2026 4539951"},
+                                                        {72, 124, "4711"},
+                                                        {72, 160, "Total"},
+                                                        {250, 160, "27"},
+                                                        {232, 172, "523.43"}}))
+                                            .text());
+    EXPECT_FALSE(invoice.invoice_id);
+    EXPECT_TRUE(invoice.order_number.empty());
+    EXPECT_FALSE(invoice.primary_total->total_amount);
+}
+
 TEST_F(Invoices, AreReadFromScans)
 {
     cloud::InvoiceDataV2 invoice = read(scan(PdfDocument().page(page({{72, 60, "Rechnungsnummer:"},

@@ -135,6 +135,37 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 180, 82),
          Input("Name"),
          {180, 200}},
+        {"no field behind the next label, because its own was not recognised",
+         Scene().text(40, 100, "Account").text(400, 100, "Amount").element(INPUT_ELEMENT, 500, 92),
+         Input("Account"),
+         {}},
+        {"but one behind the unit of its value",
+         Scene().text(40, 100, "Price in EUR").element(INPUT_ELEMENT, 500, 92),
+         Input("Price"),
+         {500}},
+        {"the field left of its label on a page that is written to the left",
+         Scene()
+             .element(INPUT_ELEMENT, 40, 92)
+             .text(300, 100, "Town")
+             .element(INPUT_ELEMENT, 350, 92)
+             .text(700, 100, "Street"),
+         Input("Town"),
+         {40}},
+        {"a value without the colon of its label",
+         Scene().text(40, 100, "Size : 15 KB"),
+         OnTheRight(Text(), Text("Size")),
+         {92}},
+        {"numbers that line up on the right, below a heading on the left",
+         Scene()
+             .text(40, 100, "Count")
+             .text(300, 100, "Price")
+             .text(132, 140, "2")
+             .text(340, 140, "1.00")
+             .text(116, 180, "120")
+             .text(340, 180, "9.50")
+             .text(40, 400, "Imprint"),
+         Below(Text(), Text("Count")),
+         {132, 116}},
         {"the nearest one, whatever else stands on it",
          Scene().text(40, 40, "Invoice 7").button(40, 80, "Pay now").button(40, 300, "Pay"),
          Below(Button("Pay"), Text("Invoice 7")),

@@ -19,9 +19,9 @@ std::vector<std::string> typed(const FakeDevice& device) // "abc@120,105" with t
 {
     std::vector<std::string> pieces;
     for (const DeviceCall& call : device.calls) {
-        if (call.name == "type_text") {
+        if (call.name == "type_text" || call.name == "type_keys") {
             auto box = call.argument<std::optional<BoundBox>>(0);
-            pieces.push_back(call.argument<std::string>(1) +
+            pieces.push_back((call.name == "type_keys" ? "keys " : "") + call.argument<std::string>(1) +
                              (box ? fmt::format("@{},{}", box->x_min, box->y_min) : ""));
         } else {
             pieces.push_back("<" + call.name + ">");
@@ -93,7 +93,7 @@ TEST(Input, TypesKeysBetweenTexts)
              {"ab", 0, 0, {"ab@100,100"}, {}},
              {"ab\ncd", 1, 0, {"ab@100,100", "<press_key>", "cd"}, {1, 1, 1}},
              {"\ta", 0, 0, {"<press_key>", "a"}, {}},
-             {"aéb", 0, 0.5, {"a@100,100", "é", "b"}, {0.5, 0.5}},
+             {"aéb", 0, 0.5, {"keys a@100,100", "keys é", "keys b"}, {0.5, 0.5}},
          }) {
         SCOPED_TRACE(c.text);
         FakeRobot robot;
@@ -123,6 +123,29 @@ TEST(Input, TypesWithOrWithoutAnElement)
     EXPECT_THROW(robot.call("type_text", {nullptr, "e"}), TypeError);
     EXPECT_THROW(robot.call("type_text", {input}), TypeError);
     EXPECT_THROW(robot.call("type_text", {5}), TypeError);
+}
+
+// Number fields have buttons in them, often in the middle.
+TEST(Input, ClicksWhereTheTextOfAFieldStandsAndOnlyOnce)
+{
+    const Scene empty = Scene()
+                            .text(40, 107, "Amount")
+                            .element(Scene::INPUT_ELEMENT, 100, 100, 120)
+                            .element(Scene::ICON_ELEMENT, 150, 105, 20, 20)
+                            .element(Scene::ICON_ELEMENT, 190, 105, 20, 20);
+    for (const auto& [scene, place] : std::vector<std::pair<Scene, Area>>{
+             {empty, {100, 100, 150, 130}},
+             {Scene(empty).text(105, 107, "45"), {119, 100, 121, 130}},
+             {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {157, 100, 159, 130}},
+             {FORM, {100, 100, 300, 130}},
+         }) {
+        FakeRobot robot;
+        robot.services->show(scene);
+        robot->clear_and_type({.element = Input(), .text_to_type = "12", .wait = false});
+        ASSERT_THAT(robot.device().called(), ElementsAre("clear_element", "type_text"));
+        EXPECT_EQ(robot.device().calls[0].argument<std::optional<BoundBox>>(0), place);
+        EXPECT_EQ(robot.device().calls[1].argument<std::optional<BoundBox>>(0), std::nullopt);
+    }
 }
 
 TEST(Input, KeepsSecretsOutOfTheLog)
@@ -177,6 +200,15 @@ TEST(Input, CopiesMarkedTextAndNeverAnOldOne)
 
     copies = false;
     EXPECT_EQ(robot->highlight_and_copy_text({.element = Area(100, 10, 101, 20)}), "");
+
+    // At the left edge of a window, which the pointer would move.
+    cv::Mat window(600, 1000, CV_8UC3, cv::Scalar(250, 250, 250));
+    cv::rectangle(window, {0, 0}, {97, 600}, {90, 60, 30}, cv::FILLED);
+    robot.device().screens = {Screen(window)};
+    robot.device().calls.clear();
+    robot->highlight_and_copy_text({.element = Area(100, 10, 120, 20)});
+    auto box = robot.device().calls[0].argument<BoundBox>(0);
+    EXPECT_EQ(box, Area(98, 10, 125, 20));
 }
 
 TEST(Input, MovesAwayFromElementsAndMasks)

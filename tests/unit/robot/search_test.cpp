@@ -199,6 +199,37 @@ TEST(ScrollSearch, ScrollsUntilTheElementComesOrThePageEnds)
         ThrowsMessage<ValueError>("Supplied scroll function is of the wrong type"));
 }
 
+// "Save" in a sentence is no button, and a button that looks like text is one only when no other comes.
+TEST(ScrollSearch, PrefersAButtonFurtherOnToAText)
+{
+    const Scene sentence = Scene().text(40, 100, "Save your work before you go on"),
+                caption = Scene(sentence).text(40, 300, "Save"), end = Scene().text(40, 100, "Imprint");
+    struct Case
+    {
+        std::vector<Scene> pages;
+        std::optional<int> top; // of what is found
+        std::vector<std::string> scrolls;
+    };
+    for (const Case& c : std::vector<Case>{
+             {{caption, end, Scene().button(40, 500, "Save")}, 500, {"scroll_down", "scroll_down"}},
+             {{caption, end}, 300, {"scroll_down", "scroll_down", "scroll_up"}},
+             {{sentence}, {}, {"scroll_down"}},
+         }) {
+        FakeRobot robot;
+        std::size_t page = 0;
+        robot.services->show(c.pages.front());
+        robot.device().on_call = [&](const DeviceCall& call) {
+            page = call.name == "scroll_down" ? std::min(page + 1, c.pages.size() - 1) : page - 1;
+            robot.services->show(c.pages[page]);
+        };
+        if (c.top)
+            EXPECT_EQ(std::get<BoundBox>(robot->get_by_scroll({.elements = {Button("Save")}})).y_min, *c.top);
+        else
+            EXPECT_THROW(robot->get_by_scroll({.elements = {Button("Save")}}), ScrollEndException);
+        EXPECT_EQ(robot.device().called(), c.scrolls);
+    }
+}
+
 TEST(ScrollSearch, WaitsBeforeItScrollsAndAtTheEndOfThePageOnly)
 {
     FakeRobot robot;

@@ -11,10 +11,15 @@ fill:
 A name of a support function stands for itself; the script carries its source.
 """
 import ast
+import contextlib
+import copy
+import gc
+import re
 import sys
 
 import tarvik
 from tarvik_editor import sandbox
+from tarvik_editor.printer import printed
 from tarvik_editor.support import FUNCTION_DATA, MODULES_OF_SCRIPTS
 
 EXPRESSION_MODULES = {"re", "math", "random", "datetime"}
@@ -26,35 +31,6 @@ class ExportValidationError(Exception):
     """A block is not complete enough to become code."""
 
 
-class Comment(ast.stmt):
-    _fields = ("value",)
-
-
-class _Printer(ast._Unparser):
-    """Python's own printer, which also knows comments and keeps the lines of long texts."""
-
-    def visit_Comment(self, node):
-        for line in node.value.splitlines() or [""]:
-            self.fill(f"# {line}" if line else "#")
-
-    def visit_With(self, node):
-        self.fill("with ")
-        self.interleave(lambda: self.write(", "), self.traverse, node.items)
-        comment = getattr(node, "comment", None)
-        with self.block(extra=f"  # {' '.join(comment.splitlines())}" if comment else None):
-            self.traverse(node.body)
-
-    def visit_Constant(self, node):
-        if isinstance(node.value, str) and "\n" in node.value:
-            self._write_str_avoiding_backslashes(node.value, quote_types=ast._MULTI_QUOTES)
-        else:
-            super().visit_Constant(node)
-
-
-def printed(node):
-    return _Printer().visit(ast.fix_missing_locations(node))
-
-
 class Contents:
     """What a script holds besides its statements."""
 
@@ -62,6 +38,7 @@ class Contents:
         self.imports = {("tempfile", "TemporaryDirectory", None), *((name, "", None) for name in MODULES_OF_SCRIPTS)}
         self.definitions = {}  # of support functions and the user's, by name, in the order of the script
         self.variables = set()  # that the scenario sets
+        self.commands = set()  # that the robot must know
 
     def need(self, name):
         known = FUNCTION_DATA.get(name)
@@ -70,7 +47,7 @@ class Contents:
         self.imports.update(known.imports)
         for requirement in known.requirements:
             self.need(requirement)
-        self.definitions[name] = known.node
+        self.definitions[name] = copy.deepcopy(known.node)
         return True
 
 
@@ -211,28 +188,16 @@ class _Statements(ast.NodeTransformer):
         self.contents.need(node.id)
         return node
 
-    def visit_Expr(self, node):
-        comment = _comment_in(node)
-        return self.generic_visit(node) if comment is None else Comment(comment)
-
-    def visit_With(self, node):
-        comment = _comment_in(node.body[0])
-        if comment is not None:
-            node.comment = comment
-            node.body = node.body[1:]
+    def visit_Attribute(self, node):
+        if isinstance(node.value, ast.Name) and node.value.id == "robot":
+            self.contents.commands.add(node.attr)
         return self.generic_visit(node)
 
 
-def _variables_set_in(tree):
-    return {node.slice.value for node in ast.walk(tree) if isinstance(node, ast.Subscript)
-            and isinstance(node.ctx, ast.Store) and ast.unparse(node.value) == "variables"
-            and isinstance(node.slice, ast.Constant)}
-
-
-def _comment_in(statement):
-    call = statement.value if isinstance(statement, ast.Expr) else None
-    is_comment = isinstance(call, ast.Call) and isinstance(call.func, ast.Name) and call.func.id == "_comment"
-    return call.args[0].value if is_comment else None
+def _variables_set_in(body):
+    """A look at the lines, of which each holds one statement, takes a tenth of the time of one at their tree."""
+    target = r"""^\s*(?:for )?variables\[('(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*")\] (?:=|in) """
+    return {ast.literal_eval(name) for name in re.findall(target, body, re.MULTILINE)}
 
 
 def _module_order(path):
@@ -272,36 +237,49 @@ def _main_function(body, animation_timeout, implicit_wait_timeout):
              " rc = RunContext(is_production_run=not tarvik.TARVIK_DEBUG_VALUE)",
              " _comment('Scenario execution')"]
     function = ast.parse("\n".join(head)).body[0]
+    statements = ast.parse(body or "pass").body
     end = ast.parse("_comment('Trigger all previous exceptions if any')\nrc.raise_exceptions()").body
-    if any(isinstance(node, ast.Return) for statement in body for node in ast.walk(statement)):
+    if re.search(r"^\s*return$", body, re.MULTILINE):
         # A scenario that ends early must not hide what failed before.
-        body = [ast.Try(body=body, handlers=[], orelse=[], finalbody=end)]
+        statements = [ast.Try(body=statements, handlers=[], orelse=[], finalbody=end)]
         end = []
-    function.body += [*body, *end]
+    function.body += [*statements, *end]
     return function
 
 
-def _start_by_itself(main):
+def _start_by_itself(commands, robots):
     """Lets the script be run as a program, with the robot that has all its commands. A remote desktop needs an account,
-    so whoever has one calls `main`."""
-    commands = {node.attr for node in ast.walk(main)
-                if isinstance(node, ast.Attribute) and isinstance(node.value, ast.Name) and node.value.id == "robot"}
+    so whoever has one calls `main`: on this desktop its commands would start here."""
     # The editor's browser has no window either; in one, the page would have another size.
     for robot, maker in ((tarvik.DesktopRobot, "create_desktop_robot()"),
                          (tarvik.WebRobot, "create_web_robot(headless=True)")):
-        if all(hasattr(robot, command) for command in commands):
+        if robot.__name__ in robots and all(hasattr(robot, command) for command in commands):
             return ast.parse(f"if __name__ == '__main__':\n main(tarvik.{maker})").body
-    return []
+    needed = "This scenario works on a remote desktop. Call main() with a robot from tarvik.create_rdp_robot_v2()."
+    return ast.parse(f"if __name__ == '__main__':\n raise SystemExit({needed!r})").body
 
 
-def write_script(body, constants=(), code_modules=(), animation_timeout=0, implicit_wait_timeout=0):
+@contextlib.contextmanager
+def _without_collector():
+    """Python's collector would look through the tree of a long scenario again and again, in vain."""
+    was_enabled = gc.isenabled()
+    gc.disable()
+    try:
+        yield
+    finally:
+        if was_enabled:
+            gc.enable()
+
+
+@_without_collector()
+def write_script(body, constants=(), code_modules=(), animation_timeout=0, implicit_wait_timeout=0,
+                 robots=("DesktopRobot", "WebRobot")):
     """The whole script. `constants` are (name, file of numpy), `code_modules` are (name, code of the user)."""
     contents = Contents()
     for name in ALWAYS_NEEDED:
         contents.need(name)
-    main = _main_function(ast.parse(body or "pass").body, animation_timeout, implicit_wait_timeout)
-    contents.variables = _variables_set_in(main)
-    main = _Statements(contents).visit(main)
+    contents.variables = _variables_set_in(body)
+    main = _Statements(contents).visit(_main_function(body, animation_timeout, implicit_wait_timeout))
 
     values = []
     for name, file in constants:
@@ -310,15 +288,15 @@ def write_script(body, constants=(), code_modules=(), animation_timeout=0, impli
     modules = []
     for name, code in code_modules:
         contents.need("import_from_string")
-        modules.append(ast.parse(f"{name} = import_from_string({name!r}, {code!r})").body[0])
+        modules.append(ast.parse(f"{name} = import_from_string({name!r}, {code!r}, reload=True)").body[0])
     parts = [*_import_statements(contents.imports), *values]
     for kind in (ast.Assign, ast.ClassDef, ast.FunctionDef):
         parts += [node for node in contents.definitions.values() if isinstance(node, kind)]
-    return printed(ast.Module([*parts, *modules, main, *_start_by_itself(main)], [])) + "\n"
+    return printed(ast.Module([*parts, *modules, main, *_start_by_itself(contents.commands, robots)], [])) + "\n"
 
 
 def write_statements(body):
     """Only the statements, to be pasted into a script."""
-    contents, tree = Contents(), ast.parse(body)
-    contents.variables = _variables_set_in(tree)
-    return printed(ast.Module(_Statements(contents).visit(tree).body, []))
+    contents = Contents()
+    contents.variables = _variables_set_in(body)
+    return printed(ast.Module(_Statements(contents).visit(ast.parse(body)).body, []))

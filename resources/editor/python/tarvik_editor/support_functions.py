@@ -69,8 +69,10 @@ class RunContext:
 
     def __init__(self, *, is_production_run: bool):
         self.context = []
-        self.status = RunStatus.SUCCESS
+        self.status = RunStatus.SUCCESS  # a failure skips all steps but those that run despite it
         self.exceptions = []
+        self.exceptions_handled = 0  # by steps that run on failure
+        self.exceptions_left_behind = 0  # by a loop that goes on as if they had never been
         self.is_production_run = is_production_run
 
     def run_on_success(self, *, is_production_run: bool | None = None, suppress: bool = False):
@@ -87,30 +89,26 @@ class RunContext:
         return self._step(RunStatus.NEVER, suppress)
 
     def _step(self, status, suppress):
-        self.context.append((status, suppress, self.status))
+        self.context.append((status, suppress, self.status, len(self.exceptions), self.exceptions_left_behind))
         return self
 
     def __enter__(self):
         pass
 
     def __exit__(self, kind: type[BaseException] | None, error: BaseException | None, trace: TracebackType | None):
-        _, suppress, status_before = self.context.pop()
-        if status_before == RunStatus.FAILURE:
-            self.status = RunStatus.FAILURE
-        if error is None or isinstance(error, Skip):
-            return True
-        if not isinstance(error, Exception):
-            self.status = RunStatus.FAILURE
-            return False
-        if not suppress:
-            self.status = RunStatus.FAILURE
+        step, suppress, status_before, exceptions_before, self.exceptions_left_behind = self.context.pop()
+        if isinstance(error, Exception) and not isinstance(error, Skip) and not suppress:
             self.exceptions.append(error)
-        return True
+        has_failed = len(self.exceptions) > exceptions_before
+        self.status = RunStatus.FAILURE if has_failed else status_before
+        if step == RunStatus.FAILURE and not has_failed and not isinstance(error, Skip):
+            self.exceptions_handled = len(self.exceptions)
+        return error is None or isinstance(error, Exception)
 
     def should_run(self) -> bool:
         status = self.context[-1][0]
         if status == RunStatus.FAILURE:
-            return bool(self.exceptions)
+            return self.has_failed()
         return status == RunStatus.ALWAYS or status == self.status
 
     def check_should_run(self):
@@ -118,6 +116,28 @@ class RunContext:
             raise Skip
         if self.context[-1][0] != RunStatus.SUCCESS:
             self.status = RunStatus.SUCCESS  # for the steps inside; it comes back at the end of this one
+
+    def has_failed(self) -> bool:
+        return len(self.exceptions) > self.exceptions_left_behind
+
+    def nothing_failed(self) -> bool:
+        """Whether a loop may ask its condition again: what would end it may be among the steps that were skipped."""
+        return self.status == RunStatus.SUCCESS
+
+    def passes(self, items: Iterable, *, despite_failures: bool = False) -> typing.Iterator:
+        """Gives a loop its items. It ends where a step fails, unless one on failure handles that: then it starts afresh.
+        With `despite_failures`, steps remain that run in any case."""
+        had_failed = self.has_failed()
+        for item in items:
+            yield item
+            if self.status == RunStatus.SUCCESS:
+                continue
+            if self.exceptions_handled == len(self.exceptions):
+                self.status = RunStatus.SUCCESS
+                if not had_failed:
+                    self.exceptions_left_behind = len(self.exceptions)
+            elif not despite_failures:
+                return
 
     def raise_exceptions(self):
         if self.exceptions:
@@ -218,6 +238,12 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     if isinstance(variable, datetime.date):
         return format_date(variable, locale=locale_name, **formats.get("date", {}))
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
+
+
+def text_in_locale(value: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None) -> typing.Any:
+    """Numbers and dates as people of a country write them; other values as they are."""
+    is_written_so = isinstance(value, (int, float, Decimal, datetime.date, datetime.timedelta))
+    return format_to_locale(value, locale_name, locale_formats) if is_written_so and locale_name else value
 
 
 def sentence(*parts: typing.Any) -> typing.Any:

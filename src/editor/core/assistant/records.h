@@ -1,5 +1,6 @@
 #pragma once
 
+#include "editor/core/assistant/description.h"
 #include "editor/core/block/block.h"
 #include "tarvik/cloud/actions.h"
 
@@ -10,12 +11,6 @@
 // What travels between the AI service and the blocks of a scenario.
 namespace tarvik::editor {
 
-// What the service says that a block does: in a line, and in detail.
-struct ActionDescription
-{
-    std::string high, low;
-    bool operator==(const ActionDescription&) const = default;
-};
 using Descriptions = std::map<std::string, ActionDescription>; // by the ids of blocks
 
 inline ActionDescription description_in(const Descriptions& descriptions, const std::string& id)

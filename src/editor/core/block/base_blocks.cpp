@@ -52,6 +52,28 @@ Parameter wait_parameter(std::string label)
         .name = "wait", .label = std::move(label), .default_value = AnyMember{&enum_type(IMPLICIT_WAIT), 0}};
 }
 
+namespace {
+
+// What the support function makes of the value, or of each one in a sentence.
+Term in_formats(Term value, const char* function)
+{
+    const auto* typed = std::get_if<terms::Expression>(&value.kind());
+    if (const auto parts = typed ? parts_of_sentence(QString::fromStdString(typed->code)) : std::nullopt) {
+        std::vector<Term::Argument> arguments;
+        for (const SentencePart& part : *parts) {
+            std::string content = part.content.toStdString();
+            arguments.push_back(part.is_value ? in_formats(expression(std::move(content)), function)
+                                              : Term(std::move(content)));
+        }
+        return support("sentence").call(std::move(arguments));
+    }
+    return support(function).call({std::move(value),
+                                   {"locale_name", setting("locale_name")},
+                                   {"locale_formats", setting("locale_formats")}});
+}
+
+}
+
 std::string text_in(const Block& block, const char* parameter)
 {
     return block[parameter].value().is_null() ? std::string() : block[parameter].value().as_text();
@@ -79,27 +101,16 @@ Term expression_in(const Block& block, const char* parameter)
     return expression(block[parameter].value().as_text());
 }
 
-Term text_of_expression(const std::string& code)
+Term text_for_readers(const std::string& code)
 {
-    return source("str").call({expression(code)});
+    const bool is_text =
+        code.starts_with('\'') || code.starts_with('"') || code.starts_with("f'") || code.starts_with("f\"");
+    return source("str").call({is_text ? expression(code) : in_formats(expression(code), "text_in_locale")});
 }
 
 Term localised(Term value)
 {
-    const auto* typed = std::get_if<terms::Expression>(&value.kind());
-    if (const auto parts = typed ? parts_of_sentence(QString::fromStdString(typed->code)) : std::nullopt) {
-        std::vector<Term::Argument> arguments;
-        for (const SentencePart& part : *parts) {
-            std::string content = part.content.toStdString();
-            arguments.push_back(part.is_value ? localised(expression(std::move(content)))
-                                              : Term(std::move(content)));
-        }
-        return support("sentence").call(std::move(arguments));
-    }
-    return support("format_to_locale")
-        .call({std::move(value),
-               {"locale_name", setting("locale_name")},
-               {"locale_formats", setting("locale_formats")}});
+    return in_formats(std::move(value), "format_to_locale");
 }
 
 std::vector<Term::Argument> named(const Block& block, std::initializer_list<const char*> parameters)

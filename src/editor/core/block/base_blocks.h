@@ -18,9 +18,10 @@ std::string text_shown(const Block& block, const std::string& parameter);
 std::string shortened(const std::string& text, std::size_t limit); // "..." stands for the rest
 // For a parameter whose text is an expression over the scenario's variables.
 Term expression_in(const Block& block, const char* parameter);
-Term text_of_expression(const std::string& code);
 // Numbers and dates as texts, as the scenario's country writes them; in a sentence each of its values.
 Term localised(Term value);
+// The same for messages, which may show any value, such as a list.
+Term text_for_readers(const std::string& code);
 
 // The terms of some parameters, as arguments of the same names.
 std::vector<Term::Argument> named(const Block& block, std::initializer_list<const char*> parameters);

@@ -161,26 +161,50 @@ EnableState Block::enabled_state() const
     return enabled ? enum_from<EnableState>(enabled->value()) : EnableState::ENABLED;
 }
 
+bool Block::runs_despite_failures() const
+{
+    auto* mode = values_.find("enable_execution");
+    return mode && !type_.is_comment &&
+           (mode->value() == Value(enum_text(EnableState::RUN_ALWAYS)) ||
+            mode->value() == Value(enum_text(EnableState::RUN_ON_FAILURE)));
+}
+
 bool Block::required() const
 {
     return !is(optional_block()) || values_["required_success"].value().truth();
 }
 
-void Block::set_state(ExecuteState state)
+void Block::set_state(ExecuteState state, std::string remark)
 {
     state_ = state;
+    {
+        std::lock_guard lock(remark_mutex_);
+        remark_ = std::move(remark);
+    }
     tell_listeners([&](BlockListener& listener) { listener.state_changed(*this); });
+}
+
+std::string Block::remark() const
+{
+    std::lock_guard lock(remark_mutex_);
+    return remark_;
 }
 
 std::optional<int> Block::iteration() const
 {
-    int iteration = iteration_;
+    const int iteration = iteration_;
+    return iteration < 0 ? std::nullopt : std::optional(iteration);
+}
+
+std::optional<int> Block::last_iteration() const
+{
+    const int iteration = last_iteration_;
     return iteration < 0 ? std::nullopt : std::optional(iteration);
 }
 
 void Block::set_iteration(std::optional<int> iteration)
 {
-    iteration_ = iteration.value_or(-1);
+    iteration_ = last_iteration_ = iteration.value_or(-1);
     tell_listeners([&](BlockListener& listener) { listener.state_changed(*this); });
 }
 

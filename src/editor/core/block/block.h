@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <memory>
+#include <mutex>
 #include <set>
 #include <string>
 #include <string_view>
@@ -65,12 +66,16 @@ public:
     BlockPtr find_unique_id(std::string_view id);
 
     EnableState enabled_state() const; // throws ValueError for a text that means none
-    bool required() const;             // a failure of it is one of the run
+    bool runs_despite_failures() const;
+    bool required() const; // a failure of it is one of the run
     ExecuteState state() const { return state_; }
-    void set_state(ExecuteState state);
+    void set_state(ExecuteState state, std::string remark = {});
+    std::string remark() const; // what the user must know beside the state
     std::optional<int> iteration() const; // of a loop that runs or ran
     void set_iteration(std::optional<int> iteration);
+    // Of what the views show. A loop still knows the pass in which it stands, so that a run can go on there.
     void clear_state();
+    std::optional<int> last_iteration() const;
 
     // The one for the element that was picked on the screen; null without one.
     const Parameter* search_object_parameter() const;
@@ -98,8 +103,10 @@ private:
     Block* parent_ = nullptr;
     mutable std::size_t place_ = 0; // where it was last found
     BlockListener* listener_ = nullptr;
+    mutable std::mutex remark_mutex_;
+    std::string remark_;
     std::atomic<ExecuteState> state_ = ExecuteState::NOT_EXECUTED;
-    std::atomic<int> iteration_ = -1;
+    std::atomic<int> iteration_ = -1, last_iteration_ = -1;
 };
 
 std::string new_unique_id(); // 22 letters, digits, "-" and "_"

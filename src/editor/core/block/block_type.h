@@ -45,6 +45,7 @@ struct BlockType
     ActionIcons decoration = ActionIcons::NONE;
     ActionRobotAvailability which_robot = ActionRobotAvailability::ALL;
     bool modify_children = false; // the user may add, drop and move children
+    bool is_loop = false;
     bool can_auto_execute = true;
     bool is_editable = true;
     bool include_in_serialization = true;
@@ -71,7 +72,7 @@ struct BlockType
     std::function<void(const Block&, PythonGenerationContext&)> script;
     std::function<std::string(const Block&)> script_comment; // behind the head of its step
     std::function<std::string(const Block&)> script_end;     // a comment behind the step
-    bool is_written_plainly = false;                         // without a step around it
+    bool is_comment = false; // does nothing, and no step of a script stands around it
 
     bool is(const BlockType& other) const { return this == &other || (base && base->is(other)); }
 };

@@ -12,9 +12,9 @@ const std::vector<const BlockType*>& block_types()
 {
     static const std::vector<const BlockType*> all = [] {
         std::vector<const BlockType*> all{&lost_block()};
-        for (auto family : {flow_blocks, mouse_blocks, keyboard_blocks, input_blocks, screen_blocks,
-                            tool_blocks, data_blocks, file_blocks, remote_blocks, document_blocks, ai_blocks,
-                            message_blocks, mail_client_blocks, mail_blocks})
+        for (auto family : {flow_blocks, mouse_blocks, keyboard_blocks, input_blocks, waiting_blocks,
+                            screen_blocks, tool_blocks, data_blocks, file_blocks, remote_blocks,
+                            document_blocks, ai_blocks, message_blocks, mail_client_blocks, mail_blocks})
             for (const BlockType* type : family())
                 all.push_back(type);
         return all;

@@ -9,6 +9,7 @@ std::vector<const BlockType*> flow_blocks();
 std::vector<const BlockType*> mouse_blocks();
 std::vector<const BlockType*> keyboard_blocks();
 std::vector<const BlockType*> input_blocks();
+std::vector<const BlockType*> waiting_blocks();
 std::vector<const BlockType*> screen_blocks();
 std::vector<const BlockType*> tool_blocks();
 std::vector<const BlockType*> data_blocks();

@@ -12,11 +12,6 @@ namespace tarvik::editor {
 
 namespace {
 
-std::string variable_target(const Block& block, const char* parameter)
-{
-    return "variables[" + python_literal(text_in(block, parameter)) + "]";
-}
-
 // A condition has one block for each outcome; they are made with it.
 void complete_branches(Block& condition)
 {
@@ -71,40 +66,33 @@ bool is_do_while(const Block& loop)
 void run_while(Block& block, ActionContext& context)
 {
     block.set_iteration(0);
-    bool had_failed = context.has_failed();
-    context.loop(block, [&](int number) {
-        // What would end the loop may be among the blocks that a failure skips.
-        if (number > 0 && context.has_failed() && !had_failed)
-            return false;
+    const auto begin_pass = [&](int number) {
         if (!(number == 0 && is_do_while(block)) &&
             !context.evaluate(expression_in(block, "condition")).truth())
             return false;
-        block.set_iteration(number + 1);
+        block.set_iteration(block.iteration().value_or(0) + 1);
         return true;
-    });
+    };
+    context.loop(block, begin_pass, true);
 }
 
 bool holds_continue(const Block& loop)
 {
-    for (const BlockPtr& child : loop.children()) {
-        bool is_inner_loop =
-            child->is(while_block()) || child->is(for_each_block()) || child->is(repeat_block());
-        if (child->is(continue_block()) || (!is_inner_loop && holds_continue(*child)))
-            return true;
-    }
-    return false;
+    return std::ranges::any_of(loop.children(), [](const BlockPtr& child) {
+        return child->is(continue_block()) || (!child->type().is_loop && holds_continue(*child));
+    });
 }
 
 // `continue` jumps to the head, so a condition at the end would never be asked.
 void write_while(const Block& block, PythonGenerationContext& ctx)
 {
-    std::string condition = ctx.code(expression_in(block, "condition"));
+    const std::string condition = "rc.nothing_failed() and " + ctx.code(expression_in(block, "condition"));
     if (!is_do_while(block))
         return ctx.inside("while " + condition + ":", [&] { ctx.write_children(block); });
     if (!holds_continue(block))
         return ctx.inside("while True:", [&] {
             ctx.write_children(block);
-            ctx.inside("if not " + condition + ":", [&] { ctx.line("break"); });
+            ctx.inside("if not (" + condition + "):", [&] { ctx.line("break"); });
         });
     std::string first = ctx.next_name("first_pass");
     ctx.line(first + " = True");
@@ -114,13 +102,24 @@ void write_while(const Block& block, PythonGenerationContext& ctx)
     });
 }
 
+void write_passes(const Block& loop, PythonGenerationContext& ctx, const std::string& item,
+                  const std::string& items)
+{
+    const bool goes_on = std::ranges::any_of(loop.children(), &Block::runs_despite_failures);
+    ctx.inside(
+        fmt::format("for {} in rc.passes({}{}):", item, items, goes_on ? ", despite_failures=True" : ""),
+        [&] { ctx.write_children(loop); });
+}
+
 void run_for_each(Block& block, ActionContext& context)
 {
     PyIteration items(context.evaluate(expression_in(block, "iterable")));
+    int taken = 0;
     context.loop(block, [&](int number) {
         PyRef item;
-        if (!items.next(item))
-            return false;
+        for (; taken <= number; ++taken) // of several at once when the loop goes on where it stood
+            if (!items.next(item))
+                return false;
         block.set_iteration(number);
         context.set_variable(text_in(block, "iterator"), item);
         return true;
@@ -129,9 +128,8 @@ void run_for_each(Block& block, ActionContext& context)
 
 void write_for_each(const Block& block, PythonGenerationContext& ctx)
 {
-    ctx.inside(fmt::format("for {} in {}:", variable_target(block, "iterator"),
-                           ctx.code(expression_in(block, "iterable"))),
-               [&] { ctx.write_children(block); });
+    write_passes(block, ctx, ctx.variable(text_in(block, "iterator"), block),
+                 ctx.code(expression_in(block, "iterable")));
 }
 
 void run_repeat(Block& block, ActionContext& context)
@@ -143,16 +141,17 @@ void run_repeat(Block& block, ActionContext& context)
         if (number >= times.as_integer())
             return false;
         block.set_iteration(number);
-        context.set_variable(text_in(block, "iterator"), Value(number));
+        if (const std::string name = text_in(block, "iterator"); !name.empty())
+            context.set_variable(name, Value(number));
         return true;
     });
 }
 
 void write_repeat(const Block& block, PythonGenerationContext& ctx)
 {
-    ctx.inside(fmt::format("for {} in range({}):", variable_target(block, "iterator"),
-                           ctx.code(expression_in(block, "x"))),
-               [&] { ctx.write_children(block); });
+    const std::string name = text_in(block, "iterator"); // which not every loop needs
+    write_passes(block, ctx, name.empty() ? "_" : ctx.variable(name, block),
+                 "range(" + ctx.code(expression_in(block, "x")) + ")");
 }
 
 // Shows the pass while there is one, then the given parameters.
@@ -231,17 +230,18 @@ const BlockType& condition_block()
 static BlockTypeBuilder loop(const char* class_name, const char* name)
 {
     return BlockTypeBuilder(action_block(), "loop", class_name, name)
-        .menu(ActionMenuPath::FLOW_LOOP).offered_at(ActionMenuTarget::SIDEBAR).icon(ActionIcons::LOOP);
+        .menu(ActionMenuPath::FLOW_LOOP).offered_at(ActionMenuTarget::SIDEBAR).icon(ActionIcons::LOOP)
+        .with([](BlockType& type) { type.is_loop = true; });
 }
 
 const BlockType& while_block()
 {
-    static const BlockType type = loop("LoopWhileAction", "Repeat until")
+    static const BlockType type = loop("LoopWhileAction", "Repeat while")
         .parameters(ParameterTable()
             .add("condition", "Condition", values::text()).widget("condition")
             .add("is_do_while", "Repeat type", values::boolean()).by_default(false).widget("loop-type"))
         .caption([](const Block& block) {
-            return T("LoopWhileAction", is_do_while(block) ? "Repeat until (at least once)" : "Repeat until");
+            return T("LoopWhileAction", is_do_while(block) ? "Repeat while (at least once)" : "Repeat while");
         })
         .info(loop_info({{"Condition", "condition"}}))
         .with([](BlockType& type) { type.run = run_while; type.script = write_while; });
@@ -254,6 +254,7 @@ const BlockType& for_each_block()
         .parameters(ParameterTable()
             .add("iterable", "Collection Of Items variable", values::text()).widget("variable")
             .add("iterator", "Current Item variable", values::text()).by_default("item").widget("variable-name"))
+        .needs({{"iterator", "Variable name is empty!"}})
         .info(loop_info({{"For", "iterator"}, {"In", "iterable"}}))
         .with([](BlockType& type) { type.run = run_for_each; type.script = write_for_each; });
     return type;
@@ -320,7 +321,7 @@ std::vector<const BlockType*> flow_blocks()
         .info({{"", "comment"}})
         .with([](BlockType& type) {
             type.can_auto_execute = false;
-            type.is_written_plainly = true;
+            type.is_comment = true;
             type.run = nothing;
             type.script = [](const Block& block, PythonGenerationContext& ctx) { ctx.comment(text_in(block, "comment")); };
         });

@@ -23,34 +23,54 @@ BlockPtr read_root(const std::filesystem::path& file)
     return Block::read(reader.root(), reader, true);
 }
 
+std::string path_in(const Block& importing)
+{
+    const ParameterValue& path = importing["file_path"];
+    return path.content() && path.value().truth() ? path.value().as_text() : std::string();
+}
+
+std::vector<BlockPtr> read_scenario(const Block& importing)
+{
+    const std::string path = path_in(importing);
+    if (path.empty())
+        throw ValueError("No scenario file is chosen.");
+    std::error_code missing;
+    const std::filesystem::path file = std::filesystem::canonical(path, missing);
+    if (missing)
+        throw FileNotFoundError("Scenario file not found: " + path);
+    if (std::ranges::find(files_being_read, file) != files_being_read.end())
+        throw RuntimeError("Failed to load scenario: " + path + " imports itself.");
+    struct BeingRead
+    {
+        explicit BeingRead(const std::filesystem::path& file) { files_being_read.push_back(file); }
+        ~BeingRead() { files_being_read.pop_back(); }
+    } being_read(file);
+    try {
+        return read_root(file)->children();
+    } catch (const std::exception& error) {
+        throw RuntimeError("Failed to load scenario: " + path + ": " + error.what());
+    }
+}
+
 }
 
 std::vector<BlockPtr> load_scenario_children(const Block& importing)
 {
-    const ParameterValue& path = importing["file_path"];
-    if (!path.content() || !path.value().truth())
+    if (path_in(importing).empty())
         return {};
-    const std::string file_path = path.value().as_text();
-    Logger& log = get_editor_logger("project");
-    std::error_code missing;
-    const std::filesystem::path file = std::filesystem::canonical(file_path, missing);
-    if (missing) {
-        log.error("Scenario file not found: " + file_path);
-        return {};
-    }
-    if (std::ranges::find(files_being_read, file) != files_being_read.end()) {
-        log.error("Failed to load scenario: " + file_path + " imports itself.");
-        return {};
-    }
-    files_being_read.push_back(file);
-    std::vector<BlockPtr> children;
     try {
-        children = read_root(file)->children();
+        return read_scenario(importing);
     } catch (const std::exception& error) {
-        log.exception("Failed to load scenario: " + file_path, error);
+        get_editor_logger("project").error(error.what());
+        return {};
     }
-    files_being_read.pop_back();
-    return children;
+}
+
+void check_import(const Block& importing)
+{
+    if (importing.children().empty() && !read_scenario(importing).empty())
+        throw RuntimeError("Failed to load scenario: " + path_in(importing) +
+                           " imports itself, or was changed a moment ago.");
 }
 
 void reload_imported(Block& importing)

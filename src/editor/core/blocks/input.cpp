@@ -2,6 +2,8 @@
 #include "editor/core/block/block.h"
 #include "editor/core/blocks/families.h"
 #include "editor/core/export/generation_context.h"
+#include "editor/core/run/action_context.h"
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
@@ -40,32 +42,23 @@ Steps get(const Block& block)
     return {assign(text_in(block, "variable_name"), found)};
 }
 
+// Scenarios may rely on that None, so it is no failure; but who types or sends it must know.
+void run_get(Block& block, ActionContext& context)
+{
+    context.carry_out(get(block), block);
+    const std::string name = text_in(block, "variable_name");
+    if (context.variables()[Value(name)].is_none())
+        context.warn(
+            block,
+            fill(T("GetAction", "Nothing was found, so the variable '{}' is None."), {name}).toStdString());
+}
+
 Steps set_constant(const Block& block)
 {
     std::string name = trim(text_in(block, "variable_name"));
     if (name.empty())
         throw ExportValidationError("Constant action has no variable name set.");
     return {assign(std::move(name), block["value"].term())};
-}
-
-BlockTypeBuilder wait_block(const char* class_name, const char* name, const char* method)
-{
-    return BlockTypeBuilder(optional_block(), MODULE, class_name, name)
-        .menu(ActionMenuPath::WAIT)
-        .offered_at(ActionMenuTarget::ALL)
-        .icon(ActionIcons::SLEEP)
-        .parameters(ParameterTable()
-                        .add(search_object_parameter("search_object", "Search Object"))
-                        .add("timeout", "Timeout", values::integer())
-                        .by_default(30)
-                        .add("ignore_timeout_exception", "Ignore timeout exception", values::boolean())
-                        .by_default(false)
-                        .advanced())
-        .steps([method](const Block& block) -> Steps {
-            auto arguments = named(block, {"timeout", "ignore_timeout_exception"});
-            arguments.insert(arguments.begin(), block["search_object"].term());
-            return {robot(method).call(std::move(arguments))};
-        });
 }
 
 }
@@ -83,8 +76,10 @@ std::vector<const BlockType*> input_blocks()
             .add("timeout", "Timeout", values::integer()).by_default(60).advanced()
             .add("result_type", "Result type", values::choice<GetCommandResult>()).by_default("text").advanced()
             .add("result_is_secret", "Result is secret", values::boolean()).by_default(false).advanced())
+        .needs({{"variable_name", "Variable name is empty!"}})
         .info({{"Set", "variable_name"}, {"To", "search_object"}})
-        .steps(get);
+        .steps(get)
+        .with([](BlockType& type) { type.run = run_get; });
 
     static const BlockType constant = BlockTypeBuilder(base_block(), MODULE, "ConstantAction", "Constant")
         .menu(ActionMenuPath::TOOLS, 4).offered_at(SIDEBAR).icon(ActionIcons::TEXT_NUMBER)
@@ -98,14 +93,7 @@ std::vector<const BlockType*> input_blocks()
         .info({{"Set", "variable_name"}, {"To", "value"}})
         .steps(set_constant);
 
-    static const BlockType wait_for = wait_block("WaitForAction", "Wait For", "wait_for")
-        .pinned(6)
-        .info({{"", "search_object"}});
-    static const BlockType wait_until_gone =
-        wait_block("WaitUntilDisappearAction", "Wait Until Disappear", "wait_until_disappear");
-
-    return {&get_action, &constant, &wait_for, &wait_until_gone};
+    return {&get_action, &constant};
 }
 // clang-format on
-
 }

@@ -72,6 +72,7 @@ std::vector<const BlockType*> keyboard_blocks()
         .menu(ActionMenuPath::KEYBOARD).offered_at(SIDEBAR).icon(ActionIcons::CLIPBOARD_GET)
         .robots(ActionRobotAvailability::DESKTOP)
         .parameters(ParameterTable().add("variable", "Save to variable (name)", values::text()).widget("variable-name"))
+        .needs({{"variable", "Variable name is empty!"}})
         .steps([](const Block& block) -> Steps {
             return {assign(text_in(block, "variable"), robot("get_clipboard_text").call())};
         });

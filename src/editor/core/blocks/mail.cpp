@@ -40,7 +40,7 @@ Steps send(const Block& block)
     return {mail_action(block, "SendEmailAction", MailHalf::smtp,
                         {{"recipients", recipients(block["recipients"])},
                          {"subject", text_in(block, "subject")},
-                         {"message", message.empty() ? Term("Dummy message") : text_of_expression(message)},
+                         {"message", message.empty() ? Term("Dummy message") : text_for_readers(message)},
                          {"message_as_html", block["message_as_html"].term()}})};
 }
 
@@ -56,7 +56,7 @@ Steps forward(const Block& block)
         block, "SendEmailAction", MailHalf::smtp,
         {{"recipients", recipients(block["recipients"])},
          {"subject", subject.empty() ? expression("'Fwd: ' + " + part("subject")) : Term(subject)},
-         {"message", note.empty() ? Term("") : text_of_expression(note)},
+         {"message", note.empty() ? Term("") : text_for_readers(note)},
          {"reply_msg", expression(message)},
          {"attachments", expression(part("file_attachments"))}})};
 }

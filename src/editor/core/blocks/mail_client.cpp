@@ -11,7 +11,7 @@
 
 #include <fmt/format.h>
 
-// The blocks for mail of earlier versions, which keep a client in a variable. No menu offers them any more.
+// Blocks for mail that keep a client in a variable. Older files hold them; no menu offers them.
 namespace tarvik::editor {
 
 namespace {

@@ -35,7 +35,7 @@ Term notifications()
 Term notification(const Block& block)
 {
     const std::string type = member_name(chosen<NotificationType>(block["msg_type"]));
-    std::vector<Term::Argument> arguments{{"message", text_of_expression(text_in(block, "message"))},
+    std::vector<Term::Argument> arguments{{"message", text_for_readers(text_in(block, "message"))},
                                           {"msg_type", support("NotificationType").member(type)}};
     for (const char* name : {"block_id", "section_title", "title"})
         if (std::string text = trim(text_in(block, name)); !text.empty())

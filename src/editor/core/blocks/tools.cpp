@@ -10,7 +10,6 @@
 #include "editor/core/values/data.h"
 #include "editor/core/values/primitive.h"
 #include "tarvik/base/exceptions.h"
-#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 
 #include <fmt/format.h>
@@ -24,15 +23,6 @@ namespace {
 
 constexpr const char* MODULE = "other";
 
-// A run can be stopped meanwhile.
-void sleep(Block& block, ActionContext& context)
-{
-    const double seconds = context.evaluate(block["timeout"].term()).value().as_number();
-    if (seconds < 0)
-        throw ValueError("Timeout must be greater than 0");
-    tarvik_sleep(seconds);
-}
-
 // Creating a variable
 
 std::string assigned(const Block& block, std::string_view part)
@@ -45,11 +35,16 @@ Steps assign_variable(const Block& block)
     return {assign(assigned(block, "name"), expression(assigned(block, "expression")))};
 }
 
+void check_name(const std::string& name)
+{
+    if (name.empty())
+        throw ExportValidationError("Create-variable action has no variable name set.");
+}
+
 void check_assignment(const std::string& name, const std::string& code)
 {
     static constexpr std::array TYPES{"int", "set", "str", "bool", "dict", "list", "bytes", "float", "tuple"};
-    if (name.empty())
-        throw ExportValidationError("Create-variable action has no variable name set.");
+    check_name(name);
     if (code.empty())
         throw ExportValidationError(fmt::format("Variable '{}' has no expression set.", name));
     try {
@@ -135,13 +130,6 @@ std::vector<const BlockType*> tool_blocks()
 {
     using enum ActionMenuTarget;
 
-    static const BlockType pause = BlockTypeBuilder(base_block(), MODULE, "SleepAction", "Sleep")
-        .menu(ActionMenuPath::FLOW).offered_at(SIDEBAR).icon(ActionIcons::SLEEP)
-        .parameters(ParameterTable().add("timeout", "Timeout", values::integer()).by_default(5))
-        .caption([](const Block& block) { return fill(T("SleepAction", "Sleep({} s)"), {block["timeout"].text()}); })
-        .steps([](const Block& block) -> Steps { return {imported("time", "sleep").call({block["timeout"].term()})}; })
-        .with([](BlockType& type) { type.run = sleep; });
-
     static const BlockType open_url = BlockTypeBuilder(base_block(), MODULE, "GoToUrlAction", "Open URL")
         .menu(ActionMenuPath::TOOLS, 2).offered_at(SIDEBAR | SCREEN).icon(ActionIcons::BROWSER)
         .robots(ActionRobotAvailability::WEB)
@@ -160,6 +148,7 @@ std::vector<const BlockType*> tool_blocks()
                      to_display(QString::fromStdString(assigned(block, "expression"))).toStdString()}};
         })
         .completed_by(mend_assignment)
+        .checked_by([](const Block& block, ActionContext&) { check_name(assigned(block, "name")); })
         .steps(assign_variable)
         .with([](BlockType& type) { type.script = write_assignment; });
 
@@ -177,10 +166,17 @@ std::vector<const BlockType*> tool_blocks()
             .add("file_path", "Scenario File Path", values::text()).by_default("")
                 .file({"json"}).hint("description", "Path to .json scenario file"))
         .info(imported_info)
-        .with([](BlockType& type) { type.modify_children = type.stores_children = false; })
+        .checked_by([](const Block& block, ActionContext&) { check_import(block); })
+        .with([](BlockType& type) {
+            type.modify_children = type.stores_children = false;
+            type.script = [](const Block& block, PythonGenerationContext& ctx) {
+                check_import(block);
+                ctx.write_children(block);
+            };
+        })
         .completed_by(reload_imported);
 
-    return {&pause, &open_url, &create_variable, &code, &import};
+    return {&open_url, &create_variable, &code, &import};
 }
 // clang-format on
 

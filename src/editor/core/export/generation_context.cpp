@@ -85,6 +85,7 @@ void PythonGenerationContext::comment(const std::string& text)
 void PythonGenerationContext::write(const Block& block)
 {
     const BlockType& type = block.type();
+    std::erase_if(robots_, [&](auto robot) { return !works_for(type.which_robot, robot); });
     auto write_body = [&] {
         ++level_;
         try {
@@ -97,7 +98,7 @@ void PythonGenerationContext::write(const Block& block)
         }
         --level_;
     };
-    if (level_ == 0 || type.is_written_plainly)
+    if (level_ == 0 || type.is_comment)
         return write_body();
     if (const ParameterValue& mode = block["enable_execution"];
         !enum_type(EnableState{}).with_value(mode.value())) {
@@ -116,11 +117,13 @@ void PythonGenerationContext::write(const Block& block)
 
 void PythonGenerationContext::write_children(const Block& block)
 {
-    std::size_t before = body_.size();
+    bool has_statement = false; // a comment is none
     for (const BlockPtr& child : block.children())
-        if (child->type().include_in_serialization)
+        if (child->type().include_in_serialization) {
             write(*child);
-    if (body_.size() == before)
+            has_statement |= !child->type().is_comment;
+        }
+    if (!has_statement)
         line("pass");
 }
 
@@ -132,7 +135,7 @@ void PythonGenerationContext::write(const Steps& steps, const Block& block)
                 if constexpr (std::is_same_v<Kind, steps::Do>)
                     line(code(kind.term));
                 else if constexpr (std::is_same_v<Kind, steps::Assign>)
-                    line(fmt::format("variables[{}] = {}", python_literal(kind.variable), code(kind.value)));
+                    line(variable(kind.variable, block) + " = " + code(kind.value));
                 else if constexpr (std::is_same_v<Kind, steps::Let>)
                     line(kind.name + " = " + code(kind.value));
                 else if constexpr (std::is_same_v<Kind, steps::With>)
@@ -141,6 +144,13 @@ void PythonGenerationContext::write(const Steps& steps, const Block& block)
                     write_children(block);
             },
             step.kind());
+}
+
+std::string PythonGenerationContext::variable(const std::string& name, const Block& block)
+{
+    if (trim(name).empty())
+        throw ExportValidationError("The variable of '" + block.caption().toStdString() + "' has no name.");
+    return "variables[" + python_literal(name) + "]";
 }
 
 std::string PythonGenerationContext::code(const Term& term)
@@ -254,6 +264,10 @@ std::string PythonGenerationContext::script() const
                       .code_modules = code_modules_,
                       .animation_timeout = settings_.animation_timeout,
                       .implicit_wait_timeout = settings_.implicit_wait_timeout};
+    for (const ActionRobotAvailability robot : robots_)
+        parts.robots.emplace_back(robot == ActionRobotAvailability::DESKTOP ? "DesktopRobot"
+                                  : robot == ActionRobotAvailability::WEB   ? "WebRobot"
+                                                                            : "RDPRobot");
     for (const auto& [name, picture] : constants_)
         parts.pictures.emplace_back(name, to_npy(*picture_in(picture)));
     return write_script(parts);

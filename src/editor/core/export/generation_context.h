@@ -51,6 +51,8 @@ public:
     }
 
     std::string code(const Term& term);
+    // What a block assigns to. Throws ExportValidationError for a variable without a name.
+    static std::string variable(const std::string& name, const Block& block);
     std::string next_name(const std::string& base); // step_1, step_2...
     std::string add_constant(const std::string& base_name, const Value& picture);
     void import_as_code(const std::string& module,
@@ -68,6 +70,9 @@ private:
     std::string body_;
     int indentation_ = 0;
     int level_ = 0;
+    std::vector<ActionRobotAvailability> robots_{ActionRobotAvailability::DESKTOP,
+                                                 ActionRobotAvailability::WEB,
+                                                 ActionRobotAvailability::RDP}; // that can run every block
     std::vector<std::pair<std::string, Value>> constants_;
     std::vector<std::pair<std::string, std::string>> code_modules_;
     std::map<std::string, int> counters_;

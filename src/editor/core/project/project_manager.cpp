@@ -66,13 +66,10 @@ void ProjectManager::save_project(const std::optional<std::filesystem::path>& fi
     Q_EMIT update_state();
 }
 
-void ProjectManager::save_project_as(const std::filesystem::path& file,
-                                     const std::function<void(const std::string& new_id)>& copy_vault)
+void ProjectManager::save_project_as(const std::filesystem::path& file, const std::string& new_id)
 {
     Scenario copy = project_.scenario;
-    copy.id = Scenario().id;
-    if (copy_vault)
-        copy_vault(copy.id);
+    copy.id = new_id;
     save_to(file, copy);
     project_.scenario.id = copy.id;
     Q_EMIT update_state();

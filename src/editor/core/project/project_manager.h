@@ -41,10 +41,9 @@ public:
     void load_project(
         const std::filesystem::path& file); // throws and keeps the open project when it can't be read
     void save_project(const std::optional<std::filesystem::path>& file = {}); // else its own
-    // A copy with an id, and so a vault, of its own. `copy_vault` fills the vault of the new id before there
-    // is a file that needs it.
-    void save_project_as(const std::filesystem::path& file,
-                         const std::function<void(const std::string& new_id)>& copy_vault = {});
+    // A copy with an id, and so a vault, of its own. That must be filled before there is a file that needs
+    // it.
+    void save_project_as(const std::filesystem::path& file, const std::string& new_id = Scenario().id);
     void notify_changes();
 
     void history_back();

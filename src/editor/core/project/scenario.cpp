@@ -102,7 +102,6 @@ const RecordType& DateFormat::record_type()
 
 TARVIK_PLAIN_RECORD(DecimalFormat, format, group_separator)
 TARVIK_PLAIN_RECORD(LocaleFormat, datetime, date, decimal)
-TARVIK_PLAIN_RECORD(BlockDescription, high, low)
 
 const RecordType& CronSchedule::record_type()
 {

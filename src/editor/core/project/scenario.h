@@ -1,5 +1,6 @@
 #pragma once
 
+#include "editor/core/assistant/description.h"
 #include "editor/core/block/block.h"
 #include "tarvik/base/date_time.h"
 #include "tarvik/record/record.h"
@@ -61,20 +62,13 @@ struct ScheduleSettings
     static const RecordType& record_type();
 };
 
-struct BlockDescription // by the AI service
-{
-    std::string high, low;
-
-    static const RecordType& record_type();
-};
-
 struct ScenarioOptions
 {
     std::optional<int> implicit_wait_timeout, animation_timeout; // of scheduled runs; nothing: the editor's
     std::optional<std::string> locale_name;
     std::optional<LocaleFormat> locale_formats;
     std::optional<std::string> scenario_prompt;
-    Mapping<BlockDescription> ai_descriptions; // by the blocks' ids
+    Mapping<ActionDescription> ai_descriptions; // by the blocks' ids
 
     static const RecordType& record_type();
 };

@@ -96,7 +96,7 @@ void Interpreter::OwnThread::live(std::promise<void> started)
 {
     try {
         start();
-        add_path(library_folder() / "python3.11" / "dist-packages");
+        add_path(python_folder());
         add_path(resource_folder() / "editor" / "python");
         py::module_::import("tarvik");
         py::module_::import("signal").attr("signal")(signal_,

@@ -20,7 +20,8 @@ std::string write_script(const ScriptParts& parts)
         for (const auto& [name, file] : parts.pictures)
             pictures.append(py::make_tuple(name, py::bytes(file)));
         return py::cast<std::string>(script_module().attr("write_script")(
-            parts.body, pictures, parts.code_modules, parts.animation_timeout, parts.implicit_wait_timeout));
+            parts.body, pictures, parts.code_modules, parts.animation_timeout, parts.implicit_wait_timeout,
+            parts.robots));
     });
 }
 

@@ -14,6 +14,7 @@ struct ScriptParts
     std::vector<std::pair<std::string, std::string>> code_modules; // names, and code of the user
     int animation_timeout = 0;
     int implicit_wait_timeout = 0;
+    std::vector<std::string> robots; // that can do what the blocks do: "DesktopRobot", "WebRobot", "RDPRobot"
 };
 
 std::string write_script(const ScriptParts& parts);

@@ -19,11 +19,6 @@ namespace tarvik::editor {
 
 namespace {
 
-bool runs_despite_failures(EnableState state)
-{
-    return state == EnableState::RUN_ALWAYS || state == EnableState::RUN_ON_FAILURE;
-}
-
 // A mode that only another version knows is no reason to leave the block out: it fails when it runs.
 EnableState mode_of(const Block& block)
 {
@@ -32,6 +27,12 @@ EnableState mode_of(const Block& block)
     } catch (const ValueError&) {
         return EnableState::ENABLED;
     }
+}
+
+void forget_pass(Block& block)
+{
+    if (block.last_iteration())
+        block.set_iteration(std::nullopt);
 }
 
 std::string kind_of(const std::exception& failure)
@@ -44,7 +45,7 @@ std::string kind_of(const std::exception& failure)
 
 ActionContext::ActionContext(PyRef robot, PyRef variables, RunOptions options, RunControl& control)
     : robot_(std::move(robot)), variables_(std::move(variables)), options_(std::move(options)),
-      control_(control), passing_over_(options_.start_at != nullptr)
+      control_(control)
 {
 }
 
@@ -59,8 +60,8 @@ bool ActionContext::should_run(const Block& block) const
     if (refused && !options_.forced_ids.contains(block.unique_id()))
         return false;
     if (state == EnableState::RUN_ON_FAILURE)
-        return has_failed_;
-    return !failed_here_ || state == EnableState::RUN_ALWAYS;
+        return has_failed();
+    return !skips_ || state == EnableState::RUN_ALWAYS;
 }
 
 // Gives it the time-outs of the run, as a script does at its start.
@@ -72,23 +73,40 @@ void ActionContext::prepare_robot()
     robot_.attribute("set_animation_timeout").call({Value(options_.settings.animation_timeout)});
 }
 
-void ActionContext::start(Block& root)
+// The blocks around the first one are entered whatever their mode says: the user wants what is in them.
+bool ActionContext::enters(Block& block)
 {
-    if (should_run(root))
+    if (&block == first_)
+        way_to_first_.clear();
+    if (way_to_first_.contains(&block) || should_run(block))
+        return true;
+    block.set_state(ExecuteState::SKIPPED);
+    return false;
+}
+
+void ActionContext::start(Block& root, const Block* first)
+{
+    for (Block* around = root.parent(); around; around = around->parent())
+        if (around->last_iteration()) // not shown since the last marks went
+            around->set_iteration(around->last_iteration());
+    first_ = first;
+    if (first) {
+        for (const Block* around = first->parent(); around != root.parent(); around = around->parent())
+            way_to_first_.emplace(around, around->last_iteration());
+    } else {
+        root.visit(forget_pass);
+    }
+    if (enters(root))
         run_body(root);
-    else
-        root.set_state(ExecuteState::SKIPPED);
 }
 
 void ActionContext::run(Block& block)
 {
-    if (passing_over_ && &block != options_.start_at)
+    const bool is_passed_over = !way_to_first_.empty() && &block != first_ && !way_to_first_.contains(&block);
+    if (is_passed_over || !enters(block))
         return;
-    passing_over_ = false;
-    if (!should_run(block))
-        return block.set_state(ExecuteState::SKIPPED);
     run_body(block);
-    if (!has_failed_)
+    if (!has_failed())
         control_.pause();
 }
 
@@ -102,18 +120,20 @@ void ActionContext::run_children(Block& block)
 // own.
 void ActionContext::run_body(Block& block)
 {
-    const bool had_failed = has_failed_, had_failed_here = failed_here_;
-    const EnableState mode = mode_of(block);
+    const std::size_t failures_before = failures_.size(), left_behind = failures_left_behind_;
+    const bool skipped_before = skips_;
+    const auto has_new_failure = [&] { return failures_.size() > failures_before; };
     control_.block_begins(block);
     block.set_state(ExecuteState::RUNNING);
-    if (runs_despite_failures(mode))
-        failed_here_ = false;
+    if (block.runs_despite_failures())
+        skips_ = false;
     try {
-        if (!has_failed_)
+        if (!has_failed())
             control_.pause();
         check_interruption();
         do_work(block);
-        block.set_state(has_failed_ && !had_failed ? ExecuteState::ERROR : ExecuteState::SUCCESS);
+        if (block.state() == ExecuteState::RUNNING) // and no warning
+            block.set_state(has_new_failure() ? ExecuteState::ERROR : ExecuteState::SUCCESS);
     } catch (const StopThreadExecution&) {
         block.set_state(ExecuteState::STOPPED);
         control_.block_ends(block);
@@ -126,7 +146,10 @@ void ActionContext::run_body(Block& block)
         }
         fail(block, failure);
     }
-    failed_here_ = failed_here_ || had_failed_here;
+    if (mode_of(block) == EnableState::RUN_ON_FAILURE && !has_new_failure() && !block.type().is_comment)
+        failures_handled_ = failures_.size();
+    skips_ = skipped_before || has_new_failure();
+    failures_left_behind_ = left_behind;
     control_.block_ends(block);
 }
 
@@ -146,13 +169,21 @@ void ActionContext::fail(Block& block, const std::exception& failure)
     block.set_state(runs_always || !block.required() ? ExecuteState::WARNING : ExecuteState::ERROR);
 }
 
+void ActionContext::warn(Block& block, const std::string& remark)
+{
+    get_editor_logger("action").warning(remark);
+    block.set_state(ExecuteState::WARNING, remark);
+}
+
 void ActionContext::do_work(Block& block)
 {
     try {
         static_cast<void>(block.enabled_state()); // throws for a mode of another version
         prepare_robot();
         check_needs(block);
-        if (block.type().run)
+        if (way_to_first_.contains(&block))
+            run_around_first(block);
+        else if (block.type().run)
             block.type().run(block, *this);
         else
             carry_out(block.type().steps(block), block);
@@ -188,7 +219,6 @@ bool ActionContext::is_blank(const ParameterValue& value)
 
 void ActionContext::mark_failed(const Block& block, const std::exception& failure)
 {
-    has_failed_ = failed_here_ = true;
     auto* raised = dynamic_cast<const ScriptError*>(&failure);
     failures_.push_back({.action_id = block.unique_id(),
                          .action_name = block.type().name,
@@ -218,7 +248,25 @@ void ActionContext::check_interruption() const
         throw StopThreadExecution();
 }
 
-void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pass)
+// Without asking which branch or pass it would be now. A loop that stands nowhere, or with which the run
+// ends, has no further passes.
+void ActionContext::run_around_first(Block& block)
+{
+    const bool has_passes = way_to_first_.at(&block) && way_to_first_.contains(block.parent());
+    const auto leads_there = [&](const BlockPtr& child) {
+        return child.get() == first_ || way_to_first_.contains(child.get());
+    };
+    if (block.type().execute_children_policy == ActionExecuteChildrenPolicy::SINGLE)
+        run(**std::ranges::find_if(block.children(), leads_there));
+    else if (block.type().is_loop && !has_passes)
+        loop(block, [](int) { return false; });
+    else if (block.type().run)
+        block.type().run(block, *this);
+    else
+        carry_out(block.type().steps(block), block);
+}
+
+void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pass, bool ends_with_failure)
 {
     LoopContext loop;
     struct OnStack
@@ -230,13 +278,27 @@ void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pas
         }
         ~OnStack() { loops.pop_back(); }
     } on_stack(loops_, loop);
-    for (int number = 0; !stopped_ && loop.state != LoopContext::State::left; ++number) {
+
+    const bool had_failed = has_failed();
+    bool is_in_pass = false;
+    int number = 0;
+    if (const auto here = way_to_first_.find(&block); here != way_to_first_.end()) {
+        is_in_pass = true;
+        number = here->second.value_or(0);
+        block.set_iteration(here->second);
+    }
+    for (; !stopped_; ++number) {
         check_interruption();
         loop.state = LoopContext::State::running;
-        if (!begin_pass(number))
-            break;
-        for (const BlockPtr& child : block.children())
-            child->visit([](Block& inside) { inside.clear_state(); });
+        if (!std::exchange(is_in_pass, false)) {
+            if (!begin_pass(number))
+                return;
+            for (const BlockPtr& child : block.children())
+                child->visit([](Block& inside) {
+                    forget_pass(inside);
+                    inside.clear_state();
+                });
+        }
         control_.pass_begins(number);
         struct EndsInAnyCase
         {
@@ -244,7 +306,24 @@ void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pas
             ~EndsInAnyCase() { control.pass_ends(); }
         } pass{control_};
         run_children(block);
+        if (loop.state == LoopContext::State::left || (skips_ && ends_with_failure) ||
+            !goes_on(block, had_failed))
+            return;
     }
+}
+
+// Whether there is anything left to do behind a pass. One that has failed stays as it is, to be looked at,
+// unless another one can follow.
+bool ActionContext::goes_on(const Block& loop, bool had_failed)
+{
+    if (!skips_)
+        return true;
+    if (failures_handled_ < failures_.size())
+        return std::ranges::any_of(loop.children(), &Block::runs_despite_failures);
+    skips_ = false;
+    if (!had_failed)
+        failures_left_behind_ = failures_.size();
+    return true;
 }
 
 void ActionContext::carry_out(const Steps& steps, Block& block)

@@ -55,21 +55,22 @@ struct RunOptions
 {
     bool is_prod = false;
     std::set<std::string> forced_ids; // run whatever their enable mode says
-    const Block* start_at = nullptr;  // blocks before it are passed over
     ScenarioSettings settings;
     std::string temporary_folder, log_folder; // for the files of blocks, and for the report
 };
 
 // Everything that a running block sees: the robot, the variables, the loops and failures of the run. A run
-// has one thread of its own, on which blocks call each other.
+// has one thread of its own, on which blocks call each other. Which of them run is told in
+// docs/architecture.md, "How a scenario runs"; the run context of scripts follows the same rules.
 class ActionContext
 {
 public:
     ActionContext(PyRef robot, PyRef variables, RunOptions options, RunControl& control);
 
     // Runs a block with which everything begins; several can follow each other. Failures of blocks are
-    // collected, not thrown. Throws StopThreadExecution after an interruption.
-    void start(Block& root);
+    // collected, not thrown. Throws StopThreadExecution after an interruption. With `first`, a block inside
+    // it, the run begins there, in the passes in which the loops around that one stand.
+    void start(Block& root, const Block* first = nullptr);
 
     // For blocks: runs another one, unless its enable mode, a loop, a failure or the user says no.
     void run(Block& block);
@@ -78,7 +79,9 @@ public:
     PyRef evaluate(const Term& term);
     void carry_out(const Steps& steps, Block& block);
     bool is_blank(const ParameterValue& value); // not set, or nothing that can be seen
+    void warn(Block& block, const std::string& remark); // it did its work, and the user must know more
     const PyRef& robot() const { return robot_; }
+    const PyRef& variables() const { return variables_; }
     void set_variable(const std::string& name, const PyRef& value)
     {
         variables_.set_item(Value(name), value);
@@ -94,18 +97,22 @@ public:
     void check_interruption() const; // throws StopThreadExecution
 
     // Runs the children of a loop once for each pass. `begin_pass` gets the number of the pass, and tells
-    // whether there is one.
-    void loop(Block& block, const std::function<bool(int number)>& begin_pass);
+    // whether there is one. Who waits for what the blocks do can't go on when some of them were skipped.
+    void loop(Block& block, const std::function<bool(int number)>& begin_pass,
+              bool ends_with_failure = false);
     LoopContext* current_loop() { return loops_.empty() ? nullptr : loops_.back(); }
 
-    bool has_failed() const { return has_failed_; }
+    bool has_failed() const { return failures_.size() > failures_left_behind_; } // as far as blocks know
     const std::vector<CollectedException>& collected_exceptions() const { return failures_; }
     std::string failures_summary() const;
     std::string failures_detail() const;
 
 private:
     bool should_run(const Block& block) const;
+    bool enters(Block& block);
     void run_body(Block& block);
+    void run_around_first(Block& block);
+    bool goes_on(const Block& loop, bool had_failed);
     void prepare_robot();
     void fail(Block& block, const std::exception& failure);
     void do_work(Block& block);
@@ -120,11 +127,14 @@ private:
     const RunOptions options_;
     RunControl& control_;
     std::atomic<bool> stopped_ = false, interrupted_ = false;
-    bool passing_over_;
     bool is_robot_prepared_ = false;
-    bool has_failed_ = false;  // the run
-    bool failed_here_ = false; // the same, but for what a block that runs despite failures has inside
-    std::map<std::string, PyRef> locals_; // of the present block
+    // The blocks around the one with which the run begins, until it does, and the passes of those that loop.
+    std::map<const Block*, std::optional<int>> way_to_first_;
+    const Block* first_ = nullptr;
+    bool skips_ = false;                   // all blocks but those that run despite failures
+    std::size_t failures_handled_ = 0;     // by blocks that run on failure
+    std::size_t failures_left_behind_ = 0; // by a loop that goes on as if they had never been
+    std::map<std::string, PyRef> locals_;  // of the present block
     std::set<std::string> used_secrets_;
     std::vector<LoopContext*> loops_;
     std::vector<CollectedException> failures_;

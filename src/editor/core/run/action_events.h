@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor/core/block/block.h"
+#include "editor/core/run/blocks_to_run.h"
 
 #include <functional>
 #include <memory>
@@ -33,9 +33,8 @@ struct DeleteEventData
 
 struct ExecuteEventData
 {
-    std::vector<BlockPtr> action;
-    bool continue_execution = false; // goes on to the end of the scenario
-    bool is_root = false;            // the whole scenario, of which a log is kept
+    BlocksToRun action;
+    bool is_root = false; // the whole scenario, of which a log is kept
     bool is_scheduled = false;
     bool force = false; // whatever their enable modes say
 };

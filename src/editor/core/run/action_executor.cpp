@@ -8,9 +8,8 @@
 
 namespace tarvik::editor {
 
-ActionExecutor::ActionExecutor(std::vector<BlockPtr> blocks, std::shared_ptr<TarvikService> session,
-                               PyRef variables, RunOptions options, double wait_after,
-                               std::shared_ptr<RunLog> log)
+ActionExecutor::ActionExecutor(BlocksToRun blocks, std::shared_ptr<TarvikService> session, PyRef variables,
+                               RunOptions options, double wait_after, std::shared_ptr<RunLog> log)
     : blocks_(std::move(blocks)), session_(std::move(session)), wait_after_(wait_after),
       context_(session_ ? session_->create_runner_robot([this] { context_.check_interruption(); }) : PyRef(),
                std::move(variables), std::move(options), *this),
@@ -27,6 +26,8 @@ ActionExecutor::~ActionExecutor()
 
 void ActionExecutor::start()
 {
+    if (!blocks_.are_there())
+        throw RuntimeError("The block to begin with was read anew from its file. Choose it again.");
     if (session_ && !session_->try_lock())
         throw RuntimeError("The robot is busy. Try again when its present work has ended.");
     is_running_ = true;
@@ -60,7 +61,7 @@ void ActionExecutor::work()
     std::string own_failure; // of the run itself, which must not end the editor
     try {
         for (const BlockPtr& block : blocks_)
-            context_.start(*block);
+            context_.start(*block, blocks_.first().get());
     } catch (const StopThreadExecution&) {
     } catch (const Interruption&) {
     } catch (const std::exception& failure) {

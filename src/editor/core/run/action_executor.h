@@ -4,6 +4,7 @@
 
 #include "editor/core/python/script_thread.h"
 #include "editor/core/run/action_context.h"
+#include "editor/core/run/blocks_to_run.h"
 #include "editor/core/run_log/run_log_recorder.h"
 #include "editor/core/session/tarvik_service.h"
 
@@ -24,11 +25,12 @@ class ActionExecutor final : public QObject, private RunControl
 public:
     // The session may be null for runs that need no robot. What the run logs goes into `log`, if there is
     // one, which is complete when the run has finished.
-    ActionExecutor(std::vector<BlockPtr> blocks, std::shared_ptr<TarvikService> session, PyRef variables,
+    ActionExecutor(BlocksToRun blocks, std::shared_ptr<TarvikService> session, PyRef variables,
                    RunOptions options, double wait_after = 2, std::shared_ptr<RunLog> log = nullptr);
     ~ActionExecutor() override;
 
-    void start(); // throws RuntimeError while somebody else works with the robot
+    // Throws RuntimeError while somebody else works with the robot, or when the blocks are gone.
+    void start();
     // Lets the present block end; a second call, or `force`, ends its waits too.
     void stop(bool force = false);
     bool is_running() const { return is_running_; }
@@ -61,7 +63,7 @@ private:
     void set_script_thread(bool is_working);
     void sleep(double seconds);
 
-    const std::vector<BlockPtr> blocks_;
+    const BlocksToRun blocks_;
     const std::shared_ptr<TarvikService> session_;
     const double wait_after_;
     ActionContext context_;

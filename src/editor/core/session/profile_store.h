@@ -31,7 +31,7 @@ public:
     void save(const RunProfile& profile, bool with_passwords);
     void remove(const std::filesystem::path& file);
 
-    // Takes over the files of earlier versions; those that can't be read stay where they are.
+    // Takes over the files of another folder; those that can't be read stay where they are.
     void adopt(const std::filesystem::path& old_folder);
 
 private:

@@ -12,7 +12,7 @@ struct Storage
     std::filesystem::path editor;       // settings and everything below
     std::filesystem::path runs;         // archives of runs
     std::filesystem::path profiles;     // of robots
-    std::filesystem::path old_profiles; // where earlier versions had them
+    std::filesystem::path old_profiles; // older ones
     std::filesystem::path cache;        // recovery files
     std::filesystem::path logs;
     std::filesystem::path tarvik_config; // the runtime's settings for robots of the editor

@@ -192,6 +192,8 @@ QVariant CommandTreeViewModel::data(const QModelIndex& index, int role) const
         case Qt::DisplayRole:
             return block.caption();
         case Qt::ToolTipRole:
+            if (const std::string remark = block.remark(); !remark.empty())
+                return QString::fromStdString(remark);
             return QString::fromStdString(state_text(block.state()));
         default:
             break;

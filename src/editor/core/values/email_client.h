@@ -6,7 +6,7 @@
 
 namespace tarvik::editor {
 
-// How a client for mail signs in; blocks of earlier versions hold it, the others use accounts of the vault.
+// How a client for mail signs in; some blocks hold it, the others use accounts of the vault.
 Parameter email_client_parameter(std::string name, std::string label);
 
 // Throws ValueError for the first thing that a server can't do without.

@@ -1,5 +1,5 @@
 // What users do on the cards and beside them, and how blocks change.
-#include "editor/core/run/backtrack_list.h"
+#include "editor/core/run/blocks_to_run.h"
 #include "editor/ui/assistant/prompt_settings_menu.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/menu/actions_menu.h"
@@ -161,7 +161,7 @@ void ScenarioPromptWidget::run(const std::string& uid, RunMode mode)
         return;
     const bool is_alone = mode == RunMode::SINGLE;
     Q_EMIT action_event_signal(ExecuteEventData{
-        .action = is_alone ? std::vector{block} : create_backtrack_list(block, mode == RunMode::CONTINUE),
+        .action = is_alone ? BlocksToRun{block} : BlocksToRun::from(block, mode == RunMode::CONTINUE),
         .force = is_alone});
 }
 

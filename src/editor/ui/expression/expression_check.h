@@ -13,13 +13,13 @@ namespace tarvik::editor {
 struct ExpressionResult
 {
     bool success = false;
-    std::optional<tarvik::editor::PyRef> value; // nothing where finding out could change something
+    std::optional<PyRef> value; // nothing where finding out could change something
     QString error;
     bool is_secret = false; // a secret was read for it, so neither value nor error may be shown
 };
 
 // Makes out of the value what users see of it, such as a date in their own format. Called in the background.
-using OutputWrapper = std::function<tarvik::editor::PyRef(const tarvik::editor::PyRef& value)>;
+using OutputWrapper = std::function<PyRef(const PyRef& value)>;
 
 // A result with what the status line tells of it.
 struct ExpressionCheck
@@ -32,7 +32,6 @@ struct ExpressionCheck
 // Waits for Python, so it is for the background. The script is that of the text; without variables there are
 // none.
 ExpressionCheck check_expression(const QString& text, const QString& script,
-                                 const std::optional<tarvik::editor::PyRef>& variables,
-                                 const OutputWrapper& wrapper);
+                                 const std::optional<PyRef>& variables, const OutputWrapper& wrapper);
 
 }

@@ -6,7 +6,7 @@
 namespace tarvik::editor {
 
 // Rich text that explains a function and marks one of its arguments; -1 marks none.
-QString function_hint(const tarvik::editor::FunctionDoc& function, int argument = -1);
-QString function_hint(const tarvik::editor::Signature& function, int argument);
+QString function_hint(const FunctionDoc& function, int argument = -1);
+QString function_hint(const Signature& function, int argument);
 
 }

@@ -12,7 +12,9 @@
 namespace tarvik::editor {
 
 namespace {
+
 constexpr int MOST_LINES = 8; // that are shown at once
+
 }
 
 LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
@@ -22,8 +24,7 @@ LineEditPlainText::LineEditPlainText(QWidget* parent) : QTextEdit(parent)
     viewport()->setAutoFillBackground(false); // the frame paints it too
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     resize_to_text();
-    tarvik::editor::on(document(), &QTextDocument::blockCountChanged, this,
-                       &LineEditPlainText::resize_to_text);
+    on(document(), &QTextDocument::blockCountChanged, this, &LineEditPlainText::resize_to_text);
 }
 
 // `toPlainText` would turn blanks that don't break, as dates and numbers of some languages have them, into
@@ -83,7 +84,7 @@ void LineEditPlainText::resize_to_text()
 
 void LineEditPlainText::insertFromMimeData(const QMimeData* source)
 {
-    insertPlainText(tarvik::editor::without_last_breaks(source->text()));
+    insertPlainText(without_last_breaks(source->text()));
 }
 
 bool LineEditPlainText::select_next_place()

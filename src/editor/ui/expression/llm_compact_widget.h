@@ -21,8 +21,7 @@ class LLMCompactWidget : public QWidget, public Ui_LLMCompactWidget
     Q_OBJECT
 
 public:
-    LLMCompactWidget(std::shared_ptr<tarvik::CloudClient> client, tarvik::editor::PyRef variables,
-                     QWidget* parent = nullptr);
+    LLMCompactWidget(std::shared_ptr<CloudClient> client, PyRef variables, QWidget* parent = nullptr);
 
 Q_SIGNALS:
     void updated_prompt(const QString& prompt);
@@ -34,10 +33,10 @@ private:
     void set_loading(bool is_loading);
     void show_result(const QString& text, bool is_error = false);
 
-    const std::shared_ptr<tarvik::CloudClient> client_;
-    const tarvik::editor::PyRef variables_;
+    const std::shared_ptr<CloudClient> client_;
+    const PyRef variables_;
     WavingDotsLoading* const dots_;
-    tarvik::editor::Background generating_{this, tarvik::editor::Background::STOPS};
+    Background generating_{this, Background::STOPS};
 };
 
 }

@@ -39,7 +39,7 @@ private:
     void open_dialog();
 
     MakeText make_text_;
-    tarvik::editor::Background background_{this};
+    Background background_{this};
 };
 
 }

@@ -24,7 +24,7 @@ class SmartCompleter : public QObject
 public:
     explicit SmartCompleter(LineEditPlainText* field);
 
-    void set_variables(const std::optional<tarvik::editor::PyRef>& variables) { variables_ = variables; }
+    void set_variables(const std::optional<PyRef>& variables) { variables_ = variables; }
     void suggest();
     void follow_text(); // when the user has changed it
     void follow_focus(Qt::FocusReason reason);
@@ -44,8 +44,7 @@ private:
         std::vector<SuggestionRow> rows;
         QString hint;
     };
-    static Completion complete(const QString& text, int cursor,
-                               const std::optional<tarvik::editor::PyRef>& variables);
+    static Completion complete(const QString& text, int cursor, const std::optional<PyRef>& variables);
 
     void compute();
     void fill_lists();
@@ -59,11 +58,11 @@ private:
     LineEditPlainText* const field_;
     CodeSuggestionPopup* popup_;
     QLabel* hint_;
-    std::optional<tarvik::editor::PyRef> variables_;
+    std::optional<PyRef> variables_;
     Completion shown_;
     bool is_wanted_ = false; // by the user
     QTimer timer_;
-    tarvik::editor::Background background_{this};
+    Background background_{this};
 };
 
 }

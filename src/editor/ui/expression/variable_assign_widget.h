@@ -20,17 +20,17 @@ public:
     explicit VariableAssignWidget(QWidget* parent = nullptr);
 
     // Name, expression and prompts, as values::new_assignment makes them.
-    tarvik::Value get_edit_value() const;
-    void set_edit_value(const tarvik::Value& assignment);
+    Value get_edit_value() const;
+    void set_edit_value(const Value& assignment);
 
-    void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
+    void set_cloud_client(std::shared_ptr<CloudClient> client);
     void set_view_visibility(bool show_confirm_button = true, bool llm_button = true);
-    void update_auto_completer_variables(const tarvik::editor::PyRef& variables);
+    void update_auto_completer_variables(const PyRef& variables);
     void set_status_error(const QString& text); // why the variable could not be set
 
 Q_SIGNALS:
     void update_variables(); // asks the owner for fresh variables
-    void set_variable_signal(const QString& name, const tarvik::editor::PyRef& value);
+    void set_variable_signal(const QString& name, const PyRef& value);
 
 protected:
     void changeEvent(QEvent* event) override;
@@ -43,9 +43,9 @@ private:
 
     VariableDropDown *name_, *expression_;
     QPushButton* confirm_;
-    std::optional<tarvik::editor::PyRef> variables_;
+    std::optional<PyRef> variables_;
     std::set<std::string> known_names_;
-    tarvik::editor::Background reading_{this}, evaluation_{this};
+    Background reading_{this}, evaluation_{this};
 };
 
 }

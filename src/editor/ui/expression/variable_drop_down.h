@@ -33,7 +33,7 @@ public:
     void set_raw_text(const QString& text);
 
     // A mapping from names to values. It is not copied: each check reads what it holds by then.
-    void set_variables(const tarvik::editor::PyRef& variables);
+    void set_variables(const PyRef& variables);
 
     void set_output_wrapper(OutputWrapper wrapper);
 
@@ -61,7 +61,7 @@ public:
     void set_placeholder(const QString& text);
 
     // The AI service writes expressions too; what it was asked is kept with them.
-    void set_cloud_client(std::shared_ptr<tarvik::CloudClient> client);
+    void set_cloud_client(std::shared_ptr<CloudClient> client);
     void set_llm_view_visibility(bool is_visible = true);
     QString get_llm_prompt() const;
     void set_llm_prompt(const QString& prompt);

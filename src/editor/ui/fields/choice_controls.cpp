@@ -119,8 +119,8 @@ Control encoding_control(const Parameter&, ParameterWidgetContext& context)
 Control loop_type_control(const Parameter&, ParameterWidgetContext&)
 {
     auto* box = new ChoiceBox;
-    box->add(T("LoopWhileRunTypeWidget", "Repeat until condition is met"), false);
-    box->add(T("LoopWhileRunTypeWidget", "Repeat until condition is met (Run at least once)"), true);
+    box->add(T("LoopWhileRunTypeWidget", "Repeat while condition is met"), false);
+    box->add(T("LoopWhileRunTypeWidget", "Repeat while condition is met (Run at least once)"), true);
     return control_of(box);
 }
 

@@ -1,6 +1,6 @@
 // What users can do with the blocks: the menu of the tree, and the work behind its entries.
 #include "editor/core/export/generation_context.h"
-#include "editor/core/run/backtrack_list.h"
+#include "editor/core/run/blocks_to_run.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/state_icons.h"
 #include "editor/ui/look/tinted_icons.h"
@@ -118,7 +118,7 @@ void CommandsTreeView::run_from_selected(bool to_end_of_scenario)
 {
     if (const Blocks selected = selected_blocks(); selected.size() == 1)
         Q_EMIT action_event_signal(
-            ExecuteEventData{.action = create_backtrack_list(selected.front(), to_end_of_scenario)});
+            ExecuteEventData{.action = BlocksToRun::from(selected.front(), to_end_of_scenario)});
 }
 
 void CommandsTreeView::edit_block(const QModelIndex& target)

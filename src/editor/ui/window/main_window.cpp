@@ -20,13 +20,15 @@ namespace tarvik::editor {
 MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
                        std::shared_ptr<CredentialStore> credentials, RobotSession::Opener connect)
     : languages_(languages), settings_(settings), credentials_(std::move(credentials)),
-      variable_model_(variable_data_.mapping()), reading_notifications_(this), loading_vault_(this),
       project_manager_(storage().cache, [this] { return expanded_rows().get_actions_expanded_state(); }),
-      reading_project_(this), exporting_(this), loading_item_(this),
-      screenshot_model_(std::make_shared<ScreenshotModel>()),
-      element_list_model_(std::make_shared<ScreenElementListModel>()), key_filter_(new KeyPressFilter(this)),
-      mouse_filter_(new MousePressFilter(&screen_frame_scene_)), detecting_(this),
-      session_(screenshot_model_, std::move(connect)), reading_shared_folder_(this)
+      secrets_(project_manager_, credentials_), screenshot_model_(std::make_shared<ScreenshotModel>()),
+      session_(screenshot_model_, std::move(connect)), run_(storage().runs),
+      auto_mode_(project_manager_, secrets_, session_, run_, ProfileStore(storage().profiles, credentials_),
+                 {.is_left_alone = [this] { return is_left_alone(); },
+                  .run_scenario = [this] { return run_scenario(true); }},
+                 this),
+      variable_model_(variables_.mapping()), element_list_model_(std::make_shared<ScreenElementListModel>()),
+      key_filter_(new KeyPressFilter(this)), mouse_filter_(new MousePressFilter(&screen_frame_scene_))
 {
     setupUi(this);
     set_failure_reporter([this](std::exception_ptr failure) { process_exception(failure); });
@@ -35,9 +37,12 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
 
     set_up_tabs();
     connect_panels();
+    connect_variables();
     connect_diagram();
     connect_prompt();
     connect_screen();
+    connect_run();
+    connect_auto_mode();
     set_up_runs();
     connect_actions();
     load_shortcuts();
@@ -46,7 +51,6 @@ MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
     on_project_update_scenario();
     on_session_changed();
     execution_status_widget->set_loaded_project({});
-    take_metrics();
     main_tab->setCurrentWidget(projects_tab);
     restore_window_state();
 }
@@ -56,7 +60,6 @@ MainWindow::~MainWindow()
     // What still happens to the widgets is no longer for a window that has ended.
     for (QObject* part : findChildren<QObject*>())
         part->disconnect(this);
-    set_current_secrets(nullptr);
     set_failure_reporter({});
 }
 
@@ -155,26 +158,10 @@ void MainWindow::connect_panels()
     on(commands_widget, &CommandsWidget::exception_occurred, this, &MainWindow::process_exception);
     on(commands_widget, &CommandsWidget::open_settings, this, &MainWindow::open_scenario_settings);
     on(commands_widget, &CommandsWidget::run, this, &MainWindow::start_execution);
-    on(commands_widget, &CommandsWidget::stopped, this, &MainWindow::stop_execution);
-    on(commands_widget, &CommandsWidget::force_stopped, this, &MainWindow::stop_execution_forced);
+    on(commands_widget, &CommandsWidget::stopped, &run_, &RunSession::stop);
+    on(commands_widget, &CommandsWidget::force_stopped, &run_, &RunSession::stop_by_force);
 
-    on(notification_list, &NotificationListWidget::clear_notification_signal, this,
-       &MainWindow::clear_notifications);
-    on(notification_list, &NotificationListWidget::preview_report_signal, this, &MainWindow::preview_report);
     files_widget->set_temp_dir(temporary_directory_.path().toStdString());
-
-    variables_widget->set_model(&variable_model_);
-    variables_widget->set_variables(variable_data_.mapping());
-    on(variables_widget, &VariableWidget::clear_variables, this, [this] { update_default_variables(true); });
-    on(variables_widget, &VariableWidget::set_variable_signal, this, &MainWindow::set_variable);
-    on(variables_widget, &VariableWidget::clear_triggered, this, &MainWindow::delete_variable);
-    on(variables_widget, &VariableWidget::loop_over_requested, this, &MainWindow::loop_over);
-    // A run may change thousands of them in a second, each on its own thread.
-    on(
-        &variable_data_, &VariableDict::data_changed, this, [this] { announce_variables(); },
-        Qt::DirectConnection);
-    on(environment_toggle_widget_, &EnvironmentToggleAction::env_toggled, this,
-       [this](bool is_test) { variable_data_.mapping().set_item(Value("TARVIK_DEBUG"), Value(is_test)); });
 }
 
 // The diagram and the tree of blocks show the same: what is open and what is selected in one is so in the

@@ -2,35 +2,27 @@
 
 #include "ui_main_window.h"
 
-#include "editor/core/archive/run_archive.h"
 #include "editor/core/archive/runs_table.h"
 #include "editor/core/assistant/records.h"
-#include "editor/core/project/project_manager.h"
-#include "editor/core/project/scheduler.h"
-#include "editor/core/python/variables.h"
 #include "editor/core/run/action_events.h"
-#include "editor/core/run/action_executor.h"
 #include "editor/core/session/remote_input.h"
 #include "editor/core/settings/app_config.h"
 #include "editor/core/texts/language_manager.h"
 #include "editor/core/tree/command_tree.h"
-#include "editor/core/vault/vault_manager.h"
 #include "editor/ui/screen/screen_scene.h"
 #include "editor/ui/support/background.h"
 #include "editor/ui/support/questions.h"
 #include "editor/ui/tree/tree_view_expand_manager.h"
 #include "editor/ui/variables/variable_model.h"
 #include "editor/ui/widgets/event_filters.h"
-#include "editor/ui/window/robot_session.h"
-#include "editor/ui/window/run_saver.h"
+#include "editor/ui/window/auto_mode.h"
+#include "editor/ui/window/scenario_variables.h"
 #include "editor/ui/window/shell_state.h"
 
 #include <QConcatenateTablesProxyModel>
 #include <QMainWindow>
 #include <QSettings>
 #include <QTemporaryDir>
-
-#include <atomic>
 
 namespace tarvik::editor {
 
@@ -108,7 +100,6 @@ private:
     void open_scenario_settings();
 
     // main_window_vault.cpp: the secrets of the project
-    void load_project_vault(const std::shared_ptr<VaultManager>& former = {});
     void open_vault();
     void ask_for_missing_secrets();
 
@@ -121,13 +112,10 @@ private:
     void reload_toolbar_icon_visibility();
 
     // main_window_variables.cpp
-    void update_default_variables(bool clear);
-    void clear_notifications();
+    void connect_variables();
     void preview_report();
     void set_variable(const QString& path, const PyRef& value);
-    void delete_variable(const QString& name);
     void loop_over(const QString& path);
-    void announce_variables();
     void show_variables();
 
     // main_window_edit.cpp: new, changed and deleted blocks
@@ -151,14 +139,13 @@ private:
     void prompt_for_blocks(const std::vector<BlockPtr>& blocks);
 
     // main_window_run.cpp
+    void connect_run();
     void start_execution() { run_scenario(false); }
     bool run_scenario(bool is_scheduled); // whether there is anything to run
     void on_action_event_execute(const ExecuteEventData& event);
     void leave_keys_to_robot();
-    void stop_execution();
-    void stop_execution_forced();
-    void execution_request_interaction(int request, const QString& what, const Value& values);
-    void execution_handle_finished();
+    void show_form(int request, const Value& fields);
+    void on_run_ended(const std::optional<RunFailure>& failure);
 
     // main_window_runs.cpp: what is kept of past runs
     void set_up_runs();
@@ -167,17 +154,12 @@ private:
     void open_external_log(std::optional<Path> log);
     void offer_folder_of_run(QPoint place);
     void set_names_of_runs();
-    void begin_run_log(bool is_scheduled);
-    void save_run_log();
-    MetricsStorage take_metrics();
 
     // main_window_schedule.cpp: scenarios that run by themselves
+    void connect_auto_mode();
     void switch_schedule_mode(bool is_on);
     bool may_run_by_itself();
     bool is_left_alone() const;
-    void start_scheduled_run(const Path& file, const std::string& id);
-    void run_scheduled_when_ready();
-    bool end_scheduled_run(ScenarioRunStatus status); // whether there was one
 
     // main_window_session.cpp: the robot
     void open_create_robot_dialog();
@@ -201,66 +183,38 @@ private:
     const std::shared_ptr<CredentialStore> credentials_;
     AppConfig config_;
 
-    VariableDict variable_data_;
+    ProjectManager project_manager_;
+    ProjectSecrets secrets_;
+    ScenarioVariables variables_;
+    const std::shared_ptr<ScreenshotModel> screenshot_model_;
+    std::unique_ptr<CommandTreeViewModel> command_tree_view_model_; // hears of blocks that run
+    RobotSession session_;
+    RunSession run_;
+    AutoMode auto_mode_;
+
     VariableModel variable_model_;
-    std::atomic<bool> variables_changed_ = false; // and not shown yet
-    Background reading_notifications_;
     EnvironmentToggleAction* environment_toggle_widget_ = nullptr;
     DiagramViewWidget* diagram_view_ = nullptr;
     ScenarioPromptWidget* prompt_tab_ = nullptr;
-    bool is_rewriting_ = false; // the user, there, and the blocks don't follow yet
-
-    // By the ids of the scenarios that were open: a run that still ends may ask a former one.
-    std::map<std::string, std::shared_ptr<VaultManager>> vaults_;
-    std::shared_ptr<VaultManager> vault_manager_; // of the open one
-    std::vector<std::string> vault_keys_;         // each of them is a variable
-    Background loading_vault_;
-    bool is_vault_read_ = false;
-    bool asks_for_secrets_ = false; // as soon as it is
-
-    ProjectManager project_manager_;
-    std::unique_ptr<CommandTreeViewModel> command_tree_view_model_;
-    Background reading_project_, exporting_, loading_item_;
+    bool is_rewriting_ = false;          // the user, there, and the blocks don't follow yet
     ActionEditWizard* wizard_ = nullptr; // while it holds a block
+    Background reading_project_{this}, exporting_{this}, loading_item_{this}, reading_notifications_{this};
 
-    const std::shared_ptr<ScreenshotModel> screenshot_model_;
     const std::shared_ptr<ScreenElementListModel> element_list_model_;
     ScreenViewScene screen_frame_scene_;
     KeyPressFilter* key_filter_;
     MousePressFilter* mouse_filter_;
     std::shared_ptr<RemoteInput> remote_input_; // while the user controls the robot
     bool is_button_held_ = false;               // on the robot's screen
-    Background detecting_;
-
-    RobotSession session_;
-    Background reading_shared_folder_;
+    Background detecting_{this}, reading_shared_folder_{this};
     QTemporaryDir temporary_directory_;
-    std::unique_ptr<ActionExecutor> executor_;               // while blocks run
-    bool is_released_ = false;                               // the user ended the run by force
-    std::optional<std::pair<QString, QString>> run_failure_; // summary and details
 
-    struct RecordedRun // of a whole scenario
-    {
-        BlockPtr root; // that runs; by its end another project may be open
-        ScenarioRunStorage storage;
-    };
-    std::optional<RecordedRun> run_storage_;
     FolderRunDataModel folder_run_data_model_;
     ScheduledRunDataModel scheduled_runs_model_;
     QConcatenateTablesProxyModel all_runs_model_;
     RunDataProxyModel run_data_proxy_model_;
-    RunSaver run_saver_;
 
-    SchedulerTask* scheduler_task_ = nullptr; // while scenarios run by themselves
-    struct ScheduledRun
-    {
-        std::string id;
-        Path project_file;
-    };
-    std::optional<ScheduledRun> scheduled_run_; // whose robot is being connected
-    bool ends_session_ = false;                 // the run that is under way
-
-    bool is_closing_ = false, has_ended_ = false;
+    bool closes_when_saved_ = false, is_closing_ = false, has_ended_ = false;
 };
 
 }

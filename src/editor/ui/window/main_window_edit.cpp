@@ -26,7 +26,7 @@ bool is_loop(const Block& block)
 
 void MainWindow::on_action_event(const ActionEvent& event)
 {
-    if (executor_)
+    if (run_.is_running())
         return get_editor_logger("main").warning("Cannot edit action while running");
     if (wizard_) { // a shortcut or the robot's screen still gives events
         wizard_->raise();
@@ -69,7 +69,7 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
          .tarvik_service = session_.service(),
          .cloud_client = session_.cloud_client(),
          .sc_model = screenshot_model_.get(),
-         .variables = &variable_data_,
+         .variables = &variables_.all(),
          .locale_name = options.locale_name.value_or("").empty() ? default_scenario_or_system_locale()
                                                                  : *options.locale_name,
          .locale_formats = options.locale_formats.value_or(general.default_scenario_formats),
@@ -141,7 +141,7 @@ void MainWindow::load_first_item(const Block& loop)
 {
     const Value collection = loop["iterable"].value(), variable = loop["iterator"].value();
     loading_item_.run(
-        [variables = variable_data_.mapping(), collection, variable] {
+        [variables = variables_.mapping(), collection, variable] {
             PyIteration items(evaluate(collection.as_text(), variables));
             if (PyRef first; items.next(first))
                 variables.set_item(variable, first);

@@ -68,7 +68,10 @@ void MainWindow::offer_recovery(const Question& question)
 {
     if (project_manager_.recovery_exists() && questions().ask(this, question) == QMessageBox::Yes)
         project_manager_.reload_from_recovery();
-    ask_for_missing_secrets();
+    secrets_.when_read([this] {
+        if (!is_closing_)
+            ask_for_missing_secrets();
+    });
 }
 
 void MainWindow::open_file_dialog()
@@ -176,14 +179,27 @@ void MainWindow::save_scenario(const Path& file, bool new_id)
         options.locale_name = default_scenario_or_system_locale();
     if (!options.locale_formats)
         options.locale_formats = config_.data().general.default_scenario_formats;
-    if (new_id) {
-        const std::shared_ptr<VaultManager> former = vault_manager_;
-        project_manager_.save_project_as(file);
-        load_project_vault(former);
-    } else
+    const auto remember = [this, file] {
+        settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
+        config_.add_recent_file(file.string());
+    };
+    if (!new_id) {
         project_manager_.save_project(file);
-    settings_.setValue(LAST_PROJECT, QString::fromStdString(file.string()));
-    config_.add_recent_file(file.string());
+        return remember();
+    }
+    secrets_.copy(
+        [this, file, remember](const std::string& id) {
+            project_manager_.save_project_as(file, id);
+            secrets_.read();
+            remember();
+            if (closes_when_saved_)
+                close();
+        },
+        [this](std::exception_ptr failure) {
+            update_controls();
+            process_exception(failure);
+        });
+    update_controls();
 }
 
 std::string MainWindow::default_scenario_or_system_locale() const
@@ -225,8 +241,7 @@ void MainWindow::export_scenario(std::function<void(const std::string&)> take)
 // After another project was opened, and after each undone step.
 void MainWindow::on_project_update_scenario()
 {
-    load_project_vault();
-    update_default_variables(true);
+    variables_.reset();
     auto model = std::make_unique<CommandTreeViewModel>(project().scenario.root);
     on(model.get(), &CommandTreeViewModel::model_changed, &project_manager_, &ProjectManager::notify_changes);
     commands_widget->set_model(model.get());

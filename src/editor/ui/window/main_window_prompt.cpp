@@ -51,11 +51,9 @@ void MainWindow::connect_prompt()
 // Whenever the tree has another model, and with it another selection.
 void MainWindow::show_scenario_in_words()
 {
-    Descriptions descriptions;
-    for (const auto& [uid, description] : project().scenario.settings.ai_descriptions)
-        descriptions[uid] = {description.high, description.low};
-    prompt_tab_->set_variables(variable_data_.mapping());
-    prompt_tab_->set_action_model(command_tree_view_model_.get(), descriptions);
+    const auto& stored = project().scenario.settings.ai_descriptions;
+    prompt_tab_->set_variables(variables_.mapping());
+    prompt_tab_->set_action_model(command_tree_view_model_.get(), {stored.begin(), stored.end()});
     const QItemSelectionModel* selection = commands_widget->treeView->selectionModel();
     on(selection, &QItemSelectionModel::selectionChanged, prompt_tab_,
        [this, selection] { prompt_tab_->highlight_actions(ids_of(selection->selectedRows())); });
@@ -67,7 +65,7 @@ void MainWindow::store_descriptions(const Descriptions& descriptions)
     auto& stored = project_manager_.scenario().settings.ai_descriptions;
     stored = {};
     for (const auto& [uid, description] : descriptions)
-        stored[uid] = {description.high, description.low};
+        stored[uid] = description;
 }
 
 // The user has edited descriptions that the blocks don't follow yet.
@@ -85,7 +83,7 @@ void MainWindow::prompt_for_blocks(const std::vector<BlockPtr>& blocks)
         return;
     auto* dialog = new ScopedAIPromptDialog(
         blocks, session_.cloud_client(),
-        {.robot_type = session_.service()->robot_type(), .variables = variable_data_.mapping()}, this);
+        {.robot_type = session_.service()->robot_type(), .variables = variables_.mapping()}, this);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     on(dialog, &ScopedAIPromptDialog::preview_requested, this,
        [this](const ActionOperationsResponse& proposal) {

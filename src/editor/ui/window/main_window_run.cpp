@@ -7,6 +7,7 @@
 #include "editor/ui/support/other_program.h"
 #include "editor/ui/window/environment_toggle.h"
 #include "editor/ui/window/main_window.h"
+#include "tarvik/base/date_time.h"
 #include "tarvik/run/global_context.h"
 
 #include <QTimer>
@@ -24,20 +25,47 @@ Logger& logger()
 
 }
 
+void MainWindow::connect_run()
+{
+    on(&run_, &RunSession::started, this, [this] {
+        commands_widget->set_state_started();
+        execution_status_widget->set_run_status(ScenarioRunStatus::RUNNING);
+        update_controls();
+    });
+    on(&run_, &RunSession::stopped, this, [this] {
+        execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
+        update_controls();
+    });
+    on(&run_, &RunSession::form_requested, this, &MainWindow::show_form);
+    on(&run_, &RunSession::ended, this, &MainWindow::on_run_ended);
+
+    // The status strip adds up what all runs have consumed.
+    const auto count_anew = [this] {
+        execution_status_widget->update_actions_count();
+        execution_status_widget->reset_execution_storage();
+        execution_status_widget->assign_execution_storage(GlobalContext::instance()->metrics_storage());
+    };
+    on(&run_, &RunSession::counts_anew, this, count_anew);
+    on(&run_, &RunSession::block_finished, execution_status_widget,
+       &ExecutionStatusWidget::update_actions_count);
+    count_anew();
+}
+
 // The whole scenario, with variables as they are at its start.
 bool MainWindow::run_scenario(bool is_scheduled)
 {
     const BlockPtr& root = project().scenario.root;
-    if (executor_ || !session_.service()) {
-        logger().warning(executor_ ? "Action execution in progress" : "Tarvik service is not initialized");
+    if (run_.is_running() || !session_.service()) {
+        logger().warning(run_.is_running() ? "Action execution in progress"
+                                           : "Tarvik service is not initialized");
         return false;
     }
     if (root->children().empty()) {
         logger().info("Scenario is empty, skipping execution");
         return false;
     }
-    update_default_variables(true);
-    clear_notifications();
+    variables_.reset();
+    variables_.clear_notifications();
     on_action_event_execute({.action = {root}, .is_root = true, .is_scheduled = is_scheduled});
     return true;
 }
@@ -62,32 +90,20 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
         for (const BlockPtr& block : event.action)
             options.forced_ids.insert(block->unique_id());
 
-    logger().info("Starting action execution - check tarvik logs for more details");
-    run_storage_.reset(); // of a run that could not start
+    RunOrder order{.blocks = event.action,
+                   .robot = session_.service(),
+                   .variables = variables_.mapping(),
+                   .options = std::move(options),
+                   .wait_after = general.wait_after_timeout};
     if (event.is_root)
-        begin_run_log(event.is_scheduled);
-    auto executor = std::make_unique<ActionExecutor>(
-        event.action, session_.service(), variable_data_.mapping(), std::move(options),
-        general.wait_after_timeout, run_storage_ ? run_storage_->storage.log_data : nullptr);
-    take_metrics(); // that of teaching the robot is none of the run
-    on(executor.get(), &ActionExecutor::action_finished, execution_status_widget,
-       &ExecutionStatusWidget::update_actions_count);
-    on(executor.get(), &ActionExecutor::interaction_requested, this,
-       &MainWindow::execution_request_interaction);
-    on(executor.get(), &ActionExecutor::error, this, [this](const QString& summary, const QString& detail) {
-        run_failure_ = {summary, detail};
-    });
-    on(executor.get(), &ActionExecutor::finished, this, &MainWindow::execution_handle_finished);
-
+        order.kept = {.scenario_name = project().name,
+                      .project_file = project().file,
+                      .start_time = DateTime::now_local(),
+                      .execution_mode = event.is_scheduled ? ScenarioExecutionMode::SCHEDULED
+                                                           : ScenarioExecutionMode::MANUAL};
     command_tree_view_model_->clear_all_execution();
     clear_detection();
-    executor->start();
-    executor_ = std::move(executor);
-    is_released_ = false;
-    ends_session_ = scheduler_task_ != nullptr;
-    commands_widget->set_state_started();
-    execution_status_widget->set_run_status(ScenarioRunStatus::RUNNING);
-    update_controls();
+    run_.start(std::move(order));
 }
 
 // One on this desktop types into the active window. That is looked at twice, as the window manager may only
@@ -103,70 +119,33 @@ void MainWindow::leave_keys_to_robot()
     });
 }
 
-// The present block goes on to its end.
-void MainWindow::stop_execution()
-{
-    if (!executor_)
-        return;
-    logger().info("Stopping action execution");
-    executor_->stop();
-    if (run_storage_)
-        run_storage_->storage.properties.status = ScenarioEndStatus::CANCELLED;
-    execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
-}
-
-void MainWindow::stop_execution_forced()
-{
-    if (!executor_)
-        return;
-    logger().warning("Forced stopping action execution");
-    executor_->stop(true);
-    if (run_storage_)
-        run_storage_->storage.properties.status = ScenarioEndStatus::FORCE_CANCELLED;
-    is_released_ = true;
-    execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
-    update_controls();
-}
-
 // The run waits for the answer. When it ends before, so does the form.
-void MainWindow::execution_request_interaction(int request, const QString& what, const Value& values)
+void MainWindow::show_form(int request, const Value& fields)
 {
-    if (!executor_)
-        return;
-    if (what != "input_form")
-        return executor_->refuse(request, "Unsupported interaction type: " + what.toStdString());
-    auto* form = new InputFormDialog(values, this);
+    auto* form = new InputFormDialog(fields, this);
     form->setAttribute(Qt::WA_DeleteOnClose);
-    on(executor_.get(), &ActionExecutor::finished, form, &QDialog::close);
-    on(form, &QDialog::finished, executor_.get(), [this, executor = executor_.get(), form, request] {
+    on(&run_, &RunSession::ended, form, &QDialog::close);
+    on(form, &QDialog::finished, this, [this, form, request] {
+        if (!run_.is_running())
+            return;
         leave_keys_to_robot();
-        executor->answer(request, form->answers());
+        run_.answer(request, form->answers());
     });
     form->show(); // beside the window, in which the run can be stopped
 }
 
-void MainWindow::execution_handle_finished()
+void MainWindow::on_run_ended(const std::optional<RunFailure>& failure)
 {
-    logger().info("Action execution finished");
-    executor_.release()->deleteLater(); // it is telling us this
     commands_widget->set_state_finished();
-    execution_status_widget->set_run_status(run_failure_ ? ScenarioRunStatus::FAILED
-                                                         : ScenarioRunStatus::COMPLETED);
-    save_run_log();
+    execution_status_widget->set_run_status(failure ? ScenarioRunStatus::FAILED
+                                                    : ScenarioRunStatus::COMPLETED);
     update_controls();
     if (is_closing_)
         return end_when_idle();
-    const bool was_scheduled =
-        end_scheduled_run(run_failure_ ? ScenarioRunStatus::FAILED : ScenarioRunStatus::COMPLETED);
-    if (auto failure = std::exchange(run_failure_, {})) {
-        logger().error("Exception occurred: " + failure->second.toStdString());
-        if (!was_scheduled) {
-            commands_widget->treeView->reveal_failure();
-            show_failure(failure->first, failure->second);
-        }
+    if (failure && !auto_mode_.is_at_work()) {
+        commands_widget->treeView->reveal_failure();
+        show_failure(failure->summary, failure->detail);
     }
-    if (ends_session_)
-        session_.close();
 }
 
 }

@@ -1,6 +1,4 @@
-#include "editor/core/log/editor_log.h"
 #include "editor/core/resources/resource_paths.h"
-#include "editor/core/run/notifications.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/logs/unified_log_detail_window.h"
@@ -9,7 +7,6 @@
 #include "editor/ui/support/open_path.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/base/date_time.h"
-#include "tarvik/run/global_context.h"
 
 #include <QHeaderView>
 #include <QMenu>
@@ -60,7 +57,7 @@ void MainWindow::set_up_runs()
     all_runs_widget->horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     all_runs_widget->horizontalHeader()->setStretchLastSection(true);
     on(left_tabs_upper, &QTabWidget::currentChanged, this, &MainWindow::update_folder_run_model);
-    on(&run_saver_, &RunSaver::saved, this, &MainWindow::update_folder_run_model);
+    on(&run_, &RunSession::saved, this, &MainWindow::update_folder_run_model);
 
     all_runs_widget->setEditTriggers(QAbstractItemView::NoEditTriggers);
     all_runs_widget->setContextMenuPolicy(Qt::CustomContextMenu);
@@ -121,64 +118,6 @@ void MainWindow::offer_folder_of_run(QPoint place)
     on(menu->addAction(T("common_log_widgets", "Open Folder")), &QAction::triggered, this,
        [folder] { open_path(folder); });
     menu->popup(all_runs_widget->viewport()->mapToGlobal(place));
-}
-
-void MainWindow::begin_run_log(bool is_scheduled)
-{
-    const BlockPtr& root = project().scenario.root;
-    run_storage_ = {
-        .root = root,
-        .storage = {.root_action = root->copy(true),
-                    .properties = {.scenario_name = project().name,
-                                   .project_file = project().file,
-                                   .start_time = DateTime::now_local(),
-                                   .execution_mode = is_scheduled ? ScenarioExecutionMode::SCHEDULED
-                                                                  : ScenarioExecutionMode::MANUAL}}};
-}
-
-void MainWindow::save_run_log()
-{
-    const MetricsStorage used = take_metrics();
-    if (!run_storage_)
-        return;
-    get_editor_logger("main").info("Saving run log");
-    ScenarioRunStorage run = std::move(run_storage_->storage);
-    const DateTime end = DateTime::now_local();
-    run.add_state(*run_storage_->root);
-    run_storage_.reset();
-    run.properties.end_time = end;
-    run.properties.metrics_storage = used;
-    if (run_failure_)
-        run.properties.status = ScenarioEndStatus::FAILURE;
-    const Path file =
-        storage().runs / (run.properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S") + ".zip");
-    run_saver_.save([run = std::make_shared<ScenarioRunStorage>(std::move(run)), file,
-                     variables =
-                         PyRef::imported("builtins", "dict").call({variable_data_.mapping()}), // as now
-                     title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
-        try {
-            if (!notifications_in(variables).empty()) {
-                RenderedReport report = render_report(title, variables);
-                run->report_html = std::move(report.html);
-                run->report_plain_text = std::move(report.plain_text);
-            }
-        } catch (const std::exception& error) {
-            get_editor_logger("main").warning(std::string("Failed to render run report: ") + error.what());
-        }
-        run->save_as_zip(file);
-    });
-}
-
-// What robots have consumed since the last call. The status strip goes on adding it up.
-MetricsStorage MainWindow::take_metrics()
-{
-    const std::shared_ptr<MetricsStorage> live = GlobalContext::instance()->metrics_storage();
-    const MetricsStorage used = *live;
-    execution_status_widget->update_actions_count();
-    execution_status_widget->reset_execution_storage();
-    *live = {};
-    execution_status_widget->assign_execution_storage(live);
-    return used;
 }
 
 }

@@ -54,12 +54,11 @@ void MainWindow::prompt_open_robot()
 bool MainWindow::close_robot_session_ask()
 {
     if (session_.state() != RobotSession::State::OPEN) {
-        scheduled_run_.reset();
         session_.close();
         return true;
     }
     const QString text =
-        executor_
+        run_.is_running()
             ? T("MainWindow", "You are closing robot session while still executing scenario. Do you want to "
                               "continue?")
             : T("MainWindow", "You are closing robot session. Do you want to continue?");
@@ -67,7 +66,7 @@ bool MainWindow::close_robot_session_ask()
                                .text = text,
                                .preferred = QMessageBox::No}) != QMessageBox::Yes)
         return false;
-    stop_execution_forced();
+    run_.stop_by_force();
     session_.close();
     return true;
 }
@@ -97,17 +96,15 @@ void MainWindow::on_session_changed()
     update_controls();
     if (is_closing_)
         end_when_idle();
-    run_scheduled_when_ready();
 }
 
 // Nobody is there to close a message about a scheduled run, which is tried again.
 void MainWindow::on_session_failed(std::exception_ptr failure)
 {
-    const bool is_scheduled = scheduled_run_ || (scheduler_task_ && scheduler_task_->is_scenario_running());
-    scheduled_run_.reset();
-    if (!is_scheduled)
-        return process_exception(failure);
-    log_failure("The robot for the scheduled run of " + project().name + " failed", failure);
+    if (auto_mode_.is_at_work())
+        log_failure("The robot for the scheduled run of " + project().name + " failed", failure);
+    else
+        process_exception(failure);
 }
 
 // The robot knows it, also where it is one of its own making.

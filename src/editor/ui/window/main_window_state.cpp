@@ -23,11 +23,11 @@ ShellState MainWindow::state() const
 {
     return {.session = session_.state(),
             .robot = session_.service() ? session_.service()->robot_type() : RobotType::NONE,
-            .is_running = executor_ != nullptr,
-            .is_released = is_released_,
+            .is_running = run_.is_running(),
+            .is_released = run_.is_released(),
             .is_editing = wizard_ != nullptr,
             .is_rewriting = is_rewriting_,
-            .is_opening = reading_project_.is_running(),
+            .is_opening = reading_project_.is_running() || auto_mode_.is_opening() || secrets_.is_copying(),
             .is_still = !session_.is_live(),
             .is_detecting = detecting_.is_running(),
             .can_undo = project_manager_.history_back_available(),
@@ -128,6 +128,9 @@ void MainWindow::close_main_tab(int index)
 
 void MainWindow::closeEvent(QCloseEvent* event)
 {
+    closes_when_saved_ = secrets_.is_copying();
+    if (closes_when_saved_)
+        return event->ignore();
     const bool may_close = is_closing_ || guarded([this] { return handle_close_conditions(); });
     if (!may_close)
         return event->ignore();
@@ -151,11 +154,10 @@ bool MainWindow::handle_close_conditions()
 void MainWindow::on_close()
 {
     is_closing_ = true;
-    delete std::exchange(scheduler_task_, nullptr);
+    auto_mode_.stop();
     reading_project_.drop();
-    loading_vault_.drop();
     detecting_.drop();
-    stop_execution_forced();
+    run_.stop_by_force();
     session_.close();
     QTimer::singleShot(LONGEST_END, this, &MainWindow::services_stopped);
     end_when_idle();
@@ -163,7 +165,7 @@ void MainWindow::on_close()
 
 void MainWindow::end_when_idle()
 {
-    if (executor_ || session_.state() != RobotSession::State::CLOSED || has_ended_)
+    if (run_.is_running() || session_.state() != RobotSession::State::CLOSED || has_ended_)
         return;
     has_ended_ = true;
     QMetaObject::invokeMethod(this, &MainWindow::services_stopped, Qt::QueuedConnection);

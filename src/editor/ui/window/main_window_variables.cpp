@@ -1,7 +1,6 @@
 #include "editor/core/blocks/families.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/primitive.h"
-#include "editor/core/values/secret_store.h"
 #include "editor/ui/dialogs/report_preview_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/environment_toggle.h"
@@ -9,49 +8,37 @@
 
 namespace tarvik::editor {
 
-namespace {
-
-constexpr int SHORTEST_REFRESH = 100; // ms between two looks at the variables
-
-}
-
-void MainWindow::update_default_variables(bool clear)
+void MainWindow::connect_variables()
 {
-    const PyRef& variables = variable_data_.mapping();
-    if (clear)
-        variables.attribute("clear").call();
-    variables.attribute("update").call(
-        {PyRef::imported("tarvik_editor.support", "generate_default_variables").call()});
-    variables.set_item(Value("TARVIK_DEBUG"), Value(!environment_toggle_widget_->is_prod()));
-    for (const std::string& key : vault_keys_)
-        variables.set_item(Value(key),
-                           vault_variable(key, [key] { return find_secret(key).value_or(Secret("")); }));
-}
-
-void MainWindow::clear_notifications()
-{
-    variable_data_.mapping().set_item(Value("TARVIK_NOTIFICATIONS"), Value(ValueList()));
-    variable_data_.mapping().set_item(Value("TARVIK_REPORT_START_TIME"), Value(DateTime::now_local()));
+    variables_widget->set_model(&variable_model_);
+    variables_widget->set_variables(variables_.mapping());
+    on(variables_widget, &VariableWidget::clear_variables, &variables_, &ScenarioVariables::reset);
+    on(variables_widget, &VariableWidget::set_variable_signal, this, &MainWindow::set_variable);
+    on(variables_widget, &VariableWidget::clear_triggered, &variables_,
+       [this](const QString& name) { variables_.remove(name.toStdString()); });
+    on(variables_widget, &VariableWidget::loop_over_requested, this, &MainWindow::loop_over);
+    on(&variables_, &ScenarioVariables::changed, this, &MainWindow::show_variables);
+    on(&secrets_, &ProjectSecrets::changed, &variables_, [this] { variables_.set_secrets(secrets_.keys()); });
+    variables_.set_test(!environment_toggle_widget_->is_prod());
+    on(environment_toggle_widget_, &EnvironmentToggleAction::env_toggled, &variables_,
+       &ScenarioVariables::set_test);
+    on(notification_list, &NotificationListWidget::clear_notification_signal, &variables_,
+       &ScenarioVariables::clear_notifications);
+    on(notification_list, &NotificationListWidget::preview_report_signal, this, &MainWindow::preview_report);
 }
 
 void MainWindow::preview_report()
 {
-    ReportPreviewDialog(variable_data_.mapping(), T("MainWindow", "Tarvik Editor Report"), this).exec();
+    ReportPreviewDialog(variables_.mapping(), T("MainWindow", "Tarvik Editor Report"), this).exec();
 }
 
 void MainWindow::set_variable(const QString& path, const PyRef& value)
 {
     try {
-        set_by_path(variable_data_.mapping(), path.toStdString(), value);
-        announce_variables(); // what is inside a value changes without a word
+        variables_.set(path.toStdString(), value);
     } catch (const std::exception& error) {
         variables_widget->set_status_error(QString::fromUtf8(error.what()));
     }
-}
-
-void MainWindow::delete_variable(const QString& name)
-{
-    variable_data_.mapping().attribute("pop").call({Value(name.toStdString()), PyRef()});
 }
 
 // Opens a new block that does so.
@@ -62,20 +49,10 @@ void MainWindow::loop_over(const QString& path)
                                     }});
 }
 
-// Called by any thread, thousands of times in a second when a run does nothing else.
-void MainWindow::announce_variables()
-{
-    if (!variables_changed_.exchange(true))
-        QMetaObject::invokeMethod(
-            this, [this] { QTimer::singleShot(SHORTEST_REFRESH, this, [this] { show_variables(); }); },
-            Qt::QueuedConnection);
-}
-
 void MainWindow::show_variables()
 {
-    variables_changed_ = false;
-    guarded([this] { variable_model_.update_data(); });
-    reading_notifications_.run([variables = variable_data_.mapping()] { return notifications_in(variables); },
+    variable_model_.update_data();
+    reading_notifications_.run([variables = variables_.mapping()] { return notifications_in(variables); },
                                [this](std::vector<Notification> found) {
                                    notification_list->update_notifications(std::move(found));
                                });

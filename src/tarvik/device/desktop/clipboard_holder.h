@@ -16,6 +16,7 @@ public:
     // See DesktopPlatform.
     std::string text() { return ask("text").as_text(); }
     void set_text(const std::string& text, bool secret) { ask(ValueMap{{"text", text}, {"secret", secret}}); }
+    void withhold_text() { ask("withhold"); }
     int readings() { return static_cast<int>(ask("readings").as_integer()); }
 
 private:

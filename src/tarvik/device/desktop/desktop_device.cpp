@@ -4,6 +4,7 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/constants/environment.h"
 #include "tarvik/device/factory.h"
+#include "tarvik/device/place_for_wheel.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -13,8 +14,10 @@ namespace tarvik {
 namespace {
 
 constexpr double POINTER_STEP = 0.01;     // seconds between two positions of a moving pointer
-constexpr double PAUSE = 0.1;             // seconds that a program gets to notice a click or a new clipboard
+constexpr double PAUSE = 0.1;             // seconds that a program gets to notice a click
+constexpr double SHORT_PAUSE = 0.03;      // seconds that it gets to notice a new clipboard, or to look again
 constexpr double PATIENCE_WITH_PASTE = 2; // seconds for a busy program to take the text
+constexpr double PATIENCE_WITH_OWN_COPY = 0.3; // for one that took it before, as other systems' windows do
 
 const bool REGISTERED = register_device(
     DeviceConstants::DESKTOP, [](const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&) {
@@ -87,6 +90,7 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
     Point target = view_.pointer_position(box.center_point().move(offset_x, offset_y));
     log_mouse_event("move-over", target, box, offset_x, offset_y);
+    place_for_wheel_ = place_for_wheel(box);
     // The last pixel of a drag is kept for when the program follows.
     Point start = platform().pointer(), way = target.move(is_holding_ ? -1 : 0, 0) - start;
     int steps = std::max(static_cast<int>(specs_.mouse_speed / POINTER_STEP), 1);
@@ -102,6 +106,7 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 
 void DesktopDevice::click_button(MouseButton button)
 {
+    focus_without_paste_.reset();
     platform().press_button(button);
     platform().release_button(button);
 }
@@ -110,6 +115,7 @@ void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool 
 {
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
     move_over(box, offset_x, offset_y);
+    focus_without_paste_.reset();
     platform().press_button(MouseButton::left);
     if (!hold)
         platform().release_button(MouseButton::left);
@@ -139,14 +145,21 @@ void DesktopDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
     click_button(MouseButton::right);
 }
 
+void DesktopDevice::scroll(int count)
+{
+    if (auto place = place_for_wheel_)
+        move_over(*place, 0, 0);
+    platform().turn_wheel(count);
+}
+
 void DesktopDevice::scroll_up(int count)
 {
-    platform().turn_wheel(count);
+    scroll(count);
 }
 
 void DesktopDevice::scroll_down(int count)
 {
-    platform().turn_wheel(-count);
+    scroll(-count);
 }
 
 void DesktopDevice::click_into(const BoundBox& element)
@@ -167,42 +180,70 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
 void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     log_element_event("type-text", element);
-    if (!secret)
-        return enter(element, text, false);
-    std::string former = clipboard_text_or_nothing(platform());
-    try {
-        enter(element, text, true);
-    } catch (const std::exception&) {
-        platform().set_clipboard_text(former, false);
-        throw;
-    }
-    platform().set_clipboard_text(former, false);
-}
-
-void DesktopDevice::enter(const std::optional<BoundBox>& element, const std::string& text, bool secret)
-{
-    platform().set_clipboard_text(text, secret);
-    tarvik_sleep(PAUSE);
     if (element) {
         click_into(*element);
         tarvik_sleep(PAUSE);
     }
-    if (!text.empty())
-        paste();
+    if (text.empty())
+        return;
+    if (focus_without_paste_ == platform().focus() || platform().is_in_terminal())
+        return type(text);
+
+    const std::string former = secret ? clipboard_text_or_nothing(platform()) : "";
+    bool is_taken = false;
+    try {
+        is_taken = paste(text, secret);
+    } catch (const std::exception&) {
+        if (secret)
+            platform().set_clipboard_text(former, false);
+        throw;
+    }
+    if (secret)
+        platform().set_clipboard_text(former, false);
+    if (is_taken)
+        return;
+    platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
+    logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
+    focus_without_paste_ = platform().focus();
+    type(text);
 }
 
-// A busy program takes the text late, and would find there what comes next.
-void DesktopDevice::paste()
+// Whether the program with the focus has taken the text. A busy one takes it late, and would find there what
+// comes next; some look several times.
+bool DesktopDevice::paste(const std::string& text, bool secret)
 {
+    const int before = platform().clipboard_readings();
+    platform().set_clipboard_text(text, secret);
+    tarvik_sleep(SHORT_PAUSE);
     int readings = platform().clipboard_readings();
-    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_V});
-    double end = monotonic_time() + PATIENCE_WITH_PASTE;
-    while (platform().clipboard_readings() == readings && monotonic_time() < end)
+    press_together({BaseKey::LEFT_CONTROL, BaseKey::KEY_V}, 0);
+    const double patience = readings == before ? PATIENCE_WITH_PASTE : PATIENCE_WITH_OWN_COPY;
+    for (double end = monotonic_time() + patience; monotonic_time() < end;) {
         tarvik_sleep(POINTER_STEP);
-    if (platform().clipboard_readings() == readings)
-        logger().warning("No program has taken the typed text. Either nothing that takes text has the focus, "
-                         "or it pastes with another shortcut than Ctrl+V, as terminals do.");
-    tarvik_sleep(PAUSE);
+        if (platform().clipboard_readings() != readings)
+            break;
+    }
+    for (int now = platform().clipboard_readings(); now != readings; now = platform().clipboard_readings()) {
+        readings = now;
+        tarvik_sleep(SHORT_PAUSE);
+    }
+    return readings != before;
+}
+
+void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool)
+{
+    log_element_event("type-keys", element);
+    if (element) {
+        click_into(*element);
+        tarvik_sleep(PAUSE);
+    }
+    type(text);
+}
+
+void DesktopDevice::type(const std::string& text)
+{
+    // Terminals alone keep up with any speed.
+    platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
 }
 
 void DesktopDevice::press_key(const KeyChain& key)
@@ -223,16 +264,21 @@ void DesktopDevice::key_up(const KeyChain& key)
 
 void DesktopDevice::hot_key(const KeyChain& keys)
 {
+    press_together(keys, specs_.typing_speed);
+}
+
+void DesktopDevice::press_together(const KeyChain& keys, double pause)
+{
     std::vector<std::string> names = keyboard_.translate(keys);
     for (const std::string& name : names) {
         platform().press_key(name);
-        tarvik_sleep(specs_.typing_speed);
+        tarvik_sleep(pause);
     }
     while (!names.empty()) {
         platform().release_key(names.back());
         names.pop_back();
         if (!names.empty())
-            tarvik_sleep(specs_.typing_speed);
+            tarvik_sleep(pause);
     }
 }
 

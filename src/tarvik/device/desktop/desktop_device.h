@@ -32,6 +32,7 @@ public:
 
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;
@@ -43,9 +44,11 @@ public:
 private:
     DesktopPlatform& platform() const; // ValueError before the start
     void click_button(MouseButton button);
+    void scroll(int count); // below 0 = down
+    void press_together(const KeyChain& keys, double pause);
     void click_into(const BoundBox& element);
-    void enter(const std::optional<BoundBox>& element, const std::string& text, bool secret);
-    void paste();
+    bool paste(const std::string& text, bool secret);
+    void type(const std::string& text);
 
     const DesktopDeviceSpecs specs_;
     const DesktopKeyboard keyboard_;
@@ -54,6 +57,8 @@ private:
     int display_id_;
     MonitorView view_;
     bool is_holding_ = false; // the left button
+    std::optional<BoundBox> place_for_wheel_;
+    std::optional<std::uint32_t> focus_without_paste_; // until the next click
 };
 
 }

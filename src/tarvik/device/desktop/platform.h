@@ -35,10 +35,18 @@ public:
     virtual void press_key(std::string_view name) = 0;
     virtual void release_key(std::string_view name) = 0;
 
+    // The keys of the text, whatever the layout and Caps Lock, with seconds between them.
+    virtual void type(const std::string& text, double pause) = 0;
+
     virtual std::string clipboard_text() = 0; // empty when there is none
     // Programs that keep a history of the clipboard are told to leave a secret out.
     virtual void set_clipboard_text(const std::string& text, bool secret) = 0;
-    virtual int clipboard_readings() = 0; // how often other programs have taken the text
+    // The program with the focus finds nothing there until there is another text.
+    virtual void withhold_clipboard_text() = 0;
+    // How often the program with the focus has taken the text. One that keeps a history takes it, too.
+    virtual int clipboard_readings() = 0;
+    virtual std::uint32_t focus() = 0; // a number for the window that gets the keys
+    virtual bool is_in_terminal() = 0; // the focus, so that Ctrl+V doesn't paste
 };
 
 // ConnectionError where there is no desktop.

@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/desktop/x11_focus.h"
 #include "tarvik/ipc/file_descriptor.h"
 
 #include <algorithm>
@@ -61,6 +62,7 @@ void X11Clipboard::set_text(std::string text, bool secret)
                                      text.size(), limit));
     text_ = std::move(text);
     is_secret_ = secret;
+    is_withheld_ = false;
     connection_.check(xcb_set_selection_owner_checked(connection_, window_, clipboard_, XCB_CURRENT_TIME));
     is_owner_ = true;
 }
@@ -154,12 +156,16 @@ void X11Clipboard::hand_out(const xcb_selection_request_event_t& request)
     done.requestor = request.requestor;
     done.selection = request.selection;
     done.target = request.target;
-    done.property = write_to(request) ? request.property : XCB_NONE;
+    const bool is_text = request.target == text_form_ || request.target == text_mime_;
+    const bool is_written = write_to(request);
+    done.property = is_written ? request.property : XCB_NONE;
     static_assert(sizeof done <= 32);
     char event[32]{};
     std::copy_n(reinterpret_cast<const char*>(&done), sizeof done, event);
     xcb_send_event(connection_, false, request.requestor, 0, event);
-    xcb_flush(connection_);
+    // Asked afterwards: with the answer the event has been delivered, too, before any key that follows.
+    if (has_focus(connection_, request.requestor) && is_text && is_written)
+        ++readings_;
 }
 
 // Whether there is anything in the wanted form.
@@ -180,8 +186,8 @@ bool X11Clipboard::write_to(const xcb_selection_request_event_t& request)
         return write(secrecy_, 8, 6, "secret");
     if (request.target != text_form_ && request.target != text_mime_)
         return false;
-    ++readings_;
-    return write(request.target, 8, text_.size(), text_.data());
+    const bool is_withheld = is_withheld_ && has_focus(connection_, request.requestor);
+    return write(request.target, 8, is_withheld ? 0 : text_.size(), text_.data());
 }
 
 }

@@ -17,8 +17,10 @@ public:
 
     std::string text(); // empty when there is none; TimeoutError when its owner does not answer
     void set_text(std::string text, bool secret);
+    // Until there is another text, the program with the focus gets an empty one.
+    void withhold(bool withheld = true) { is_withheld_ = withheld; }
     bool holds_text() const { return is_owner_ && !text_.empty(); }
-    int readings() const { return readings_; } // how often others have taken a text from here
+    int readings() const { return readings_; } // how often the program with the focus has taken a text
 
     void serve();
     int descriptor() const { return xcb_get_file_descriptor(connection_); } // can be read when there is work
@@ -41,6 +43,7 @@ private:
     std::string text_;
     bool is_secret_ = false;
     bool is_owner_ = false;
+    bool is_withheld_ = false;
     int readings_ = 0;
 };
 

@@ -2,6 +2,7 @@
 #include "tarvik/device/desktop/clipboard_holder.h"
 #include "tarvik/device/desktop/platform.h"
 #include "tarvik/device/desktop/x11_capture.h"
+#include "tarvik/device/desktop/x11_focus.h"
 #include "tarvik/device/desktop/x11_input.h"
 
 #include <cstdlib>
@@ -82,13 +83,17 @@ public:
     }
     void press_key(std::string_view name) override { input_.press_key(name); }
     void release_key(std::string_view name) override { input_.release_key(name); }
+    void type(const std::string& text, double pause) override { input_.type(text, pause); }
 
     std::string clipboard_text() override { return clipboard_.text(); }
     void set_clipboard_text(const std::string& text, bool secret) override
     {
         clipboard_.set_text(text, secret);
     }
+    void withhold_clipboard_text() override { clipboard_.withhold_text(); }
     int clipboard_readings() override { return clipboard_.readings(); }
+    std::uint32_t focus() override { return window_with_focus(connection_); }
+    bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
 
 private:
     X11Connection connection_;

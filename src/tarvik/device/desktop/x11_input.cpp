@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
 #include "tarvik/device/desktop/key_symbols.h"
 
 #include <algorithm>
@@ -15,6 +16,7 @@ namespace {
 
 constexpr double TIME_TO_LEARN = 0.05; // seconds in which programs take note of a changed keyboard
 constexpr xcb_keysym_t FIRST_FUNCTION_KEY = 0xFF00;
+constexpr std::string_view SHIFT = "shiftleft", CAPS_LOCK = "capslock";
 
 // What the keys mean at this moment.
 class Keymap
@@ -26,18 +28,20 @@ public:
         auto pointer = xcb_query_pointer(connection, connection.root());
         keys_ = connection.answer(xcb_get_keyboard_mapping_reply,
                                   xcb_get_keyboard_mapping(connection, first_, count));
-        layout_ = connection.answer(xcb_query_pointer_reply, pointer)->mask >> 13 & 3;
+        auto state = connection.answer(xcb_query_pointer_reply, pointer)->mask;
+        layout_ = state >> 13 & 3;
+        has_caps_lock_ = state & XCB_MOD_MASK_LOCK;
     }
 
-    // The key that gives the symbol without another key. What signs lie on a third or fourth layout is not
-    // told here.
-    std::optional<xcb_keycode_t> find(xcb_keysym_t symbol) const
+    // The key that gives the symbol without another key, or with Shift. What signs lie on a third or fourth
+    // layout is not told here.
+    std::optional<xcb_keycode_t> find(xcb_keysym_t symbol, bool with_shift = false) const
     {
-        if (layout_ > 1 && symbol < FIRST_FUNCTION_KEY)
+        if ((layout_ > 1 && symbol < FIRST_FUNCTION_KEY) || (with_shift && keys_->keysyms_per_keycode < 2))
             return std::nullopt;
         int own = layout_ == 1 && keys_->keysyms_per_keycode > 2 ? 2 : 0;
         return find_key([&](const xcb_keysym_t* symbols) {
-            return (symbols[own] ? symbols[own] : symbols[0]) == symbol;
+            return (symbols[own] ? symbols[own + with_shift] : symbols[with_shift]) == symbol;
         });
     }
     std::optional<xcb_keycode_t> find_unused() const
@@ -47,6 +51,7 @@ public:
         });
     }
 
+    bool has_caps_lock() const { return has_caps_lock_; }
     bool has(xcb_keycode_t key, xcb_keysym_t symbol) const
     {
         return xcb_get_keyboard_mapping_keysyms(keys_.get())[(key - first_) * keys_->keysyms_per_keycode] ==
@@ -67,6 +72,7 @@ private:
     const xcb_keycode_t first_;
     XMessage<xcb_get_keyboard_mapping_reply_t> keys_;
     int layout_;
+    bool has_caps_lock_;
 };
 
 std::optional<xcb_keycode_t> find_key(X11Connection& connection, const std::vector<xcb_keysym_t>& symbols)
@@ -146,6 +152,39 @@ void X11Input::release_key(std::string_view name)
         play(XCB_KEY_RELEASE, *key);
 }
 
+void X11Input::type(std::string_view text, double pause)
+{
+    const bool has_caps_lock = Keymap(connection_).has_caps_lock();
+    auto switch_caps_lock = [&] {
+        press_key(CAPS_LOCK);
+        release_key(CAPS_LOCK);
+    };
+    if (has_caps_lock)
+        switch_caps_lock();
+    for (char32_t sign : to_code_points(text))
+        if (auto symbols = key_symbols(to_utf8({&sign, 1})); !symbols.empty()) {
+            strike(symbols[0]);
+            tarvik_sleep(pause);
+        }
+    if (has_caps_lock)
+        switch_caps_lock();
+}
+
+void X11Input::strike(xcb_keysym_t symbol)
+{
+    Keymap keymap(connection_);
+    auto key = keymap.find(symbol);
+    auto shifted = key ? std::nullopt : keymap.find(symbol, true);
+    if (!key)
+        key = shifted ? *shifted : lend_key(symbol);
+    if (shifted)
+        press_key(SHIFT);
+    play(XCB_KEY_PRESS, *key);
+    play(XCB_KEY_RELEASE, *key);
+    if (shifted)
+        release_key(SHIFT);
+}
+
 void X11Input::play(std::uint8_t event, std::uint8_t button_or_key, const Point& position)
 {
     if (!connection_.has(xcb_test_id))
@@ -175,7 +214,8 @@ xcb_keycode_t X11Input::lend_key(xcb_keysym_t symbol)
 
 void X11Input::set_symbol(const LentKey& key)
 {
-    connection_.check(xcb_change_keyboard_mapping_checked(connection_, 1, key.key, 1, &key.symbol));
+    const xcb_keysym_t symbols[]{key.symbol, key.symbol}; // a letter alone would stand for both of its cases
+    connection_.check(xcb_change_keyboard_mapping_checked(connection_, 1, key.key, 2, symbols));
 }
 
 void X11Input::forget_lost_keys()

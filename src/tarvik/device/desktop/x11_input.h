@@ -23,6 +23,7 @@ public:
     void release_button(std::uint8_t button);
     void press_key(std::string_view name); // see key_symbols; throws ValueError
     void release_key(std::string_view name);
+    void type(std::string_view text, double pause); // without signs that no key has, such as line ends
 
 private:
     struct LentKey // one that the keyboard itself does not use
@@ -31,6 +32,7 @@ private:
         xcb_keysym_t symbol;
     };
 
+    void strike(xcb_keysym_t symbol);
     void play(std::uint8_t event, std::uint8_t button_or_key, const Point& position = {});
     xcb_keycode_t lend_key(xcb_keysym_t symbol);
     void set_symbol(const LentKey& key);

@@ -3,6 +3,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/rdp/freerdp_options.h"
 
 #include <fmt/format.h>
@@ -12,6 +13,7 @@ namespace tarvik {
 namespace {
 
 constexpr double PAUSE_AFTER_FILES = 0.5; // seconds
+constexpr int STEPS_OF_DRAG = 10;         // so that lists can follow the pointer
 
 RDPDeviceSpecsV2 newer_form(const RDPDeviceSpecsV1& specs)
 {
@@ -82,6 +84,7 @@ void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, 
 {
     client();
     pointer_ = box.center_point().move(offset_x, offset_y);
+    place_for_wheel_ = place_for_wheel(box);
     log_mouse_event(action, pointer_, box, offset_x, offset_y);
 }
 
@@ -93,9 +96,14 @@ void RDPDevice::click_left()
 
 void RDPDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
+    const Point start = pointer_;
     aim("move-over", box, offset_x, offset_y);
     if (is_holding_) { // the last pixel of a drag is kept for when the program follows
-        client_.mouse_move(pointer_.move(-1, 0));
+        const Point way = pointer_.move(-1, 0) - start;
+        for (int step = 1; step <= STEPS_OF_DRAG; ++step) {
+            client_.mouse_move(start + way * (static_cast<double>(step) / STEPS_OF_DRAG));
+            tarvik_sleep(TIME_TO_DRAG / STEPS_OF_DRAG);
+        }
         tarvik_sleep(TIME_TO_DRAG);
     }
     client_.mouse_move(pointer_);
@@ -135,6 +143,8 @@ void RDPDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 void RDPDevice::scroll(int count, bool down)
 {
     client();
+    if (auto place = place_for_wheel_)
+        move_over(*place, 0, 0);
     for (int step = 0; step < count; ++step)
         client_.mouse_scroll(pointer_, down);
 }
@@ -152,6 +162,7 @@ void RDPDevice::scroll_down(int count)
 void RDPDevice::click_into(const BoundBox& element)
 {
     pointer_ = element.center_point();
+    place_for_wheel_ = place_for_wheel(element);
     logger().debug("position=" + pointer_.text_form());
     click_left();
     tarvik_sleep(RDPDeviceConstants::TIME_TO_FOCUS_CHANGE);

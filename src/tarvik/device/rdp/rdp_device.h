@@ -57,6 +57,7 @@ private:
     RDPApplication client_;
     Point pointer_;
     bool is_holding_ = false; // the left button
+    std::optional<BoundBox> place_for_wheel_;
 };
 
 }

@@ -51,6 +51,18 @@ InputActions& InputActions::release(Button button)
     return add_pointer({{"type", "pointerUp"}, {"button", static_cast<int>(button)}});
 }
 
+InputActions& InputActions::turn_wheel(Point point, int pixels)
+{
+    wheel_.push_back(ValueMap{{"type", "scroll"},
+                              {"duration", 0},
+                              {"origin", "viewport"},
+                              {"x", point.x},
+                              {"y", point.y},
+                              {"deltaX", 0},
+                              {"deltaY", pixels}});
+    return *this;
+}
+
 InputActions& InputActions::key_down(std::string_view key)
 {
     return add_key("keyDown", key);
@@ -84,6 +96,8 @@ Value InputActions::body() const
                                    {"actions", pointer_}});
     if (!keys_.empty())
         devices.push_back(ValueMap{{"type", "key"}, {"id", "keyboard"}, {"actions", keys_}});
+    if (!wheel_.empty())
+        devices.push_back(ValueMap{{"type", "wheel"}, {"id", "wheel"}, {"actions", wheel_}});
     return ValueMap{{"actions", devices}};
 }
 

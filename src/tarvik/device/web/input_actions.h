@@ -23,6 +23,8 @@ public:
     InputActions& release(Button button = Button::left);
     InputActions& click(Button button = Button::left) { return press(button).release(button); }
 
+    InputActions& turn_wheel(Point point, int pixels); // of the page; below 0 = up
+
     // Keys go by their character; WebKeyboard has those of the special keys. ValueError for anything longer.
     InputActions& key_down(std::string_view key);
     InputActions& key_up(std::string_view key);
@@ -35,7 +37,7 @@ private:
     InputActions& add_pointer(ValueMap action);
     InputActions& add_key(std::string_view type, std::string_view key);
 
-    ValueList pointer_, keys_;
+    ValueList pointer_, keys_, wheel_;
 };
 
 }

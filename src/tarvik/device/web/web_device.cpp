@@ -2,6 +2,7 @@
 
 #include "tarvik/base/text.h"
 #include "tarvik/device/factory.h"
+#include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/image/encoding.h"
 
@@ -14,7 +15,10 @@ namespace tarvik {
 
 namespace {
 
-constexpr int SCROLL_STEP = 53; // pixels of the page
+constexpr int SCROLL_STEP = 53;     // pixels of the page
+constexpr const char* NEXT_FRAMES = // a page that nobody sees has none
+    "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
+    "setTimeout(done, 200); })";
 
 template <class Device, class Specs>
 std::unique_ptr<BaseDevice> make(const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&)
@@ -135,6 +139,7 @@ Point BaseWebDevice::find(const BoundBox& box, int offset_x, int offset_y)
         get_screen();
     Point point = page_point(box.center_point(), screen_.width(), view()).move(offset_x, offset_y);
     log_mouse_event("move-to", point, box, offset_x, offset_y);
+    place_for_wheel_ = place_for_wheel(box);
     return point;
 }
 
@@ -188,7 +193,20 @@ void BaseWebDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 
 void BaseWebDevice::scroll(int steps)
 {
-    browser().run_script(fmt::format("window.scrollBy(0, {})", steps * SCROLL_STEP));
+    WebMouse& mouse = this->mouse();
+    if (auto place = place_for_wheel_)
+        mouse.move_to(find(*place));
+    const Point point = mouse.point() ? *mouse.point() : middle();
+    for (int step = 0; step < std::abs(steps); ++step)
+        mouse.turn_wheel(point, steps > 0 ? SCROLL_STEP : -SCROLL_STEP);
+    browser().run_script(NEXT_FRAMES); // with them the page itself knows that it was scrolled
+}
+
+Point BaseWebDevice::middle()
+{
+    if (screen_.empty())
+        get_screen();
+    return page_point({screen_.width() / 2, screen_.height() / 2}, screen_.width(), view());
 }
 
 void BaseWebDevice::scroll_up(int count)

@@ -69,7 +69,8 @@ private:
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     void click_on(const std::optional<BoundBox>& element);
-    void scroll(int steps);
+    void scroll(int steps); // what is below the pointer
+    Point middle();         // of the window
 
     const WebKeyboard keyboard_;
     std::unique_ptr<BrowserSession> session_;
@@ -81,6 +82,7 @@ private:
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;
+    std::optional<BoundBox> place_for_wheel_;
 };
 
 // Starts a browser of its own.

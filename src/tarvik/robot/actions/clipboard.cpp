@@ -4,8 +4,8 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/robot/actions/mouse.h"
+#include "tarvik/robot/actions/text_places.h"
 #include "tarvik/robot/find_boxes.h"
-#include "tarvik/search/custom.h"
 
 #include <fmt/format.h>
 
@@ -16,28 +16,32 @@ namespace {
 constexpr double COPY_TIMEOUT = 2; // seconds
 constexpr double PAUSE = 0.1;
 
-// The clipboard is empty before, so that an old text is never taken for the copied one.
+// So that an old text is never taken for the copied one. Programs that keep a history of the clipboard fill
+// an empty one again.
+constexpr const char* NOTHING_COPIED = "(nothing copied)";
+
 std::string copy_marked_text(BaseDevice& device)
 {
-    device.set_clipboard_value("");
+    device.set_clipboard_value(NOTHING_COPIED);
     tarvik_sleep(PAUSE);
     device.hot_key(BaseKey::LEFT_CONTROL + BaseKey::KEY_C);
-    std::string text;
-    for (double end = monotonic_time() + COPY_TIMEOUT; text.empty() && monotonic_time() < end;) {
+    for (double end = monotonic_time() + COPY_TIMEOUT; monotonic_time() < end;) {
         tarvik_sleep(PAUSE);
-        text = device.get_clipboard_value();
+        std::string text = device.get_clipboard_value();
+        if (!text.empty() && text != NOTHING_COPIED)
+            return text;
     }
-    return text;
+    device.set_clipboard_value("");
+    return "";
 }
 
 }
 
 std::string HighlightAndCopyText::execute(ServiceFactory& services) const
 {
-    CustomBox padded(element, -left_padding, {}, right_padding);
-    logger().info("-> Highlight and copy text of " + padded.text_form());
-    FoundTargets found = find_for_pointer(services, {padded});
-    const BoundBox& box = found.boxes.front();
+    logger().info("-> Highlight and copy text of " + element.get().text_form());
+    FoundTargets found = find_for_pointer(services, {element});
+    const BoundBox box = with_background(found.screen, found.boxes.front(), left_padding, right_padding);
     logger().info("highlight_and_copy_text", {.image = logging::Image(found.screen).draw_boxes({box})});
 
     auto device = services.device_service();

@@ -3,6 +3,7 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/robot/actions/text_places.h"
 #include "tarvik/robot/find_boxes.h"
 
 #include <fmt/format.h>
@@ -43,9 +44,6 @@ void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> elemen
                               const TypingSpeed& speed)
 {
     // Only the first call names the element, so that the device does not click it again and again.
-    auto type = [&](std::u32string_view piece) {
-        device.type_text(std::exchange(element, {}), to_utf8(piece), text.is_secret());
-    };
     const std::u32string characters = to_code_points(text.plain_text());
     std::u32string_view rest = characters;
     while (!rest.empty()) {
@@ -60,10 +58,11 @@ void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> elemen
                 for (std::size_t i = 0; i < piece.size(); ++i) {
                     if (i > 0)
                         tarvik_sleep(speed.between_characters);
-                    type(piece.substr(i, 1));
+                    device.type_keys(std::exchange(element, {}), to_utf8(piece.substr(i, 1)),
+                                     text.is_secret());
                 }
             } else {
-                type(piece);
+                device.type_text(std::exchange(element, {}), to_utf8(piece), text.is_secret());
             }
         }
         if (speed.after_piece > 0)
@@ -89,6 +88,8 @@ void ClearAndType::execute(ServiceFactory& services) const
     if (target) {
         FoundTargets found = find_for_pointer(services, {*target});
         box = found.boxes.front();
+        if (!target->area() && box->label == TarvikCoreElementLabels::INPUT_ELEMENT)
+            box = place_for_cursor(*services.search_object_service(), found.screen, *box);
         logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
     } else {
         logger().info("clear_and_type on screen", {.image = image_collector->get_stable_screen()});
@@ -96,7 +97,8 @@ void ClearAndType::execute(ServiceFactory& services) const
     waiting.after([&] {
         auto device = services.device_service();
         if (clear)
-            device->clear_element(box);
+            device->clear_element(
+                std::exchange(box, {})); // a second click might hit what has come up meanwhile
         type_text_with_key_press(*device, box, text, {double(sleep_time), per_char_sleep_time});
     });
     if (!text.is_secret()) // what was typed may be readable on the screen

@@ -1,0 +1,97 @@
+#include "tarvik/device/desktop/x11_focus.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/text.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fmt/format.h>
+#include <optional>
+#include <xcb/res.h>
+
+namespace tarvik {
+
+namespace {
+
+// Others have "terminal" in their name, or end with "term".
+constexpr std::string_view TERMINALS[] = {"alacritty", "guake", "kgx",    "kitty",  "konsole",
+                                          "ptyxis",    "rxvt",  "sakura", "st",     "terminator",
+                                          "tilda",     "tilix", "urxvt",  "yakuake"};
+
+std::optional<std::uint32_t> process_of(X11Connection& connection, xcb_window_t window)
+{
+    if (!connection.has(xcb_res_id))
+        return std::nullopt;
+    const xcb_res_client_id_spec_t wanted{window, XCB_RES_CLIENT_ID_MASK_LOCAL_CLIENT_PID};
+    auto answer =
+        connection.answer(xcb_res_query_client_ids_reply, xcb_res_query_client_ids(connection, 1, &wanted));
+    auto ids = xcb_res_query_client_ids_ids_iterator(answer.get());
+    if (ids.rem == 0 || xcb_res_client_id_value_value_length(ids.data) == 0)
+        return std::nullopt;
+    return *xcb_res_client_id_value_value(ids.data);
+}
+
+// Programs for Windows get the clipboard from a process that they share.
+bool are_both_wine(std::uint32_t first, std::uint32_t second)
+{
+    auto program = [](std::uint32_t process) {
+        std::error_code ignored;
+        return std::filesystem::read_symlink(fmt::format("/proc/{}/exe", process), ignored)
+            .filename()
+            .string();
+    };
+    return program(first).starts_with("wine") && program(second).starts_with("wine");
+}
+
+// As its program calls it, such as "XTerm"; of the window itself or the nearest around it.
+std::string class_of(X11Connection& connection, xcb_window_t window)
+{
+    constexpr std::uint32_t LONGEST = 64; // in units of four bytes
+    while (window != XCB_NONE && window != connection.root()) {
+        auto names = connection.answer(
+            xcb_get_property_reply,
+            xcb_get_property(connection, false, window, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 0, LONGEST));
+        if (int size = xcb_get_property_value_length(names.get()); size > 0) {
+            std::string both(static_cast<const char*>(xcb_get_property_value(names.get())),
+                             static_cast<std::size_t>(size));
+            return std::string(both.substr(std::min(both.find('\0'), both.size() - 1) + 1).c_str());
+        }
+        window = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection, window))->parent;
+    }
+    return "";
+}
+
+}
+
+xcb_window_t window_with_focus(X11Connection& connection)
+{
+    xcb_window_t focus = connection.answer(xcb_get_input_focus_reply, xcb_get_input_focus(connection))->focus;
+    if (focus > XCB_INPUT_FOCUS_POINTER_ROOT)
+        return focus;
+    // Without a window manager the keys go where the pointer is.
+    return connection.answer(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.root()))
+        ->child;
+}
+
+bool has_focus(X11Connection& connection, xcb_window_t window)
+{
+    const xcb_window_t focus = window_with_focus(connection);
+    // A program may ask for the clipboard over another connection than that of its windows.
+    const auto process = process_of(connection, focus), other = process_of(connection, window);
+    if (process && other)
+        return process == other || are_both_wine(*process, *other);
+    return ((focus ^ window) & ~xcb_get_setup(connection)->resource_id_mask) == 0;
+}
+
+bool is_terminal_in_focus(X11Connection& connection)
+{
+    try {
+        const std::string name = ascii_lower(class_of(connection, window_with_focus(connection)));
+        return name.ends_with("term") || name.find("terminal") != name.npos ||
+               std::ranges::find(TERMINALS, name) != std::end(TERMINALS);
+    } catch (const RuntimeError&) { // the window was closed at this moment
+        return false;
+    }
+}
+
+}

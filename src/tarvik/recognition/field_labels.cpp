@@ -1,0 +1,84 @@
+#include "tarvik/recognition/field_labels.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace tarvik {
+
+namespace {
+
+constexpr int OVERLAP = 10; // pixels; recognised edges are not exact
+
+bool is_on_row(const Area& field, const Area& text)
+{
+    const int y = text.center_point().y;
+    return field.y_min < y && y < field.y_max;
+}
+
+bool are_in_line(const Area& text, const Area& other)
+{
+    const int y = other.center_point().y;
+    return text.y_min < y && y < text.y_max;
+}
+
+}
+
+FieldLabels::FieldLabels(std::vector<Area> fields, std::vector<Area> texts)
+    : fields_(std::move(fields)), texts_(std::move(texts)), is_right_to_left_(is_page_right_to_left())
+{
+}
+
+// Whether more fields have a text only on their right side, or above their right end, than on the left.
+bool FieldLabels::is_page_right_to_left() const
+{
+    int votes = 0;
+    for (const Area& field : fields_) {
+        bool has_left = false, has_right = false;
+        for (const Area& text : texts_) {
+            const bool is_above = text.y_max <= field.y_min + OVERLAP &&
+                                  field.y_min - text.y_max < field.height() && text.width() < field.width();
+            has_left |= is_on_row(field, text) && text.x_max <= field.x_min;
+            has_left |= is_above && std::abs(text.x_min - field.x_min) < OVERLAP;
+            has_right |= is_on_row(field, text) && text.x_min >= field.x_max;
+            has_right |= is_above && std::abs(text.x_max - field.x_max) < OVERLAP;
+        }
+        votes += has_right - has_left;
+    }
+    return votes > 0;
+}
+
+int FieldLabels::begin(const Area& area) const
+{
+    return is_right_to_left_ ? -area.x_max : area.x_min;
+}
+
+int FieldLabels::end(const Area& area) const
+{
+    return is_right_to_left_ ? -area.x_min : area.x_max;
+}
+
+const Area* FieldLabels::field_of(const Area& label) const
+{
+    const Area* nearest = nullptr;
+    for (const Area& field : fields_)
+        if (is_on_row(field, label) && begin(field) >= end(label) - OVERLAP &&
+            (!nearest || begin(field) < begin(*nearest)))
+            nearest = &field;
+    if (!nearest)
+        return nullptr;
+
+    std::vector<const Area*> between;
+    for (const Area& text : texts_)
+        if (are_in_line(label, text) && end(text) > end(label) && begin(text) < begin(*nearest))
+            between.push_back(&text);
+    std::ranges::sort(between, {}, [&](const Area* text) { return begin(*text); });
+    int end_of_words = end(label);
+    for (const Area* text : between) {
+        if (begin(*text) - end_of_words > 2 * label.height()) // room for a field
+            return nullptr;
+        end_of_words = std::max(end_of_words, end(*text));
+    }
+    return nearest;
+}
+
+}

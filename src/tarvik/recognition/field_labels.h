@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tarvik/geometry/area.h"
+
+#include <vector>
+
+namespace tarvik {
+
+// Which label belongs to which field on its row. Labels stand left of their fields, on pages that are written
+// from right to left on the other side.
+class FieldLabels
+{
+public:
+    // `texts` are those outside of all controls.
+    FieldLabels(std::vector<Area> fields, std::vector<Area> texts);
+
+    bool is_right_to_left() const { return is_right_to_left_; }
+
+    // Null when another label comes first: what stands between the label and its field may be a field that
+    // was not recognised.
+    const Area* field_of(const Area& label) const;
+
+private:
+    bool is_page_right_to_left() const;
+    // In reading direction.
+    int begin(const Area& area) const;
+    int end(const Area& area) const;
+
+    std::vector<Area> fields_, texts_;
+    bool is_right_to_left_;
+};
+
+}
