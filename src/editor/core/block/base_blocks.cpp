@@ -84,8 +84,9 @@ std::string text_shown(const Block& block, const std::string& parameter)
     const std::string text = block[parameter].text();
     const Parameter* field = block.type().parameters.find(parameter);
     const Value* widget = field ? field->hints.find("widget") : nullptr;
-    const bool is_code = widget && (*widget == Value("variable-select") || *widget == Value("condition")) &&
-                         !values::is_variable(block[parameter]);
+    const bool is_code = widget && !values::is_variable(block[parameter]) &&
+                         (*widget == Value("variable-select") || *widget == Value("condition") ||
+                          *widget == Value("variable"));
     return is_code ? to_display(QString::fromStdString(text)).toStdString() : text;
 }
 
