@@ -57,7 +57,7 @@ def _as_typed(text):
 
         enumeration, _, name = match[1].rpartition(".")
         if enumeration == "ImplicitWait":
-            return "True"
+            return name
         alias = re.sub("(?<=[a-z])(?=[A-Z])", "_", enumeration).lower()
         return f"{alias if hasattr(tarvik, alias) else enumeration}.{name}"
 

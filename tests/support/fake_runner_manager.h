@@ -68,6 +68,8 @@ public:
         check_paused();
         if (on_wait)
             on_wait(event);
+        if (event == ScreenEvent::effect)
+            return true;
         if (event == ScreenEvent::new_screen)
             capture();
         else if (!settles)

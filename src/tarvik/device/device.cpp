@@ -38,6 +38,12 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
+bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
+{
+    constexpr double TIME_TO_REACT = 5; // seconds, also of a target that lags
+    return effect.is_settled(USUAL_REST, TIME_TO_REACT);
+}
+
 std::vector<BaseKey> BaseDevice::supported_modifier_keys() const
 {
     return {MODIFIER_KEYS.begin(), MODIFIER_KEYS.end()};

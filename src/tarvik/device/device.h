@@ -3,6 +3,7 @@
 #include "tarvik/constants/keys.h"
 #include "tarvik/device/device_ops.h"
 #include "tarvik/device/operation.h"
+#include "tarvik/device/visible_effect.h"
 
 #include <filesystem>
 #include <optional>
@@ -27,11 +28,17 @@ public:
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
 
+    // Whether the target has dealt with the last input, so that the last picture shows all that comes of it.
+    // Each driver answers with what it knows of its target; here the pictures alone tell.
+    virtual bool has_dealt_with_input(const VisibleEffect& effect);
+
 protected:
     // Seconds within a double click. Chromium takes clicks of the same millisecond for one.
     static constexpr double BETWEEN_CLICKS = 0.05;
     // Seconds in which a program that begins to drag something does not follow the pointer.
     static constexpr double TIME_TO_DRAG = 0.1;
+    // Seconds without a change after which a screen has settled, where nobody knows more.
+    static constexpr double USUAL_REST = 0.5;
 
     virtual std::vector<BaseKey> supported_modifier_keys() const;
     void log_mouse_event(std::string_view action, const std::optional<Point>& position, const BoundBox& box,

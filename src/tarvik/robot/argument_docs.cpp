@@ -29,9 +29,9 @@ const std::unordered_map<std::string_view, std::string_view> DOCS{
     {"hold_button", "keeps the button down until release()"},
     {"move_away", "moves the pointer to a free place afterwards"},
     {"skip_waiting", "deprecated: the opposite of wait"},
-    {"wait",
-     "waits until the screen has changed and settled, at most 300 seconds; a number = just so many seconds; "
-     "False = not"},
+    {"wait", "as it is, waits until the target has dealt with the input; True = until the screen has changed "
+             "and settled; "
+             "a number = just so many seconds; False = not"},
     {"start", "where the drag starts"},
     {"end", "where the drag ends"},
     {"text_to_type", "a text or a Secret; line breaks, tabs and backspaces press their keys"},

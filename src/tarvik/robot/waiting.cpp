@@ -43,8 +43,8 @@ Value CodecOf<Wait>::write(const Wait& member, const WriteStyle&) const
 }
 
 DynamicWaitContext::DynamicWaitContext(std::shared_ptr<BaseImageCollector> image_collector,
-                                       std::optional<bool> skip_waiting, Wait wait)
-    : image_collector_(std::move(image_collector)), wait_(wait)
+                                       std::optional<bool> skip_waiting, Wait wait, double time_to_appear)
+    : image_collector_(std::move(image_collector)), wait_(wait), time_to_appear_(time_to_appear)
 {
     if (skip_waiting && !WarningCalledOnce::skip_waiting_argument())
         warn_deprecated(fmt::format("Argument 'skip_waiting' is deprecated and will be removed in future "
@@ -57,13 +57,17 @@ DynamicWaitContext::DynamicWaitContext(std::shared_ptr<BaseImageCollector> image
 
 void DynamicWaitContext::prepare() const
 {
-    if (wait_.for_screen())
+    if (wait_.is_implicit())
+        image_collector_->begin_input();
+    else if (wait_.for_screen())
         image_collector_->reset_scene_stability_transition();
 }
 
 void DynamicWaitContext::wait() const
 {
-    if (wait_.for_screen()) {
+    if (wait_.is_implicit()) {
+        image_collector_->finish_input(time_to_appear_);
+    } else if (wait_.for_screen()) {
         image_collector_->force_wait_for_screen();
         image_collector_->wait_scene_stability_transition();
     } else if (wait_.seconds() > 0) {

@@ -11,12 +11,13 @@
 
 namespace tarvik {
 
-// Stands for the ordinary wait after an input: until the screen has changed and settled.
+// Stands for the ordinary wait after an input: until the target has dealt with it.
 #define TARVIK_IMPLICIT_WAIT(X) X(IMPLICIT_WAIT)
 TARVIK_ENUMERATION(ImplicitWait, TARVIK_IMPLICIT_WAIT)
 inline constexpr ImplicitWait IMPLICIT_WAIT = ImplicitWait::IMPLICIT_WAIT;
 
-// What a robot does after an input: the ordinary wait, so many seconds of rest, or nothing.
+// What a robot does after an input: the ordinary wait, one for a screen that has changed and settled (true),
+// so many seconds of rest, or nothing.
 class Wait
 {
 public:
@@ -59,9 +60,11 @@ struct CodecOf<Wait> final : TypedCodec<Wait>
 class DynamicWaitContext
 {
 public:
-    // `skip_waiting` is deprecated: the opposite of `wait`, which counts more when both are given.
+    // `skip_waiting` is deprecated: the opposite of `wait`, which counts more when both are given. The
+    // ordinary wait gives the first change on the screen at least so many seconds to appear.
     explicit DynamicWaitContext(std::shared_ptr<BaseImageCollector> image_collector,
-                                std::optional<bool> skip_waiting = {}, Wait wait = IMPLICIT_WAIT);
+                                std::optional<bool> skip_waiting = {}, Wait wait = IMPLICIT_WAIT,
+                                double time_to_appear = 0);
 
     // When the input fails, its error passes at once: the screen would never change.
     template <class Input>
@@ -86,6 +89,7 @@ private:
 
     const std::shared_ptr<BaseImageCollector> image_collector_;
     Wait wait_;
+    const double time_to_appear_;
 };
 
 }

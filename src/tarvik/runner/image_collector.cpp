@@ -1,11 +1,14 @@
 #include "tarvik/runner/image_collector.h"
 
+#include "tarvik/base/sleep.h"
 #include "tarvik/runner/working_area.h"
 
 #include <cmath>
 #include <fmt/format.h>
 
 namespace tarvik {
+
+constexpr double RESTLESS_TIME = 3; // seconds; who moves for longer may do so for ever
 
 ImageCollector::ImageCollector(std::string robot_id, BaseRunnerService& runner_service,
                                const BaseWorkingArea& working_area, int fps_limit, double time_to_stability)
@@ -24,9 +27,57 @@ void ImageCollector::update(const CapturedScreen& frame)
         watched = *settings.working_area;
     // The second small change may be a cursor that blinks.
     bool any_change_counts = !has_reacted_ && runner_service_.awaits_reaction();
-    has_reacted_ |= checker_.add_next(frame.screen, watched, any_change_counts);
-    set_stable(checker_.is_stable(frames_to_stability()));
+    const bool has_changed = checker_.add_next(frame.screen, watched, any_change_counts);
+    has_reacted_ |= has_changed;
+    effect_.add(frame.screen, frame.time, watched, has_changed);
+    if (effect_.effect().last_change)
+        runner_service_.notify_effect();
+
+    const bool is_still = checker_.is_stable(frames_to_stability()), moves = !checker_.is_stable(1);
+    is_motion_normal_ &= !is_still && !runner_service_.awaits_reaction();
+    if (is_still || (moves && !is_motion_normal_))
+        set_stable(is_still);
     runner_service_.notify_new_screen();
+}
+
+void ImageCollector::begin_anew()
+{
+    checker_ = {};
+    effect_ = {};
+    is_awaited_ = is_motion_normal_ = false;
+    reset();
+}
+
+void ImageCollector::begin_input()
+{
+    const double now = monotonic_time();
+    const bool moves_long = !is_stable_ && now - unstable_since_ > RESTLESS_TIME;
+    effect_.begin(now, is_motion_normal_ || moves_long);
+    is_awaited_ = false;
+}
+
+void ImageCollector::finish_input(double time_to_appear)
+{
+    force_wait_for_screen();
+    effect_.finish(monotonic_time(), time_to_appear);
+    is_awaited_ = true;
+}
+
+std::optional<VisibleEffect> ImageCollector::awaited_effect() const
+{
+    if (!is_awaited_ || effect_.effect().last_picture < effect_.effect().sent)
+        return {};
+    VisibleEffect effect = effect_.effect();
+    effect.wanted_rest = wanted_rest_;
+    return effect;
+}
+
+void ImageCollector::end_input()
+{
+    is_awaited_ = false;
+    is_motion_normal_ = effect_.effect().last_change == effect_.effect().last_picture;
+    set_stable(true);
+    runner_service_.notify_input_over();
 }
 
 void ImageCollector::reset()
@@ -45,6 +96,8 @@ void ImageCollector::set_stable(bool stable)
     if (stable == is_stable_)
         return;
     is_stable_ = stable;
+    if (!stable)
+        unstable_since_ = monotonic_time();
     if (stable) {
         has_reacted_ = false;
         logger().debug("Detected unstable-stable screen transition", {.image = last_});
@@ -71,6 +124,8 @@ void ImageCollector::set_target_fps(int fps)
 const std::vector<Operation>& image_collector_operations()
 {
     static const std::vector<Operation> operations{TARVIK_OPERATION(ImageCollector, force_wait_for_screen),
+                                                   TARVIK_OPERATION(ImageCollector, begin_input),
+                                                   TARVIK_OPERATION(ImageCollector, finish_input),
                                                    TARVIK_OPERATION(ImageCollector, set_time_to_stability),
                                                    TARVIK_OPERATION(ImageCollector, get_time_to_stability),
                                                    TARVIK_OPERATION(ImageCollector, set_target_fps),

@@ -19,6 +19,10 @@ constexpr std::string_view NO_REACTION =
     "The screen has not changed and settled since the last input. If that input changes nothing, give it "
     "wait=False, or all of them a limit with set_animation_timeout; what never rests can be left out with a "
     "mask or a working area.";
+constexpr std::string_view NO_END =
+    "The screen has not settled since the last input. If that input starts something long, give it "
+    "wait=False "
+    "and wait for the result with wait_for; what never rests can be left out with a mask or a working area.";
 constexpr std::string_view NO_REST =
     "The screen does not stop changing; what never rests can be left out with a mask or a working area.";
 
@@ -58,6 +62,22 @@ void ImageCollectorProxy::wait_scene_stability_transition()
 {
     if (!wait_for_rest(ScreenEvent::stable_transition, NO_REACTION))
         give_up("Screen stability transition wasn't detected for way too long.");
+}
+
+void ImageCollectorProxy::begin_input()
+{
+    call_remote(*runner_manager_, "begin_input");
+    runner_manager_->forget(ScreenEvent::effect); // of the input before
+    runner_manager_->forget(ScreenEvent::input_over);
+}
+
+void ImageCollectorProxy::finish_input(double time_to_appear)
+{
+    call_remote(*runner_manager_, "finish_input", time_to_appear);
+    if (!wait_for_rest(ScreenEvent::input_over, NO_END))
+        give_up("Screen stability transition wasn't detected for way too long.");
+    if (!runner_manager_->wait(ScreenEvent::effect, 0))
+        logger().info("The last input has changed nothing on the screen.");
 }
 
 // Names what the target is stuck at, where that is known.

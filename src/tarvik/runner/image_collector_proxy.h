@@ -39,6 +39,8 @@ public:
     void force_wait_for_screen() override;
     void wait_scene_stability_transition() override;
     void reset_scene_stability_transition() override;
+    void begin_input() override;
+    void finish_input(double time_to_appear) override;
 
     // Both try twice when the time runs out.
     Screen get_stable_screen() override;

@@ -106,8 +106,8 @@ void RunnerManager::end(double timeout)
     if (!runner)
         return;
     logger().debug("Closing runner");
-    for (const SharedEvent* event :
-         {&runner->events.stable, &runner->events.stable_transition, &runner->events.new_screen})
+    for (const SharedEvent* event : {&runner->events.stable, &runner->events.stable_transition,
+                                     &runner->events.new_screen, &runner->events.input_over})
         event->set(); // nobody waits any longer
     if (!runner->helper.stop(timeout))
         logger().error("Worker process could not be exited safely. Terminating forcefully.");
@@ -145,12 +145,12 @@ void RunnerManager::unpause()
     runner->is_paused = false;
 }
 
-void RunnerManager::check_target(const Runner& runner)
+void RunnerManager::check_target(Runner& runner)
 {
     if (!runner.events.replaced.is_set())
         return;
     runner.events.replaced.clear();
-    throw RuntimeError(BROWSER_REPLACED);
+    throw RuntimeError(BROWSER_REPLACED + runner.helper.call(REASON_OF_LOSS).as_text());
 }
 
 Value RunnerManager::mediate_command(std::string_view name, const ValueList& arguments)

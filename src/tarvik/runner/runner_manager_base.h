@@ -19,6 +19,8 @@ enum class ScreenEvent
     new_screen,        // a new frame was captured
     stable,            // the screen has settled
     stable_transition, // the screen changed and settled again
+    effect,            // the screen has changed since the last input began
+    input_over,        // the target has dealt with that input
 };
 
 // The scenario's side of one robot: its screens, and the way to everything that happens beside its device.

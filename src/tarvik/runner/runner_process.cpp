@@ -1,5 +1,6 @@
 #include "tarvik/runner/runner_process.h"
 
+#include "tarvik/base/error_registry.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/type_name.h"
@@ -71,7 +72,7 @@ void RunnerProcess::loop()
         events_.started.set();
     while (!parent_.wants_end()) {
         serve_commands();
-        if (!is_paused_ && time_to_next_frame() <= 0)
+        if (!is_paused_ && !parent_.wants_end() && time_to_next_frame() <= 0)
             capture();
     }
 }
@@ -114,6 +115,8 @@ void RunnerProcess::capture()
         if (auto screen = take_screen()) {
             feed_.show(*screen, last_capture_);
             feed_.pacer().update();
+            if (has_dealt_with_input())
+                feed_.collector().end_input();
             if (!events_.started.is_set()) {
                 logger().debug("Notifying main process - thread started and ready");
                 events_.started.set();
@@ -138,11 +141,24 @@ std::optional<Screen> RunnerProcess::take_screen()
             return std::nullopt;
         if (!failing_since_)
             logger().exception("The screen cannot be captured, trying on", error);
+        note_loss(error);
         failing_since_ = failing_since_.value_or(last_capture_);
         if (last_capture_ - *failing_since_ >
             (events_.started.is_set() ? DEVICE_TIMEOUT : FIRST_SCREEN_TIMEOUT))
             throw;
         return std::nullopt;
+    }
+}
+
+bool RunnerProcess::has_dealt_with_input()
+{
+    auto effect = feed_.collector().awaited_effect();
+    try {
+        return effect && device_->has_dealt_with_input(*effect);
+    } catch (const std::exception& error) { // the next capture will tell more
+        logger().debug(fmt::format("The target does not tell whether it is done: {}", error.what()));
+        note_loss(error);
+        return false;
     }
 }
 
@@ -152,6 +168,8 @@ void RunnerProcess::execute(const Command& command)
         is_paused_ = command.name == "pause";
         return;
     }
+    if (command.name == REASON_OF_LOSS)
+        return parent_.answer(command, std::exchange(loss_, {}));
     for (int tries = 0; tries < RunnerServiceConstants::MAX_CALL_TRIES; ++tries)
         try {
             logger().debug(fmt::format("Calling command `{}`", command.name));
@@ -164,14 +182,22 @@ void RunnerProcess::execute(const Command& command)
         } catch (const std::exception& error) {
             logger().exception(fmt::format("Command `{}` failed", command.name), error);
             is_loss_told_ = command.wants_answer && has_pages() && !device_->is_running();
+            note_loss(error);
             if (is_loss_told_)
-                parent_.answer(command, RuntimeError(BROWSER_REPLACED));
+                parent_.answer(command, RuntimeError(BROWSER_REPLACED + std::exchange(loss_, {})));
             else
                 parent_.answer(command, error);
             return;
         }
     throw TimeoutError(fmt::format("Could not call function `{}` in {}", command.name,
                                    RunnerServiceConstants::MAX_CALL_TRIES));
+}
+
+// Such as "The page 'https://example.org/' has crashed."
+void RunnerProcess::note_loss(const std::exception& error)
+{
+    if (!device_->is_running() && error_type_of(error).name == "ConnectionError")
+        loss_ = fmt::format(" {}", error.what());
 }
 
 void RunnerProcess::replace_device()
@@ -182,8 +208,12 @@ void RunnerProcess::replace_device()
     device_ = get_device(robot_id(), specs_);
     device_->start();
     wait_for_device("Unable to start device");
-    if (has_pages() && !std::exchange(is_loss_told_, false))
+    feed_.collector().begin_anew();
+    if (has_pages() && !std::exchange(is_loss_told_, false)) {
         events_.replaced.set();
+        events_.stable_transition.set(); // nobody waits for a page that is gone
+        events_.input_over.set();
+    }
 }
 
 // A remote desktop goes on where it was; the pages of a browser are gone with it.

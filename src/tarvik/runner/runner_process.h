@@ -21,7 +21,9 @@ private:
     double time_to_next_frame() const;
     void capture();
     std::optional<Screen> take_screen();
+    bool has_dealt_with_input();
 
+    void note_loss(const std::exception& error);
     void replace_device();
     bool has_pages() const;
     void close_device();
@@ -37,6 +39,7 @@ private:
     std::unique_ptr<BaseDevice> device_;
     bool is_paused_;
     bool is_loss_told_ = false; // the command that met no browser any more has failed
+    std::string loss_;          // why the browser was lost, as far as it is known
 
     double last_capture_ = 0;             // when it began
     double busy_until_ = 0;               // the time in which frames come at the full rate

@@ -18,6 +18,7 @@ public:
 
     void show(const Screen& screen, double time);
     bool is_stable() const { return is_stable_; }
+    ImageCollector& collector() { return collector_; }
 
     std::vector<OfferedService> services(); // what the scenario may call about it
     void reset() { shown_ = {}; }           // after such a call
@@ -29,6 +30,8 @@ private:
     void notify_stable() override;
     void notify_unstable() override;
     void notify_new_screen() override;
+    void notify_effect() override { events_.effect.set(); }
+    void notify_input_over() override { events_.input_over.set(); }
     bool awaits_reaction() const override { return !events_.stable_transition.is_set(); }
 
     const std::shared_ptr<FrameStore> frames_;

@@ -28,6 +28,11 @@ public:
     virtual void wait_scene_stability_transition() = 0;
     virtual void reset_scene_stability_transition() = 0;
 
+    // Around an input: the second waits until the target has dealt with it, which need not change the screen.
+    // But where a change may come as late as in so many seconds, it is waited for.
+    virtual void begin_input() = 0;
+    virtual void finish_input(double time_to_appear) = 0;
+
     virtual Screen get_stable_screen() = 0;
     virtual Screen get_current_screen() = 0;
 

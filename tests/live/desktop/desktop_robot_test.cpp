@@ -1,6 +1,9 @@
+#include "support/answering_window.h"
 #include "support/desktop_window.h"
 #include "support/message_of.h"
 #include "support/virtual_desktop.h"
+#include "tarvik/robot/waiting.h"
+#include "tarvik/runner/image_collector_proxy.h"
 #include "tarvik/runner/proxy_device.h"
 #include "tarvik/runner/runner_manager.h"
 
@@ -34,6 +37,16 @@ protected:
         manager =
             std::make_shared<RunnerManager>(DesktopDeviceSpecs{.display_id = 1}, TarvikConfig{}, "desktop-7");
         manager->start();
+    }
+
+    // With the ordinary wait; gives its seconds.
+    double click(const BoundBox& box)
+    {
+        ProxyDevice device("desktop-7", manager);
+        DynamicWaitContext waiting(std::make_shared<ImageCollectorProxy>("desktop-7", manager));
+        const double start = monotonic_time();
+        waiting.after([&] { device.click(box, 0, 0, false); });
+        return monotonic_time() - start;
     }
 
     VirtualDesktop desktop;
@@ -87,6 +100,33 @@ TEST_F(DesktopRobotTest, GivesTheClipboardBackWhenItsProcessIsKilledInACommand)
     kill(child_of(getpid(), "tarvik_runner_desktop-7"), SIGKILL);
     EXPECT_THAT(reading.get(), HasSubstr("signal 9"));
     EXPECT_TRUE(comes_true([] { return clipboard() == "before"; }));
+}
+
+TEST_F(DesktopRobotTest, WaitsUntilAProgramHasDealtWithAnInput)
+{
+    std::atomic<bool> is_done = false;
+    AnsweringWindow window([&](AnsweringWindow& window) {
+        if (is_done)
+            return;
+        AnsweringWindow::sleep(5); // longer than any wait for a first change
+        window.draw(20);
+        AnsweringWindow::sleep(1); // longer than a still screen is looked at
+        window.draw(100);
+        is_done = true;
+    });
+    start();
+    click(BoundBox(20, 20, 40, 40));
+    EXPECT_TRUE(is_done);
+    EXPECT_LT(click(BoundBox(20, 20, 40, 40)), 20) << "it does nothing any more";
+}
+
+TEST_F(DesktopRobotTest, GoesOnAfterAnInputWithoutAnEffectOnAProgramThatTellsNothing)
+{
+    DesktopWindow window;
+    start();
+    click(BoundBox(180, 130, 220, 170));
+    EXPECT_TRUE(window.gets("green"));
+    EXPECT_LT(click(BoundBox(180, 130, 220, 170)), 20);
 }
 
 TEST_F(DesktopRobotTest, TellsThatThereIsNoDesktop)

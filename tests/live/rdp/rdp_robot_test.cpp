@@ -1,7 +1,10 @@
 #include "support/shadow_server.h"
+#include "tarvik/robot/waiting.h"
+#include "tarvik/runner/image_collector_proxy.h"
 #include "tarvik/runner/proxy_device.h"
 #include "tarvik/runner/runner_manager.h"
 
+#include <future>
 #include <gmock/gmock.h>
 
 namespace tarvik {
@@ -51,6 +54,26 @@ TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
     EXPECT_THAT(log, AllOf(HasSubstr("com.freerdp"), Not(HasSubstr("pass word"))));
     EXPECT_EQ(output_of("ps -eo args | grep -c '[p]ass word'"), "0\n");
     manager->close();
+}
+
+TEST_F(RDPRobotTest, WaitsForADesktopThatLags)
+{
+    start({"/cert:ignore"});
+    ProxyDevice device("rdp-1", manager);
+    DynamicWaitContext waiting(std::make_shared<ImageCollectorProxy>("rdp-1", manager));
+    const BoundBox button(180, 130, 220, 170);
+    window.stop();
+    auto lag = std::async(std::launch::async, [&] {
+        tarvik_sleep(2);
+        window.go_on();
+    });
+    waiting.after([&] { device.click(button, 0, 0, false); });
+    const auto events = window.events();
+    EXPECT_EQ(std::ranges::count(events, "green"), 1);
+
+    const double begin = monotonic_time();
+    waiting.after([&] { device.click(button, 0, 0, false); });
+    EXPECT_LT(monotonic_time() - begin, 30) << "it is green already";
 }
 
 TEST_F(RDPRobotTest, LogsDetailsOfTheConnectionOnlyOnRequest)

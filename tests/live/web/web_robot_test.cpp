@@ -1,8 +1,11 @@
 #include "support/browser_family.h"
+#include "support/http_server.h"
 #include "support/local_cloud.h"
+#include "support/message_of.h"
 #include "support/processes.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/robot/robot_factory.h"
 #include "tarvik/search/objects.h"
 
@@ -65,6 +68,103 @@ TEST_F(WebRobotTest, FillsAForm)
     context->close();
     EXPECT_TRUE(family.is_gone());
     EXPECT_EQ(count_open_files(), files_before) << "a night has many robots";
+}
+
+TEST_F(WebRobotTest, WaitsUntilThePageHasDealtWithAnInput)
+{
+    const httplib::Headers HTML{{"Content-Type", "text/html"}};
+    testing_support::ScriptedServer server;
+    auto serve = [&](const std::string& path, const std::string& body, double pause = 0) {
+        server.answer(path, {{.body = body, .headers = HTML, .pause = pause}});
+    };
+    const std::string HEAD = R"(<!DOCTYPE html><style>
+        body { margin: 0 } #button { position: absolute; left: 20px; top: 20px; width: 100px; height: 40px }
+        #spinner { position: absolute; top: 200px; width: 40px; height: 40px; background: #00f }
+        .turns { animation: turn 1s linear infinite } @keyframes turn { to { transform: rotate(360deg) } }
+        #slides { transition: margin-left .3s .6s }</style>
+        <button id="button">Go</button><div id="text">before</div><div id="spinner"></div><div id="slides">x</div>
+        <script>
+            const done = () => { spinner.className = ""; text.textContent = "after"; document.title = "done"; };
+            const after = (milliseconds, work) => setTimeout(work, milliseconds);
+        </script><script>)";
+    serve("/answer", "xx", 1.1);
+    serve("/next", "<title>done</title>xx", 0.7);
+    serve("/framed", HEAD + "button.onclick = () => fetch('/answer').then(r => r.text())"
+                            ".then(() => { done(); parent.postMessage(1, '*') })</script>");
+
+    const std::string FRAME = "<style>iframe { position: absolute; left: 0; top: 0; border: 0 }</style>"
+                              "<script>onmessage = done; button.remove()</script>";
+    const std::string LOCALHOST = "http://localhost" + server.url().substr(server.url().rfind(':'));
+    const std::pair<const char*, std::string> PAGES[] = {
+        {"no visible effect", "button.onclick = () => document.title = 'done'</script>"},
+        {"a late answer", "button.onclick = () => fetch('/answer').then(r => r.text()).then(done)</script>"},
+        {"one answer after the other, behind a spinner",
+         "button.onclick = async () => { spinner.className = 'turns';"
+         "for (let i = 0; i < 2; ++i) await (await fetch('/answer')).text(); done() }</script>"},
+        {"a pause in typing",
+         "let timer; button.onclick = () => { clearTimeout(timer);"
+         "timer = after(400, () => fetch('/answer').then(r => r.text()).then(done)) }</script>"},
+        {"work that only a spinner tells of",
+         "button.onclick = () => { spinner.className = 'turns'; after(2500, done) }</script>"},
+        {"something that slides in late", "button.onclick = () => { slides.style.marginLeft = '300px';"
+                                          "slides.ontransitionend = done }</script>"},
+        {"another page", "button.onclick = () => location = '/next'</script>"},
+        {"a page that asks whether to leave it", "onbeforeunload = event => event.preventDefault(); "
+                                                 "button.onclick = () => location = '/next'</script>"},
+        {"a page that prints", "button.onclick = () => { print(); done() }</script>"},
+        {"a frame", "</script><iframe src='/framed'></iframe>" + FRAME},
+        {"a frame of another site", "</script><iframe src='" + LOCALHOST + "/framed'></iframe>" + FRAME},
+        {"motion without an end",
+         "setInterval(() => spinner.style.left = Date.now() / 9 % 900 + 'px', 30);"
+         "button.onclick = () => fetch('/answer').then(r => r.text()).then(done)</script>"},
+    };
+    for (const auto& [what, page] : PAGES) {
+        SCOPED_TRACE(what);
+        serve("/page", HEAD + page);
+        robot->go_to_url({.url = server.url("/page")});
+        const double start = monotonic_time();
+        robot->click({.elements = {BoundBox(30, 30, 50, 50)}});
+        EXPECT_EQ(title(), "done");
+        EXPECT_LT(monotonic_time() - start, 20);
+    }
+    const double start = monotonic_time();
+    robot->go_to_url({.url = server.url("/page")});
+    EXPECT_LT(monotonic_time() - start, 20) << "it was open already";
+    EXPECT_EQ(robot->execute_script({.script = "return `${setTimeout}` + setTimeout.name"}).as_text(),
+              "function () { [native code] }setTimeout");
+}
+
+TEST_F(WebRobotTest, NamesAPageThatCrashesAndOpensItAgain)
+{
+    const std::string page = robot->get_current_url({});
+    const auto names_it =
+        testing::AllOf(testing::HasSubstr("The browser is lost"), testing::HasSubstr("has crashed"));
+    EXPECT_THAT(message_of([&] { robot->go_to_url({.url = "chrome://crash"}); }), names_it);
+
+    robot->go_to_url({.url = page});
+    auto waiting = std::async(std::launch::async, [&] {
+        return message_of([&] { robot->click({.elements = {BoundBox(900, 600, 910, 610)}, .wait = true}); });
+    });
+    tarvik_sleep(1);
+    output_of(fmt::format("pkill -KILL -g {} -f type=renderer", getpgid(family.members().at(0))));
+    EXPECT_THAT(waiting.get(), names_it);
+    const double start = monotonic_time();
+    robot->go_to_url({.url = page, .wait = true});
+    EXPECT_LT(monotonic_time() - start, 60) << "the new browser shows what the old one showed";
+}
+
+TEST_F(WebRobotTest, ClosesWhileAPageNeverAnswers)
+{
+    testing_support::ScriptedServer server;
+    server.answer("/silent", {{.body = "xx", .pause = 600}});
+    auto opening = std::async(std::launch::async, [&] {
+        return message_of([&] { robot->go_to_url({.url = server.url("/silent")}); });
+    });
+    EXPECT_TRUE(comes_true([&] { return !server.requests("/silent").empty(); }));
+    const double start = monotonic_time();
+    robot->close();
+    EXPECT_LT(monotonic_time() - start, 9);
+    EXPECT_NE(opening.get(), "");
 }
 
 TEST_F(WebRobotTest, GoesOnWhenItsBrowserCloses)

@@ -65,7 +65,7 @@ TEST(DeviceActions, StartProgramsAndEndThem)
     FakeRobot robot;
     int process = robot->start_process({.name = "sleep", .args = {{"60"}}});
     EXPECT_GT(process, 0);
-    EXPECT_THAT(robot.services->manager().commands, ElementsAre("force_wait_for_screen"));
+    EXPECT_THAT(robot.services->manager().commands, ElementsAre("begin_input", "finish_input"));
     robot->terminate_process({.ppid = process});
     EXPECT_THROW(robot->terminate_process({.ppid = 1}), KeyError);
 

@@ -24,7 +24,7 @@ TEST(Waiting, SleepsAfterTheInputOrNotAtAll)
     const std::vector<std::string> ONLY_INPUT{"release"};
     const std::vector<std::string> WITH_NEW_SCREEN{"release", "force_wait_for_screen"};
     for (const Case& c : std::vector<Case>{
-             {IMPLICIT_WAIT, {}, {}, WITH_NEW_SCREEN},
+             {IMPLICIT_WAIT, {}, {}, {"begin_input", "release", "finish_input"}},
              {true, {}, {}, WITH_NEW_SCREEN},
              {false, {}, {}, ONLY_INPUT},
              {0, {}, {}, ONLY_INPUT},

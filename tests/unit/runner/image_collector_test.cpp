@@ -73,9 +73,12 @@ public:
     void notify_stable() override { events.push_back("stable"); }
     void notify_unstable() override { events.push_back("unstable"); }
     void notify_new_screen() override { ++new_screens; }
+    void notify_effect() override { has_effect = true; }
+    void notify_input_over() override { events.push_back("over"); }
     bool awaits_reaction() const override { return is_reaction_awaited; }
     bool is_reaction_awaited = false;
     int new_screens = 0;
+    bool has_effect = false;
 };
 
 TEST(ImageCollector, TellsWhenTheScreenSettlesAndChanges)
@@ -144,6 +147,59 @@ TEST(ImageCollector, TakesTheFirstChangeForAReactionHoweverSmallItIs)
     runner.events.clear();
     show(dot, 3);
     EXPECT_THAT(runner.events, ElementsAre()) << "outside the working area";
+}
+
+TEST(ImageCollector, NotesWhatComesOfAnInput)
+{
+    FakeTime time;
+    RecordingRunner runner;
+    WorkingAreaService area("r");
+    ImageCollector collector("r", runner, area, 30, 0.5);
+    const Screen still = plain_screen(200, 100, {}), cursor = with_rectangle(still, {50, 20, 1, 12}),
+                 letter = with_rectangle(still, {53, 22, 1, 9}),
+                 page = with_rectangle(still, {50, 50, 90, 40});
+    auto show = [&](const Screen& screen, int times = 1) {
+        for (int i = 0; i < times; ++i)
+            collector.update({screen, time.now += 0.1});
+    };
+    auto input = [&] {
+        collector.begin_input();
+        runner.has_effect = false;
+        EXPECT_FALSE(collector.awaited_effect()) << "it is not sent yet";
+        collector.finish_input(0);
+    };
+    show(still, 20);
+    show(cursor);
+    show(still);
+
+    input();
+    EXPECT_FALSE(collector.awaited_effect()) << "no picture shows its effect yet";
+    show(cursor);
+    show(still);
+    ASSERT_TRUE(collector.awaited_effect());
+    EXPECT_FALSE(collector.awaited_effect()->last_change) << "a cursor that blinks is no effect";
+    EXPECT_FALSE(runner.has_effect);
+    show(letter);
+    show(letter, 2);
+    EXPECT_NEAR(collector.awaited_effect()->still_for(), 0.2, 0.01) << "one narrow letter is one";
+    EXPECT_TRUE(runner.has_effect);
+
+    show(page, 2);
+    runner.events.clear();
+    collector.end_input();
+    EXPECT_THAT(runner.events, ElementsAre("stable", "over")) << "the target knows better than the pictures";
+    EXPECT_FALSE(collector.awaited_effect());
+    runner.events.clear();
+    show(page, 40);
+    EXPECT_THAT(runner.events, ElementsAre()) << "who waits for a change waits on";
+    show(still);
+    EXPECT_THAT(runner.events, ElementsAre("unstable")) << "what comes by itself has to settle";
+
+    for (int i = 0; i < 50; ++i)
+        show(i % 2 ? page : still);
+    input();
+    show(page);
+    EXPECT_TRUE(collector.awaited_effect()->was_restless);
 }
 
 class Collector : public testing::Test

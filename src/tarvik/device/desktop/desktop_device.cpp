@@ -19,6 +19,11 @@ constexpr double SHORT_PAUSE = 0.03;      // seconds that it gets to notice a ne
 constexpr double PATIENCE_WITH_PASTE = 2; // seconds for a busy program to take the text
 constexpr double PATIENCE_WITH_OWN_COPY = 0.3; // for one that took it before, as other systems' windows do
 
+// Seconds without a change, after the last one and where none came. Less will do for a program that tells
+// that it has taken the input.
+constexpr double IDLE_REST = 0.3;
+constexpr double IDLE_TIME_TO_REACT = 1.5, TIME_TO_REACT = 2.5;
+
 const bool REGISTERED = register_device(
     DeviceConstants::DESKTOP, [](const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&) {
         return std::make_unique<DesktopDevice>(robot_id, std::get<DesktopDeviceSpecs>(specs));
@@ -84,6 +89,19 @@ Screen DesktopDevice::get_screen()
     if (platform().monitors() != monitors_) // another resolution, or a monitor more or less
         switch_display(display_id_);
     return platform().capture(view_.monitor);
+}
+
+// What a program does may take it several steps, with pauses in which it looks idle.
+bool DesktopDevice::has_dealt_with_input(const VisibleEffect& effect)
+{
+    switch (platform().program_state(effect.sent)) {
+    case ProgramState::busy:
+        return false;
+    case ProgramState::idle:
+        return effect.is_settled(IDLE_REST, IDLE_TIME_TO_REACT);
+    default:
+        return effect.is_settled(USUAL_REST, TIME_TO_REACT);
+    }
 }
 
 void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)

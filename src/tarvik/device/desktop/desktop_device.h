@@ -21,6 +21,7 @@ public:
     void switch_display(int display_id) override;
     int get_display_id() override { return display_id_; }
     Screen get_screen() override;
+    bool has_dealt_with_input(const VisibleEffect& effect) override;
 
     void move_over(const BoundBox& box, int offset_x, int offset_y) override;
     void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;

@@ -14,6 +14,14 @@ enum class MouseButton
     right = 3,
 };
 
+// Of the program that has the focus.
+enum class ProgramState
+{
+    unknown, // it does not tell, and does nothing that one could see
+    busy,    // with the last input, or with something else
+    idle,    // it has taken that input, and waits for the next
+};
+
 // The desktop of this machine, as the system offers it. Points and monitors are in the pointer's coordinates.
 // When it is let go, also by the violent end of this process, the clipboard gets its former text back.
 class DesktopPlatform
@@ -47,6 +55,8 @@ public:
     virtual int clipboard_readings() = 0;
     virtual std::uint32_t focus() = 0; // a number for the window that gets the keys
     virtual bool is_in_terminal() = 0; // the focus, so that Ctrl+V doesn't paste
+
+    virtual ProgramState program_state(double input) = 0; // after the input of this time
 };
 
 // ConnectionError where there is no desktop.

@@ -4,6 +4,7 @@
 #include "tarvik/device/desktop/x11_capture.h"
 #include "tarvik/device/desktop/x11_focus.h"
 #include "tarvik/device/desktop/x11_input.h"
+#include "tarvik/device/desktop/x11_program.h"
 
 #include <cstdlib>
 #include <xcb/randr.h>
@@ -94,12 +95,14 @@ public:
     int clipboard_readings() override { return clipboard_.readings(); }
     std::uint32_t focus() override { return window_with_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
+    ProgramState program_state(double input) override { return program_.state(input); }
 
 private:
     X11Connection connection_;
     X11Capture capture_{connection_};
     X11Input input_{connection_};
     ClipboardHolder clipboard_;
+    X11Program program_;
 };
 
 }

@@ -87,13 +87,19 @@ Value BrowserSession::call(const std::string& method, const std::string& path, c
     };
     for (int alerts = 0;; ++alerts)
         try {
-            return send(client_, request);
+            is_busy_ = true; // what interrupts the wait leaves it so
+            Value answer = send(client_, request);
+            is_busy_ = false;
+            return answer;
         } catch (const HttpConnectionError&) {
             is_alive_ = false;
             throw;
         } catch (const WebDriverError& error) {
+            is_busy_ = false;
             if (error.code() == "invalid session id" || error.code() == "tab crashed")
                 is_alive_ = false;
+            if (error.code() == "tab crashed")
+                throw ConnectionError("The page has crashed.");
             if (error.code() == "timeout")
                 throw TimeoutError("The page did not load in time.");
             if (error.code() != "unexpected alert open" || alerts == MAX_ALERTS)

@@ -42,6 +42,7 @@ public:
 
     const std::string& id() const { return id_; }
     bool is_alive() const { return is_alive_; } // false once a command met no browser any more
+    bool is_busy() const { return is_busy_; }   // with a command that nobody waits for any longer
     void quit();                                // ends the browser
 
     void open(const std::string& address);
@@ -70,7 +71,7 @@ private:
     HttpClient client_;
     std::function<void()> watch_;
     std::string status_url_, url_, id_, maker_;
-    bool is_alive_ = true;
+    bool is_alive_ = true, is_busy_ = false;
     bool has_devtools_ = true;
 };
 

@@ -100,10 +100,13 @@ DevtoolsConnection::DevtoolsConnection(const std::string& address, const std::st
 
 DevtoolsConnection::~DevtoolsConnection() = default;
 
-int DevtoolsConnection::send(const std::string& command, const ValueMap& parameters)
+int DevtoolsConnection::send(const std::string& command, const ValueMap& parameters,
+                             const std::string& session)
 {
-    socket_->write(to_json(ValueMap{{"id", ++last_id_}, {"method", command}, {"params", parameters}},
-                           {.compact = true}));
+    ValueMap message{{"id", ++last_id_}, {"method", command}, {"params", parameters}};
+    if (!session.empty())
+        message.set("sessionId", session);
+    socket_->write(to_json(message, {.compact = true}));
     return last_id_;
 }
 

@@ -18,7 +18,8 @@ public:
     DevtoolsConnection(const std::string& address, const std::string& page);
     ~DevtoolsConnection();
 
-    int send(const std::string& command, const ValueMap& parameters = {}); // gives the id of the answer
+    // Gives the id of the answer. A session is that of a frame with a process of its own.
+    int send(const std::string& command, const ValueMap& parameters = {}, const std::string& session = {});
     std::optional<Value> receive(double seconds); // the next answer or event, if one comes in time
 
 private:

@@ -28,7 +28,40 @@ constexpr const char* ANSWER_MESSAGES = R"(
         delete window.tarvikTell;
         for (const [name, answer] of [["alert"], ["confirm", false], ["prompt", null]])
             window[name] = (text = "") => { tell(`${text}`); return answer; };
+        window.print = () => {
+            tell("Print...");
+            for (const name of ["beforeprint", "afterprint"])
+                window.dispatchEvent(new Event(name));
+        };
     })";
+
+struct Preparation
+{
+    const char* command;
+    ValueMap parameters;
+};
+
+// Also of each frame that has a process of its own. The function that the scripts need must be there before
+// them, and later pages would not get it without the first commands.
+const std::vector<Preparation>& preparations()
+{
+    static const std::vector<Preparation> all{
+        {"Page.enable", {}},
+        {"Inspector.enable", {}},
+        {"Runtime.enable", {}},
+        {"Runtime.addBinding", {{"name", "tarvikTell"}}},
+        {"Page.addScriptToEvaluateOnNewDocument", {{"source", ANSWER_MESSAGES}}},
+        {"Runtime.evaluate", {{"expression", ANSWER_MESSAGES}}},
+        {"Runtime.addBinding", {{"name", PageActivity::TIMERS_TOLD}}},
+        {"Page.addScriptToEvaluateOnNewDocument", {{"source", PageActivity::WATCH_TIMERS}}},
+        {"Runtime.evaluate", {{"expression", PageActivity::WATCH_TIMERS}}},
+        {"Network.enable", {{"maxTotalBufferSize", 0}, {"maxResourceBufferSize", 0}}},
+        {"Animation.enable", {}},
+        {"Target.setAutoAttach",
+         {{"autoAttach", true}, {"waitForDebuggerOnStart", false}, {"flatten", true}}},
+    };
+    return all;
+}
 
 Logger& logger()
 {
@@ -46,16 +79,9 @@ void log_message(const Value& text)
 DevtoolsPage::DevtoolsPage(const std::string& browser_address, std::string window)
     : connection_(browser_address, window), browser_(browser_address), window_(std::move(window))
 {
-    auto run = [this](const char* command, const ValueMap& parameters = {}) {
-        return this->run(command, parameters, MAX_SILENCE);
-    };
-    run("Page.enable");
-    run("Inspector.enable");
-    run("Runtime.enable"); // or later pages would not get the function
-    address_ = run("Page.getFrameTree")["frameTree"]["frame"]["url"].as_text();
-    run("Runtime.addBinding", {{"name", "tarvikTell"}});
-    run("Page.addScriptToEvaluateOnNewDocument", {{"source", ANSWER_MESSAGES}});
-    run("Runtime.evaluate", {{"expression", ANSWER_MESSAGES}});
+    address_ = run("Page.getFrameTree", {}, MAX_SILENCE)["frameTree"]["frame"]["url"].as_text();
+    for (const auto& [command, parameters] : preparations())
+        run(command, parameters, MAX_SILENCE);
 }
 
 // Pages refuse much while they go away.
@@ -106,7 +132,8 @@ void DevtoolsPage::take_messages(double seconds)
     for (auto message = connection_.receive(seconds); message; message = connection_.receive(0)) {
         const Value& id = (*message)["id"];
         if (id.is_null())
-            take_event((*message)["method"].as_text(), (*message)["params"]);
+            take_event((*message)["method"].as_text(), (*message)["params"],
+                       (*message)["sessionId"].is_text() ? (*message)["sessionId"].as_text() : "");
         else if (id == question_)
             question_ = 0;
         else if (id == awaited_)
@@ -114,9 +141,22 @@ void DevtoolsPage::take_messages(double seconds)
     }
 }
 
-void DevtoolsPage::take_event(const std::string& name, const Value& event)
+void DevtoolsPage::take_event(const std::string& name, const Value& event, const std::string& session)
 {
-    if (name == "Page.frameNavigated" && event["frame"]["parentId"].is_null()) {
+    if (name == "Runtime.bindingCalled" && event["name"] == "tarvikTell")
+        return log_message(event["payload"]);
+    activity_.take_event(name, event, session);
+    if (name == "Page.javascriptDialogOpening")
+        return take_dialog(event, session);
+    if (name == "Target.attachedToTarget") {
+        for (const auto& [command, parameters] : preparations())
+            connection_.send(command, parameters, event["sessionId"].as_text());
+    } else if (name == "Target.detachedFromTarget") {
+        activity_.forget_session(event["sessionId"].as_text());
+    } else if (!session.empty()) {
+        return; // the rest is the page's own
+    } else if (name == "Page.frameNavigated" && event["frame"]["parentId"].is_null()) {
+        activity_.begin_page();
         address_ = event["frame"]["url"].as_text();
         ++pages_;
         question_ = 0;
@@ -129,15 +169,28 @@ void DevtoolsPage::take_event(const std::string& name, const Value& event)
         connection_.send("Page.screencastFrameAck", {{"sessionId", event["sessionId"]}});
     } else if (name == "Page.screencastVisibilityChanged") {
         is_in_front_ = event["visible"].as_bool();
-    } else if (name == "Runtime.bindingCalled" && event["name"] == "tarvikTell") {
-        log_message(event["payload"]);
-    } else if (name == "Page.javascriptDialogOpening" && event["type"] != "beforeunload") {
-        // Of a page from before the start.
-        connection_.send("Page.handleJavaScriptDialog", {{"accept", false}});
-        log_message(event["message"]);
     } else if (name == "Inspector.targetCrashed") {
+        has_lost_browser_ = true; // its driver works no page any more either
         throw ConnectionError(this->name() + " has crashed.");
     }
+}
+
+// The question whether to leave a page is answered as by the user whose input leads away from it. All others
+// are of a page from before the start.
+void DevtoolsPage::take_dialog(const Value& event, const std::string& session)
+{
+    const bool is_leaving = event["type"] == "beforeunload";
+    connection_.send("Page.handleJavaScriptDialog", {{"accept", is_leaving}}, session);
+    if (is_leaving)
+        logger().warning(name() + " asked whether to leave it without saving. It was left.");
+    else
+        log_message(event["message"]);
+}
+
+bool DevtoolsPage::has_dealt_with_input(const VisibleEffect& effect)
+{
+    take_messages();
+    return activity_.has_dealt_with_input(effect, is_loading_);
 }
 
 double DevtoolsPage::silence()
@@ -228,7 +281,10 @@ void DevtoolsPage::send_input(const std::string& command, const ValueMap& parame
     const int id = connection_.send(command, parameters);
     try {
         is_answered(id, MAX_SILENCE);
-    } catch (const ConnectionError&) { // the window closed itself
+    } catch (const ConnectionError&) {
+        if (has_lost_browser_)
+            throw;
+        // The window closed itself.
     }
 }
 

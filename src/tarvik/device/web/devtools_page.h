@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/device/web/devtools_connection.h"
+#include "tarvik/device/web/page_activity.h"
 #include "tarvik/device/web/page_view.h"
 
 #include <vector>
@@ -32,9 +33,12 @@ public:
     std::vector<std::string> new_pictures();
     bool is_in_front() const { return is_in_front_; } // as it told with them
 
+    bool has_dealt_with_input(const VisibleEffect& effect);
+    double quiet_since() const { return activity_.quiet_since(); }
+
     // How many seconds ago the page should have answered. Who looks every second lets the log know, too.
     double silence();
-    bool has_lost_browser() const { return has_lost_browser_; } // which hangs itself
+    bool has_lost_browser() const { return has_lost_browser_; } // which hangs itself, or has crashed here
     // For whoever needs the page: after minutes it stops the script that holds it, and throws.
     void check_life();
 
@@ -45,7 +49,8 @@ private:
     template <class Ask>
     auto of_a_page_that_stays(Ask ask);
     void take_messages(double seconds = 0);
-    void take_event(const std::string& name, const Value& event);
+    void take_event(const std::string& name, const Value& event, const std::string& session);
+    void take_dialog(const Value& event, const std::string& session);
     void check_browser();
     std::string name() const;
     [[noreturn]] void give_up(double patience);
@@ -53,6 +58,7 @@ private:
     DevtoolsConnection connection_;
     const std::string browser_, window_;
     std::string address_;
+    PageActivity activity_;
     int pages_ = 0; // that have come to the window
     int awaited_ = 0;
     std::optional<Value> answer_; // to the awaited command

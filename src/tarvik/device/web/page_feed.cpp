@@ -22,7 +22,9 @@ const std::string& PageFeed::latest()
             page_.stop_pictures();
             is_watched_ = false;
         }
+        const double now = monotonic_time();
         std::string before = std::exchange(picture_, page_.take_picture());
+        last_screenshot_ = now;
         is_current_ = true;
         if (picture_ == before)
             start_watching();

@@ -14,6 +14,8 @@ public:
     // A PNG file as Base64. Of a page that does not answer the last one: nothing changes there.
     const std::string& latest();
     void forget() { is_current_ = false; } // after a command, whose effect must be on the next picture
+    // When the last screenshot was taken. What the browser sends by itself may come late.
+    double last_screenshot() const { return last_screenshot_; }
 
 private:
     void start_watching();
@@ -25,7 +27,7 @@ private:
     bool is_current_ = false;
     bool is_watched_ = false;
 
-    double watched_since_ = 0;
+    double watched_since_ = 0, last_screenshot_ = 0;
     int last_count_ = 0; // of frames that came until the look before
 };
 

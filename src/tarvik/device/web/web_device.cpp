@@ -107,6 +107,18 @@ Screen BaseWebDevice::get_screen()
     return screen_;
 }
 
+bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
+{
+    if (!page_)
+        return BaseDevice::has_dealt_with_input(effect);
+    if (!page_->has_dealt_with_input(effect))
+        return false;
+    if (feed_->last_screenshot() > std::max(page_->quiet_since(), effect.last_change.value_or(effect.sent)))
+        return true;
+    feed_->forget();
+    return false;
+}
+
 std::string BaseWebDevice::take_picture()
 {
     for (bool is_again = false;; is_again = true)
@@ -346,8 +358,9 @@ void WebDevice::close()
 {
     if (specs_.keep_alive)
         return;
-    const bool is_healthy = is_running(); // otherwise nobody would hear the request
-    if (auto session = end(); is_healthy) {
+    const bool is_healthy = is_running();
+    auto session = end();
+    if (is_healthy && !session->is_busy()) { // otherwise nobody would hear the request
         logger().debug("Closing driver");
         try {
             session->quit();

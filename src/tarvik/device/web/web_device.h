@@ -28,6 +28,7 @@ public:
     }
     bool is_reconnecting() override { return false; }
     Screen get_screen() override;
+    bool has_dealt_with_input(const VisibleEffect& effect) override;
 
     void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;
     void release() override;

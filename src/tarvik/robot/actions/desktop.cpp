@@ -17,7 +17,8 @@ int StartProcess::execute(ServiceFactory& services) const
 {
     const std::vector<MaybeSecret> arguments = args.value_or(std::vector<MaybeSecret>());
     logger().info(fmt::format("-> Start process {} with {}", printed(name.get()), text_form(arguments)));
-    DynamicWaitContext waiting(services.image_collector_service());
+    constexpr double TIME_TO_APPEAR = 30; // seconds; large programs show nothing for long
+    DynamicWaitContext waiting(services.image_collector_service(), {}, IMPLICIT_WAIT, TIME_TO_APPEAR);
     return waiting.after([&] { return services.process_service()->start(name, arguments, keep_alive); });
 }
 

@@ -1,0 +1,239 @@
+#include "tarvik/device/web/page_activity.h"
+
+#include "tarvik/base/sleep.h"
+#include "tarvik/http/url.h"
+#include "tarvik/logging/logger.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// Seconds.
+constexpr double TIME_TO_DRAW = 0.05;    // what the last answer has brought
+constexpr double MOMENT = 0.1;           // a page at rest that stays so long as it is shows everything
+constexpr double TIME_TO_REACT = 1;      // of pages that show no effect
+constexpr double TIME_WITH_MOTION = 0.3; // the same, where other motion would hide an effect
+constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on the page
+constexpr double MAX_REQUEST = 60;       // whatever moves
+constexpr double MAX_MESSAGE = 2;        // some servers never answer what is sent over a socket
+constexpr double MAX_TIMER = 2;          // some pages always have one
+constexpr double MAX_ANIMATION = 3;      // the same
+constexpr double LONG_ANIMATION = 1.5;   // not worth a wait: its pictures tell
+constexpr double MAX_MOTION = 1;   // that begins with the input, and that only the page itself could end
+constexpr double MAX_SPINNER = 10; // the same, where somebody else could
+
+constexpr char SHORT_TIMER = '2', LONG_TIMER = '1';
+
+// Streams and what no user waits for have other types.
+const std::set<std::string> AWAITED_TYPES{"Document",   "XHR",   "Fetch", "Script",
+                                          "Stylesheet", "Image", "Font"};
+
+// The ways in which libraries ask servers for news, where nothing better can be had.
+bool is_for_news(const std::string& url)
+{
+    for (const char* mark : {"transport=polling", "transport=longPolling", "xhr_streaming", "cometd"})
+        if (url.find(mark) != std::string::npos)
+            return true;
+    return false;
+}
+
+}
+
+// Only functions that run once and soon count, and none that a timer has started which was itself started by
+// one: those would never end. The page's own functions stay in place behind proxies, which look like them.
+const char* const PageActivity::WATCH_TIMERS = R"((() => {
+    const tell = window.tarvikTimers;
+    if (!tell) return;
+    delete window.tarvikTimers;
+    const due = new Map(), call = Reflect.apply, later = queueMicrotask;
+    let depth = 0, told = "0", willTell = false;
+    const tellSoon = () => {
+        if (willTell) return;
+        willTell = true;
+        later(() => {
+            willTell = false;
+            let state = "0";
+            for (const isShort of due.values())
+                if (isShort || state == "0") state = isShort ? "2" : "1";
+            if (state != told) tell(told = state);
+        });
+    };
+    window.setTimeout = new Proxy(window.setTimeout, {apply(set, self, all) {
+        const [work, time, ...rest] = all, ownDepth = depth + 1;
+        if (typeof work != "function") return call(set, self, all);
+        const id = call(set, self, [function () {
+            depth = ownDepth;
+            try {
+                return call(work, this, rest);
+            } finally {
+                later(() => depth = 0);
+                if (due.delete(id)) tellSoon();
+            }
+        }, time]);
+        if (ownDepth <= 2 && time >= 20 && time <= 10000) {
+            due.set(id, time <= 1000);
+            tellSoon();
+        }
+        return id;
+    }});
+    for (const name of ["clearTimeout", "clearInterval"])
+        window[name] = new Proxy(window[name], {apply(clear, self, all) {
+            if (due.delete(all[0])) tellSoon();
+            return call(clear, self, all);
+        }});
+})())";
+
+void PageActivity::begin_page()
+{
+    requests_.clear();
+    sockets_.clear();
+    animations_.clear();
+    page_since_ = quiet_since_ = monotonic_time();
+}
+
+void PageActivity::forget_session(const std::string& session)
+{
+    std::erase_if(requests_, [&](const auto& entry) { return entry.second.session == session; });
+    std::erase_if(timers_, [&](const auto& entry) { return entry.first.starts_with(session + ' '); });
+    workers_.erase(session);
+}
+
+void PageActivity::take_event(const std::string& name, const Value& event, const std::string& session)
+{
+    const double now = monotonic_time();
+    if (name == "Network.requestWillBeSent") {
+        take_request(event, session);
+    } else if (name == "Network.responseReceived") {
+        if (event["response"]["mimeType"] == "text/event-stream")
+            if (auto request = requests_.find(event["requestId"].as_text()); request != requests_.end())
+                request->second.is_awaited = false;
+    } else if (name == "Network.loadingFinished" || name == "Network.loadingFailed") {
+        if (requests_.erase(event["requestId"].as_text()) > 0)
+            quiet_since_ = now;
+    } else if (name == "Network.webSocketCreated") {
+        sockets_[event["requestId"].as_text()] = {.last_sent = now};
+    } else if (name == "Network.webSocketFrameSent") {
+        sockets_[event["requestId"].as_text()].last_sent = now;
+    } else if (name == "Network.webSocketFrameReceived") {
+        sockets_[event["requestId"].as_text()].last_received = quiet_since_ = now;
+    } else if (name == "Network.webSocketClosed") {
+        sockets_.erase(event["requestId"].as_text());
+    } else if (name == "Animation.animationStarted") {
+        take_animation(event["animation"]);
+    } else if (name == "Animation.animationCanceled") {
+        animations_.erase(event["id"].as_text());
+    } else if (name == "Runtime.bindingCalled") {
+        timers_[fmt::format("{} {}", session, event["executionContextId"].as_integer())] =
+            event["payload"].as_text();
+        quiet_since_ = now;
+    } else if (name == "Runtime.executionContextDestroyed") {
+        timers_.erase(fmt::format("{} {}", session, event["executionContextId"].as_integer()));
+    } else if (name == "Runtime.executionContextsCleared") {
+        std::erase_if(timers_, [&](const auto& entry) { return entry.first.starts_with(session + ' '); });
+    } else if (name == "Target.attachedToTarget") {
+        const Value& target = event["targetInfo"];
+        if (target["type"] != "iframe")
+            workers_.insert(event["sessionId"].as_text());
+        // The frame's own process tells from now on what it loads.
+        std::erase_if(requests_, [&](const auto& entry) { return target["targetId"] == entry.second.frame; });
+    }
+}
+
+void PageActivity::take_request(const Value& event, const std::string& session)
+{
+    const std::string type = event["type"].is_text() ? event["type"].as_text() : "";
+    const std::string url = event["request"]["url"].as_text();
+    const bool is_stream = type == "EventSource";
+    if ((!AWAITED_TYPES.contains(type) && !is_stream) || url.starts_with("blob:") || url.starts_with("data:"))
+        return;
+    const std::string address = url.substr(0, url.find('?'));
+    Request request{address, session, event["frameId"].is_text() ? event["frameId"].as_text() : "",
+                    monotonic_time(), !is_stream && !endless_.contains(address) && !is_for_news(url)};
+    requests_.try_emplace(event["requestId"].as_text(),
+                          std::move(request)); // one that is sent on stays the same
+}
+
+void PageActivity::take_animation(const Value& animation)
+{
+    const Value& course = animation["source"];
+    if (!course["iterations"].is_number() || !course["duration"].is_number())
+        return; // it has no end
+    const double milliseconds =
+        course["delay"].as_number() + course["duration"].as_number() * course["iterations"].as_number();
+    if (milliseconds <= 1000 * LONG_ANIMATION)
+        animations_[animation["id"].as_text()] = monotonic_time() + milliseconds / 1000;
+}
+
+bool PageActivity::has_dealt_with_input(const VisibleEffect& effect, bool is_loading)
+{
+    const double now = monotonic_time();
+    if (is_loading || is_at_work(effect, now)) {
+        quiet_since_ = now;
+        return false;
+    }
+    const double rest_begun = std::max(quiet_since_, effect.sent);
+    if (effect.last_picture < rest_begun + TIME_TO_DRAW)
+        return false;
+    if (effect.was_restless && !effect.wanted_rest)
+        return effect.last_picture >= effect.sent + TIME_WITH_MOTION;
+    if (!effect.last_change && page_since_ < effect.begun &&
+        effect.last_picture < effect.sent + TIME_TO_REACT)
+        return false;
+    if (effect.still_for() >= effect.wanted_rest.value_or(MOMENT))
+        return true;
+    return !effect.wanted_rest &&
+           effect.last_picture >= rest_begun + (may_hear_something() ? MAX_SPINNER : MAX_MOTION);
+}
+
+bool PageActivity::is_at_work(const VisibleEffect& effect, double now)
+{
+    std::erase_if(animations_, [&](const auto& entry) { return entry.second <= now; });
+    const double age = now - effect.sent;
+    return awaits_request(effect, now) || awaits_message(effect, now) ||
+           (age < MAX_ANIMATION && !animations_.empty()) || (age < MAX_TIMER && has_timers(SHORT_TIMER));
+}
+
+bool PageActivity::awaits_request(const VisibleEffect& effect, double now)
+{
+    const double last_sign = effect.was_restless ? 0 : effect.last_change.value_or(0);
+    for (auto& [id, request] : requests_) {
+        if (!request.is_awaited)
+            continue;
+        const double start = std::max(request.start, effect.sent);
+        if (now - std::max(start, last_sign) < MAX_SILENCE && now - start < MAX_REQUEST)
+            return true;
+        get_logger("core.PageActivity")
+            .info(fmt::format("The page still waits for an answer from '{}'. Going on.",
+                              url_for_messages(request.address)));
+        request.is_awaited = false;
+        endless_.insert(request.address);
+    }
+    return false;
+}
+
+bool PageActivity::awaits_message(const VisibleEffect& effect, double now)
+{
+    for (auto& [id, socket] : sockets_) {
+        if (!socket.answers || socket.last_sent < effect.begun || socket.last_received >= socket.last_sent)
+            continue;
+        if (now - std::max(socket.last_sent, effect.sent) < MAX_MESSAGE)
+            return true;
+        socket.answers = false;
+    }
+    return false;
+}
+
+bool PageActivity::has_timers(char kind) const
+{
+    return std::ranges::any_of(timers_, [&](const auto& entry) { return entry.second.starts_with(kind); });
+}
+
+// Whether anything is open that could end the motion of a page at rest.
+bool PageActivity::may_hear_something() const
+{
+    return !requests_.empty() || !sockets_.empty() || !workers_.empty() || has_timers(LONG_TIMER);
+}
+
+}

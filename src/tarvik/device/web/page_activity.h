@@ -1,0 +1,59 @@
+#pragma once
+
+#include "tarvik/device/visible_effect.h"
+#include "tarvik/record/value.h"
+
+#include <map>
+#include <set>
+#include <string>
+
+namespace tarvik {
+
+// What a page has under way, as its browser tells: requests, messages to servers, animations, and timers that
+// wait for a pause in typing and the like. The events of frames that are processes of their own come with
+// their session.
+class PageActivity
+{
+public:
+    // Runs before the scripts of a page. It tells of the page's timers.
+    static const char* const WATCH_TIMERS;
+    static constexpr const char* TIMERS_TOLD = "tarvikTimers"; // the function that it tells them with
+
+    void take_event(const std::string& name, const Value& event, const std::string& session);
+    void begin_page(); // another one has come to the window
+    void forget_session(const std::string& session);
+
+    bool has_dealt_with_input(const VisibleEffect& effect, bool is_loading);
+    double quiet_since() const { return quiet_since_; } // what ended then may have been drawn a moment later
+
+private:
+    struct Request
+    {
+        std::string address, session, frame;
+        double start = 0;
+        bool is_awaited = true;
+    };
+    struct Socket
+    {
+        double last_sent = 0, last_received = 0;
+        bool answers = true;
+    };
+
+    void take_request(const Value& event, const std::string& session);
+    void take_animation(const Value& animation);
+    bool is_at_work(const VisibleEffect& effect, double now);
+    bool awaits_request(const VisibleEffect& effect, double now);
+    bool awaits_message(const VisibleEffect& effect, double now);
+    bool has_timers(char kind) const;
+    bool may_hear_something() const;
+
+    std::map<std::string, Request> requests_; // those under way
+    std::set<std::string> endless_;           // addresses whose answer comes when something happens
+    std::map<std::string, Socket> sockets_;
+    std::map<std::string, double> animations_;  // when they end
+    std::map<std::string, std::string> timers_; // by session and context, see WATCH_TIMERS
+    std::set<std::string> workers_;
+    double page_since_ = 0, quiet_since_ = 0;
+};
+
+}
