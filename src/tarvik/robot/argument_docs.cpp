@@ -37,7 +37,8 @@ const std::unordered_map<std::string_view, std::string_view> DOCS{
     {"text_to_type", "a text or a Secret; line breaks, tabs and backspaces press their keys"},
     {"sensitive_data", "keeps the text out of every log"},
     {"sleep_time", "seconds to rest after each step"},
-    {"per_char_sleep_time", "presses the keys one at a time, also where the text would be pasted, with so many seconds between them"},
+    {"per_char_sleep_time", "presses the keys one at a time, also where the text would be pasted, with so "
+                            "many seconds between them"},
     {"key", "one key, such as tarvik.key.ENTER"},
     {"keys", "the keys as one chain, such as tarvik.key.LEFT_CONTROL.KEY_C"},
     {"scroll_n_times", "steps of the wheel"},
