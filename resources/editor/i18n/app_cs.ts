@@ -5675,6 +5675,10 @@ běhů</translation>
         <source>This is a text, so it is always true. Did you mean {text}?</source>
         <translation>Toto je text, a ten platí vždy. Mysleli jste {text}?</translation>
     </message>
+    <message>
+        <source>This is only a text. Type a variable, as in {text}</source>
+        <translation>Toto je jen text. Zadejte proměnnou, například {text}</translation>
+    </message>
 </context>
 <context>
     <name>VariableNoticeWidget</name>

@@ -5675,6 +5675,10 @@ Läufe</translation>
         <source>This is a text, so it is always true. Did you mean {text}?</source>
         <translation>Das ist ein Text und damit immer wahr. Meinten Sie {text}?</translation>
     </message>
+    <message>
+        <source>This is only a text. Type a variable, as in {text}</source>
+        <translation>Das ist nur ein Text. Geben Sie eine Variable an, wie in {text}</translation>
+    </message>
 </context>
 <context>
     <name>VariableNoticeWidget</name>

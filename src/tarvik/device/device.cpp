@@ -33,15 +33,15 @@ void BaseDevice::reset_modifier_keys()
         key_up(key);
 }
 
+void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
+{
+    type_text(element, text, secret);
+}
+
 bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
     constexpr double TIME_TO_REACT = 5; // seconds, also of a target that lags
     return effect.is_settled(USUAL_REST, TIME_TO_REACT);
-}
-
-void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
-{
-    type_text(element, text, secret);
 }
 
 std::vector<BaseKey> BaseDevice::supported_modifier_keys() const

@@ -76,7 +76,7 @@ std::string plain_words(const std::string& text)
 std::string czech_or_slovak(const std::string& text, const std::string& otherwise)
 {
     static const Regex CZECH(
-        R"((?i)\b(?:dodavatel|odběratel|celkem|částka|množství|vystavení|úhradě|plnění|součet|daň)\b|[řěů])"),
+        R"((?i)\b(?:dodavatel|odběratel|celkem|částka|množství|vystavení|úhradě|plnění|součet)\b|[řěů])"),
         SLOVAK(
             R"((?i)\b(?:dodávateľ|odberateľ|celkom|čiastka|množstvo|vystavenia|úhrade|plnenia|faktúr[ay]|dátum|spolu|medzisúčet|daňová)\b|[ľĺŕô])");
     auto count = [&](const Regex& words) {

@@ -226,7 +226,7 @@ std::vector<BoundBox> ObjectSearch::inputs_beside(const Boxes& labels, const Wor
         auto holds_text = [&](const BoundBox& control) { return text.is_inside(control); };
         return std::ranges::any_of(fields, holds_text) || std::ranges::any_of(buttons, holds_text);
     });
-    const FieldLabels beside({fields.begin(), fields.end()}, {texts.begin(), texts.end()});
+    const FieldLabels beside({fields.begin(), fields.end()}, texts);
     Boxes inputs;
     for (const BoundBox& label : labels)
         if (const Area* field = beside.field_of(label))

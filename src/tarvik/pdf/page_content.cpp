@@ -136,15 +136,18 @@ public:
         draw(content, own);
         if (!annotations.isArray())
             return;
-        resources_ = &own;
         is_on_page_ = true;
         for (QPDFObjectHandle annotation : annotations.getArrayAsVector()) {
-            state_ = blank;
-            const std::size_t glyphs_before = page_.glyphs.size();
+            state_ = blank; // whatever the page or a broken annotation has left
+            resources_ = &own;
+            open_forms_.clear();
+            saved_.clear();
+            saved_outside_ = not_saved_ = 0;
+            const std::ptrdiff_t glyphs_before = std::ssize(page_.glyphs);
             try {
                 draw_annotation(annotation);
             } catch (const PDFTextExtractionError&) { // then it is not read, but the page is
-                page_.glyphs.resize(glyphs_before, page_.glyphs.front());
+                page_.glyphs.erase(page_.glyphs.begin() + glyphs_before, page_.glyphs.end());
             }
         }
     }

@@ -1,6 +1,7 @@
 #include "tarvik/recognition/field_labels.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 
 namespace tarvik {
@@ -8,6 +9,13 @@ namespace tarvik {
 namespace {
 
 constexpr int OVERLAP = 10; // pixels; recognised edges are not exact
+
+bool has_letter(const BoundBox& text)
+{
+    return std::ranges::any_of(text.text, [](char sign) {
+        return std::isalpha(static_cast<unsigned char>(sign)) || static_cast<unsigned char>(sign) >= 0x80;
+    });
+}
 
 bool is_on_row(const Area& field, const Area& text)
 {
@@ -23,16 +31,23 @@ bool are_in_line(const Area& text, const Area& other)
 
 }
 
-FieldLabels::FieldLabels(std::vector<Area> fields, std::vector<Area> texts)
-    : fields_(std::move(fields)), texts_(std::move(texts)), is_right_to_left_(is_page_right_to_left())
+FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts)
+    : fields_(std::move(fields))
 {
+    std::ranges::copy_if(texts, std::back_inserter(texts_), has_letter);
+    is_right_to_left_ = is_page_right_to_left();
 }
 
-// Whether more fields have a text only on their right side, or above their right end, than on the left.
+// Whether more rows begin with a field and go on with a text, or have their label above its right end, than
+// the other way round. Hints may follow a field on any page.
 bool FieldLabels::is_page_right_to_left() const
 {
     int votes = 0;
     for (const Area& field : fields_) {
+        if (std::ranges::any_of(fields_, [&](const Area& other) {
+                return is_on_row(other, field) && other.x_max <= field.x_min;
+            }))
+            continue;
         bool has_left = false, has_right = false;
         for (const Area& text : texts_) {
             const bool is_above = text.y_max <= field.y_min + OVERLAP &&
@@ -42,7 +57,7 @@ bool FieldLabels::is_page_right_to_left() const
             has_right |= is_on_row(field, text) && text.x_min >= field.x_max;
             has_right |= is_above && std::abs(text.x_max - field.x_max) < OVERLAP;
         }
-        votes += has_right - has_left;
+        votes += has_left ? -1 : has_right ? 1 : 0;
     }
     return votes > 0;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarvik/geometry/area.h"
+#include "tarvik/geometry/bound_box.h"
 
 #include <vector>
 
@@ -11,8 +11,8 @@ namespace tarvik {
 class FieldLabels
 {
 public:
-    // `texts` are those outside of all controls.
-    FieldLabels(std::vector<Area> fields, std::vector<Area> texts);
+    // `texts` are those outside of all controls. Numbers among them are no labels.
+    FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts);
 
     bool is_right_to_left() const { return is_right_to_left_; }
 

@@ -132,7 +132,8 @@ Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<c
 
 FieldLabels Matching::labels_among(const std::vector<const BoundBox*>& texts) const
 {
-    std::vector<Area> fields, outside;
+    std::vector<Area> fields;
+    std::vector<BoundBox> outside;
     for (const Control& control : controls_)
         if (control.element.type == INPUT_ELEMENT)
             fields.push_back(control.element.bound_box);
@@ -141,7 +142,7 @@ FieldLabels Matching::labels_among(const std::vector<const BoundBox*>& texts) co
                 return !control.is_icon() && text->is_inside(control.element.bound_box);
             }))
             outside.push_back(*text);
-    return {std::move(fields), std::move(outside)};
+    return {std::move(fields), outside};
 }
 
 UIGroup& Matching::group_of(Control& control)

@@ -1,3 +1,4 @@
+#include "editor/core/expression/catalogue.h"
 #include "editor/ui/expression/llm_compact_widget.h"
 #include "editor/ui/expression/preview_dialog.h"
 #include "editor/ui/expression/variable_assign_widget.h"
@@ -92,7 +93,7 @@ TEST_F(ExpressionInput, SaysWhatTheTextIsWorth)
 
 TEST_F(ExpressionInput, RefusesAConditionThatIsAText)
 {
-    input.set_condition(true);
+    input.set_wanted(VariableDropDown::Wanted::CONDITION);
     for (const auto& [text, said] : std::vector<std::pair<QString, std::string>>{
              {"name = Ann", "This is a text, so it is always true. Did you mean $name == Ann?"},
              {"open", "This is a text, so it is always true. Compare something: $status == open"},
@@ -102,6 +103,38 @@ TEST_F(ExpressionInput, RefusesAConditionThatIsAText)
         EXPECT_EQ(input.refusal().toStdString(), said) << text.toStdString();
         EXPECT_EQ(status_of(input) == said, !said.empty());
     }
+}
+
+// A loop over the word "items" would go through its letters.
+TEST_F(ExpressionInput, RefusesATextInPlaceOfAVariable)
+{
+    input.set_wanted(VariableDropDown::Wanted::VARIABLE);
+    for (const auto& [text, meant] :
+         std::vector<std::pair<QString, std::string>>{{"items", "$items"},
+                                                      {"data['rows']", "$data['rows']"},
+                                                      {"a, b", "[a, b]"},
+                                                      {"all my items", "$items"},
+                                                      {"$items", ""},
+                                                      {"'letters'", ""}}) {
+        typed(text);
+        EXPECT_THAT(input.refusal().toStdString(), testing::HasSubstr(meant));
+        EXPECT_EQ(input.refusal().isEmpty(), meant.empty()) << text.toStdString();
+    }
+}
+
+// What reads as a call while it is typed must be one when it runs.
+TEST_F(ExpressionInput, KnowsTheFunctionsThatExpressionsMayCall)
+{
+    PyIteration names(PyRef::imported("tarvik_editor.sandbox", "SYMBOLS"));
+    int known = 0;
+    for (PyRef name; names.next(name);) {
+        const QString called = QString::fromStdString(name.text());
+        if (!called.endsWith("()") || called.startsWith(' '))
+            continue;
+        EXPECT_TRUE(is_known_function(called.chopped(2))) << name.text();
+        ++known;
+    }
+    EXPECT_GT(known, 80);
 }
 
 // "Hello" out of a spreadsheet brings the end of its line.

@@ -62,8 +62,10 @@ protected:
         get_logger().set_level(log_level::DEBUG);
         {
             RunLogRecorder log(run.log_data);
-            log.push(LogNodeType::ACTION, Value("button"));
             const auto robot = get_logger_advanced("robot");
+            log.push(LogNodeType::ACTION, Value("order"));
+            robot.error("No connection, trying again");
+            log.push(LogNodeType::ACTION, Value("button"));
             for (int number : {1, 2, 3}) {
                 robot.info("Clicked on 'Confirm'",
                            {.image = logging::Image(shop(number)).draw_point({640, 330})});
@@ -73,6 +75,7 @@ protected:
             robot.info("Looking for 'Confirm'", {.image = shop(4)});
             robot.error("Text 'Confirm' was not found within 30 s.\nThe screen shows: Order 4");
             robot.debug("Gives up");
+            log.pop();
             robot.info("Closing the browser", {.image = shop(5)});
         }
         get_logger().set_level(0);
@@ -131,13 +134,13 @@ TEST_F(PastRun, LeadsFromTheFailureToItsStepItsMessageAndItsPicture)
     view.tabWidget->setCurrentWidget(view.diagram_tab);
     take_picture(view, "log-diagram");
 
-    EXPECT_EQ(messages().size(), 7);
+    EXPECT_EQ(messages().size(), 8);
     view.tabWidget->setCurrentWidget(view.logs_tab);
     take_picture(view, "log-logs");
     const QList<QAction*> ways = view.btn_go_to_error->menu()->actions();
     ways.at(0)->trigger();
-    EXPECT_THAT(messages(), ElementsAre(HasSubstr("'Confirm' was not found")));
-    EXPECT_EQ(view.logs_view->currentIndex().row(), 0);
+    EXPECT_THAT(messages(), ElementsAre(HasSubstr("trying again"), HasSubstr("'Confirm' was not found")));
+    EXPECT_EQ(view.logs_view->currentIndex().row(), 1) << "the first one was overcome";
     take_picture(view, "log-error");
 
     ways.at(1)->trigger();

@@ -21,6 +21,13 @@ def test_each_change_is_told_once():
     assert variables.popitem() == ("a", 1) and changes_of(variables.clear) == 1
 
 
+def test_code_joins_them_as_in_a_script():
+    variables = VariableDict(lambda: None)
+    variables |= {"a": 1, "b": 2}
+    assert variables | {"b": 3} == {"a": 1, "b": 3} and {"b": 3} | variables == {"a": 1, "b": 2}
+    assert dict(variables) == {"a": 1, "b": 2}
+
+
 @pytest.mark.parametrize("read", [iter, VariableDict.copy, VariableDict.values, VariableDict.items])
 def test_another_thread_may_delete_what_is_being_read(read):
     variables = VariableDict(lambda: None)

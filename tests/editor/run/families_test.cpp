@@ -75,6 +75,14 @@ TEST_F(Families, OfInputAndWaits)
     EXPECT_EQ(run(*group({missing})).failures, Value(ValueList()));
     EXPECT_EQ(missing->state(), ExecuteState::WARNING);
     EXPECT_EQ(missing->remark(), "Nothing was found, so the variable 'x' is None.");
+    for (BlockPtr writes : {block("keyboard_actions", "TypeText", {{"text", variable("x")}}),
+                            block("message", "NotifierMessageAction", {{"message", wrap_value("x")}})}) {
+        BlockPtr root = group({missing->copy(), writes});
+        const Outcome live = run(*root);
+        EXPECT_EQ(live.failures.as_list().size(), 1) << "\"None\" would be written";
+        EXPECT_EQ(live.calls, run_as_script(*root).calls);
+        EXPECT_EQ(writes->state(), ExecuteState::ERROR);
+    }
 }
 
 // The value would be lost.

@@ -86,8 +86,8 @@ TEST_F(Services, MessagesCollectThemForTheReport)
                       {"block_id", wrap_value("name")}});
     };
     EXPECT_EQ(generate_expressions({message("")}), "variables['TARVIK_NOTIFICATIONS'].append(Notification("
-                                                   "message=str(text_in_locale(variables['amount'], "
-                                                   "locale_name='', locale_formats={})), "
+                                                   "message=as_text(variables['amount'], "
+                                                   "locale_name='', locale_formats={}), "
                                                    "msg_type=NotificationType.INFO, "
                                                    "block_id=text_of(lambda: variables['name'], 'name')))");
     // What looks like an expression need not be one.
@@ -126,7 +126,7 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
         {module, "FetchEmails", {account, {"seen_status", wrap_value("unseen")}},
          "variables['emails'] = FetchEmailsAction" + in + "folder='INBOX', limit=10, seen=False)(robot=robot)"},
         {module, "SendEmail", {account, to, {"subject", wrap_value("Hi")}, {"message", wrap_value("'Dear ' + name")}},
-         out + "recipients=['info@müller.de', 'b@example.com'], subject='Hi', message=str('Dear ' + variables['name']), message_as_html=False)(robot=robot)"},
+         out + "recipients=['info@müller.de', 'b@example.com'], subject='Hi', message=as_text('Dear ' + variables['name']), message_as_html=False)(robot=robot)"},
         {module, "SendEmail", {account, {"recipients", variable("['c@example.com']")}, {"message", wrap_value("f'{name}!'")}},
          out + "recipients=normalize_recipients(['c@example.com']), subject='', message=f\"{variables['name']}!\", message_as_html=False)(robot=robot)"},
         {module, "MoveEmail", {account, {"message", wrap_value("items")}},

@@ -180,9 +180,13 @@ class _Statements(ast.NodeTransformer):
             module, name = (argument.value for argument in node.args)
             self.contents.imports.add((module, name, None))
             return ast.Name(name, ast.Load())
-        node = self.generic_visit(node)
-        is_needless = isinstance(node.func, ast.Name) and node.func.id == "str" and _is_text(node.args[0])
-        return node.args[0] if is_needless else node
+        if isinstance(node.func, ast.Name) and node.func.id in ("str", "as_text"):
+            node.args = [self.visit(node.args[0])]
+            if not _is_text(node.args[0]):
+                self.visit(node.func)
+                return node
+            return node.args[0]  # which is one already
+        return self.generic_visit(node)
 
     def visit_Name(self, node):
         self.contents.need(node.id)

@@ -240,12 +240,6 @@ def format_to_locale(variable: typing.Any, locale_name: str | None = None, local
     return format_timedelta(variable, locale=locale_name, **formats.get("timedelta", {}))
 
 
-def text_in_locale(value: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None) -> typing.Any:
-    """Numbers and dates as people of a country write them; other values as they are."""
-    is_written_so = isinstance(value, (int, float, Decimal, datetime.date, datetime.timedelta))
-    return format_to_locale(value, locale_name, locale_formats) if is_written_so and locale_name else value
-
-
 def sentence(*parts: typing.Any) -> typing.Any:
     """A text with values in it. With a secret in it, all of it is one."""
     def is_gap(part: typing.Any) -> bool:
@@ -256,6 +250,14 @@ def sentence(*parts: typing.Any) -> typing.Any:
         raise ValueError(f"A value for this text is missing: {''.join(known)}")
     text = "".join(map(str, parts))
     return tarvik.Secret(text) if any(isinstance(part, tarvik.Secret) for part in parts) else text
+
+
+def as_text(value: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None) -> str:
+    """For people: numbers and dates as their country writes them. "None" would tell them nothing."""
+    if value is None:
+        raise ValueError("There is no value to write.")
+    is_written_so = isinstance(value, (int, float, Decimal, datetime.date, datetime.timedelta))
+    return str(format_to_locale(value, locale_name, locale_formats) if is_written_so and locale_name else value)
 
 
 def text_of(evaluate: typing.Callable[[], typing.Any], typed: str) -> str:

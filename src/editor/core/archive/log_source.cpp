@@ -19,23 +19,37 @@ std::string time_text(const DateTime& time) // 2025-01-31 14:05:09.125000+01:00
     return text;
 }
 
+using Logged = std::pair<const LogMsg*, std::string>; // with the id of the block
+
+void collect(const LogRecordNode& node, const std::string& block_id, std::vector<Logged>& messages)
+{
+    for (const auto& child : node.children)
+        if (auto* message = std::get_if<LogMsg>(&child)) {
+            if (message->logger_name != OF_NO_INTEREST)
+                messages.emplace_back(message, block_id);
+        } else {
+            const LogRecordNode& inside = *std::get<std::unique_ptr<LogRecordNode>>(child);
+            const bool is_block = inside.type == LogNodeType::ACTION && inside.idx.is_text();
+            collect(inside, is_block ? inside.idx.as_text() : block_id, messages);
+        }
+}
+
 // Threads log at the same moment, so the order of the tree is not quite that of time.
 std::vector<LogRow> rows_of(const LogRecordNode& root)
 {
-    std::vector<const LogMsg*> messages;
-    root.visit([&](const LogMsg& message) {
-        if (message.logger_name != OF_NO_INTEREST)
-            messages.push_back(&message);
-    });
-    std::ranges::stable_sort(messages, {}, [](const LogMsg* message) { return message->time.unix_time(); });
+    std::vector<Logged> messages;
+    collect(root, {}, messages);
+    std::ranges::stable_sort(messages, {},
+                             [](const Logged& logged) { return logged.first->time.unix_time(); });
     std::vector<LogRow> rows;
-    for (const LogMsg* message : messages)
+    for (const auto& [message, block_id] : messages)
         rows.push_back({.time = time_text(message->time),
                         .level = message->level,
                         .logger_name = message->logger_name,
                         .msg = message->msg,
                         .image = message->image,
-                        .annotation = message->annotation});
+                        .annotation = message->annotation,
+                        .block_id = block_id});
     return rows;
 }
 

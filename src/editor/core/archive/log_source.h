@@ -16,6 +16,7 @@ struct LogRow
     std::string image; // the id of the screenshot that shows what it tells of, or nothing
     std::vector<logging::ImageMethod> annotation; // what is to be drawn on it
     std::string robot_id, step_id, line_info;     // from folders only
+    std::string block_id;                         // of the block that was at work; from archives only
 
     bool has_traceback() const;
     std::string summary() const; // the message in one line: of a traceback, what went wrong

@@ -84,8 +84,9 @@ std::string text_shown(const Block& block, const std::string& parameter)
     const std::string text = block[parameter].text();
     const Parameter* field = block.type().parameters.find(parameter);
     const Value* widget = field ? field->hints.find("widget") : nullptr;
-    const bool is_code = widget && (*widget == Value("variable-select") || *widget == Value("condition")) &&
-                         !values::is_variable(block[parameter]);
+    const bool is_code = widget && !values::is_variable(block[parameter]) &&
+                         (*widget == Value("variable-select") || *widget == Value("condition") ||
+                          *widget == Value("variable"));
     return is_code ? to_display(QString::fromStdString(text)).toStdString() : text;
 }
 
@@ -104,7 +105,7 @@ Term text_for_readers(const std::string& code)
 {
     const bool is_text =
         code.starts_with('\'') || code.starts_with('"') || code.starts_with("f'") || code.starts_with("f\"");
-    return source("str").call({is_text ? expression(code) : in_formats(expression(code), "text_in_locale")});
+    return is_text ? support("as_text").call({expression(code)}) : in_formats(expression(code), "as_text");
 }
 
 Term localised(Term value)

@@ -251,8 +251,11 @@ Value Block::write(StoredWriter& writer) const
         for (const BlockPtr& child : children_)
             if (type_.stores_children && child->type_.include_in_serialization)
                 children.push_back(child->write(writer));
-        return ValueMap{
-            {"values", std::move(values)}, {"children", std::move(children)}, {"unique_id", unique_id_}};
+        ValueMap written; // not from a list, which would copy the blocks once for each one around them
+        written.set("values", std::move(values));
+        written.set("children", std::move(children));
+        written.set("unique_id", unique_id_);
+        return written;
     });
 }
 

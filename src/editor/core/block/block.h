@@ -70,7 +70,7 @@ public:
     bool required() const; // a failure of it is one of the run
     ExecuteState state() const { return state_; }
     void set_state(ExecuteState state, std::string remark = {});
-    std::string remark() const; // what the user must know beside the state
+    std::string remark() const;           // what the user must know beside the state
     std::optional<int> iteration() const; // of a loop that runs or ran
     void set_iteration(std::optional<int> iteration);
     // Of what the views show. A loop still knows the pass in which it stands, so that a run can go on there.

@@ -252,7 +252,7 @@ const BlockType& for_each_block()
 {
     static const BlockType type = loop("LoopOverAction", "Repeat for each item in")
         .parameters(ParameterTable()
-            .add("iterable", "Collection Of Items variable", values::text()).widget("variable-select")
+            .add("iterable", "Collection Of Items variable", values::text()).widget("variable")
             .add("iterator", "Current Item variable", values::text()).by_default("item").widget("variable-name"))
         .needs({{"iterator", "Variable name is empty!"}})
         .info(loop_info({{"For", "iterator"}, {"In", "iterable"}}))

@@ -74,7 +74,7 @@ BlockTypeBuilder mail_block(const char* class_name, const char* name, ActionIcon
 ParameterTable message_parameter()
 {
     return ParameterTable().add("message", "Email Message", values::text())
-        .widget("variable-select").placeholder("variable holding an EmailMessage");
+        .widget("variable").placeholder("variable holding an EmailMessage");
 }
 
 ParameterTable recipients_parameter()

@@ -51,6 +51,17 @@ std::optional<QString> meant_as_condition(const QString& text)
     return QString();
 }
 
+std::optional<QString> meant_as_variable(const QString& text)
+{
+    const QString trimmed = text.trimmed();
+    if (trimmed.isEmpty() || trimmed.contains(QRegularExpression("^['\"]")) || !is_text(text))
+        return {};
+    for (const QString& way : {"$" + trimmed, "[" + trimmed + "]"})
+        if (read_code(way) && !(way.startsWith('[') && !trimmed.contains(',')))
+            return way;
+    return QString();
+}
+
 bool has_open_bracket(const QString& text)
 {
     static const QRegularExpression value(R"((?:\$[A-Za-z_][\w.]*|\b([A-Za-z_]\w*))[(\[])");

@@ -103,9 +103,10 @@ void ProjectManager::show_present_state()
 {
     const Snapshot present = history_.current();
     Scenario scenario = scenario_from(present.text, false);
-    scenario.id = project_.scenario.id; // a state from before "Save as" had another one
+    const bool has_other_id = scenario.id != project_.scenario.id; // from before "Save as"
+    scenario.id = project_.scenario.id;
     project_.scenario = std::move(scenario);
-    project_.unsaved_changes = to_text(project_.scenario) != saved_text_;
+    project_.unsaved_changes = (has_other_id ? to_text(project_.scenario) : present.text) != saved_text_;
     Q_EMIT scenario_changed();
     Q_EMIT update_state();
     Q_EMIT expand_requested(present.expanded);

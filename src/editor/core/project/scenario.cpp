@@ -80,11 +80,11 @@ BlockPtr with_own_ids(const BlockPtr& block, std::set<std::string>& seen)
     return Block::create(block->type(), block->values(), std::move(children), std::move(own));
 }
 
-BlockPtr root_from(const Value& stored, bool rebuild_lost)
+BlockPtr root_from(Value stored, bool rebuild_lost)
 {
     if (!stored.truth())
         return Block::create(action_block());
-    StoredReader reader(stored);
+    const StoredReader reader(std::move(stored));
     BlockPtr root = Block::read(reader.root(), reader, rebuild_lost);
     if (!root->is(action_block()))
         throw ValueError("The scenario doesn't begin with a block that holds others.");
@@ -156,12 +156,12 @@ std::string to_text(const Scenario& scenario)
 {
     StoredWriter writer;
     Value root = scenario.root->write(writer);
-    return to_json(
-        ValueMap{{"id", scenario.id},
-                 {"root_action", writer.document_value(std::move(root))},
-                 {"schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value()},
-                 {"settings", to_value(scenario.settings, {.json = true})}},
-        {.compact = true});
+    ValueMap text;
+    text.set("id", scenario.id);
+    text.set("root_action", writer.document_value(std::move(root)));
+    text.set("schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value());
+    text.set("settings", to_value(scenario.settings, {.json = true}));
+    return to_json(std::move(text), {.compact = true});
 }
 
 Scenario scenario_from(std::string_view text, bool rebuild_lost)
@@ -178,7 +178,8 @@ Scenario scenario_from(std::string_view text, bool rebuild_lost)
             throw ValueError("The scenario has no proper id: " + printed(id));
         scenario.id = id.as_text();
     }
-    scenario.root = root_from(only_blocks ? document : document["root_action"], rebuild_lost);
+    scenario.root =
+        root_from(only_blocks ? document : std::exchange(document.as_map()["root_action"], {}), rebuild_lost);
     if (const Value& schedule = document["schedule"]; !schedule.is_null())
         scenario.schedule = from_value<ScheduleSettings>(schedule, "the schedule");
     if (const Value& settings = document["settings"]; !settings.is_null())

@@ -408,14 +408,24 @@ PyRef ActionContext::evaluate(const Term& term)
 
 PyRef ActionContext::call(const terms::Call& call)
 {
+    // Of None the user would hear only that it is no text, and not where it came from.
+    const auto* support = std::get_if<terms::Support>(&call.function.kind());
+    const bool writes = support && (support->name == "format_to_locale" || support->name == "as_text");
+    const auto value_of = [&](const Term& term) {
+        PyRef value = evaluate(term);
+        if (const auto* typed = std::get_if<terms::Expression>(&term.kind());
+            writes && typed && value.is_none())
+            throw ValueError(fmt::format("'{}' is None, so there is nothing to write.", typed->code));
+        return value;
+    };
     PyRef function = evaluate(call.function);
     std::vector<PyRef> arguments;
     std::vector<std::pair<std::string, PyRef>> named;
     for (const Term::Argument& argument : call.arguments)
         if (argument.name.empty())
-            arguments.push_back(evaluate(argument.term));
+            arguments.push_back(value_of(argument.term));
         else
-            named.emplace_back(argument.name, evaluate(argument.term));
+            named.emplace_back(argument.name, value_of(argument.term));
     check_interruption();
     return function.call(arguments, named);
 }

@@ -78,7 +78,7 @@ public:
 
     PyRef evaluate(const Term& term);
     void carry_out(const Steps& steps, Block& block);
-    bool is_blank(const ParameterValue& value); // not set, or nothing that can be seen
+    bool is_blank(const ParameterValue& value);         // not set, or nothing that can be seen
     void warn(Block& block, const std::string& remark); // it did its work, and the user must know more
     const PyRef& robot() const { return robot_; }
     const PyRef& variables() const { return variables_; }

@@ -77,24 +77,28 @@ Value StoredWriter::document_value(Value root) const
     ValueMap mapping;
     for (std::size_t number = 0; number < classes_.size(); ++number)
         mapping.set(fmt::format("0x{:x}", number), ValueList{classes_[number].module, classes_[number].name});
-    return ValueMap{{"obj", std::move(root)}, {"__mapping__", std::move(mapping)}};
+    ValueMap document; // not from a list, which would copy them
+    document.set("obj", std::move(root));
+    document.set("__mapping__", std::move(mapping));
+    return document;
 }
 
 StoredReader::StoredReader(std::string_view json) : StoredReader(parse_json(json)) {}
 
 StoredReader::StoredReader(Value json) : root_(std::move(json))
 {
-    auto* document = root_.get_if<ValueMap>();
+    ValueMap* document = root_.is(Value::Kind::map) ? &root_.as_map() : nullptr;
     const Value* mapping = document ? document->find("__mapping__") : nullptr;
     if (!mapping)
         return;
     for (const auto& [number, key] : mapping->as_map())
         if (auto known = written_out(key))
             classes_[number.as_text()] = *std::move(known);
-    const Value* object = document->find("obj");
+    Value* object = document->find("obj");
     if (!object)
         throw ValueError("The document names its classes, but holds no object.");
-    root_ = Value(*object);
+    Value inside = std::move(*object);
+    root_ = std::move(inside);
 }
 
 std::optional<ClassKey> StoredReader::class_of(const Value& object) const

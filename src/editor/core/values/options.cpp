@@ -49,7 +49,7 @@ const ValueType& values::variable_source()
 {
     static const FieldsType type("misc", "VariableSourceValue",
         ParameterTable().add("variable_name", "Variable", values::text())
-            .widget("variable-select").placeholder("Example: CONSTANTS[key]"),
+            .widget("variable").placeholder("Example: CONSTANTS[key]"),
         [](const ParameterValue& source) { return expression(source["variable_name"].value().as_text()); });
     return type;
 }

@@ -61,7 +61,8 @@ struct VariableDropDown::Parts : QObject
     std::optional<ExpressionResult> result;
     std::shared_ptr<CloudClient> cloud_client;
     QString llm_prompt;
-    bool is_secret = false, is_status_enabled = true, is_condition = false;
+    bool is_secret = false, is_status_enabled = true;
+    Wanted wanted = Wanted::ANYTHING;
     bool is_outdated = false; // what is being checked
 
     QTimer check_timer;
@@ -210,7 +211,11 @@ QString VariableDropDown::Parts::mistake() const
     if (const auto number = with_decimal_points(known_text))
         return fill(T("VariableDropDown", "Numbers are calculated with a point: {text}"),
                     {{"text", *number}});
-    const auto condition = is_condition ? meant_as_condition(known_text) : std::nullopt;
+    const auto variable = wanted == Wanted::VARIABLE ? meant_as_variable(known_text) : std::nullopt;
+    if (variable)
+        return fill(T("VariableDropDown", "This is only a text. Type a variable, as in {text}"),
+                    {{"text", variable->isEmpty() ? "$items" : *variable}});
+    const auto condition = wanted == Wanted::CONDITION ? meant_as_condition(known_text) : std::nullopt;
     if (!condition)
         return {};
     return condition->isEmpty()
@@ -223,7 +228,7 @@ QString VariableDropDown::Parts::mistake() const
 // For what may have been meant in another way.
 QString VariableDropDown::Parts::hint() const
 {
-    const auto text = is_condition ? std::nullopt : meant_as_text(known_text);
+    const auto text = wanted == Wanted::ANYTHING ? meant_as_text(known_text) : std::nullopt;
     return text ? fill(T("VariableDropDown", "This is calculated. For the text, type it in quotes: {text}"),
                        {{"text", *text}})
                 : QString();
@@ -311,9 +316,9 @@ void VariableDropDown::set_secret(bool is_secret)
         parts_->show_check();
 }
 
-void VariableDropDown::set_condition(bool is_condition)
+void VariableDropDown::set_wanted(Wanted wanted)
 {
-    parts_->is_condition = is_condition;
+    parts_->wanted = wanted;
 }
 
 QString VariableDropDown::refusal() const

@@ -39,7 +39,15 @@ public:
 
     void set_secret(bool is_secret); // no value is shown
 
-    void set_condition(bool is_condition); // it must be true or false, so no text will do
+    // Where a text can't be meant: a condition would be true whatever happens, and a loop over the word
+    // "items" would go through its letters.
+    enum class Wanted
+    {
+        ANYTHING,
+        CONDITION,
+        VARIABLE
+    };
+    void set_wanted(Wanted wanted);
     // Why what the user has typed can't be meant so, with the form that probably was; empty when it can.
     QString refusal() const;
 

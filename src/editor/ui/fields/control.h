@@ -34,7 +34,8 @@ MakeControl number_control, decimal_control, switch_control, wait_control;
 MakeControl run_state_control, choice_control, flags_control, driver_control, encoding_control,
     loop_type_control, transfer_type_control, delimiter_control;
 MakeControl key_control, modifiers_control;
-MakeControl expression_control, condition_control, variable_name_control, assignment_control, prompt_control;
+MakeControl expression_control, condition_control, variable_control, variable_name_control,
+    assignment_control, prompt_control;
 MakeControl image_control;
 MakeControl text_table_control, search_table_control;
 

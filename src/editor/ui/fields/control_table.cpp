@@ -34,6 +34,7 @@ const std::vector<Row>& rows()
         {&values::text(), "transfer-type", transfer_type_control},
         {&values::text(), "variable-select", expression_control},
         {&values::text(), "condition", condition_control},
+        {&values::text(), "variable", variable_control},
         {&values::text(), "variable-name", variable_name_control},
         {&values::integer(), "", number_control},
         {&values::real(), "", decimal_control},

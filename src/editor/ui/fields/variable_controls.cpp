@@ -49,7 +49,15 @@ Control expression_control(const Parameter& parameter, ParameterWidgetContext& c
 Control condition_control(const Parameter& parameter, ParameterWidgetContext& context)
 {
     Control control = expression_control(parameter, context);
-    static_cast<VariableDropDown*>(control.widget)->set_condition(true);
+    static_cast<VariableDropDown*>(control.widget)->set_wanted(VariableDropDown::Wanted::CONDITION);
+    return control;
+}
+
+// One that holds what is worked on: the rows of a loop, an e-mail.
+Control variable_control(const Parameter& parameter, ParameterWidgetContext& context)
+{
+    Control control = expression_control(parameter, context);
+    static_cast<VariableDropDown*>(control.widget)->set_wanted(VariableDropDown::Wanted::VARIABLE);
     return control;
 }
 

@@ -109,7 +109,7 @@ void LogDetailView::set_up_error_menu()
     btn_go_to_error->setCursor(Qt::PointingHandCursor);
     btn_go_to_error->setStyleSheet(STYLE_LINK);
     btn_go_to_error->hide();
-    on(in_logs_, &QAction::triggered, this, &LogDetailView::go_to_first_error_log);
+    on(in_logs_, &QAction::triggered, this, &LogDetailView::go_to_error_log);
     on(in_screenshots_, &QAction::triggered, this, [this] {
         tabWidget->setCurrentWidget(screenshots_tab);
         screenshots_tab->go_to_error();
@@ -293,13 +293,26 @@ void LogDetailView::open_level_menu(QPoint place)
     menu->popup(place);
 }
 
-void LogDetailView::go_to_first_error_log()
+// To the one that ended the run: what the failed block said last. Others may have been overcome, or came when
+// the run tidied up.
+void LogDetailView::go_to_error_log()
 {
     tabWidget->setCurrentWidget(logs_tab);
     show_levels({"ERROR"});
-    const QModelIndex first = shown_records_.index(0, 0);
-    logs_view->setCurrentIndex(first);
-    logs_view->scrollTo(first);
+    const Block* failed = run_.log.root_action ? failed_block(*run_.log.root_action) : nullptr;
+    int last = -1, last_of_failed = -1;
+    for (int row = 0; const LogRow& record : records_.records()) {
+        if (canonical_level(record.level) == "ERROR") {
+            last = row;
+            if (failed && record.block_id == failed->unique_id())
+                last_of_failed = row;
+        }
+        ++row;
+    }
+    const QModelIndex error =
+        shown_records_.mapFromSource(records_.index(last_of_failed < 0 ? last : last_of_failed, 0));
+    logs_view->setCurrentIndex(error);
+    logs_view->scrollTo(error);
     logs_view->setFocus();
 }
 

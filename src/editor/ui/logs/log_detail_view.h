@@ -55,7 +55,7 @@ private:
 
     void show_levels(std::set<std::string> levels);
     void open_level_menu(QPoint place);
-    void go_to_first_error_log();
+    void go_to_error_log();
     void show_record(const QModelIndex& row);
 
     Run run_;

@@ -43,9 +43,9 @@ void RunSession::start(RunOrder order)
     logger().info("Starting action execution - check tarvik logs for more details");
     record_.reset(); // of a run that could not start
     if (order.kept)
-        record_ = {.root = order.blocks.front(),
+        record_ = {.root = *order.blocks.begin(),
                    .variables = order.variables,
-                   .storage = {.root_action = order.blocks.front()->copy(true),
+                   .storage = {.root_action = (*order.blocks.begin())->copy(true),
                                .properties = std::move(*order.kept)}};
     auto executor = std::make_unique<ActionExecutor>(
         std::move(order.blocks), std::move(order.robot), std::move(order.variables), std::move(order.options),

@@ -10,7 +10,7 @@ namespace tarvik::editor {
 
 struct RunOrder
 {
-    std::vector<BlockPtr> blocks;
+    BlocksToRun blocks;
     std::shared_ptr<TarvikService> robot;
     PyRef variables;
     RunOptions options;

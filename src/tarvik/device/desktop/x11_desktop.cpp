@@ -93,9 +93,9 @@ public:
     }
     void withhold_clipboard_text() override { clipboard_.withhold_text(); }
     int clipboard_readings() override { return clipboard_.readings(); }
-    ProgramState program_state(double input) override { return program_.state(input); }
     std::uint32_t focus() override { return window_with_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
+    ProgramState program_state(double input) override { return program_.state(input); }
 
 private:
     X11Connection connection_;

@@ -69,6 +69,119 @@ private:
     const StandIns former_;
 };
 
+// As long as there is more to see, a mere text is no button, because the button may come further on. Where
+// none came, the search goes back to the text.
+class ScrollSearch
+{
+public:
+    ScrollSearch(const GetElementsByScroll& wanted, ServiceFactory& services, TarvikLoggerAdapter logger)
+        : wanted_(wanted), option_(std::get_if<ScrollOption>(&wanted.scroll_function)), services_(services),
+          logger_(std::move(logger)), screens_(services.image_collector_service()),
+          search_(services.search_object_service()), last_(screens_->get_stable_screen())
+    {
+    }
+
+    ManyBoxes run()
+    {
+        ManyBoxes boxes = find_onwards();
+        return !found_all(boxes) && scrolls_to_captions_ ? find_captions() : boxes;
+    }
+    const std::string& reason() const { return reason_; }
+    const Screen& last_screen() const { return last_; }
+
+private:
+    ManyBoxes find_onwards();
+    ManyBoxes find_captions();
+    ManyBoxes wait_for_elements(int timeout);
+    bool are_there(bool while_moving);
+    void note_captions();
+    void scroll(const std::function<void()>& by);
+
+    const GetElementsByScroll& wanted_;
+    const ScrollOption* const option_; // null = the user's own function
+    ServiceFactory& services_;
+    const TarvikLoggerAdapter logger_;
+    const std::shared_ptr<BaseImageCollector> screens_;
+    const std::shared_ptr<SearchObjectService> search_;
+    Screen last_;
+    int scrolls_ = 0;
+    std::optional<int> scrolls_to_captions_;
+    std::string reason_;
+};
+
+ManyBoxes ScrollSearch::find_onwards()
+{
+    StandInScope only_controls(*search_, StandIns::none);
+    auto onwards = option_ ? [this] { scroll_by(*option_, wanted_.scroll_speed, services_); }
+                           : std::get<std::function<void()>>(wanted_.scroll_function);
+    ManyBoxes boxes = wait_for_elements(0);
+    if (found_all(boxes))
+        return boxes;
+    note_captions();
+    while (scrolls_ < wanted_.max_scrolls) {
+        logger_.info(fmt::format("\t-> Scroll {}/{}", ++scrolls_, wanted_.max_scrolls));
+        scroll(onwards);
+        Screen screen = screens_->get_stable_screen();
+        // As long as the page moves on, the user's time-out for searches would only hold it up at each
+        // scroll. What is still moving is worth a wait.
+        if (wanted_.wait_between_scrolls > 0 || screen == last_ || are_there(true)) {
+            boxes = wait_for_elements(wanted_.wait_between_scrolls);
+            if (found_all(boxes))
+                return boxes;
+            screen = screens_->get_stable_screen();
+        }
+        if (screen == last_) {
+            reason_ = "Screens didn't change after scroll. Probably the end of page.";
+            return boxes;
+        }
+        last_ = screen;
+        note_captions();
+    }
+    reason_ = fmt::format("Couldn't find the element(s) after max_scroll={}.", wanted_.max_scrolls);
+    return boxes;
+}
+
+ManyBoxes ScrollSearch::find_captions()
+{
+    logger_.info("\t-> Only the text of the element was seen");
+    StandInScope with_captions(*search_, StandIns::captions);
+    for (; option_ && scrolls_ >= *scrolls_to_captions_ && !are_there(false); --scrolls_)
+        scroll([this] { scroll_by(opposite(*option_), wanted_.scroll_speed, services_); });
+    return wait_for_elements(0);
+}
+
+ManyBoxes ScrollSearch::wait_for_elements(int timeout)
+{
+    return WaitForElements{
+        .elements = wanted_.elements, .timeout = timeout, .ignore_timeout_exception = true}(services_);
+}
+
+bool ScrollSearch::are_there(bool while_moving)
+{
+    try {
+        return found_all(services_.cross_validation_service()
+                             ->find_and_validate_search_objects_as_list(
+                                 wanted_.elements, {.ignore_search_object_exceptions = true})
+                             .boxes);
+    } catch (const ScreenNotStableError&) {
+        return while_moving;
+    }
+}
+
+void ScrollSearch::note_captions()
+{
+    StandInScope with_captions(*search_, StandIns::captions);
+    if (!scrolls_to_captions_ && are_there(false))
+        scrolls_to_captions_ = scrolls_;
+}
+
+void ScrollSearch::scroll(const std::function<void()>& by)
+{
+    screens_->reset_scene_stability_transition();
+    by();
+    wait_for_reaction(*screens_);
+}
+
 void check_scroll_function(Value& input, Problems& problems)
 {
     ScrollFunction function;
@@ -87,75 +200,11 @@ ManyBoxes GetElementsByScroll::execute(ServiceFactory& services) const
                               option ? printed(*option) : "own function"));
     if (!option)
         logger().info("\t-> Using user supplied scroll function");
-    auto image_collector = services.image_collector_service();
-    auto scroll = [&](const std::function<void()>& by) {
-        image_collector->reset_scene_stability_transition();
-        by();
-        wait_for_reaction(*image_collector);
-    };
-    auto onwards = option ? [&] { scroll_by(*option, scroll_speed, services); }
-                          : std::get<std::function<void()>>(scroll_function);
-    Screen last = image_collector->get_stable_screen();
-    auto wait_for = [&](int timeout) {
-        return WaitForElements{.elements = elements, .timeout = timeout, .ignore_timeout_exception = true}(
-            services);
-    };
-    auto are_there = [&](bool while_moving) {
-        try {
-            return found_all(services.cross_validation_service()
-                                 ->find_and_validate_search_objects_as_list(
-                                     elements, {.ignore_search_object_exceptions = true})
-                                 .boxes);
-        } catch (const ScreenNotStableError&) {
-            return while_moving;
-        }
-    };
-
-    // As long as there is more to see, a mere text is no button: the button may come further on.
-    auto search = services.search_object_service();
-    StandInScope only_controls(*search, StandIns::none);
-    int captions_seen_at = -1;
-    auto look_for_captions = [&](int attempt) {
-        StandInScope with_captions(*search, StandIns::captions);
-        if (captions_seen_at < 0 && are_there(false))
-            captions_seen_at = attempt;
-    };
-
-    if (ManyBoxes boxes = wait_for(0); found_all(boxes))
+    ScrollSearch search(*this, services, logger());
+    if (ManyBoxes boxes = search.run(); found_all(boxes))
         return boxes;
-    look_for_captions(0);
-    int attempt = 1;
-    std::string reason = fmt::format("Couldn't find the element(s) after max_scroll={}.", max_scrolls);
-    for (; attempt <= max_scrolls; ++attempt) {
-        logger().info(fmt::format("\t-> Scroll {}/{}", attempt, max_scrolls));
-        scroll(onwards);
-        Screen screen = image_collector->get_stable_screen();
-        // As long as the page moves on, the user's time-out for searches would only hold it up at each
-        // scroll.
-        if (wait_between_scrolls > 0 || screen == last ||
-            are_there(true)) { // what still moves is worth a wait
-
-            if (ManyBoxes boxes = wait_for(wait_between_scrolls); found_all(boxes))
-                return boxes;
-            screen = image_collector->get_stable_screen();
-        }
-        if (screen == last) {
-            reason = "Screens didn't change after scroll. Probably the end of page.";
-            break;
-        }
-        last = screen;
-        look_for_captions(attempt);
-    }
-    if (captions_seen_at >= 0) {
-        StandInScope with_captions(*search, StandIns::captions);
-        logger().info("\t-> Going back to where only the text of the element was seen");
-        for (; option && attempt > captions_seen_at && !are_there(false); --attempt)
-            scroll([&] { scroll_by(opposite(*option), scroll_speed, services); });
-        if (ManyBoxes boxes = wait_for(0); found_all(boxes))
-            return boxes;
-    }
-    fail_search(ScrollEndException(reason, elements, last), exception_to_raise, logger(), services,
-                "get_by_scroll");
+    fail_search(ScrollEndException(search.reason(), elements, search.last_screen()), exception_to_raise,
+                logger(), services, "get_by_scroll");
 }
 
 const RecordType& GetElementsByScroll::record_type()
