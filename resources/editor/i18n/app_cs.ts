@@ -144,6 +144,14 @@
 <context>
     <name>LoadCSVFileAction</name>
     <message>
+        <source>File</source>
+        <translation>Soubor</translation>
+    </message>
+    <message>
+        <source>Variable</source>
+        <translation>Proměnná</translation>
+    </message>
+    <message>
         <source>File path is empty!</source>
         <translation>Cesta k souboru je prázdná!</translation>
     </message>

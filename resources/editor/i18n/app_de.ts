@@ -144,6 +144,14 @@
 <context>
     <name>LoadCSVFileAction</name>
     <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+    <message>
+        <source>Variable</source>
+        <translation>Variable</translation>
+    </message>
+    <message>
         <source>File path is empty!</source>
         <translation>Der Dateipfad ist leer!</translation>
     </message>

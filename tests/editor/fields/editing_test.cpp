@@ -259,6 +259,7 @@ TEST_F(Fields, ScrollWithThePage)
                           Qt::NoModifier, Qt::NoScrollPhase, false);
         QCoreApplication::sendEvent(&clicks, &event);
     };
+    EXPECT_EQ(clicks.focusPolicy(), Qt::StrongFocus) << "the wheel would give it the focus";
     turn_wheel();
     EXPECT_EQ(clicks.value(), 1);
     clicks.setFocus();

@@ -177,7 +177,6 @@ QWidget* ActionEditWizard::create_form()
     area->setFrameShape(QFrame::NoFrame);
     area->setWidgetResizable(true);
     area->setWidget(page);
-    new WheelFilter(page);
     return area;
 }
 
