@@ -1234,6 +1234,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
 <context>
     <name>CreateRobotDialog</name>
     <message>
+        <source>Trust this certificate</source>
+        <translation>Důvěřovat tomuto certifikátu</translation>
+    </message>
+    <message>
         <source>Are you sure you want to delete profile {}?</source>
         <translation>Opravdu chcete smazat profil {}?</translation>
     </message>
@@ -1831,6 +1835,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
 </context>
 <context>
     <name>EditorRDPRobot</name>
+    <message>
+        <source>Nobody vouches for the certificate of this computer</source>
+        <translation>Za certifikát tohoto počítače nikdo neručí</translation>
+    </message>
     <message>
         <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
         <translation>Problém s certifikátem - zkuste zapnout nastavení 'Věřit certifikátu serveru'</translation>

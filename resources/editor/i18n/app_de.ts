@@ -1234,6 +1234,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
 <context>
     <name>CreateRobotDialog</name>
     <message>
+        <source>Trust this certificate</source>
+        <translation>Diesem Zertifikat vertrauen</translation>
+    </message>
+    <message>
         <source>Are you sure you want to delete profile {}?</source>
         <translation>Möchten Sie das Profil {} wirklich löschen?</translation>
     </message>
@@ -1831,6 +1835,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
 </context>
 <context>
     <name>EditorRDPRobot</name>
+    <message>
+        <source>Nobody vouches for the certificate of this computer</source>
+        <translation>Niemand bürgt für das Zertifikat dieses Computers</translation>
+    </message>
     <message>
         <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
         <translation>Zertifikatsproblem - versuchen Sie, 'Serverzertifikat vertrauen' zu aktivieren</translation>

@@ -27,6 +27,7 @@
 namespace tarvik::editor {
 
 class ActionEditWizard;
+class CreateRobotDialog;
 class DiagramViewWidget;
 class EnvironmentToggleAction;
 class ScenarioPromptWidget;
@@ -166,7 +167,9 @@ private:
     void prompt_open_robot();
     bool close_robot_session_ask(); // whether it ends
     void on_session_changed();
+    void on_session_not_opened(std::exception_ptr failure);
     void on_session_failed(std::exception_ptr failure);
+    CreateRobotDialog& show_create_robot_dialog();
     void show_shared_folder(bool has_one);
     void set_robot_tab_name();
 
