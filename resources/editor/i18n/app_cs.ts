@@ -623,6 +623,14 @@ Všechna práva vyhrazena.</translation>
 <context>
     <name>ActionEditWizard</name>
     <message>
+        <source>Close without saving?</source>
+        <translation>Zavřít bez uložení?</translation>
+    </message>
+    <message>
+        <source>What you have changed here would be lost.</source>
+        <translation>Co jste zde změnili, by se ztratilo.</translation>
+    </message>
+    <message>
         <source>Create {} action</source>
         <translation>Vytvořit akci „{}“</translation>
     </message>

@@ -623,6 +623,14 @@ Alle Rechte vorbehalten.</translation>
 <context>
     <name>ActionEditWizard</name>
     <message>
+        <source>Close without saving?</source>
+        <translation>Ohne Speichern schließen?</translation>
+    </message>
+    <message>
+        <source>What you have changed here would be lost.</source>
+        <translation>Was Sie hier geändert haben, ginge verloren.</translation>
+    </message>
+    <message>
         <source>Create {} action</source>
         <translation>Aktion „{}“ erstellen</translation>
     </message>
