@@ -42,6 +42,7 @@ struct Content
     cv::Rect whole; // also around the icon beside a single line of them, or what else is drawn
     int lines = 0;
     int letter_height = 0;
+    int capital = 0;   // the height of one, where all words have the height of their line
     int wide_gaps = 0; // between the words of one line
     std::size_t letters = 0;
     bool has_arrow = false; // behind the text, as lists that drop down have
@@ -70,6 +71,7 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
         return;
     std::ranges::nth_element(heights, heights.begin() + heights.size() / 2);
     content.letter_height = heights[heights.size() / 2];
+    content.capital = *std::ranges::min_element(heights);
 
     std::ranges::sort(inside, {}, [](const Finding* word) { return word->box.x; });
     std::vector<cv::Rect> lines;
@@ -142,11 +144,43 @@ bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
     return std::abs(left - right_side) <= tolerance && std::abs(top - below) <= std::max(6, box.height / 3);
 }
 
-// Fields are white, grey or black; coloured boxes with a text at the left are messages.
+// The button at the end of a list has another colour than a selected text in front of it. The arrow on it may
+// be too small for an icon.
+bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
+{
+    constexpr int CLEAR = 48;
+    const cv::Rect& box = frame.box;
+    const int side = box.height / 2;
+    const cv::Rect middle(right(box) - side - side / 2, box.y + side - side / 2, side, side);
+    const auto ground = picture.at<cv::Vec3b>(middle.tl());
+    if (frame.even || apart(ground, frame.colour) < CLEAR)
+        return false;
+    int drawn = 0;
+    for (int y = middle.y; y < bottom(middle); ++y)
+        for (int x = middle.x; x < right(middle); ++x)
+            drawn += apart(picture.at<cv::Vec3b>(y, x), ground) >= CLEAR;
+    return 25 * drawn >= middle.area() && 2 * drawn <= middle.area();
+}
+
 bool is_neutral(const cv::Vec3b& colour)
 {
-    auto [least, most] = std::minmax({colour[0], colour[1], colour[2]});
-    return most - least <= (most < 96 ? 40 : 24);
+    return tint(colour) <= (std::max({colour[0], colour[1], colour[2]}) < 96 ? 40 : 24);
+}
+
+// Most fields are white, grey or black. Others have a tint, because they are required or wrong, or a selected
+// text. Messages have tints too, but stand in higher boxes, or in such without a clear border.
+bool is_colour_of_field(const Frame& frame, const Content& content, double scale)
+{
+    constexpr int LEAST_TINT = 480; // over three channels
+    constexpr int GREATEST_HEIGHT = 40;
+    constexpr int FAINT_TINT = 16;
+    if (is_neutral(frame.colour))
+        return !frame.is_dark_on_light && (frame.bordered || tint(frame.colour) <= FAINT_TINT);
+    if (content.has_arrow && !frame.even)
+        return true;
+    const int height = frame.box.height;
+    bool is_low = content.lines > 0 ? 10 * height <= 36 * content.capital : height <= scale * GREATEST_HEIGHT;
+    return frame.outlined && !frame.in_row && is_low && cv::norm(frame.colour, cv::NORM_L1) >= LEAST_TINT;
 }
 
 bool is_field(const Frame& frame, const Content& content, double scale)
@@ -155,7 +189,7 @@ bool is_field(const Frame& frame, const Content& content, double scale)
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
     return box.height >= scale * LEAST_FIELD_HEIGHT && box.height <= scale * GREATEST_FIELD_HEIGHT &&
            box.width >= scale * LEAST_FIELD_WIDTH && 4 * box.width >= 5 * box.height &&
-           is_neutral(frame.colour) && !frame.is_dark_on_light &&
+           is_colour_of_field(frame, content, scale) &&
            (content.lines == 0 ? frame.even || frame.bordered : padding <= scale * FIELD_PADDING);
 }
 
@@ -368,6 +402,8 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             content.whole = drawing_in(frame, picture, scale);
         if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
             add_sign_in_front(content, drawing_in(frame, picture, scale));
+        if (content.lines == 1 && !is_neutral(frame.colour))
+            content.has_arrow |= ends_with_arrow(frame, picture);
         auto label = kind(frame, content, scale);
         if (!label)
             continue;

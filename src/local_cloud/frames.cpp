@@ -178,7 +178,7 @@ bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
 
 void describe(Frame& frame, const cv::Mat& picture)
 {
-    constexpr int BORDER = 3, STRONG = 100;
+    constexpr int BORDER = 3, STRONG = 100, CLEAR = 16;
     auto [colour, count] = common_colour(side_colours(picture, frame, -BORDER));
     frame.colour = colour;
     frame.even = count == 4;
@@ -189,10 +189,14 @@ void describe(Frame& frame, const cv::Mat& picture)
         frame.contrast >= STRONG && cv::norm(colour, cv::NORM_L1) < cv::norm(ground, cv::NORM_L1);
     frame.stands_out = std::min(apart(colour, around[2]), apart(colour, around[3])) >= FAINT;
     FourColours outer = side_colours(picture, frame, 0), inner = side_colours(picture, frame, -1);
-    int borders = 0;
-    for (std::size_t i = 0; i < outer.size(); ++i)
-        borders += std::max(apart(outer[i], colour), apart(inner[i], colour)) >= FAINT;
+    int borders = 0, clear = 0;
+    for (std::size_t i = 0; i < outer.size(); ++i) {
+        int contrast = std::max(apart(outer[i], colour), apart(inner[i], colour));
+        borders += contrast >= FAINT;
+        clear += contrast >= CLEAR;
+    }
     frame.bordered = borders >= 3;
+    frame.outlined = clear >= 3;
     frame.is_gap = !frame.bordered && frame.contrast < FAINT;
 }
 
@@ -260,6 +264,22 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
     return without_twins(std::move(frames));
 }
 
+namespace {
+
+// In a low cell the accent of a capital stands as close to the border as to its letter.
+bool is_accent(const cv::Rect& mark, const Ink& ink)
+{
+    constexpr int GREATEST_HEIGHT = 4, GREATEST_WIDTH = 9, GREATEST_GAP = 2;
+    return mark.height <= GREATEST_HEIGHT && mark.width <= GREATEST_WIDTH &&
+           std::ranges::any_of(ink.blots, [&](const Blot& letter) {
+               int gap = letter.box.y - bottom(mark);
+               return gap >= 0 && gap <= GREATEST_GAP && letter.box.height >= 2 * mark.height &&
+                      common_width(letter.box, mark) == mark.width;
+           });
+}
+
+}
+
 std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
                                  const Ink& ink)
 {
@@ -287,7 +307,7 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
                 for (int y : {outer.y + depth, bottom(outer) - depth - side})
                     count({x, y, side, side});
         for (auto [blot, on_border] : pixels)
-            if (5 * on_border >= 4 * ink.blots[blot].size)
+            if (5 * on_border >= 4 * ink.blots[blot].size && !is_accent(ink.blots[blot].box, ink))
                 marked[blot] = true;
     };
     for (const Frame& frame : frames)
