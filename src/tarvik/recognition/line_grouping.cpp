@@ -169,17 +169,21 @@ private:
         return *middle;
     }
 
-    // A gap that is no wider than other blanks divides two columns only when those above and below do.
+    // A gap that is no wider than other blanks divides two columns only where the rows close above and below
+    // are divided.
     bool begins_column(std::size_t row, int x, int gap, int blank) const
     {
+        constexpr int FAR = 3; // in heights of a line
         if (blank == 0 || gap < blank)
             return false;
-        const bool above = continues(row, x, -1);
-        return 2 * gap >= 3 * blank ? above || continues(row, x, 1) : above && continues(row, x, 1);
+        if (2 * gap >= 3 * blank)
+            return next_column(row, x, -1) || next_column(row, x, 1);
+        const BoundBox *above = next_column(row, x, -1), *below = next_column(row, x, 1);
+        return above && below && below->y_min - above->y_min <= 2 * FAR * above->height();
     }
 
-    // Whether the next rows in one direction have a column here. Cells may be empty.
-    bool continues(std::size_t from, int x, int direction) const
+    // The first word of this column in the next row that has one, in one direction. Cells may be empty.
+    const BoundBox* next_column(std::size_t from, int x, int direction) const
     {
         constexpr int TOLERANCE = 3;
         const auto count = static_cast<std::ptrdiff_t>(rows_.size());
@@ -189,11 +193,11 @@ private:
                     if (word->x_max < x || word->x_min > x + TOLERANCE)
                         continue;
                     if (std::abs(word->x_min - x) > TOLERANCE)
-                        return false;
+                        return nullptr;
                     if (word == piece.front())
-                        return &piece != &rows_[i].front();
+                        return &piece != &rows_[i].front() ? word : nullptr;
                 }
-        return false;
+        return nullptr;
     }
 
     std::vector<Pieces> rows_;

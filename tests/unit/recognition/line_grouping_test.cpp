@@ -87,11 +87,12 @@ TEST(LineGrouping, KeepsTheColumnsOfAListApart)
     EXPECT_THAT(lines_of(list), ElementsAre("plain text", "1 byte", "Web page", "4 kB", "plain text",
                                             "10 bytes", "Type", "Size"));
 
-    // A sentence may have a word below the head of a column, and blanks that differ a little.
+    // A sentence may have a word between two columns far above and below, and blanks that differ a little.
     EXPECT_THAT(lines_of({word("Name", 100, 0, 130, 13), word("Size", 200, 0, 230, 13),
                           word("Nothing", 100, 20, 150, 33), word("to", 155, 20, 167, 33),
-                          word("be", 172, 20, 194, 33), word("shown", 200, 20, 240, 33)}),
-                ElementsAre("Nothing to be shown", "Name", "Size"));
+                          word("be", 172, 20, 194, 33), word("shown", 200, 20, 240, 33),
+                          word("Sum", 100, 90, 130, 103), word("Total", 200, 90, 230, 103)}),
+                ElementsAre("Nothing to be shown", "Name", "Size", "Sum", "Total"));
 }
 
 TEST(LineGrouping, CutsALineWhereElementsEnd)
