@@ -47,6 +47,7 @@ struct Content
     std::size_t letters = 0;
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
+    int widest_gap = 0;     // between icons, where there is no text
 };
 
 // How high the capitals of its font are.
@@ -107,6 +108,8 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
         bool is_near = std::max(gap, -common_height(box, content.text)) <= scale * GREATEST_ICON_GAP;
         bool leads =
             content.lines == 1 && right(box) <= content.text.x && gap <= scale * GREATEST_LEADING_GAP;
+        if (content.lines == 0 && !content.whole.empty())
+            content.widest_gap = std::max(content.widest_gap, -common_width(box, content.whole));
         if (content.lines == 0 || is_near || leads)
             content.whole |= box;
     }
@@ -223,7 +226,8 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
         contains(grown(box, -LEAST_MARGIN), sign) && box.width <= 4 * box.height &&
         is_centred(sign, box, scale))
         return Label::BUTTON_ELEMENT;
-    if (2 * sign.width > box.width || frame.goes_on)
+    // The dots of a password stand at one end, and at the other may be the eye that shows it.
+    if (2 * (sign.width - content.widest_gap) > box.width || frame.goes_on)
         return {};
     return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
 }
@@ -340,20 +344,34 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
     return frames;
 }
 
-// Several controls side by side have a frame around them too. Only the parts of a number field are one thing.
+bool is_number(const Finding& control, const std::vector<Finding>& words)
+{
+    return control.label == Label::INPUT_ELEMENT || std::ranges::any_of(words, [&](const Finding& word) {
+               return control.box.contains(centre(word.box)) &&
+                      word.text.find_first_not_of("0123456789") == std::string::npos;
+           });
+}
+
+// Whether a frame is that around a number and the buttons which change it, beside it or on top of each other.
 bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
                      const std::vector<Finding>& words)
 {
-    auto is_field = [&](const Finding& part) {
-        return part.label == Label::INPUT_ELEMENT || std::ranges::any_of(words, [&](const Finding& word) {
-                   return part.box.contains(centre(word.box)) &&
-                          word.text.find_first_not_of("0123456789") == std::string::npos;
-               });
-    };
-    return parts.size() > 1 && std::ranges::count_if(parts, is_field) == 1 &&
+    constexpr std::size_t MOST_PARTS = 3;
+    auto is_number_here = [&](const Finding& part) { return is_number(part, words); };
+    return parts.size() > 1 && parts.size() <= MOST_PARTS &&
+           std::ranges::count_if(parts, is_number_here) == 1 &&
            std::ranges::all_of(parts, [&](const Finding& part) {
-               return is_field(part) ||
-                      (10 * part.box.width <= 13 * part.box.height && box.height - part.box.height <= 6);
+               return is_number_here(part) ||
+                      (10 * part.box.width <= 13 * box.height &&
+                       (box.height - part.box.height <= 6 || 5 * part.box.height >= 2 * box.height));
+           });
+}
+
+// Two buttons that fill a frame, one below the other.
+bool is_stack(const cv::Rect& box, const std::vector<Finding>& parts)
+{
+    return parts.size() == 2 && std::ranges::all_of(parts, [&](const Finding& part) {
+               return 10 * part.box.width >= 9 * box.width && 5 * part.box.height >= 2 * box.height;
            });
 }
 
@@ -365,10 +383,12 @@ bool holds_controls(const std::vector<Finding>& parts, double scale)
                                [&](const Finding& part) { return part.box.width > scale * GREATEST_ARROW; });
 }
 
-bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& parts,
-              const std::vector<Finding>& words, double scale)
+// Several controls side by side have a frame around them too.
+bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& parts, double scale)
 {
-    if (std::max(box.width, box.height) <= scale * GREATEST_TOOL || is_number_field(box, parts, words))
+    if (is_stack(box, parts))
+        return true;
+    if (std::max(box.width, box.height) <= scale * GREATEST_TOOL)
         return false; // an icon with frames in it
     bool is_row = label == Label::BUTTON_ELEMENT && std::ranges::any_of(parts, [&](const Finding& part) {
                       return box.height - part.box.height <= 2 && box.width - part.box.width > scale * ARROW;
@@ -405,16 +425,20 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
         if (content.lines == 1 && !is_neutral(frame.colour))
             content.has_arrow |= ends_with_arrow(frame, picture);
         auto label = kind(frame, content, scale);
-        if (!label)
-            continue;
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
-        if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
-                                              : is_group(frame.box, *label, parts, words, scale))
+        if (is_number_field(frame.box, parts, words)) {
+            for (Finding& part : found)
+                if (is_inside(part) && is_number(part, words))
+                    part.label = Label::INPUT_ELEMENT;
             continue;
-        if (is_number_field(frame.box, parts, words))
-            label = Label::INPUT_ELEMENT;
+        }
+        if (!label)
+            continue;
+        if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
+                                              : is_group(frame.box, *label, parts, scale))
+            continue;
         std::erase_if(found, [&](const Finding& other) {
             bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&
                            other.box.x > centre(frame.box).x; // such as the arrow of a list
