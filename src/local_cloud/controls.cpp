@@ -232,6 +232,21 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
     return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
 }
 
+// A large button with a picture above its text. Both stand in the middle together.
+bool is_tile(const Frame& frame, const Content& content, const cv::Mat& picture, double scale)
+{
+    constexpr int GREATEST_WIDTH = 200, GREATEST_HEIGHT = 160;
+    const cv::Rect& box = frame.box;
+    bool is_visible = frame.bordered || frame.contrast >= LEAST_CONTRAST;
+    if (content.lines != 1 || !is_visible || !frame.even || frame.goes_on || frame.in_row ||
+        box.width > scale * GREATEST_WIDTH || box.height > scale * GREATEST_HEIGHT ||
+        box.height < 4 * content.text.height || content.text.y < centre(box).y)
+        return false;
+    const cv::Rect drawn = drawing_in(frame, picture, scale);
+    return drawn.height >= 2 * content.text.height && is_centred(drawn, box, scale) &&
+           is_centred(content.text, {box.x, content.text.y, box.width, content.text.height}, scale);
+}
+
 bool is_text_area(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
@@ -367,6 +382,14 @@ bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
            });
 }
 
+// The glow around a control has several edges, of which each may seem to be a frame. None of them contains
+// the others.
+bool is_glow(const cv::Rect& box, const cv::Rect& control)
+{
+    const int common = (box & control).area();
+    return !contains(grown(box, FOCUS), control) && 10 * common >= 7 * (box.area() + control.area() - common);
+}
+
 // Two buttons that fill a frame, one below the other.
 bool is_stack(const cv::Rect& box, const std::vector<Finding>& parts)
 {
@@ -400,7 +423,7 @@ bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& part
         width += part.box.width;
     if (parts.size() == 1)
         return (2 * width > box.width || parts[0].label != Label::BUTTON_ELEMENT) &&
-               (box.height - parts[0].box.height > scale * 16 || box.width - parts[0].box.width > scale * 60);
+               (box.height - parts[0].box.height > scale * 8 || box.width - parts[0].box.width > scale * 60);
     return 5 * width > 3 * box.width;
 }
 
@@ -424,7 +447,8 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             add_sign_in_front(content, drawing_in(frame, picture, scale));
         if (content.lines == 1 && !is_neutral(frame.colour))
             content.has_arrow |= ends_with_arrow(frame, picture);
-        auto label = kind(frame, content, scale);
+        auto label =
+            is_tile(frame, content, picture, scale) ? Label::BUTTON_ELEMENT : kind(frame, content, scale);
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
@@ -438,6 +462,8 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             continue;
         if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
                                               : is_group(frame.box, *label, parts, scale))
+            continue;
+        if (std::ranges::any_of(found, [&](const Finding& other) { return is_glow(frame.box, other.box); }))
             continue;
         std::erase_if(found, [&](const Finding& other) {
             bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&

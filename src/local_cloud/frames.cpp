@@ -278,6 +278,21 @@ bool is_accent(const cv::Rect& mark, const Ink& ink)
            });
 }
 
+// One side of the soft glow around a control: higher than that, and bent around its corners.
+bool is_side_of_glow(const cv::Rect& blot, const std::vector<Frame>& frames)
+{
+    constexpr int LEAST_HEIGHT = 24, GREATEST_WIDTH = 24, REACH = 12;
+    if (blot.height < LEAST_HEIGHT || blot.width > GREATEST_WIDTH)
+        return false;
+    return std::ranges::any_of(frames, [&](const Frame& frame) {
+        const cv::Rect& box = frame.box;
+        bool is_left = blot.x < box.x && right(blot) >= box.x && right(blot) <= box.x + REACH,
+             is_right = right(blot) > right(box) && blot.x <= right(box) && blot.x >= right(box) - REACH;
+        return (is_left || is_right) && !frame.is_gap && box.width >= 2 * blot.width && blot.y < box.y &&
+               bottom(blot) > bottom(box) && 2 * box.height > blot.height;
+    });
+}
+
 }
 
 std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
@@ -316,6 +331,9 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
     for (const Shape& shape : shapes)
         if (shape.ground >= 0)
             mark(shape.box, shape.radius);
+    for (std::size_t i = 0; i < marked.size(); ++i)
+        if (!marked[i] && is_side_of_glow(ink.blots[i].box, frames))
+            marked[i] = true;
     return marked;
 }
 
