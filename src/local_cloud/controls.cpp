@@ -20,6 +20,7 @@ constexpr int LEAST_TOOL = 20;
 constexpr int GREATEST_TOOL = 48;    // a button with only a sign
 constexpr int GREATEST_PICTURE = 96; // of a button with only a picture
 constexpr int GREATEST_BUTTON_WIDTH = 640;
+constexpr int GREATEST_SHADED_WIDTH = 160; // of one whose text begins at the left
 constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 28;
 constexpr int LEAST_AREA_WIDTH = 90;
@@ -48,6 +49,7 @@ struct Content
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
     int widest_gap = 0;     // between icons, where there is no text
+    bool is_shaded = false;
 };
 
 // How high the capitals of its font are.
@@ -115,10 +117,12 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
     }
 }
 
+constexpr int CLEAR = 32; // difference of what is drawn in a frame to its colour
+
 // Around all that is drawn in a frame, also signs and pictures that are neither read nor known as icons.
 cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
 {
-    constexpr int BORDER = 3, CLEAR = 32;
+    constexpr int BORDER = 3;
     const cv::Rect inside = grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2));
     cv::Rect drawn;
     for (int y = inside.y; y < bottom(inside); ++y) {
@@ -128,6 +132,33 @@ cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
                 drawn |= cv::Rect(x, y, 1, 1);
     }
     return drawn;
+}
+
+// Between the things drawn in a frame.
+int widest_gap(const Frame& frame, const cv::Rect& drawn, const cv::Mat& picture)
+{
+    int widest = 0, last = drawn.x;
+    for (int x = drawn.x; x < right(drawn); ++x)
+        for (int y = drawn.y; y < bottom(drawn); ++y)
+            if (apart(picture.at<cv::Vec3b>(y, x), frame.colour) >= CLEAR) {
+                widest = std::max(widest, x - last);
+                last = x;
+                break;
+            }
+    return widest;
+}
+
+// Buttons of many programs become darker from top to bottom, fields do not.
+bool is_shaded(const Frame& frame, const cv::Mat& picture)
+{
+    constexpr int MARGIN = 6, FAINT = 4, STRONG = 40;
+    const cv::Rect& box = frame.box;
+    auto change = [&](int x) {
+        return apart(picture.at<cv::Vec3b>(box.y + box.height / 4, x),
+                     picture.at<cv::Vec3b>(box.y + 3 * box.height / 4, x));
+    };
+    const int at_left = change(box.x + MARGIN), at_right = change(right(box) - MARGIN);
+    return std::min(at_left, at_right) >= FAINT && std::max(at_left, at_right) <= STRONG;
 }
 
 // One that is no icon to us, such as a pale one.
@@ -209,7 +240,10 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
         return {};
     int padding = content.text.x - box.x;
     bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP;
-    if (!is_list && box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.whole, box, scale))
+    bool begins_at_left =
+        content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
+    if (!is_list && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+        (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)
         return {};
@@ -441,8 +475,11 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             continue;
         add_icons(content, frame.box, icons, scale);
         if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
-            frame.box.height <= scale * GREATEST_PICTURE)
+            frame.box.height <= scale * GREATEST_PICTURE) {
             content.whole = drawing_in(frame, picture, scale);
+            content.widest_gap = widest_gap(frame, content.whole, picture);
+        }
+        content.is_shaded = is_shaded(frame, picture);
         if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
             add_sign_in_front(content, drawing_in(frame, picture, scale));
         if (content.lines == 1 && !is_neutral(frame.colour))
