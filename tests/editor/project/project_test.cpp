@@ -240,6 +240,48 @@ TEST_F(Projects, RunThroughAYearOfSchedules)
     EXPECT_EQ(nights.size(), 366u) << "once a night, also when the clocks change, whatever else can't start";
 }
 
+TEST_F(Projects, RunAsTheirSchedulesWereSavedLast)
+{
+    Scenario scenario;
+    int edition = 0;
+    const auto save = [&](const char* cron, bool is_on) {
+        scenario.schedule = ScheduleSettings{CronSchedule{"UTC", "cron", cron}, is_on, "desktop"};
+        save_scenario(file("a.json"), scenario);
+        last_write_time(file("a.json"), std::filesystem::file_time_type(std::chrono::seconds(++edition)));
+    };
+    save("* * * * *", true);
+    DateTime now({2026, 1, 1, 12, 0, 30}, std::chrono::seconds(0));
+    SchedulerTask scheduler({file("a.json")}, {}, [&] { return now; });
+    int offered = 0;
+    QObject::connect(&scheduler, &SchedulerTask::progress, [&] { ++offered; });
+    const auto next = [&] { return scheduler.runs().at(0).expected_start_time.fields().minute; };
+    scheduler.tick();
+    EXPECT_EQ(next(), 1);
+    now = now + std::chrono::minutes(1);
+    scheduler.tick();
+    EXPECT_EQ(offered, 1);
+
+    scenario.root->add_child(section("a block"));
+    save("* * * * *", true);
+    scheduler.serve(file("a.json"));
+    EXPECT_EQ(next(), 1) << "the schedule is the same, and its run waits";
+    save("*/20 * * * *", true);
+    scheduler.serve(file("a.json"));
+    EXPECT_EQ(next(), 20);
+    EXPECT_EQ(offered, 1);
+    save("*/20 * * * *", false);
+    now = now + std::chrono::hours(1);
+    scheduler.tick(); // another program has written it
+    EXPECT_EQ(scheduler.runs().size(), 0u);
+    EXPECT_EQ(offered, 1);
+
+    scenario.id = Scenario().id;
+    scenario.schedule->auto_schedule = true;
+    save_scenario(file("new.json"), scenario);
+    scheduler.serve(file("new.json"));
+    EXPECT_EQ(scheduler.runs().at(0).project_name, "new");
+}
+
 TEST_F(Projects, SettingsOfOldVersionsAreBroughtUpToDate)
 {
     write_file(file("config.yaml"), "version: 3\ngeneral:\n  find_timeout: 120\n  style_theme: dark\n");
