@@ -3719,6 +3719,14 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
         <translation>O aplikaci</translation>
     </message>
     <message>
+        <source>Another editor or program has changed the file '{}' since you opened or saved it here, the last time on {}.
+
+Do you want to replace that version by yours, or keep both and save yours under another name?</source>
+        <translation>Jiný editor nebo program změnil soubor '{}' od chvíle, kdy jste ho zde otevřeli nebo uložili, naposledy {}.
+
+Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným názvem?</translation>
+    </message>
+    <message>
         <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
         <translation>Aplikace se musí restartovat, aby se použila nová konfigurace, a vy máte neuložené změny. Chcete je uložit ?</translation>
     </message>
@@ -3879,6 +3887,10 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
         <translation>Exportovat jako Python</translation>
     </message>
     <message>
+        <source>File changed</source>
+        <translation>Soubor byl změněn</translation>
+    </message>
+    <message>
         <source>Files</source>
         <translation>Soubory</translation>
     </message>
@@ -3973,6 +3985,10 @@ běhů</translation>
         <translation>Odstranit akci</translation>
     </message>
     <message>
+        <source>Replace</source>
+        <translation>Nahradit</translation>
+    </message>
+    <message>
         <source>Restart required</source>
         <translation>Vyžadován restart</translation>
     </message>
@@ -4019,6 +4035,10 @@ běhů</translation>
     <message>
         <source>Save the backup changes and open the new project</source>
         <translation>Uložit změny ze zálohy a otevřít nový projekt</translation>
+    </message>
+    <message>
+        <source>Save under another name...</source>
+        <translation>Uložit pod jiným názvem...</translation>
     </message>
     <message>
         <source>Scheduled</source>
@@ -5068,6 +5088,10 @@ běhů</translation>
     <message>
         <source>Enable automatic execution of this scenario based on schedule</source>
         <translation>Povolení automatického provádění tohoto scénáře na základě plánu</translation>
+    </message>
+    <message>
+        <source>Error: This computer has no run profile '{}'. Select another one to be able to schedule this scenario!</source>
+        <translation>Chyba: Tento počítač nemá profil spuštění '{}'. Chcete-li tento scénář naplánovat, vyberte jiný!</translation>
     </message>
     <message>
         <source>Error: You have to select a run profile to be able to schedule this scenario!</source>

@@ -3719,6 +3719,14 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
         <translation>Über</translation>
     </message>
     <message>
+        <source>Another editor or program has changed the file '{}' since you opened or saved it here, the last time on {}.
+
+Do you want to replace that version by yours, or keep both and save yours under another name?</source>
+        <translation>Ein anderer Editor oder ein anderes Programm hat die Datei '{}' geändert, seit Sie sie hier geöffnet oder gespeichert haben, zuletzt am {}.
+
+Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unter einem anderen Namen speichern?</translation>
+    </message>
+    <message>
         <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
         <translation>Die Anwendung muss neu gestartet werden, um die neue Konfiguration zu übernehmen, und Sie haben ungespeicherte Änderungen. Möchten Sie diese speichern?</translation>
     </message>
@@ -3879,6 +3887,10 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
         <translation>Als Python exportieren</translation>
     </message>
     <message>
+        <source>File changed</source>
+        <translation>Datei geändert</translation>
+    </message>
+    <message>
         <source>Files</source>
         <translation>Dateien</translation>
     </message>
@@ -3973,6 +3985,10 @@ Läufe</translation>
         <translation>Aktion entfernen</translation>
     </message>
     <message>
+        <source>Replace</source>
+        <translation>Ersetzen</translation>
+    </message>
+    <message>
         <source>Restart required</source>
         <translation>Neustart erforderlich</translation>
     </message>
@@ -4019,6 +4035,10 @@ Läufe</translation>
     <message>
         <source>Save the backup changes and open the new project</source>
         <translation>Änderungen der Sicherung speichern und das neue Projekt öffnen</translation>
+    </message>
+    <message>
+        <source>Save under another name...</source>
+        <translation>Unter anderem Namen speichern...</translation>
     </message>
     <message>
         <source>Scheduled</source>
@@ -5068,6 +5088,10 @@ Läufe</translation>
     <message>
         <source>Enable automatic execution of this scenario based on schedule</source>
         <translation>Automatische Ausführung dieses Szenarios nach Zeitplan aktivieren</translation>
+    </message>
+    <message>
+        <source>Error: This computer has no run profile '{}'. Select another one to be able to schedule this scenario!</source>
+        <translation>Fehler: Dieser Computer hat kein Ausführungsprofil '{}'. Wählen Sie ein anderes, um dieses Szenario zu planen!</translation>
     </message>
     <message>
         <source>Error: You have to select a run profile to be able to schedule this scenario!</source>

@@ -85,6 +85,7 @@ private:
     void load_default_scenario();
     bool save_file();
     bool save_as_file();
+    bool may_replace_file(); // which somebody else may have changed
     void save_scenario(const Path& file, bool new_id);
     std::optional<Path> ask_save_path();
     void open_file_dialog();
@@ -131,6 +132,8 @@ private:
     bool should_load_cycle_variable();
     void reload_imported();
     TreeViewExpandManager expanded_rows() const; // of the tree of blocks
+    TreeLook look_of_tree() const;
+    void show_tree_as(const TreeLook& look); // after another tree has come
 
     // main_window_prompt.cpp: the scenario in words
     void connect_prompt();
