@@ -82,6 +82,7 @@ struct Scenario
     BlockPtr root;
     std::optional<ScheduleSettings> schedule;
     ScenarioOptions settings;
+    ValueMap unknown; // what another version of the editor keeps in its file, where it stands there
 };
 
 // The text of a project file, and back. `rebuild_lost` is for files: blocks whose class is back become what
