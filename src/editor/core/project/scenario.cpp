@@ -161,6 +161,8 @@ std::string to_text(const Scenario& scenario)
     text.set("root_action", writer.document_value(std::move(root)));
     text.set("schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value());
     text.set("settings", to_value(scenario.settings, {.json = true}));
+    if (!scenario.vault_entries.empty())
+        text.set("vault_entries", ValueList(scenario.vault_entries.begin(), scenario.vault_entries.end()));
     return to_json(std::move(text), {.compact = true});
 }
 
@@ -184,6 +186,10 @@ Scenario scenario_from(std::string_view text, bool rebuild_lost)
         scenario.schedule = from_value<ScheduleSettings>(schedule, "the schedule");
     if (const Value& settings = document["settings"]; !settings.is_null())
         scenario.settings = from_value<ScenarioOptions>(settings, "the scenario's settings");
+    if (const Value& entries = document["vault_entries"]; entries.is(Value::Kind::list))
+        for (const Value& entry : entries.as_list())
+            if (entry.is_text())
+                scenario.vault_entries.push_back(entry.as_text());
     if (rebuild_lost) {
         std::set<std::string> seen;
         scenario.root = with_own_ids(scenario.root, seen);

@@ -35,6 +35,7 @@ Q_SIGNALS:
 
 private:
     void add_those_of_a_start();
+    void add_secrets();
     void announce();
 
     VariableDict all_;
