@@ -161,6 +161,44 @@
     </message>
 </context>
 <context>
+    <name>MissingSecrets</name>
+    <message>
+        <source>The hidden text in &quot;{}&quot; is not on this machine. Type it again, or import the vault of the machine that has it.</source>
+        <translation>Skrytý text v poli „{}“ na tomto počítači chybí. Zadejte ho znovu, nebo importujte trezor počítače, který ho má.</translation>
+    </message>
+    <message>
+        <source>The secret &quot;{}&quot; is not on this machine. Add it to the vault.</source>
+        <translation>Tajemství „{}“ na tomto počítači chybí. Přidejte ho do trezoru.</translation>
+    </message>
+</context>
+<context>
+    <name>SecretsOfRunDialog</name>
+    <message>
+        <source>An e-mail account: add it in the vault.</source>
+        <translation>E-mailový účet: přidejte ho v trezoru.</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Zrušit</translation>
+    </message>
+    <message>
+        <source>Open the vault</source>
+        <translation>Otevřít trezor</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Spustit</translation>
+    </message>
+    <message>
+        <source>Secrets for this run</source>
+        <translation>Tajemství pro tento běh</translation>
+    </message>
+    <message>
+        <source>The run needs secrets that are not on this machine. Type them here; the vault keeps them. Or open the vault and import them from a file.</source>
+        <translation>Běh potřebuje tajemství, která na tomto počítači chybí. Zadejte je zde; trezor je uchová. Nebo otevřete trezor a importujte je ze souboru.</translation>
+    </message>
+</context>
+<context>
     <name>StartProcessDesktopAction</name>
     <message>
         <source>Command is empty!</source>
@@ -4256,8 +4294,8 @@ běhů</translation>
 <context>
     <name>MissingVaultKeysDialog</name>
     <message>
-        <source>Close without creating keys — the project will use empty secrets</source>
-        <translation>Zavřít bez vytvoření klíčů — projekt použije prázdná tajemství</translation>
+        <source>Close without creating keys — a run that needs them asks for them first</source>
+        <translation>Zavřít bez vytvoření klíčů — běh, který je potřebuje, se na ně nejdříve zeptá</translation>
     </message>
     <message>
         <source>Create all empty</source>

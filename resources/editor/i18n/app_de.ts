@@ -161,6 +161,44 @@
     </message>
 </context>
 <context>
+    <name>MissingSecrets</name>
+    <message>
+        <source>The hidden text in &quot;{}&quot; is not on this machine. Type it again, or import the vault of the machine that has it.</source>
+        <translation>Der verborgene Text in „{}“ fehlt auf diesem Rechner. Geben Sie ihn neu ein, oder importieren Sie den Tresor des Rechners, der ihn hat.</translation>
+    </message>
+    <message>
+        <source>The secret &quot;{}&quot; is not on this machine. Add it to the vault.</source>
+        <translation>Das Geheimnis „{}“ fehlt auf diesem Rechner. Fügen Sie es dem Tresor hinzu.</translation>
+    </message>
+</context>
+<context>
+    <name>SecretsOfRunDialog</name>
+    <message>
+        <source>An e-mail account: add it in the vault.</source>
+        <translation>Ein E-Mail-Konto: Fügen Sie es im Tresor hinzu.</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Open the vault</source>
+        <translation>Tresor öffnen</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Ausführen</translation>
+    </message>
+    <message>
+        <source>Secrets for this run</source>
+        <translation>Geheimnisse für diesen Lauf</translation>
+    </message>
+    <message>
+        <source>The run needs secrets that are not on this machine. Type them here; the vault keeps them. Or open the vault and import them from a file.</source>
+        <translation>Der Lauf braucht Geheimnisse, die auf diesem Rechner fehlen. Geben Sie sie hier ein; der Tresor bewahrt sie auf. Oder öffnen Sie den Tresor und importieren Sie sie aus einer Datei.</translation>
+    </message>
+</context>
+<context>
     <name>StartProcessDesktopAction</name>
     <message>
         <source>Command is empty!</source>
@@ -4256,8 +4294,8 @@ Läufe</translation>
 <context>
     <name>MissingVaultKeysDialog</name>
     <message>
-        <source>Close without creating keys — the project will use empty secrets</source>
-        <translation>Schließen, ohne Schlüssel zu erstellen — das Projekt verwendet leere Geheimnisse</translation>
+        <source>Close without creating keys — a run that needs them asks for them first</source>
+        <translation>Schließen, ohne Schlüssel zu erstellen — ein Lauf, der sie braucht, fragt zuerst danach</translation>
     </message>
     <message>
         <source>Create all empty</source>

@@ -104,6 +104,7 @@ private:
     // main_window_vault.cpp: the secrets of the project
     void open_vault();
     void ask_for_missing_secrets();
+    void ask_for_secrets_of_run(int request, const Value& missing);
 
     // main_window_appearance.cpp: theme and icons
     void show_edit_configuration_dialog();

@@ -32,8 +32,7 @@ void ScenarioVariables::reset()
 void ScenarioVariables::add_secrets()
 {
     for (const std::string& key : secrets_)
-        mapping().set_item(Value(key),
-                           vault_variable(key, [key] { return find_secret(key).value_or(Secret("")); }));
+        mapping().set_item(Value(key), vault_variable(key, [key] { return needed_secret(key); }));
 }
 
 void ScenarioVariables::set_secrets(std::vector<std::string> keys)
@@ -41,7 +40,7 @@ void ScenarioVariables::set_secrets(std::vector<std::string> keys)
     for (const std::string& key : std::exchange(secrets_, std::move(keys)))
         if (std::ranges::find(secrets_, key) == secrets_.end())
             remove(key);
-    add_secrets();
+    add_secrets(); // alone: a run may be under way
 }
 
 void ScenarioVariables::set_test(bool is_test)
