@@ -2,6 +2,7 @@
 
 #include "editor/core/block/block_type.h"
 #include "editor/core/block/states.h"
+#include "editor/core/values/used_secrets.h"
 
 #include <atomic>
 #include <memory>
@@ -70,7 +71,7 @@ public:
     bool required() const; // a failure of it is one of the run
     ExecuteState state() const { return state_; }
     void set_state(ExecuteState state, std::string remark = {});
-    std::string remark() const; // what the user must know beside the state
+    std::string remark() const;           // what the user must know beside the state
     std::optional<int> iteration() const; // of a loop that runs or ran
     void set_iteration(std::optional<int> iteration);
     // Of what the views show. A loop still knows the pass in which it stands, so that a run can go on there.
@@ -81,11 +82,14 @@ public:
     const Parameter* search_object_parameter() const;
 
     BlockPtr copy(bool keep_unique_ids = false) const;
-    std::set<std::string> vault_keys() const; // that it and everything inside it uses
+    // What it needs of the vault, and the keys of that with what everything inside it needs. For `entries`
+    // see used_secrets().
+    std::vector<UsedSecret> secrets(const std::vector<std::string>& entries = {}) const;
+    std::set<std::string> vault_keys(const std::vector<std::string>& entries = {}) const;
 
     Value write(StoredWriter& writer) const;
-    // Blocks of unknown classes become placeholders; with `rebuild_lost`, those whose class is back become
-    // what they were.
+    // Blocks of unknown classes, or with unknown values, become placeholders; with `rebuild_lost`, those that
+    // are known again become what they were.
     static BlockPtr read(const Value& stored, const StoredReader& reader, bool rebuild_lost);
 
     void set_listener(BlockListener* listener) { listener_ = listener; }
@@ -95,6 +99,7 @@ private:
           std::string unique_id);
     template <class Tell>
     void tell_listeners(Tell tell);
+    Value write_as(const ClassKey& key, const ParameterValues& own, StoredWriter& writer) const;
 
     const BlockType& type_;
     ParameterValues values_;

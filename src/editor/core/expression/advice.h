@@ -17,7 +17,8 @@ std::optional<QString> meant_as_text(const QString& text);
 // probably meant, "$Status == open" for "Status = open", or an empty text.
 std::optional<QString> meant_as_condition(const QString& text);
 
-// The same for a text in place of a variable: "$items" for "items", "[a, b]" for "a, b". In quotes it is meant.
+// The same for a text in place of a variable: "$items" for "items", "[a, b]" for "a, b". In quotes it is
+// meant.
 std::optional<QString> meant_as_variable(const QString& text);
 
 // "len($rows": a value whose bracket nobody has closed yet.

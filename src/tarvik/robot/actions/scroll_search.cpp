@@ -74,8 +74,7 @@ private:
 class ScrollSearch
 {
 public:
-    ScrollSearch(const GetElementsByScroll& wanted, ServiceFactory& services,
-                 TarvikLoggerAdapter logger)
+    ScrollSearch(const GetElementsByScroll& wanted, ServiceFactory& services, TarvikLoggerAdapter logger)
         : wanted_(wanted), option_(std::get_if<ScrollOption>(&wanted.scroll_function)), services_(services),
           logger_(std::move(logger)), screens_(services.image_collector_service()),
           search_(services.search_object_service()), last_(screens_->get_stable_screen())
