@@ -137,11 +137,11 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
     });
 }
 
-// The clock or the calendar at the end of a field for times and dates.
+// The clock or the calendar at the end of a field for times and dates, the arrow of a list.
 bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames)
 {
     return std::ranges::any_of(frames, [&](const Frame& frame) {
-        return frame.bordered && !frame.goes_on && contains(grown(frame.box, -2), box) &&
+        return frame.bordered && !frame.goes_on && contains(frame.box, box) &&
                frame.box.width >= 5 * box.width && frame.box.height <= 3 * box.height &&
                std::abs(centre(frame.box).y - centre(box).y) <= 2 &&
                2 * (right(frame.box) - right(box)) <= 3 * box.width;
