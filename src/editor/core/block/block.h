@@ -88,8 +88,8 @@ public:
     std::set<std::string> vault_keys(const std::vector<std::string>& entries = {}) const;
 
     Value write(StoredWriter& writer) const;
-    // Blocks of unknown classes become placeholders; with `rebuild_lost`, those whose class is back become
-    // what they were.
+    // Blocks of unknown classes, or with unknown values, become placeholders; with `rebuild_lost`, those that
+    // are known again become what they were.
     static BlockPtr read(const Value& stored, const StoredReader& reader, bool rebuild_lost);
 
     void set_listener(BlockListener* listener) { listener_ = listener; }
@@ -99,6 +99,7 @@ private:
           std::string unique_id);
     template <class Tell>
     void tell_listeners(Tell tell);
+    Value write_as(const ClassKey& key, const ParameterValues& own, StoredWriter& writer) const;
 
     const BlockType& type_;
     ParameterValues values_;

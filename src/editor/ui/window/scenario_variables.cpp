@@ -23,11 +23,6 @@ ScenarioVariables::ScenarioVariables()
 void ScenarioVariables::reset()
 {
     mapping().attribute("clear").call();
-    add_those_of_a_start();
-}
-
-void ScenarioVariables::add_those_of_a_start()
-{
     mapping().attribute("update").call(
         {PyRef::imported("tarvik_editor.support", "generate_default_variables").call()});
     set_test(is_test_);
