@@ -15,6 +15,9 @@ struct ScriptParts
     int animation_timeout = 0;
     int implicit_wait_timeout = 0;
     std::vector<std::string> robots; // that can do what the blocks do: "DesktopRobot", "WebRobot", "RDPRobot"
+    std::string vault;               // the id of its scenario
+    std::vector<std::pair<std::string, std::string>> secrets; // keys in it, and the blocks that need them
+    std::vector<std::string> vault_entries;                   // that expressions may name
 };
 
 std::string write_script(const ScriptParts& parts);
