@@ -231,15 +231,18 @@ BlockPtr Block::copy(bool keep_unique_ids) const
     return create(type_, values_, std::move(children), keep_unique_ids ? unique_id_ : std::string());
 }
 
-std::set<std::string> Block::vault_keys() const
+std::vector<UsedSecret> Block::secrets(const std::vector<std::string>& entries) const
+{
+    return used_secrets(type_.parameters, values_, entries);
+}
+
+std::set<std::string> Block::vault_keys(const std::vector<std::string>& entries) const
 {
     std::set<std::string> keys;
-    for (const Parameter& parameter : type_.parameters)
-        if (const ParameterValue& value = values_[parameter.name];
-            &value.type() == &values::vault_entry() && value.content() && value.value().truth())
-            keys.insert(value.value().as_text());
+    for (const UsedSecret& secret : secrets(entries))
+        keys.insert(secret.key);
     for (const BlockPtr& child : children_)
-        keys.merge(child->vault_keys());
+        keys.merge(child->vault_keys(entries));
     return keys;
 }
 

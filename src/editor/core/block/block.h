@@ -2,6 +2,7 @@
 
 #include "editor/core/block/block_type.h"
 #include "editor/core/block/states.h"
+#include "editor/core/values/used_secrets.h"
 
 #include <atomic>
 #include <memory>
@@ -81,7 +82,10 @@ public:
     const Parameter* search_object_parameter() const;
 
     BlockPtr copy(bool keep_unique_ids = false) const;
-    std::set<std::string> vault_keys() const; // that it and everything inside it uses
+    // What it needs of the vault, and the keys of that with what everything inside it needs. For `entries`
+    // see used_secrets().
+    std::vector<UsedSecret> secrets(const std::vector<std::string>& entries = {}) const;
+    std::set<std::string> vault_keys(const std::vector<std::string>& entries = {}) const;
 
     Value write(StoredWriter& writer) const;
     // Blocks of unknown classes, or with unknown values, become placeholders; with `rebuild_lost`, those that

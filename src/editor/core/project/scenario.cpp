@@ -94,8 +94,8 @@ ValueMap unknown_in(const Value& stored, auto is_known)
 // What another version has added to a file, under the names of what stands around it.
 ValueMap unknown_in(const Value& document)
 {
-    static constexpr std::string_view ENTRIES[]{"id",       "root_action", "schedule",
-                                                "settings", "obj",         "__mapping__"};
+    static constexpr std::string_view ENTRIES[]{"id",  "root_action", "schedule", "settings", "vault_entries",
+                                                "obj", "__mapping__"};
     const auto field_of = [](const RecordType& type) {
         return [&type](const std::string& name) { return type.field(name) || name == FORMER_CONFIG; };
     };
@@ -202,6 +202,8 @@ std::string to_text(const Scenario& scenario)
     text.set("root_action", writer.document_value(std::move(root)));
     text.set("schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value());
     text.set("settings", to_value(scenario.settings, {.json = true}));
+    if (!scenario.vault_entries.empty())
+        text.set("vault_entries", ValueList(scenario.vault_entries.begin(), scenario.vault_entries.end()));
     add_unknown(scenario.unknown, text);
     return to_json(std::move(text), {.compact = true});
 }
@@ -226,6 +228,10 @@ Scenario scenario_from(std::string_view text, bool rebuild_lost)
         scenario.schedule = from_value<ScheduleSettings>(schedule, "the schedule");
     if (const Value& settings = document["settings"]; !settings.is_null())
         scenario.settings = from_value<ScenarioOptions>(settings, "the scenario's settings");
+    if (const Value& entries = document["vault_entries"]; entries.is(Value::Kind::list))
+        for (const Value& entry : entries.as_list())
+            if (entry.is_text())
+                scenario.vault_entries.push_back(entry.as_text());
     scenario.unknown = unknown_in(document);
     if (rebuild_lost) {
         std::set<std::string> seen;
