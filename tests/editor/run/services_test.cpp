@@ -86,8 +86,7 @@ TEST_F(Services, MessagesCollectThemForTheReport)
                       {"block_id", wrap_value("name")}});
     };
     EXPECT_EQ(generate_expressions({message("")}), "variables['TARVIK_NOTIFICATIONS'].append(Notification("
-                                                   "message=as_text(variables['amount'], "
-                                                   "locale_name='', locale_formats={}), "
+                                                   "message=as_text(variables['amount']), "
                                                    "msg_type=NotificationType.INFO, "
                                                    "block_id=text_of(lambda: variables['name'], 'name')))");
     // What looks like an expression need not be one.

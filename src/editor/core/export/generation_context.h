@@ -44,9 +44,10 @@ public:
     }
 
     // A block as a step of the run context, which decides whether it runs, by its enable mode. The outermost
-    // one is written without.
+    // one is written without, and so are those that share the step around them.
     void write(const Block& block);
-    void write_children(const Block& block); // `pass` when there are none
+    bool is_in_step() const { return is_in_step_; } // whose end hears of a failure
+    void write_children(const Block& block);        // `pass` when there are none
     void write(const Steps& steps, const Block& block);
 
     void line(std::string_view code);
@@ -74,7 +75,6 @@ public:
 
 private:
     std::string call_code(const terms::Call& call);
-    std::string setting_code(const std::string& name) const;
     std::string secret_code(const terms::VaultSecret& secret);
 
     const ScenarioSettings settings_;
@@ -82,6 +82,7 @@ private:
     std::string body_;
     int indentation_ = 0;
     int level_ = 0;
+    bool is_in_step_ = false;
     std::vector<ActionRobotAvailability> robots_{ActionRobotAvailability::DESKTOP,
                                                  ActionRobotAvailability::WEB,
                                                  ActionRobotAvailability::RDP}; // that can run every block
