@@ -11,6 +11,7 @@
 #include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
+#include "editor/ui/support/robots_view.h"
 #include "editor/ui/support/watched_application.h"
 #include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/window/main_window.h"
@@ -122,6 +123,7 @@ int run(int count, char** arguments)
         create_directories(folder);
 
     WatchedApplication application(count, arguments);
+    hide_windows_from_robots(application);
     std::future<std::unique_ptr<Interpreter>> starting_python = std::async(std::launch::async, start_python);
     const WheelFilter wheel_filter;
     application.setStyle(new ApplicationStyle);

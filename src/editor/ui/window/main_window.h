@@ -148,7 +148,6 @@ private:
     void start_execution() { run_scenario(false); }
     bool run_scenario(bool is_scheduled); // whether there is anything to run
     void on_action_event_execute(const ExecuteEventData& event);
-    void leave_keys_to_robot();
     void show_form(int request, const Value& fields);
     void on_run_ended(const std::optional<RunFailure>& failure);
 
