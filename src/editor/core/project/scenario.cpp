@@ -3,6 +3,7 @@
 #include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/reference.h"
+#include "editor/core/stored/document_file.h"
 #include "tarvik/base/ascii.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
@@ -242,7 +243,7 @@ Scenario scenario_from(std::string_view text, bool rebuild_lost)
 
 Scenario load_scenario(const std::filesystem::path& file)
 {
-    return scenario_from(read_file(file), true);
+    return scenario_from(read_document(file), true);
 }
 
 void save_scenario(const std::filesystem::path& file, const Scenario& scenario)
