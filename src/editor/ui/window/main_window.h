@@ -117,7 +117,6 @@ private:
     // main_window_variables.cpp
     void connect_variables();
     void preview_report();
-    void set_variable(const QString& path, const PyRef& value);
     void loop_over(const QString& path);
     void show_variables();
 

@@ -90,6 +90,7 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     RunOrder order{.blocks = event.action,
                    .robot = session_.service(),
                    .variables = variables_.mapping(),
+                   .prepare = variables_.settling(),
                    .options = std::move(options),
                    .wait_after = general.wait_after_timeout};
     if (event.is_root)
