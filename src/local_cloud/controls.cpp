@@ -43,15 +43,15 @@ struct Content
     cv::Rect whole; // also around the icon beside a single line of them, or what else is drawn
     int lines = 0;
     int letter_height = 0;
-    int capital = 0;      // the height of one, in a single line
+    int capital = 0;    // the height of one, in a single line
+    int wide_gaps = 0;  // between the words of one line
+    int widest_gap = 0; // between words, or icons where there are none
+    std::size_t letters = 0;
     bool is_sign = false; // such as a plus
     bool is_number = false;
-    int wide_gaps = 0; // between the words of one line
-    std::size_t letters = 0;
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
-    int widest_gap = 0;     // between words, or icons where there are none
-    bool is_shaded = false;
+    bool is_shaded = false; // what it stands on
 };
 
 // How high the capitals of a font are in which a text has this height.
@@ -191,10 +191,12 @@ bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
 {
     constexpr int CLEAR = 48;
     const cv::Rect& box = frame.box;
+    if (frame.even || box.width < 2 * box.height)
+        return false;
     const int side = box.height / 2;
     const cv::Rect middle(right(box) - side - side / 2, box.y + side - side / 2, side, side);
     const auto ground = picture.at<cv::Vec3b>(middle.tl());
-    if (frame.even || apart(ground, frame.colour) < CLEAR)
+    if (apart(ground, frame.colour) < CLEAR)
         return false;
     int drawn = 0;
     for (int y = middle.y; y < bottom(middle); ++y)
