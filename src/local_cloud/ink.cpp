@@ -1,15 +1,17 @@
 #include "local_cloud/ink.h"
 
 #include "local_cloud/boxes.h"
+#include "local_cloud/colours.h"
 #include "local_cloud/dotted_lines.h"
+#include "local_cloud/underlines.h"
 
 #include <algorithm>
+#include <map>
 #include <opencv2/imgproc.hpp>
+#include <set>
 
 namespace tarvik::local_cloud {
-namespace {
 
-// The connected patches of the areas that are drawn.
 Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
 {
     cv::Mat mask(flat.labels.size(), CV_8U);
@@ -30,6 +32,8 @@ Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
     }
     return ink;
 }
+
+namespace {
 
 // The cursor that blinks in a field touches a letter, and reaches above and below it. Strokes of letters end
 // where the other parts of the letter and its neighbours do.
@@ -61,30 +65,39 @@ std::vector<int> find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> d
     return cursors;
 }
 
-// The wavy line below a word that the spelling check doesn't know would be read as a part of its letters.
-// Returns whether there was one.
-bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
+}
+
+namespace {
+
+// A glossy button has two halves of nearly one colour, and its letters stand on both. Such blots get the
+// upper half for their ground.
+void join_halves(const FlatAreas& flat, Ink& ink)
 {
-    constexpr int LEAST_WIDTH = 12, GREATEST_HEIGHT = 6, GREATEST_GAP = 5, LEAST_LETTERS = 3;
-    bool found = false;
-    for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
-        const cv::Rect& line = ink.blots[i].box;
-        if (line.width < std::max(LEAST_WIDTH, 4 * line.height) || line.height > GREATEST_HEIGHT)
-            continue;
-        auto letters = std::count_if(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
-            int gap = line.y - bottom(blot.box);
-            return gap >= 0 && gap <= GREATEST_GAP && blot.box.height >= GREATEST_HEIGHT &&
-                   common_width(blot.box, line) == blot.box.width;
+    constexpr int LEAST_HEIGHT = 7, GREATEST_HEIGHT = 64, SAME_PLACE = 3, GREATEST_GAP = 1, ALIKE = 40;
+    std::set<int> grounds;
+    for (const Blot& blot : ink.blots)
+        if (blot.ground >= 0 && flat.areas[blot.ground].box.height >= LEAST_HEIGHT &&
+            flat.areas[blot.ground].box.height <= GREATEST_HEIGHT)
+            grounds.insert(blot.ground);
+    auto stands_on_both = [&](const cv::Rect& upper, const cv::Rect& lower) { // unlike the texts of two rows
+        return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+            return contains(upper | lower, blot.box) && blot.box.y + 1 < lower.y &&
+                   bottom(blot.box) > lower.y + 1;
         });
-        if (letters < LEAST_LETTERS)
-            continue;
-        found = true;
-        for (int y = line.y; y < bottom(line); ++y)
-            for (int x = line.x; x < right(line); ++x)
-                if (ink.labels.at<int>(y, x) == i + 1)
-                    drawn[flat.at(x, y)] = false;
-    }
-    return found;
+    };
+    std::map<int, int> upper_half;
+    for (int lower : grounds)
+        for (int upper : grounds) {
+            const FlatArea &a = flat.areas[upper], &b = flat.areas[lower];
+            if (upper != lower && std::abs(a.box.x - b.box.x) <= SAME_PLACE &&
+                std::abs(right(a.box) - right(b.box)) <= SAME_PLACE && a.box.y < b.box.y &&
+                std::abs(b.box.y - bottom(a.box)) <= GREATEST_GAP && apart(a.colour, b.colour) <= ALIKE &&
+                stands_on_both(a.box, b.box))
+                upper_half[lower] = upper;
+        }
+    for (Blot& blot : ink.blots)
+        if (auto half = upper_half.find(blot.ground); half != upper_half.end())
+            blot.ground = half->second;
 }
 
 }
@@ -138,12 +151,14 @@ Ink find_ink(const FlatAreas& flat)
     erase_dotted_lines(flat, drawn);
     for (int cursor : find_cursors(flat, drawn))
         drawn[cursor] = false;
+    erase_waves(flat, drawn);
 
     Ink ink = blots_of(flat, drawn);
     if (erase_underlines(flat, ink, drawn))
         ink = blots_of(flat, drawn);
     for (Blot& blot : ink.blots)
         blot.ground = ground_of(flat, grown(blot.box, 1)).area;
+    join_halves(flat, ink);
     return ink;
 }
 

@@ -6,6 +6,7 @@
 #include "tarvik/base/files.h"
 
 #include <fstream>
+#include <sys/stat.h>
 
 using namespace tarvik;
 using namespace tarvik::editor;
@@ -24,7 +25,7 @@ using Families = FamilyTest;
 TEST_F(Families, OfTheKeyboard)
 {
     const ParameterValue ok = text_on_screen("OK");
-    const std::string module = "keyboard_actions", in_locale = ", locale_name='', locale_formats={}";
+    const std::string module = "keyboard_actions";
     // clang-format off
     check({
         {module, "KeyShortcut", {{"key", keys({"LEFT_CONTROL", "KEY_C"})}},
@@ -32,11 +33,11 @@ TEST_F(Families, OfTheKeyboard)
         {module, "KeyShortcut", {{"key", keys({"ENTER"})}, {"search_object", ok}, {"wait", wrap_value(false)}},
          "robot.wait_for(tarvik.Text('OK'))\nrobot.key_shortcut(tarvik.key.ENTER, wait=False)"},
         {module, "TypeText", {{"text", variable("amount * 2")}},
-         "robot.type_text(format_to_locale(variables['amount'] * 2" + in_locale + "))"},
+         "robot.type_text(format_to_locale(variables['amount'] * 2))"},
         {module, "TypeText", {{"text", wrap_value("Hi")}, {"clear", wrap_value(true)}, {"key", keys({"TAB"})}},
-         "robot.clear_and_type(None, format_to_locale('Hi'" + in_locale + "))\nrobot.key_shortcut(tarvik.key.TAB)"},
+         "robot.clear_and_type(None, 'Hi')\nrobot.key_shortcut(tarvik.key.TAB)"},
         {module, "TypeText", {{"text", wrap_value("Hi")}, {"search_object", ok}, {"timeout_between_actions", wrap_value(2)}},
-         "robot.type_text(tarvik.Text('OK'), format_to_locale('Hi'" + in_locale + "), sleep_time=2)"},
+         "robot.type_text(tarvik.Text('OK'), 'Hi', sleep_time=2)"},
         {module, "GetClipboardDesktopAction", {{"variable", wrap_value("text")}},
          "variables['text'] = robot.get_clipboard_text()"},
         {module, "SetClipboardRDPAction", {{"text", variable("name")}},
@@ -293,6 +294,11 @@ TEST_F(Families, OfToolsImportOtherScenarios)
     fails("damaged");
     std::filesystem::remove(file);
     fails("missing");
+    mkfifo(file.c_str(), 0600);
+    fails("a pipe");
+    std::filesystem::remove(file);
+    std::filesystem::create_symlink("/dev/zero", file);
+    fails("without end");
     EXPECT_EQ(refusal("other", "ImportScenarioAction"), "No scenario file is chosen.");
 }
 

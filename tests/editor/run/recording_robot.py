@@ -6,6 +6,7 @@ import re
 import sys
 import types
 
+import tarvik.modules.pdf  # which needs some of the modules below
 from tarvik import BoundBox, DesktopRobot, RDPRobot, WebRobot
 from tarvik_editor.support import generate_default_variables
 
@@ -27,9 +28,15 @@ class Recorded:
         return self.text
 
     def __getattr__(self, name):
-        if name.startswith("__"):
+        if name.startswith("__") or name == "value":  # which members of enumerations have
             raise AttributeError(name)
         return type(self)(f"{self.text}.{name}")
+
+    def __iter__(self):
+        return iter([type(self)(f"{self.text}[0]")])
+
+    def __radd__(self, text):
+        return text + self.text
 
     def __call__(self, *arguments, **named):
         given = [*map(repr, arguments), *(f"{name}={value!r}" for name, value in named.items())]

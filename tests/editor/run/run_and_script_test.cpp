@@ -69,13 +69,36 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
         EXPECT_EQ(generate_expressions({click}), "robot.click(tarvik.RegexText('Total.*'))");
     }
 
-    EXPECT_THAT(generate_code(*root, {}), EndsWith("\nif __name__ == '__main__':\n"
-                                                   "    main(tarvik.create_desktop_robot())\n"));
+    EXPECT_THAT(generate_code(*root, {}),
+                EndsWith("\n    main(tarvik.create_desktop_robot(global_context=context))\n"));
     BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
-    EXPECT_THAT(generate_code(*group({url}), {}), EndsWith("main(tarvik.create_web_robot(headless=True))\n"));
+    EXPECT_THAT(generate_code(*group({url}), {}),
+                EndsWith("create_web_robot(headless=True, global_context=context))\n"));
     // Here its command would start on the user's own machine.
     BlockPtr remote = block("other", "StartProcessRDPAction", {{"command", wrap_value("notepad")}});
     EXPECT_THAT(generate_code(*group({remote}), {}), Not(HasSubstr("main(tarvik.create")));
+}
+
+TEST_F(Scenario, IsExportedWithNothingThatItDoesNotUse)
+{
+    const auto type = [](const char* code) {
+        return block("keyboard_actions", "TypeText", {{"text", values::variable(code)}});
+    };
+    const BlockPtr root = group({for_each("items", {type("item"), type("amount")}), type("name")});
+    const std::string script = generate_code(*root, {.locale_name = "de_DE"});
+    EXPECT_THAT(script, HasSubstr("    # Scenario execution\n"
+                                  "    with rc.run_on_success():\n"
+                                  "        rc.check_should_run()\n"
+                                  "        for variables['item'] in variables['items']:\n"
+                                  "            robot.type_text(format_to_locale(variables['item']))\n"
+                                  "            robot.type_text(format_to_locale(variables['amount']))\n"
+                                  "        robot.type_text(format_to_locale(variables['name']))\n"
+                                  "    # Trigger"));
+    EXPECT_EQ(script.find("de_DE"), script.rfind("de_DE")) << "it says once how it writes numbers";
+    for (const char* unused :
+         {"run_always", "passes", "subprocess", "TemporaryDirectory", "import_from_string"})
+        EXPECT_THAT(script, Not(HasSubstr(unused)));
+    EXPECT_LT(script.find("def main"), script.find("class ")) << "who opens it sees what it does";
 }
 
 TEST_F(Scenario, GoesOnAfterAFailureOnlyWhereBlocksSaySo)

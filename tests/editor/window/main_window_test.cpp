@@ -1,3 +1,5 @@
+#include "editor/core/blocks/families.h"
+#include "editor/core/python/background_threads.h"
 #include "editor/core/session/profile_store.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/values/primitive.h"
@@ -8,8 +10,10 @@
 #include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/dialogs/missing_vault_keys_dialog.h"
 #include "editor/ui/dialogs/scenario_settings_dialog.h"
+#include "editor/ui/dialogs/secrets_of_run_dialog.h"
 #include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
+#include "support/busy_python.h"
 #include "support/desktop_window.h"
 #include "support/memory_credentials.h"
 #include "support/python.h"
@@ -200,6 +204,131 @@ TEST_F(MainWindowTest, LosesNoWork)
     EXPECT_EQ(blocks(), 1);
 }
 
+TEST_F(MainWindowTest, AsksBeforeItReplacesWhatAnotherEditorHasSaved)
+{
+    const std::filesystem::path file = folder.path() / "shared.json", copy = folder.path() / "mine.json";
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_save->trigger();
+    const auto change_elsewhere = [&] {
+        Scenario scenario = load_scenario(file);
+        scenario.root->add_child(Block::create(type("other", "SleepAction")));
+        save_scenario(file, scenario);
+        return read_file(file);
+    };
+    const std::string theirs = change_elsewhere();
+    answers.asked.clear();
+    window->action_save->trigger();
+    EXPECT_THAT(answers.asked, ElementsAre("File changed"));
+    EXPECT_EQ(read_file(file), theirs) << "nobody has agreed";
+
+    answers.buttons = {QMessageBox::Save};
+    window->action_save->trigger();
+    EXPECT_EQ(load_scenario(file).root->children().size(), 0);
+    window->action_save->trigger();
+    EXPECT_EQ(answers.asked.size(), 2) << "there is nothing to ask";
+
+    change_elsewhere();
+    answers.buttons = {QMessageBox::SaveAll};
+    answers.texts = {QString::fromStdString(copy.string())};
+    window->action_save->trigger();
+    EXPECT_TRUE(shows([&] { return window->project().file == copy; }));
+    EXPECT_EQ(load_scenario(file).root->children().size(), 1);
+}
+
+TEST_F(MainWindowTest, UndoesEditsOfBlocksOnly)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto save_dialog = [&] {
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    const auto add = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(
+            CreateEventData{.action_class = &type, .preconfigure = [](Block& block) {
+                                if (block.is(while_block()))
+                                    block.set("condition", wrap_value("True"));
+                            }});
+        save_dialog();
+    };
+    const auto blocks_in_loop = [&] {
+        return std::ranges::count_if(window->project().scenario.root->children().front()->children(),
+                                     [](const BlockPtr& block) { return !is_cursor(*block); });
+    };
+    const QAbstractItemModel& variables = *window->variables_widget->variable_list_view->model();
+    const auto has_variable = [&](const char* name) {
+        return !variables.match(variables.index(0, 0), KEY, name, 1, Qt::MatchExactly).isEmpty();
+    };
+    add(while_block());
+    add(type("other", "SleepAction"));
+    add(type("other", "SleepAction"));
+    ASSERT_EQ(blocks_in_loop(), 2);
+    Q_EMIT window->variables_widget->set_variable_signal("amount", Value(5));
+    ASSERT_TRUE(shows([&] { return has_variable("amount"); }));
+
+    window->action_undo->trigger();
+    EXPECT_EQ(blocks_in_loop(), 1);
+    Q_EMIT window->commands_widget->action_event_signal(
+        EditEventData{window->project().scenario.root->children().front()->children().front()});
+    save_dialog();
+    EXPECT_TRUE(window->action_redo->isEnabled()) << "the block is as it was";
+    add(type("other", "SleepAction"));
+    EXPECT_EQ(blocks_in_loop(), 2) << "the cursor is still there";
+    Q_EMIT window->variables_widget->set_variable_signal("later", Value(5));
+    ASSERT_TRUE(shows([&] { return has_variable("later"); }));
+    EXPECT_TRUE(has_variable("amount")) << "variables belong to the run";
+}
+
+TEST_F(MainWindowTest, WaitsForNoScript)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const std::filesystem::path other = folder.path() / "other.json";
+    Scenario scenario;
+    scenario.schedule = ScheduleSettings{
+        .config = CronSchedule{.cron = "0 9 * * *"}, .auto_schedule = true, .run_profile = "here"};
+    save_scenario(other, scenario);
+    answers.texts = {QString::fromStdString(other.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == other; }));
+    ASSERT_TRUE(dialog<CreateRobotDialog>());
+    dialog<CreateRobotDialog>()->reject();
+    const auto edit = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(CreateEventData{.action_class = &type});
+    };
+    edit(type("other", "SleepAction"));
+    dialog<ActionEditWizard>()->accept();
+    ASSERT_TRUE(shows([&] { return !window->findChild<ActionEditWizard*>(); }));
+
+    const std::vector<std::pair<const char*, std::function<void()>>> gestures{
+        {"the test switch", [&] { window->action_environment_toggle->trigger(); }},
+        {"a variable is set", [&] { Q_EMIT window->variables_widget->set_variable_signal("a", Value(1)); }},
+        {"a variable is removed", [&] { Q_EMIT window->variables_widget->clear_triggered("a"); }},
+        {"all are removed", [&] { Q_EMIT window->variables_widget->clear_variables(); }},
+        {"undo", [&] { window->action_undo->trigger(); }},
+        {"redo", [&] { window->action_redo->trigger(); }},
+        {"a new block", [&] { edit(type("mouse_actions", "ClickAction")); }},
+        {"it is saved", [&] { dialog<ActionEditWizard>()->accept(); }},
+        {"a block with expressions", [&] { edit(for_each_block()); }},
+        {"it is left", [&] { dialog<ActionEditWizard>()->reject(); }},
+        {"the project is saved", [&] { window->action_save->trigger(); }},
+        {"Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},
+        {"no Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},
+        {"the settings of the scenario", [&] { window->commands_widget->settings_button->click(); }},
+        {"they are saved", [&] { dialog<ScenarioSettingsDialog>()->accept(); }},
+        {"a new project", [&] { window->action_new_project->trigger(); }},
+    };
+    answers.buttons = {QMessageBox::Discard};
+    BusyPython script;
+    for (const auto& [name, gesture] : gestures) {
+        script.doing(name);
+        gesture();
+        for (int i = 0; i < 20; ++i) {
+            QCoreApplication::processEvents();
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        }
+    }
+    EXPECT_FALSE(window->project().file);
+}
+
 TEST_F(MainWindowTest, GoesOnWithoutALastProjectThatItCannotRead)
 {
     const std::filesystem::path file = folder.path() / "broken.json";
@@ -304,7 +433,7 @@ TEST_F(MainWindowTest, ChangesVariablesFromTheirPanel)
     Q_EMIT panel.set_variable_signal("items[0]", Value(5));
     EXPECT_TRUE(shows([&] { return text_of("items") == "[5, 2]"; }));
     Q_EMIT panel.set_variable_signal("items[7]", Value(5));
-    EXPECT_TRUE(panel.variable_assign_input->isVisible()) << "says what went wrong";
+    EXPECT_TRUE(shows([&] { return panel.variable_assign_input->isVisible(); })) << "says what went wrong";
     Q_EMIT panel.clear_triggered("items");
     EXPECT_TRUE(shows([&] { return text_of("items").empty(); }));
 
@@ -427,7 +556,7 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
 
     EXPECT_TRUE(ends());
     EXPECT_EQ(blocks[1]->state(), ExecuteState::STOPPED);
-    QThreadPool::globalInstance()->waitForDone();
+    background_threads().waitForDone();
     QCoreApplication::processEvents();
     const std::filesystem::directory_iterator archives(storage().runs);
     ASSERT_NE(archives, end(archives));
@@ -436,6 +565,49 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
     EXPECT_EQ(kept.properties.status, ScenarioEndStatus::FORCE_CANCELLED);
     EXPECT_EQ(kept.actions_state.back().second, ExecuteState::STOPPED);
     EXPECT_EQ(output_of("pgrep -f -P " + std::to_string(getpid()) + " [t]arvik_runner"), "");
+    GlobalContext::clear();
+}
+
+TEST_F(MainWindowTest, AsksForHiddenTextsBeforeARun)
+{
+    VirtualDesktop desktop;
+    DesktopWindow target;
+    init_logging(folder.path() / "run");
+    const std::filesystem::path file = folder.path() / "from_elsewhere.json";
+    Scenario scenario;
+    const BlockPtr typing = Block::create(type("keyboard_actions", "TypeText"));
+    typing->set("text", values::hidden_text(Secret("ab")));
+    typing->set("wait", wrap_value(false));
+    scenario.root->insert_children(0, {click(100, 150), typing});
+    save_scenario(file, scenario);
+    credentials->texts.clear();
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+    Q_EMIT dialog<CreateRobotDialog>()->create_robot(DesktopProfile{.name = "here"});
+    dialog<CreateRobotDialog>()->reject();
+    ASSERT_TRUE(shows([&] { return window->commands_widget->run_button->isEnabled(); }));
+
+    target.forget();
+    window->commands_widget->run_button->click();
+    ASSERT_TRUE(dialog<SecretsOfRunDialog>());
+    dialog<SecretsOfRunDialog>()->reject();
+    ASSERT_TRUE(dialog<ExceptionDialog>()) << "it is no success";
+    dialog<ExceptionDialog>()->reject();
+    EXPECT_EQ(window->project().scenario.root->children()[1]->state(), ExecuteState::ERROR);
+    EXPECT_THAT(target.events(), testing::IsEmpty());
+    ASSERT_TRUE(shows([&] { return !window->findChild<SecretsOfRunDialog*>(); }));
+
+    window->commands_widget->run_button->click();
+    ASSERT_TRUE(dialog<SecretsOfRunDialog>());
+    take_picture(*dialog<SecretsOfRunDialog>(), "secrets_of_run");
+    dialog<SecretsOfRunDialog>()->findChild<QLineEdit*>()->setText("xy");
+    dialog<SecretsOfRunDialog>()->findChild<QDialogButtonBox*>()->buttons().front()->click();
+    ASSERT_TRUE(shows(
+        [&] { return window->project().scenario.root->children()[1]->state() == ExecuteState::SUCCESS; }));
+    EXPECT_TRUE(target.gets("press x"));
+    EXPECT_TRUE(target.gets("press y"));
+    EXPECT_TRUE(ends());
     GlobalContext::clear();
 }
 
@@ -474,6 +646,7 @@ TEST_F(MainWindowTest, LetsScenariosRunByThemselves)
     window->action_schedule_enable_toggle->trigger();
     auto* scheduler = window->findChild<SchedulerTask*>();
     ASSERT_TRUE(scheduler);
+    ASSERT_TRUE(shows([&] { return !scheduler->runs().empty(); }));
     const auto run_of = [&](const std::filesystem::path& file) {
         for (const ScenarioRun& run : scheduler->runs())
             if (run.project_name == file.stem())

@@ -1,3 +1,4 @@
+#include "editor/core/python/background_threads.h"
 #include "editor/core/session/remote_input.h"
 #include "editor/ui/window/robot_session.h"
 #include "support/fake_robot.h"
@@ -21,7 +22,7 @@ TEST(RobotSession, GivesUpConnecting)
         return std::shared_ptr<TarvikService>();
     });
     int failures = 0;
-    QObject::connect(&session, &RobotSession::failed, [&] { ++failures; });
+    QObject::connect(&session, &RobotSession::not_opened, [&] { ++failures; });
     session.open(DesktopProfile{});
     ASSERT_TRUE(comes_true([&] { return is_trying.load(); }));
     session.open(DesktopProfile{});
@@ -71,7 +72,7 @@ TEST(RemoteInput, ReachesTheRobotInItsOrder)
     FakeRobot robot;
     auto service = std::make_shared<TarvikService>(robot.robot, RobotType::WEB);
     auto input = std::make_shared<RemoteInput>(service);
-    const auto wait = [] { QThreadPool::globalInstance()->waitForDone(); };
+    const auto wait = [] { background_threads().waitForDone(); };
 
     service->lock(); // a run works with the robot
     input->send([](BaseDevice& device) { device.key_down(BaseKey::KEY_A); });

@@ -12,7 +12,6 @@ A name of a support function stands for itself; the script carries its source.
 """
 import ast
 import contextlib
-import copy
 import gc
 import re
 import sys
@@ -20,10 +19,12 @@ import sys
 import tarvik
 from tarvik_editor import sandbox
 from tarvik_editor.printer import printed
-from tarvik_editor.support import FUNCTION_DATA, MODULES_OF_SCRIPTS
+from tarvik_editor.support import FUNCTION_DATA, MODULES_OF_SCRIPTS, bound_name, source_of
 
 EXPRESSION_MODULES = {"re", "math", "random", "datetime"}
 ALWAYS_NEEDED = ("generate_default_variables", "RunContext", "Skip")
+FORMATS = ("LOCALE_NAME", "LOCALE_FORMATS")
+WRITERS = ("str", "as_text", "format_to_locale")  # which leave a text as it is
 NO_ARGUMENTS = ast.arguments([], [], None, [], [], None, [])
 
 
@@ -35,20 +36,45 @@ class Contents:
     """What a script holds besides its statements."""
 
     def __init__(self):
-        self.imports = {("tempfile", "TemporaryDirectory", None), *((name, "", None) for name in MODULES_OF_SCRIPTS)}
-        self.definitions = {}  # of support functions and the user's, by name, in the order of the script
+        self.imports = set()  # of the statements themselves
+        self.definitions = {}  # of support functions, by name, in the order of the script
         self.variables = set()  # that the scenario sets
+        self.read = set()  # that it reads
         self.commands = set()  # that the robot must know
+        self.steps = set()  # methods of the run context
 
     def need(self, name):
         known = FUNCTION_DATA.get(name)
         if known is None or name in self.definitions:
-            return known is not None or name in self.definitions
-        self.imports.update(known.imports)
+            return known is not None
         for requirement in known.requirements:
             self.need(requirement)
-        self.definitions[name] = copy.deepcopy(known.node)
+        self.definitions[name] = known
         return True
+
+    def support(self):
+        """What the script carries with it: its lines, and what these import."""
+        texts, imports = [], set()
+        for kind in (ast.Assign, ast.ClassDef, ast.FunctionDef):
+            for name, known in self.definitions.items():
+                if isinstance(known.node, kind):
+                    text = source_of(known.node, _unused_methods(known.node, self.steps) if name == "RunContext" else ())
+                    used = {part.id for part in ast.walk(ast.parse(text)) if isinstance(part, ast.Name)}
+                    imports.update(imported for imported in known.imports if bound_name(imported) in used)
+                    texts.append(text)
+        return texts, imports
+
+
+def _unused_methods(definition, used):
+    """Those of a class that nobody calls; `used` are the names that others call."""
+    methods = {part.name: part for part in definition.body if isinstance(part, ast.FunctionDef)}
+    kept, found = set(), {name for name in methods if name.startswith("__")} | used & methods.keys()
+    while found:
+        name = found.pop()
+        kept.add(name)
+        called = {part.attr for part in ast.walk(methods[name]) if isinstance(part, ast.Attribute)}
+        found |= called & methods.keys() - kept
+    return [method for name, method in methods.items() if name not in kept]
 
 
 def _assigned(node):
@@ -77,6 +103,7 @@ class _Variables(ast.NodeTransformer):
     def visit_Name(self, node):
         if not isinstance(node.ctx, ast.Load) or node.id in self.local:
             return node
+        self.contents.read.add(node.id)
         return _variable(node.id) if node.id not in sandbox.SYMBOLS else self.with_default(node.id)
 
     def with_default(self, name):
@@ -149,6 +176,7 @@ def _is_text(node):
 
 def typed(text, contents):
     """A title or a name as people type it, with an expression in it or not."""
+    contents.read.add(text)
     try:
         value = _variable(text) if text.isidentifier() else rewritten(text, contents)
     except SyntaxError:
@@ -180,7 +208,7 @@ class _Statements(ast.NodeTransformer):
             module, name = (argument.value for argument in node.args)
             self.contents.imports.add((module, name, None))
             return ast.Name(name, ast.Load())
-        if isinstance(node.func, ast.Name) and node.func.id in ("str", "as_text"):
+        if isinstance(node.func, ast.Name) and node.func.id in WRITERS:
             node.args = [self.visit(node.args[0])]
             if not _is_text(node.args[0]):
                 self.visit(node.func)
@@ -188,13 +216,27 @@ class _Statements(ast.NodeTransformer):
             return node.args[0]  # which is one already
         return self.generic_visit(node)
 
+    def visit_With(self, node):
+        """What never runs needs no secrets."""
+        head = node.items[0].context_expr
+        never_runs = isinstance(head, ast.Call) and isinstance(head.func, ast.Attribute) and head.func.attr == "run_never"
+        read = set(self.contents.read) if never_runs else None
+        self.generic_visit(node)
+        if never_runs:
+            self.contents.read = read
+        return node
+
     def visit_Name(self, node):
+        if node.id in MODULES_OF_SCRIPTS:
+            self.contents.imports.add((node.id, "", None))
         self.contents.need(node.id)
         return node
 
     def visit_Attribute(self, node):
         if isinstance(node.value, ast.Name) and node.value.id == "robot":
             self.contents.commands.add(node.attr)
+        elif isinstance(node.value, ast.Name) and node.value.id == "rc":
+            self.contents.steps.add(node.attr)
         return self.generic_visit(node)
 
 
@@ -234,10 +276,11 @@ def _main_function(body, animation_timeout, implicit_wait_timeout):
         head.append(f" robot.set_animation_timeout({int(animation_timeout)})")
     head += [" variables = generate_default_variables()",
              " if input_variables:",
-             "  variables.update(input_variables)",
-             " temp_dir_holder = TemporaryDirectory()",
-             " temp_dir = pathlib.Path(temp_dir_holder.name)",
-             " _comment('Run context initialization')",
+             "  variables.update(input_variables)"]
+    if "temp_dir" in body:
+        head += [" temp_dir_holder = _imported('tempfile', 'TemporaryDirectory')()",
+                 " temp_dir = pathlib.Path(temp_dir_holder.name)"]
+    head += [" _comment('Run context initialization')",
              " rc = RunContext(is_production_run=not tarvik.TARVIK_DEBUG_VALUE)",
              " _comment('Scenario execution')"]
     function = ast.parse("\n".join(head)).body[0]
@@ -251,14 +294,29 @@ def _main_function(body, animation_timeout, implicit_wait_timeout):
     return function
 
 
-def _start_by_itself(commands, robots):
-    """Lets the script be run as a program, with the robot that has all its commands. A remote desktop needs an account,
-    so whoever has one calls `main`: on this desktop its commands would start here."""
+def _load_secrets(contents, vault, secrets, vault_entries):
+    """The line that ends a script before its first step where one is missing."""
+    entries = sorted(contents.read.intersection(vault_entries) - contents.variables)
+    if not secrets and not entries:
+        return []
+    contents.imports.add(("tarvik.modules.secrets", "load_secrets", None))
+    placeholders = {f"{{{{SECRET:{key}}}}}": user for key, user in secrets}
+    more = f", variables, {entries!r}" if entries else ""
+    return ast.parse(f"{'secrets = ' if secrets else ''}load_secrets({vault!r}, {placeholders!r}{more})").body
+
+
+def _start_by_itself(contents, robots):
+    """Lets the script be run as a program, with the robot that has all its commands. It tells what it does, and leaves a
+    log with pictures. A remote desktop needs an account, so whoever has one calls `main`: on this desktop its commands
+    would start here."""
     # The editor's browser has no window either; in one, the page would have another size.
-    for robot, maker in ((tarvik.DesktopRobot, "create_desktop_robot()"),
-                         (tarvik.WebRobot, "create_web_robot(headless=True)")):
-        if robot.__name__ in robots and all(hasattr(robot, command) for command in commands):
-            return ast.parse(f"if __name__ == '__main__':\n main(tarvik.{maker})").body
+    for robot, maker in ((tarvik.DesktopRobot, "create_desktop_robot("),
+                         (tarvik.WebRobot, "create_web_robot(headless=True, ")):
+        if robot.__name__ in robots and all(hasattr(robot, command) for command in contents.commands):
+            contents.imports.add(("tarvik.core.utils.global_context", "GlobalContext", None))
+            return ast.parse("if __name__ == '__main__':\n context = GlobalContext.new()\n"
+                             " tarvik.init_logging(global_context=context)\n"
+                             f" main(tarvik.{maker}global_context=context))").body
     needed = "This scenario works on a remote desktop. Call main() with a robot from tarvik.create_rdp_robot_v2()."
     return ast.parse(f"if __name__ == '__main__':\n raise SystemExit({needed!r})").body
 
@@ -277,26 +335,38 @@ def _without_collector():
 
 @_without_collector()
 def write_script(body, constants=(), code_modules=(), animation_timeout=0, implicit_wait_timeout=0,
-                 robots=("DesktopRobot", "WebRobot")):
-    """The whole script. `constants` are (name, file of numpy), `code_modules` are (name, code of the user)."""
+                 robots=("DesktopRobot", "WebRobot"), formats=(None, None), vault="", secrets=(), vault_entries=()):
+    """The whole script. `constants` are (name, file of numpy), `code_modules` are (name, code of the user), `formats` the
+    name of a locale and how it writes numbers and dates, `secrets` are (key in the vault, block that needs it).
+    Expressions may name the `vault_entries` as they do variables."""
     contents = Contents()
     for name in ALWAYS_NEEDED:
         contents.need(name)
     contents.variables = _variables_set_in(body)
     main = _Statements(contents).visit(_main_function(body, animation_timeout, implicit_wait_timeout))
+    behind_variables = next(i for i, node in enumerate(main.body, 1) if isinstance(node, ast.If))
+    main.body[behind_variables:behind_variables] = _load_secrets(contents, vault, secrets, vault_entries)
 
-    values = []
-    for name, file in constants:
-        contents.imports.update({("numpy", "", "np"), ("io", "", None)})
-        values.append(ast.parse(f"{name} = np.load(io.BytesIO({file!r}))").body[0])
-    modules = []
+    data = []
     for name, code in code_modules:
         contents.need("import_from_string")
-        modules.append(ast.parse(f"{name} = import_from_string({name!r}, {code!r}, reload=True)").body[0])
-    parts = [*_import_statements(contents.imports), *values]
-    for kind in (ast.Assign, ast.ClassDef, ast.FunctionDef):
-        parts += [node for node in contents.definitions.values() if isinstance(node, kind)]
-    return printed(ast.Module([*parts, *modules, main, *_start_by_itself(contents.commands, robots)], [])) + "\n"
+        data.append(ast.parse(f"{name} = import_from_string({name!r}, {code!r}, reload=True)").body[0])
+    for name, file in constants:
+        contents.imports.update({("numpy", "", "np"), ("io", "", None)})
+        data.append(ast.parse(f"{name} = np.load(io.BytesIO({file!r}))").body[0])
+    start = _start_by_itself(contents, robots)
+    settings = [ast.parse(f"{name} = {value!r}").body[0]
+                for name, value in zip(FORMATS, formats) if contents.definitions.pop(name, None)]
+    support, imports = contents.support()
+    support[0] = f"# What the scenario above uses\n\n{support[0]}"
+    # Who opens the script sees first what it does.
+    sections = [_import_statements(contents.imports | imports), settings, [main]]
+    texts = [*map(_section, sections), *support, *map(_section, [data, start])]
+    return "\n\n\n".join(filter(None, texts)) + "\n"
+
+
+def _section(statements):
+    return printed(ast.Module(list(statements), []))
 
 
 def write_statements(body):

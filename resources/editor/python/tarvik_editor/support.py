@@ -10,6 +10,7 @@ import importlib
 import pathlib
 
 FILE = pathlib.Path(__file__).with_name("support_functions.py")
+_LINES = FILE.read_text("utf-8").splitlines()
 MODULES_OF_SCRIPTS = ("pathlib", "subprocess", "tarvik", "typing")  # each imports them
 
 
@@ -24,18 +25,30 @@ class SourceInfo:
 
 def _imports_of(statement):
     for alias in statement.names:
-        bound = alias.asname or alias.name.partition(".")[0]
         if isinstance(statement, ast.Import):
-            yield bound, (alias.name, "", alias.asname)
+            yield alias.name, "", alias.asname
         else:
-            yield bound, (statement.module, alias.name, alias.asname)
+            yield statement.module, alias.name, alias.asname
+
+
+def bound_name(imported):
+    """How the code behind it calls what was imported."""
+    module, name, alias = imported
+    return alias or name or module.partition(".")[0]
+
+
+def source_of(definition, left_out=()):
+    """The lines of a definition as they stand in the file, without some of its methods."""
+    first = min(part.lineno for part in (definition, *getattr(definition, "decorator_list", ())))
+    missing = {number for method in left_out for number in range(method.lineno, method.end_lineno + 2)}
+    return "\n".join(_LINES[number - 1] for number in range(first, definition.end_lineno + 1) if number not in missing).rstrip()
 
 
 def _read():
     imports, definitions = {}, {}
-    for node in ast.parse(FILE.read_text("utf-8"), FILE).body:
+    for node in ast.parse("\n".join(_LINES), FILE).body:
         if isinstance(node, (ast.Import, ast.ImportFrom)):
-            imports.update(_imports_of(node))
+            imports.update((bound_name(imported), imported) for imported in _imports_of(node))
         elif isinstance(node, ast.Assign):
             definitions[node.targets[0].id] = node
         elif isinstance(node, (ast.ClassDef, ast.FunctionDef)):

@@ -201,6 +201,9 @@ def convert_match_to_dict(match: re.Match | None) -> dict[int | str, str | None]
 
 # Values as people write them
 
+LOCALE_NAME = None  # a script says here, for all of it, how numbers and dates are written
+LOCALE_FORMATS = None
+
 
 def format_number(number: int | float | Decimal, locale_name: str, locale_formats: dict) -> str:
     """The number, with all places of an exact decimal unless a format says how many there are."""
@@ -217,8 +220,8 @@ def format_number(number: int | float | Decimal, locale_name: str, locale_format
         return format_decimal(number, locale=locale_name, **options)
 
 
-def format_to_locale(variable: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None,
-                     tz: datetime.tzinfo | None = None) -> typing.Any:
+def format_to_locale(variable: typing.Any, locale_name: str | None = LOCALE_NAME,
+                     locale_formats: dict | None = LOCALE_FORMATS, tz: datetime.tzinfo | None = None) -> typing.Any:
     """Makes a text of a number, a date or a duration. Texts and secrets stay as they are."""
     kind = type(variable).__name__
     if isinstance(variable, (str, tarvik.Secret)) or "Secret" in kind:
@@ -252,7 +255,7 @@ def sentence(*parts: typing.Any) -> typing.Any:
     return tarvik.Secret(text) if any(isinstance(part, tarvik.Secret) for part in parts) else text
 
 
-def as_text(value: typing.Any, locale_name: str | None = None, locale_formats: dict | None = None) -> str:
+def as_text(value: typing.Any, locale_name: str | None = LOCALE_NAME, locale_formats: dict | None = LOCALE_FORMATS) -> str:
     """For people: numbers and dates as their country writes them. "None" would tell them nothing."""
     if value is None:
         raise ValueError("There is no value to write.")
@@ -374,7 +377,7 @@ def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict
         raise ValueError(f"The rows of this file have more cells than its first line has names: {file_path}. Name every "
                          "column there, and put cells that hold the sign between columns into quotes.")
     return [{column: str(cell) if decimal == "." else CellText(cell, decimal) for column, cell in row.items()}
-            for row in table.to_dict("records")]
+            for row in table.fillna("").to_dict("records")]
 
 
 def convert_var_to_conn_var(value: typing.Any) -> typing.Any:

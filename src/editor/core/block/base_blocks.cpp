@@ -103,9 +103,7 @@ Term expression_in(const Block& block, const char* parameter)
 
 Term text_for_readers(const std::string& code)
 {
-    const bool is_text =
-        code.starts_with('\'') || code.starts_with('"') || code.starts_with("f'") || code.starts_with("f\"");
-    return is_text ? support("as_text").call({expression(code)}) : in_formats(expression(code), "as_text");
+    return in_formats(expression(code), "as_text");
 }
 
 Term localised(Term value)

@@ -86,7 +86,8 @@ bool holds_continue(const Block& loop)
 // `continue` jumps to the head, so a condition at the end would never be asked.
 void write_while(const Block& block, PythonGenerationContext& ctx)
 {
-    const std::string condition = "rc.nothing_failed() and " + ctx.code(expression_in(block, "condition"));
+    const std::string condition =
+        (ctx.is_in_step() ? "" : "rc.nothing_failed() and ") + ctx.code(expression_in(block, "condition"));
     if (!is_do_while(block))
         return ctx.inside("while " + condition + ":", [&] { ctx.write_children(block); });
     if (!holds_continue(block))
@@ -105,6 +106,8 @@ void write_while(const Block& block, PythonGenerationContext& ctx)
 void write_passes(const Block& loop, PythonGenerationContext& ctx, const std::string& item,
                   const std::string& items)
 {
+    if (ctx.is_in_step())
+        return ctx.inside(fmt::format("for {} in {}:", item, items), [&] { ctx.write_children(loop); });
     const bool goes_on = std::ranges::any_of(loop.children(), &Block::runs_despite_failures);
     ctx.inside(
         fmt::format("for {} in rc.passes({}{}):", item, items, goes_on ? ", despite_failures=True" : ""),

@@ -6,9 +6,11 @@
 #include "editor/core/expression/conversion.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/run/action_context.h"
+#include "editor/core/texts/names.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/data.h"
 #include "editor/core/values/primitive.h"
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
 
@@ -93,14 +95,31 @@ def run(robot, variables: dict[str, Any]) -> None:
     pass
 )";
 
-// A name for each block, which stays the same as long as the program runs.
+constexpr const char* NEW_COMMENT = "Python Code Block";
+
+// "Check the total" becomes check_the_total_code. No module that Python brings along ends so.
+std::string name_of_code(const std::string& comment)
+{
+    std::string name;
+    for (const QChar letter : QString::fromStdString(slugify(comment == NEW_COMMENT ? "Python" : comment)))
+        name += letter.isLetter() || letter.isDigit() ? QString(letter).toStdString() : "_";
+    if (name.empty() || ascii::is_digit(name[0]))
+        name = "python_" + name;
+    return name + "_code";
+}
+
+// Each block has one of its own, as long as the program runs.
 std::string module_name(const Block& block)
 {
     static std::mutex mutex;
-    static std::map<std::string, std::size_t> numbers;
+    static std::map<std::string, std::vector<std::string>> blocks; // by the name that they would share
     std::lock_guard lock(mutex);
-    return fmt::format("plugin{:03}",
-                       numbers.try_emplace(block.unique_id(), numbers.size() + 1).first->second);
+    const std::string name = name_of_code(text_in(block, "comment"));
+    std::vector<std::string>& ids = blocks[name];
+    const auto place = std::ranges::find(ids, block.unique_id()) - ids.begin();
+    if (place == std::ssize(ids))
+        ids.push_back(block.unique_id());
+    return place == 0 ? name : fmt::format("{}_{}", name, place + 1);
 }
 
 Steps run_code(const Block& block)
@@ -155,7 +174,7 @@ std::vector<const BlockType*> tool_blocks()
     static const BlockType code = BlockTypeBuilder(base_block(), MODULE, "PythonCodeBlock", "Python Code")
         .menu(ActionMenuPath::TOOLS, 6).offered_at(SIDEBAR).icon(ActionIcons::PYTHON)
         .parameters(ParameterTable()
-            .add("comment", "Comment", values::text()).by_default("Python Code Block")
+            .add("comment", "Comment", values::text()).by_default(NEW_COMMENT)
             .add("code", "Code", values::text()).by_default(NEW_CODE).widget("python-code"))
         .info({{"", "comment"}})
         .steps(run_code);

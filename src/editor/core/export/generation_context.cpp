@@ -13,7 +13,7 @@ namespace tarvik::editor {
 
 namespace {
 
-constexpr std::string_view TEMPORARY_DIR = "temp_dir", RUN_CONTEXT = "rc";
+constexpr std::string_view RUN_CONTEXT = "rc", CHECK = "rc.check_should_run()";
 
 // How the run context's step is called that lets a block run when its enable mode says so.
 const char* step_method(EnableState state)
@@ -42,6 +42,16 @@ std::string step_of(const Block& block)
     return fmt::format("with {}.{}({}):", RUN_CONTEXT, step_method(state), join(arguments, ", "));
 }
 
+// Whether a block and everything inside it only runs while nothing has failed, and fails the run when it
+// does. Several of them can follow each other in one step, which their first failure ends.
+bool runs_plainly(const Block& block)
+{
+    return block.type().is_comment ||
+           (block["enable_execution"].value() == Value(enum_text(EnableState::ENABLED)) && block.required() &&
+            std::ranges::all_of(block.children(),
+                                [](const BlockPtr& child) { return runs_plainly(*child); }));
+}
+
 // The value that a robot's method takes for an argument that is not given.
 std::optional<Value> default_of(const std::string& method, const std::string& argument)
 {
@@ -51,6 +61,22 @@ std::optional<Value> default_of(const std::string& method, const std::string& ar
                 if (declared.name == argument)
                     return declared.default_value;
     return {};
+}
+
+bool is_switched_off(const Block* block)
+{
+    for (; block; block = block->parent())
+        if (const ParameterValue* mode = block->values().find("enable_execution");
+            mode && mode->value() == Value(enum_text(EnableState::DISABLED)))
+            return true;
+    return false;
+}
+
+// The formats stand at the head of a script, for all of it.
+bool is_said_once(const Term& term)
+{
+    auto* setting = std::get_if<terms::Setting>(&term.kind());
+    return setting && setting->name.starts_with("locale_");
 }
 
 std::string member_code(const AnyMember& member)
@@ -88,6 +114,7 @@ void PythonGenerationContext::write(const Block& block)
     std::erase_if(robots_, [&](auto robot) { return !works_for(type.which_robot, robot); });
     auto write_body = [&] {
         ++level_;
+        const Block* around = std::exchange(present_, &block);
         try {
             if (type.script)
                 type.script(block, *this);
@@ -96,10 +123,19 @@ void PythonGenerationContext::write(const Block& block)
         } catch (const ValueNotSetError&) {
             throw block.not_set_error();
         }
+        present_ = around;
         --level_;
     };
     if (level_ == 0 || type.is_comment)
         return write_body();
+    if (is_in_step_) {
+        if (type.script_comment)
+            comment(type.script_comment(block));
+        write_body();
+        if (type.script_end)
+            comment(type.script_end(block));
+        return;
+    }
     if (const ParameterValue& mode = block["enable_execution"];
         !enum_type(EnableState{}).with_value(mode.value())) {
         comment("TODO: handle state " + mode.text()); // which only another version knows
@@ -108,8 +144,12 @@ void PythonGenerationContext::write(const Block& block)
     inside(step_of(block), [&] {
         if (type.script_comment)
             comment(type.script_comment(block));
-        line(fmt::format("{}.check_should_run()", RUN_CONTEXT));
+        line(CHECK);
+        is_in_step_ = block.required() && std::ranges::all_of(block.children(), [](const BlockPtr& child) {
+                          return runs_plainly(*child);
+                      });
         write_body();
+        is_in_step_ = false;
     });
     if (type.script_end)
         comment(type.script_end(block));
@@ -117,12 +157,30 @@ void PythonGenerationContext::write(const Block& block)
 
 void PythonGenerationContext::write_children(const Block& block)
 {
-    bool has_statement = false; // a comment is none
-    for (const BlockPtr& child : block.children())
-        if (child->type().include_in_serialization) {
-            write(*child);
-            has_statement |= !child->type().is_comment;
+    bool has_statement = false, is_step_open = false;
+    const auto end_step = [&] {
+        if (std::exchange(is_step_open, false)) {
+            is_in_step_ = false;
+            --indentation_;
         }
+    };
+    for (const BlockPtr& child : block.children()) {
+        const BlockType& type = child->type();
+        if (!type.include_in_serialization)
+            continue;
+        const bool can_share = runs_plainly(*child) && !type.script_comment;
+        if (!can_share)
+            end_step();
+        else if (!is_in_step_ && !type.is_comment) {
+            line(step_of(*child));
+            ++indentation_;
+            line(CHECK);
+            is_step_open = is_in_step_ = true;
+        }
+        write(*child);
+        has_statement |= !type.is_comment;
+    }
+    end_step();
     if (!has_statement)
         line("pass");
 }
@@ -188,10 +246,9 @@ std::string PythonGenerationContext::code(const Term& term)
             } else if constexpr (std::is_same_v<Kind, terms::Local>)
                 return kind.name;
             else if constexpr (std::is_same_v<Kind, terms::Setting>)
-                return setting_code(kind.name);
+                return kind.name;
             else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
-                const std::string placeholder = python_literal("{{SECRET:" + kind.key + "}}");
-                return kind.is_plain ? placeholder : "tarvik.Secret(" + placeholder + ")";
+                return secret_code(kind);
             } else if constexpr (std::is_same_v<Kind, terms::Member>)
                 return code(kind.object) + "." + kind.name;
             else if constexpr (std::is_same_v<Kind, terms::Call>)
@@ -208,12 +265,16 @@ std::string PythonGenerationContext::code(const Term& term)
         term.kind());
 }
 
-std::string PythonGenerationContext::setting_code(const std::string& name) const
+// Found before the first step, by load_secrets. Another program that runs scripts may put the texts in
+// itself.
+std::string PythonGenerationContext::secret_code(const terms::VaultSecret& secret)
 {
-    if (name == TEMPORARY_DIR)
-        return std::string(TEMPORARY_DIR);
-    return name == "locale_name" ? python_literal(settings_.locale_name)
-                                 : python_literal(settings_.locale_formats);
+    const bool is_known = std::ranges::find(secrets_, secret.key,
+                                            &std::pair<std::string, std::string>::first) != secrets_.end();
+    if (!is_known && !is_switched_off(present_))
+        secrets_.emplace_back(secret.key, present_ ? present_->caption().toStdString() : std::string());
+    const std::string code = "secrets[" + python_literal("{{SECRET:" + secret.key + "}}") + "]";
+    return secret.is_plain ? "str(" + code + ")" : code;
 }
 
 std::string PythonGenerationContext::call_code(const terms::Call& call)
@@ -222,6 +283,8 @@ std::string PythonGenerationContext::call_code(const terms::Call& call)
     bool is_robots = member && std::holds_alternative<terms::Robot>(member->object.kind());
     std::vector<std::string> arguments;
     for (const Term::Argument& argument : call.arguments) {
+        if (is_said_once(argument.term))
+            continue;
         std::string value = code(argument.term);
         if (argument.name.empty()) {
             arguments.push_back(std::move(value));
@@ -263,7 +326,12 @@ std::string PythonGenerationContext::script() const
     ScriptParts parts{.body = body_,
                       .code_modules = code_modules_,
                       .animation_timeout = settings_.animation_timeout,
-                      .implicit_wait_timeout = settings_.implicit_wait_timeout};
+                      .implicit_wait_timeout = settings_.implicit_wait_timeout,
+                      .locale_name = settings_.locale_name,
+                      .locale_formats = settings_.locale_formats,
+                      .vault = vault_.scenario_id,
+                      .secrets = secrets_,
+                      .vault_entries = vault_.entries};
     for (const ActionRobotAvailability robot : robots_)
         parts.robots.emplace_back(robot == ActionRobotAvailability::DESKTOP ? "DesktopRobot"
                                   : robot == ActionRobotAvailability::WEB   ? "WebRobot"
@@ -278,9 +346,9 @@ std::string PythonGenerationContext::statements() const
     return write_statements(body_);
 }
 
-std::string generate_code(const Block& root, const ScenarioSettings& settings)
+std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault)
 {
-    PythonGenerationContext ctx(settings);
+    PythonGenerationContext ctx(settings, vault);
     ctx.write(root);
     return ctx.script();
 }

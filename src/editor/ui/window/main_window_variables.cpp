@@ -13,13 +13,16 @@ void MainWindow::connect_variables()
     variables_widget->set_model(&variable_model_);
     variables_widget->set_variables(variables_.mapping());
     on(variables_widget, &VariableWidget::clear_variables, &variables_, &ScenarioVariables::reset);
-    on(variables_widget, &VariableWidget::set_variable_signal, this, &MainWindow::set_variable);
+    on(variables_widget, &VariableWidget::set_variable_signal, &variables_,
+       [this](const QString& path, const PyRef& value) { variables_.set(path.toStdString(), value); });
+    on(&variables_, &ScenarioVariables::refused, variables_widget, &VariableWidget::set_status_error);
     on(variables_widget, &VariableWidget::clear_triggered, &variables_,
        [this](const QString& name) { variables_.remove(name.toStdString()); });
     on(variables_widget, &VariableWidget::loop_over_requested, this, &MainWindow::loop_over);
     on(&variables_, &ScenarioVariables::changed, this, &MainWindow::show_variables);
     on(&secrets_, &ProjectSecrets::changed, &variables_, [this] { variables_.set_secrets(secrets_.keys()); });
     variables_.set_test(!environment_toggle_widget_->is_prod());
+    variables_.reset();
     on(environment_toggle_widget_, &EnvironmentToggleAction::env_toggled, &variables_,
        &ScenarioVariables::set_test);
     on(notification_list, &NotificationListWidget::clear_notification_signal, &variables_,
@@ -30,15 +33,6 @@ void MainWindow::connect_variables()
 void MainWindow::preview_report()
 {
     ReportPreviewDialog(variables_.mapping(), T("MainWindow", "Tarvik Editor Report"), this).exec();
-}
-
-void MainWindow::set_variable(const QString& path, const PyRef& value)
-{
-    try {
-        variables_.set(path.toStdString(), value);
-    } catch (const std::exception& error) {
-        variables_widget->set_status_error(QString::fromUtf8(error.what()));
-    }
 }
 
 // Opens a new block that does so.

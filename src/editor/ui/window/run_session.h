@@ -13,6 +13,7 @@ struct RunOrder
     BlocksToRun blocks;
     std::shared_ptr<TarvikService> robot;
     PyRef variables;
+    std::function<void()> prepare = {}; // first, on the thread of the run
     RunOptions options;
     double wait_after = 2;
     std::optional<ScenarioRunProperties> kept = {}; // of a whole scenario: it comes to the past runs
@@ -38,13 +39,14 @@ public:
 
     void stop(); // when the present block has ended
     void stop_by_force();
-    void answer(int request, const Value& answer); // to form_requested
+    void answer(int request, const Value& answer); // to the requests below
 
 Q_SIGNALS:
     void started();
     void block_finished();
-    void form_requested(int request, const tarvik::Value& fields); // the run waits for the answer
-    void stopped();                                                // by the user; its end follows
+    void form_requested(int request, const tarvik::Value& fields);     // the run waits for the answer
+    void secrets_requested(int request, const tarvik::Value& missing); // so it does, with no block begun
+    void stopped();                                                    // by the user; its end follows
     void ended(const std::optional<tarvik::editor::RunFailure>& failure);
     void counts_anew(); // what robots consume, in the runtime's global context
     void saved();       // an archive
@@ -53,13 +55,12 @@ private:
     struct Record
     {
         BlockPtr root; // that runs; by its end another project may be open
-        PyRef variables;
         ScenarioRunStorage storage;
     };
 
     void stop_with(ScenarioEndStatus status, bool by_force);
     void finish();
-    void save(Record record, const MetricsStorage& used);
+    void save(Record record, const PyRef& variables, const MetricsStorage& used);
     MetricsStorage take_metrics();
 
     const std::filesystem::path archives_;
