@@ -132,6 +132,21 @@ TEST_F(Fields, KeepTheLabelOfATextThatBecomesAButton)
     EXPECT_EQ(user.in<QLineEdit>("text").text(), "Save");
 }
 
+// It isn't even shown, and there may be no 28th button.
+TEST_F(Fields, LeaveTheNumberOfAnElementWithItsKind)
+{
+    const BlockPtr click = block_named("ClickAction");
+    ParameterValue input(values::search_object("Input"));
+    input.fields().set("element_index", wrap_value(27));
+    click->set("search_object", input);
+    Editing user({.action_model = click});
+    QTest::keyClicks(&user.in<QComboBox>("search_object"), "Button");
+    QCoreApplication::processEvents();
+    user.press("Save");
+    EXPECT_EQ((*click)["search_object"].text(), "Button()");
+    EXPECT_TRUE((*click)["search_object"]["element_index"].is_null());
+}
+
 TEST_F(Fields, TakeOnlyWhatTheUserEnteredToAnotherKind)
 {
     const MemoryVault vault;

@@ -3,6 +3,7 @@
 #include "support/page_picture.h"
 
 #include "editor/core/screen/detection.h"
+#include "editor/core/screen/labels.h"
 #include "editor/core/screen/search_object_convertor.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/search/objects.h"
@@ -92,6 +93,22 @@ TEST_F(DetectionTest, AFieldIsNamedByItsLabelAndNotByWhatIsFilledIn)
     EXPECT_EQ(convert(*all(INPUT_ELEMENT, "Name")[0]),
               SearchTarget(Input("Name", FindMethod::AUTO, false, 0)));
     EXPECT_EQ(convert(*all(INPUT_ELEMENT, "Staplers")[0]), SearchTarget(Input("Staplers")));
+}
+
+TEST_F(DetectionTest, WhatOnlyAValueNamesIsFoundBesideItsLabel)
+{
+    int found = 0;
+    for (const Element& element : elements)
+        if (const Element label =
+                is_named_by_value(*element, elements) ? label_beside(*element, elements) : nullptr) {
+            const SearchTarget object = convert(*element, label.get(), Preference::WITHOUT_TEXT);
+            expect_found(object, element->bound_box());
+            ++found;
+        }
+    EXPECT_GT(found, 5);
+
+    const Element staplers = all(TarvikCoreElementLabels::TEXT_ELEMENT, "3").at(0);
+    EXPECT_EQ(label_beside(*staplers, elements)->address(), "Staplers") << "in their row, left of the field";
 }
 
 TEST_F(DetectionTest, EachPreferenceLeadsToTheSameElement)

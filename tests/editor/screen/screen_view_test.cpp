@@ -160,6 +160,25 @@ TEST_F(RobotScreen, PlacesNewBoxesOnWholePixels)
     }
 }
 
+TEST_F(RobotScreen, OffersTheControlAndNotTheTextInIt)
+{
+    const auto text = [](int x_min, int y_min, int x_max, int y_max, const std::string& content) {
+        return std::make_shared<ScreenElementModel>(
+            BoundBox(x_min, y_min, x_max, y_max, TarvikCoreElementLabels::TEXT_ELEMENT), std::vector{content},
+            ZERO_BOX, ScreenElementOrigin::DETECTION);
+    };
+    const Element save = detected(400, 300, 560, 340, {"Save"}), page = detected(300, 200, 900, 800),
+                  label = text(200, 412, 300, 428, "Total"), total = text(420, 410, 500, 430, "178 EUR");
+    elements->extend({page, save, text(440, 310, 500, 330, "Save"), label, total});
+    EXPECT_TRUE(choose(470, 320, "Click"));
+    EXPECT_EQ(created.back().screen_model, save);
+    EXPECT_TRUE(choose(450, 420, "Click"));
+    EXPECT_EQ(created.back().screen_model, total) << "it stands alone";
+    EXPECT_FALSE(created.back().label_model);
+    EXPECT_TRUE(choose(450, 420, "Get"));
+    EXPECT_EQ(created.back().label_model, label) << "the value will be another one";
+}
+
 TEST_F(RobotScreen, AddsBlocksForTheElementBelowTheMouse)
 {
     const Element save = detected(400, 300, 560, 340, {"Save"}),

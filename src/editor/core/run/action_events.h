@@ -17,7 +17,9 @@ struct CreateEventData
     const BlockType* action_class;
     std::shared_ptr<ScreenElementModel> screen_model = {};    // that the block shall work on
     std::shared_ptr<ScreenElementModel> reference_model = {}; // from which that one is found
-    std::function<void(Block&)> preconfigure = {};            // before the user gets to see the block
+    // The same, where the user chose none: while it can't be found so, what stands there today has to do.
+    std::shared_ptr<ScreenElementModel> label_model = {};
+    std::function<void(Block&)> preconfigure = {}; // before the user gets to see the block
 };
 
 struct EditEventData

@@ -27,6 +27,8 @@ std::vector<std::string> naming_texts(const UIGroup& group)
         if (!text.is_intersecting(group.bbox(), true))
             beside.push_back(text.text);
     }
+    if (std::ranges::any_of(beside, has_letter)) // a number beside it is no label
+        std::erase_if(beside, std::not_fn(has_letter));
     return beside.empty() ? all : beside;
 }
 

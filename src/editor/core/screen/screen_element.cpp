@@ -23,6 +23,11 @@ std::string longest_text(const std::vector<std::string>& texts)
     return longest == texts.end() ? std::string() : *longest;
 }
 
+bool has_letter(const std::string& text)
+{
+    return std::ranges::any_of(QString::fromStdString(text), [](QChar sign) { return sign.isLetter(); });
+}
+
 ScreenElementModel::ScreenElementModel(BoundBox box, std::vector<std::string> texts, OffsetBox offset_box,
                                        ScreenElementOrigin origin, QObject* parent)
     : QObject(parent), box_(std::move(box)), texts_(std::move(texts)), offset_box_(offset_box),

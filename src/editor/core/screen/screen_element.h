@@ -24,6 +24,7 @@ struct OffsetBox
 inline constexpr OffsetBox ZERO_BOX;
 
 std::string longest_text(const std::vector<std::string>& texts); // the first of equally long ones, or nothing
+bool has_letter(const std::string& text);                        // numbers label nothing
 
 enum class ScreenElementOrigin
 {

@@ -41,6 +41,17 @@ struct ActionEditWizard::Parts
 
 namespace {
 
+SearchTarget lasting_search(const SearchObjectConvertor& convert, const CreateEventData& event)
+{
+    using enum Preference;
+    if (event.label_model)
+        try {
+            return convert(*event.screen_model, event.label_model.get(), WITHOUT_TEXT);
+        } catch (const ValueError&) { // the label does not lead there
+        }
+    return convert(*event.screen_model, event.reference_model.get());
+}
+
 // Those of the block's run state, or all others.
 ParameterTable parameters_of(const Block& block, bool of_state)
 {
@@ -225,8 +236,7 @@ void ActionEditWizard::find_picked_element()
     set_busy(true, T("ActionEditWizard", "Finding the element on the screen..."));
     parts_->search.run(
         [service = data.tarvik_service, screen = parts_->context.image, event = *data.create_event] {
-            return wrap_search_object(
-                SearchObjectConvertor(service, screen)(*event.screen_model, event.reference_model.get()));
+            return wrap_search_object(lasting_search(SearchObjectConvertor(service, screen), event));
         },
         [=, this](const ParameterValue& found) {
             set_busy(false, {});

@@ -15,6 +15,9 @@ namespace tarvik::editor {
 
 namespace {
 
+// The 27th field is not the 27th button.
+constexpr std::string_view COUNTED_IN_KIND = "element_index";
+
 // A secret is a text to the user.
 const ValueType* shown_as(const ValueType& type)
 {
@@ -61,7 +64,7 @@ void VariantsValueWidget::remember_fields()
     const ParameterValue value = page_->get_value(), untouched(value.type());
     for (const Parameter& field : value.type().fields())
         if (const ParameterValue& entered = value[field.name];
-            entered != untouched[field.name] && !holds_hidden_text(entered))
+            field.name != COUNTED_IN_KIND && entered != untouched[field.name] && !holds_hidden_text(entered))
             known_fields_.insert_or_assign({field.name, field.type}, entered);
 }
 

@@ -2,6 +2,7 @@
 
 #include "editor/core/blocks/shortcuts.h"
 #include "editor/core/resources/resource_paths.h"
+#include "editor/core/screen/labels.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/look/pictures.h"
 #include "editor/ui/look/tinted_icons.h"
@@ -109,10 +110,14 @@ void ScreenViewScene::show_all()
 
 AreaElementView* ScreenViewScene::element_at(const QPointF& place) const
 {
+    AreaElementView* first = nullptr;
     for (const QGraphicsItem* item : items(place))
-        if (AreaElementView* element = AreaElementView::of(item))
-            return element;
-    return nullptr;
+        if (AreaElementView* element = AreaElementView::of(item)) {
+            if (first && is_text_of(*first->model(), *element->model()))
+                return element; // who points at the text of a button means the button
+            first = first ? first : element;
+        }
+    return first;
 }
 
 AreaElementView* ScreenViewScene::element_below_mouse() const
@@ -139,6 +144,11 @@ void ScreenViewScene::create_action(const BlockType& action_class, Element eleme
     if (element) {
         event.screen_model = std::move(element);
         event.reference_model = current_reference_;
+        const std::vector<Element> all = model_.element_list_model->elements();
+        const bool is_text = event.screen_model->bound_box().label == TarvikCoreElementLabels::TEXT_ELEMENT,
+                   reads = action_class.key.name == "GetAction"; // others look for this very text
+        if (!current_reference_ && (!is_text || reads) && is_named_by_value(*event.screen_model, all))
+            event.label_model = label_beside(*event.screen_model, all);
     }
     Q_EMIT action_event_signal(event);
 }
