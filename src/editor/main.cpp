@@ -13,6 +13,7 @@
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
 #include "editor/ui/support/watched_application.h"
+#include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
@@ -123,6 +124,7 @@ int run(int count, char** arguments)
 
     WatchedApplication application(count, arguments);
     std::future<std::unique_ptr<Interpreter>> starting_python = std::async(std::launch::async, start_python);
+    const WheelFilter wheel_filter;
     application.setStyle(new ApplicationStyle);
     apply_color_scheme(StyleTheme::SYSTEM); // until the settings are known
     register_fonts();

@@ -2,6 +2,8 @@
 
 #include "http_server/request_stream.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
+#include "tarvik/http/url.h"
 #include "tarvik/ipc/shared_event.h"
 
 #include <algorithm>
@@ -26,6 +28,8 @@ public:
     {
         // The library lets five wait to be let in, and the others try again after a second.
         ::listen(server.svr_sock_, SOMAXCONN);
+        const std::string address = own_address(server.svr_sock_);
+        server.is_local_ = address.starts_with("127.") || address == "::1";
     }
 
     void enqueue(std::function<void()> greet) override { greet(); } // which calls `admit`
@@ -122,15 +126,27 @@ LimitedServer::LimitedServer(const ServerLimits& limits) : limits_(limits)
         int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
-    set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-        if (!request.has_header("Transfer-Encoding"))
+    set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
+        if (!is_meant(request)) {
+            response.status = 421;
+            response.set_content("Only this machine is served, under the name localhost.", "text/plain");
+        } else if (request.has_header("Transfer-Encoding")) {
+            response.status = 411; // nobody could tell when such a request is complete
+            response.set_content("Send the length of the body as Content-Length.", "text/plain");
+        } else {
             return HandlerResponse::Unhandled;
-        response.status = 411; // nobody could tell when such a request is complete
-        response.set_content("Send the length of the body as Content-Length.", "text/plain");
+        }
         return HandlerResponse::Handled;
     });
     set_payload_max_length(limits_.body);
     set_keep_alive_timeout(static_cast<std::time_t>(limits_.time_to_ask));
+}
+
+bool LimitedServer::is_meant(const httplib::Request& request) const
+{
+    const std::string host = request.get_header_value("Host"); // every browser sends it
+    return !is_local_ || host.empty() || is_on_this_machine("http://" + host) ||
+           (!name_.empty() && ascii_lower(host.substr(0, host.rfind(':'))) == ascii_lower(name_));
 }
 
 // Whether another request may follow.

@@ -17,20 +17,26 @@ struct ServerLimits
 };
 
 // A web server that nobody can lock up or fill up. Connections share one thread until they have sent a whole
-// request, so silent and slow ones keep nobody out.
+// request, so silent and slow ones keep nobody out. While only this machine reaches it, requests must name
+// this machine: a browser also lets pages of others ask here, whose names lead to 127.0.0.1 for that.
 class LimitedServer : public httplib::Server
 {
 public:
     explicit LimitedServer(const ServerLimits& limits);
+
+    void set_name(const std::string& name) { name_ = name; } // another one of this machine
 
 private:
     class Door;
 
     bool process_and_close_socket(socket_t socket) override;
     bool answer(Connection& connection);
+    bool is_meant(const httplib::Request& request) const;
 
     const ServerLimits limits_;
-    Door* door_ = nullptr; // while the server listens
+    std::string name_;
+    bool is_local_ = false; // only this machine reaches it
+    Door* door_ = nullptr;  // while the server listens
 };
 
 }

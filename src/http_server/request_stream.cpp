@@ -38,6 +38,14 @@ void tell_address(int (*get)(int, sockaddr*, socklen_t*), int socket, std::strin
 
 }
 
+std::string own_address(int socket)
+{
+    std::string ip;
+    int port = 0;
+    tell_address(getsockname, socket, ip, port);
+    return ip;
+}
+
 bool Connection::receive(std::size_t max_body)
 {
     for (read_header(max_body); !is_complete(); read_header(max_body)) {

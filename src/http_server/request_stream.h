@@ -7,6 +7,8 @@
 
 namespace tarvik {
 
+std::string own_address(int socket); // 127.0.0.1, ::1...
+
 // What somebody sends, until it is a whole request.
 class Connection
 {

@@ -91,6 +91,30 @@ def test_explores_projects(app, logs, tool):  # noqa: F811
     assert len(explorer.run("list_runs", project="shop")["outputs"]["runs"]["rows"]) == 1
 
 
+def test_keeps_strangers_out(app, logs, tool):  # noqa: F811
+    secret = tool.folder / "secret"
+    (secret / "logs").mkdir(parents=True)
+    (secret / "key.txt").write_text("marked")
+    run, = (logs / "runs").iterdir()
+    (run / "key.txt").symlink_to(secret / "key.txt")
+    metrics = logs / "stats" / run.name / "metrics.json"
+    metrics.unlink()
+    metrics.symlink_to(secret / "key.txt")
+    (logs / "other").symlink_to(secret)
+    explorer = app("explorer", "local", "--logs", logs, "--sub-logs")
+    found = explorer.run("load_run", run=f"runs/{run.name}")
+    assert "'key.txt' is a link" in found["notices"][0] and "result" in found["outputs"]["metrics"]
+    assert "key.txt" not in [file["name"] for file in found["outputs"]["files"]]
+    for action in "analyse", "make_videos":
+        assert "'key.txt' is a link" in explorer.run(action, run=f"runs/{run.name}")["error"]
+    assert "no project" in explorer.run("list_runs", project="other")["error"]
+
+    # A page whose name leads to this machine asks for the logs.
+    stranger = urllib.request.Request(explorer.url, headers={"Host": "stranger.example:7860"})
+    with pytest.raises(urllib.error.HTTPError, match="421"):
+        urllib.request.urlopen(stranger)
+
+
 def test_reads_invoices(app, tool):
     tool.environment["TARVIK__BUSINESS_REGISTER"] = "http://localhost:1"
     reader = app("reader")

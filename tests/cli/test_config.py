@@ -1,7 +1,12 @@
 import json
+import re
+import subprocess
+from pathlib import Path
 
 import pytest
 import yaml
+
+DOCS = Path(__file__).parents[2] / "docs"
 
 KEY = "k" * 171
 
@@ -56,6 +61,17 @@ def test_shows_settings_without_secrets(tool):
     assert tool("config", "get", "-k", "logger", "-k", "max_disk_size") == \
         "key=('logger', 'max_disk_size') value=750000000\n"
     assert tool("config", "get", "-k", "nothing") == "key=('nothing',) not found in configuration.\n"
+
+
+def test_takes_the_key_that_the_docs_make(tool, cloud):
+    recipe, = re.findall("^export TARVIK_CLOUD_.*$", (DOCS / "local_cloud.md").read_text(), re.MULTILINE)
+    key = subprocess.run(["bash", "-c", f"{recipe}\necho -n $TARVIK_CLOUD_API_KEY"], capture_output=True,
+                         text=True).stdout
+    (tool.home / "config.yaml").write_text(f"vision_server: {{hostname: {cloud.url}}}\n")
+    cloud.answer("/v1/auth/token", {"access_token": "t", "expiration": "2099-01-01T00:00:00Z"})
+    cloud.answer("/v1/auth/profile", {"username": "me", "email": "me@example.com", "role": "user", "scopes": [],
+                                      "connection_limit": 1})
+    assert "successful" in tool("config", "login", "-c", "me", "-k", key)
 
 
 def test_signs_in_and_out(tool, cloud):

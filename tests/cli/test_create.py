@@ -41,6 +41,16 @@ def test_a_new_scenario_runs(project, folder, story):
     assert run.returncode == 0 and "at work" in run.stdout, run.stderr
 
 
+def test_keeps_accounts_out_of_the_repository(project):
+    subprocess.run(["git", "init", "-q"], cwd=project.folder, check=True)
+    project("config", "set", "-k", "credentials", "-k", "api_key", "-v", "marked", "-o", ".")
+    (project.folder / ".env_server").write_text("POSTGRES_PASSWORD=marked\n")
+    subprocess.run(["git", "add", "."], cwd=project.folder, check=True)
+    found = subprocess.run(["git", "grep", "--cached", "-l", "-e", "marked", "-e", "Settings that all"],
+                           cwd=project.folder, capture_output=True, text=True)
+    assert found.stdout.split() == ["data/main_config.yaml"]
+
+
 def test_installs_the_hooks_first(tool):
     assert "pre-commit is not installed" in tool("create", "project", status=1)
     hooks = tool.folder / "programs/pre-commit"

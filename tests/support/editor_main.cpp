@@ -2,6 +2,7 @@
 #include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/support/watched_application.h"
+#include "editor/ui/widgets/event_filters.h"
 
 #include <QApplication>
 #include <QDir>
@@ -14,6 +15,7 @@ int main(int count, char** arguments)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     tarvik::editor::WatchedApplication application(count, arguments);
+    const tarvik::editor::WheelFilter wheel_filter;
     application.setStyle(new tarvik::editor::ApplicationStyle);
     tarvik::editor::register_fonts();
     QSettings settings(QDir::temp().filePath("tarvik-tests.ini"), QSettings::IniFormat);

@@ -144,12 +144,58 @@
 <context>
     <name>LoadCSVFileAction</name>
     <message>
+        <source>File</source>
+        <translation>Soubor</translation>
+    </message>
+    <message>
+        <source>Variable</source>
+        <translation>Proměnná</translation>
+    </message>
+    <message>
         <source>File path is empty!</source>
         <translation>Cesta k souboru je prázdná!</translation>
     </message>
     <message>
         <source>Variable name is empty!</source>
         <translation>Název proměnné je prázdný!</translation>
+    </message>
+</context>
+<context>
+    <name>MissingSecrets</name>
+    <message>
+        <source>The hidden text in &quot;{}&quot; is not on this machine. Type it again, or import the vault of the machine that has it.</source>
+        <translation>Skrytý text v poli „{}“ na tomto počítači chybí. Zadejte ho znovu, nebo importujte trezor počítače, který ho má.</translation>
+    </message>
+    <message>
+        <source>The secret &quot;{}&quot; is not on this machine. Add it to the vault.</source>
+        <translation>Tajemství „{}“ na tomto počítači chybí. Přidejte ho do trezoru.</translation>
+    </message>
+</context>
+<context>
+    <name>SecretsOfRunDialog</name>
+    <message>
+        <source>An e-mail account: add it in the vault.</source>
+        <translation>E-mailový účet: přidejte ho v trezoru.</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Zrušit</translation>
+    </message>
+    <message>
+        <source>Open the vault</source>
+        <translation>Otevřít trezor</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Spustit</translation>
+    </message>
+    <message>
+        <source>Secrets for this run</source>
+        <translation>Tajemství pro tento běh</translation>
+    </message>
+    <message>
+        <source>The run needs secrets that are not on this machine. Type them here; the vault keeps them. Or open the vault and import them from a file.</source>
+        <translation>Běh potřebuje tajemství, která na tomto počítači chybí. Zadejte je zde; trezor je uchová. Nebo otevřete trezor a importujte je ze souboru.</translation>
     </message>
 </context>
 <context>
@@ -614,6 +660,14 @@ Všechna práva vyhrazena.</translation>
 </context>
 <context>
     <name>ActionEditWizard</name>
+    <message>
+        <source>Close without saving?</source>
+        <translation>Zavřít bez uložení?</translation>
+    </message>
+    <message>
+        <source>What you have changed here would be lost.</source>
+        <translation>Co jste zde změnili, by se ztratilo.</translation>
+    </message>
     <message>
         <source>Create {} action</source>
         <translation>Vytvořit akci „{}“</translation>
@@ -1226,6 +1280,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
 <context>
     <name>CreateRobotDialog</name>
     <message>
+        <source>Trust this certificate</source>
+        <translation>Důvěřovat tomuto certifikátu</translation>
+    </message>
+    <message>
         <source>Are you sure you want to delete profile {}?</source>
         <translation>Opravdu chcete smazat profil {}?</translation>
     </message>
@@ -1823,6 +1881,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
 </context>
 <context>
     <name>EditorRDPRobot</name>
+    <message>
+        <source>Nobody vouches for the certificate of this computer</source>
+        <translation>Za certifikát tohoto počítače nikdo neručí</translation>
+    </message>
     <message>
         <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
         <translation>Problém s certifikátem - zkuste zapnout nastavení 'Věřit certifikátu serveru'</translation>
@@ -4232,8 +4294,8 @@ běhů</translation>
 <context>
     <name>MissingVaultKeysDialog</name>
     <message>
-        <source>Close without creating keys — the project will use empty secrets</source>
-        <translation>Zavřít bez vytvoření klíčů — projekt použije prázdná tajemství</translation>
+        <source>Close without creating keys — a run that needs them asks for them first</source>
+        <translation>Zavřít bez vytvoření klíčů — běh, který je potřebuje, se na ně nejdříve zeptá</translation>
     </message>
     <message>
         <source>Create all empty</source>

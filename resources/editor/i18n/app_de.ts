@@ -144,12 +144,58 @@
 <context>
     <name>LoadCSVFileAction</name>
     <message>
+        <source>File</source>
+        <translation>Datei</translation>
+    </message>
+    <message>
+        <source>Variable</source>
+        <translation>Variable</translation>
+    </message>
+    <message>
         <source>File path is empty!</source>
         <translation>Der Dateipfad ist leer!</translation>
     </message>
     <message>
         <source>Variable name is empty!</source>
         <translation>Der Variablenname ist leer!</translation>
+    </message>
+</context>
+<context>
+    <name>MissingSecrets</name>
+    <message>
+        <source>The hidden text in &quot;{}&quot; is not on this machine. Type it again, or import the vault of the machine that has it.</source>
+        <translation>Der verborgene Text in „{}“ fehlt auf diesem Rechner. Geben Sie ihn neu ein, oder importieren Sie den Tresor des Rechners, der ihn hat.</translation>
+    </message>
+    <message>
+        <source>The secret &quot;{}&quot; is not on this machine. Add it to the vault.</source>
+        <translation>Das Geheimnis „{}“ fehlt auf diesem Rechner. Fügen Sie es dem Tresor hinzu.</translation>
+    </message>
+</context>
+<context>
+    <name>SecretsOfRunDialog</name>
+    <message>
+        <source>An e-mail account: add it in the vault.</source>
+        <translation>Ein E-Mail-Konto: Fügen Sie es im Tresor hinzu.</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Open the vault</source>
+        <translation>Tresor öffnen</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Ausführen</translation>
+    </message>
+    <message>
+        <source>Secrets for this run</source>
+        <translation>Geheimnisse für diesen Lauf</translation>
+    </message>
+    <message>
+        <source>The run needs secrets that are not on this machine. Type them here; the vault keeps them. Or open the vault and import them from a file.</source>
+        <translation>Der Lauf braucht Geheimnisse, die auf diesem Rechner fehlen. Geben Sie sie hier ein; der Tresor bewahrt sie auf. Oder öffnen Sie den Tresor und importieren Sie sie aus einer Datei.</translation>
     </message>
 </context>
 <context>
@@ -614,6 +660,14 @@ Alle Rechte vorbehalten.</translation>
 </context>
 <context>
     <name>ActionEditWizard</name>
+    <message>
+        <source>Close without saving?</source>
+        <translation>Ohne Speichern schließen?</translation>
+    </message>
+    <message>
+        <source>What you have changed here would be lost.</source>
+        <translation>Was Sie hier geändert haben, ginge verloren.</translation>
+    </message>
     <message>
         <source>Create {} action</source>
         <translation>Aktion „{}“ erstellen</translation>
@@ -1226,6 +1280,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
 <context>
     <name>CreateRobotDialog</name>
     <message>
+        <source>Trust this certificate</source>
+        <translation>Diesem Zertifikat vertrauen</translation>
+    </message>
+    <message>
         <source>Are you sure you want to delete profile {}?</source>
         <translation>Möchten Sie das Profil {} wirklich löschen?</translation>
     </message>
@@ -1823,6 +1881,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
 </context>
 <context>
     <name>EditorRDPRobot</name>
+    <message>
+        <source>Nobody vouches for the certificate of this computer</source>
+        <translation>Niemand bürgt für das Zertifikat dieses Computers</translation>
+    </message>
     <message>
         <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
         <translation>Zertifikatsproblem - versuchen Sie, 'Serverzertifikat vertrauen' zu aktivieren</translation>
@@ -4232,8 +4294,8 @@ Läufe</translation>
 <context>
     <name>MissingVaultKeysDialog</name>
     <message>
-        <source>Close without creating keys — the project will use empty secrets</source>
-        <translation>Schließen, ohne Schlüssel zu erstellen — das Projekt verwendet leere Geheimnisse</translation>
+        <source>Close without creating keys — a run that needs them asks for them first</source>
+        <translation>Schließen, ohne Schlüssel zu erstellen — ein Lauf, der sie braucht, fragt zuerst danach</translation>
     </message>
     <message>
         <source>Create all empty</source>

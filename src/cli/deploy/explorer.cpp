@@ -85,7 +85,7 @@ private:
         std::ranges::sort(candidates, std::greater()); // the newest first
         ValueList rows;
         for (const path& candidate : candidates) {
-            if (!std::filesystem::is_directory(candidate))
+            if (!std::filesystem::is_directory(candidate) || !is_inside(candidate, log_folder_))
                 continue;
             for (const LogRunFolder& run : filter_run_folders({}, {}, {}, {candidate}))
                 rows.push_back(ValueList{run.run_id, format_time(run.date, "%Y-%m-%d %H:%M:%S %z"),
@@ -107,7 +107,9 @@ private:
         for (const path& entry : entries) {
             const bool is_folder = std::filesystem::is_directory(entry);
             content += (is_folder ? "📁 " : "📄 ") + entry.filename().string() + (is_folder ? "/\n" : "\n");
-            if (!is_folder)
+            if (!is_inside(entry, log_folder_))
+                request.notice("'" + entry.filename().string() + "' is a link out of the logs folder");
+            else if (!is_folder)
                 files.push_back(entry);
         }
         const path stats =
@@ -115,9 +117,12 @@ private:
         const path steps = get_stats_run_steps_file(stats), metrics = get_stats_run_metrics_file(stats);
         request.set_files("files", files);
         request.set("content", content);
-        request.set("steps", std::filesystem::exists(steps) ? from_json<StepRun>(read_file(steps)).tree()
-                                                            : "No steps found in the run.");
-        request.set("metrics", std::filesystem::exists(metrics)
+        auto is_there = [this](const path& file) {
+            return std::filesystem::exists(file) && is_inside(file, log_folder_);
+        };
+        request.set("steps", is_there(steps) ? from_json<StepRun>(read_file(steps)).tree()
+                                             : "No steps found in the run.");
+        request.set("metrics", is_there(metrics)
                                    ? parse_json(read_file(metrics))
                                    : Value(ValueMap{{"result", "No metrics found in the run."}}));
         request.set("report", "# Markdown Report\nIn future version");
@@ -127,6 +132,7 @@ private:
     void make_videos(Request& request) const
     {
         const path run = run_folder(request), videos = run / VIDEO_FOLDER;
+        check_links(run, log_folder_);
         std::filesystem::create_directory(videos.parent_path());
         std::vector<path> files;
         for (const auto& entry : std::filesystem::directory_iterator(videos))
@@ -167,6 +173,7 @@ private:
     void analyse(Request& request) const
     {
         const path run = run_folder(request);
+        check_links(run, log_folder_);
         const LogAnalyzer analyzer{.save_metadata = request.flag("metadata"),
                                    .save_video = request.flag("video"),
                                    .is_low_quality = true,

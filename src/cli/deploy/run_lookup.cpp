@@ -8,8 +8,6 @@
 
 namespace tarvik::cli {
 
-namespace {
-
 using std::filesystem::path;
 
 bool is_inside(const path& file, const path& folder)
@@ -19,13 +17,19 @@ bool is_inside(const path& file, const path& folder)
     return std::ranges::mismatch(outer, inner).in1 == outer.end();
 }
 
+void check_links(const path& folder, const path& log_folder)
+{
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_symlink() && !is_inside(entry.path(), log_folder))
+            throw web::UserError("'" + entry.path().lexically_relative(folder).string() +
+                                 "' is a link out of the logs folder, which is not followed. Remove it.");
 }
 
 std::vector<std::string> list_projects(const path& log_folder)
 {
     std::vector<std::string> projects;
     for (const auto& entry : std::filesystem::directory_iterator(log_folder))
-        if (entry.is_directory())
+        if (entry.is_directory() && is_inside(entry.path(), log_folder))
             projects.push_back(entry.path().filename().string());
     std::ranges::sort(projects);
     return projects;
@@ -38,7 +42,10 @@ path base_folder(const path& log_folder, const std::string& project)
     const std::vector<std::string> known = list_projects(log_folder); // the text comes from the browser
     if (std::ranges::find(known, project) == known.end())
         throw web::UserError("There is no project '" + project + "'");
-    return log_folder / project / "logs";
+    const path folder = log_folder / project / "logs";
+    if (!is_inside(folder, log_folder))
+        throw web::UserError("Logs folder '" + folder.string() + "' is not available");
+    return folder;
 }
 
 std::vector<path> list_run_folders(const path& folder, const std::string& text)

@@ -9,6 +9,12 @@ namespace tarvik::cli {
 
 std::vector<std::string> list_projects(const std::filesystem::path& log_folder);
 
+// Whether the file lies there, wherever links lead.
+bool is_inside(const std::filesystem::path& file, const std::filesystem::path& folder);
+
+// Throws web::UserError where a link in the folder leads out of the logs.
+void check_links(const std::filesystem::path& folder, const std::filesystem::path& log_folder);
+
 // The folder with the runs of a project; without one that of all.
 std::filesystem::path base_folder(const std::filesystem::path& log_folder, const std::string& project);
 

@@ -44,6 +44,7 @@ public:
         if (port ? !server_.bind_to_port(host, port) : (port = server_.bind_to_any_port(host)) < 0)
             throw OSError("The address " + host + ":" + std::to_string(port) +
                           " cannot be used. Another program may have it; choose another --port.");
+        server_.set_name(host);
         print(application_.title + ": http://" + host + ":" + std::to_string(port) + "  (Ctrl-C ends it)");
         std::fflush(stdout);
         const Interruptible interruptible;

@@ -72,7 +72,8 @@ bool is_on_this_machine(std::string_view url)
     if (name.starts_with("[::1]"))
         return true;
     name = name.substr(0, name.find(':'));
-    return name == "localhost" || name.starts_with("127.");
+    return name == "localhost" ||
+           (name.starts_with("127.") && name.find_first_not_of("0123456789.") == name.npos);
 }
 
 bool validate_url(std::string_view text)

@@ -103,6 +103,14 @@ TEST_F(ActionsMenus, FindBlocksByTheirWords)
     type("loop");
     EXPECT_EQ(found.item(0)->text(), "Stop the loop (Flow Control -> Loop)");
     EXPECT_EQ(found.count(), 5) << "with those that the menu of loops has";
+    press(Qt::Key_Escape);
+    menu.popup({});
+    type("get");
+    EXPECT_EQ(found.item(0)->text().section(' ', 0, 0), "Get") << "not Clipboard Get";
+    press(Qt::Key_Escape);
+    menu.popup({});
+    type("pdf");
+    EXPECT_FALSE(found.findItems("Process Invoice", Qt::MatchStartsWith).isEmpty());
 }
 
 }

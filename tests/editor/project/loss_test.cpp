@@ -30,6 +30,7 @@ public:
         auto file = entry(service, account);
         return std::filesystem::exists(file) ? std::optional(read_file(file)) : std::nullopt;
     }
+    std::optional<std::string> find(const std::string&) const override { return {}; }
     void set(const std::string& service, const std::string& account, const std::string& text) override
     {
         write_file(entry(service, account), text, FileAccess::owner_only, FileSync::later);

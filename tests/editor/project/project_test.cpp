@@ -68,6 +68,29 @@ TEST_F(Projects, ReadFilesOfTheFirstVersions)
     EXPECT_EQ(to_text(load_scenario(file("new.json"))), to_text(scenario));
 }
 
+TEST_F(Projects, KeepWhatOnlyOtherVersionsKnow)
+{
+    write_file(
+        file("later.json"),
+        R"({"owner": {"name": "Ann"}, "schedule": {"holidays": ["2027-01-01"], "config": {"cron": "0 9 * * *", )"
+        R"("jitter": 5}}, "settings": {"locale_name": "cs_CZ", "retries": 3}})");
+    ProjectManager manager(folder.path());
+    manager.load_project(file("later.json"));
+    manager.scenario().settings.locale_name = "de_DE";
+    manager.scenario().schedule->config->cron = "0 8 * * *";
+    manager.notify_changes();
+    manager.history_back();
+    manager.history_forward();
+    manager.save_project();
+    const Value saved = parse_json(read_file(file("later.json")));
+    EXPECT_EQ(saved["owner"]["name"], Value("Ann"));
+    EXPECT_EQ(saved["schedule"]["holidays"], Value(ValueList{"2027-01-01"}));
+    EXPECT_EQ(saved["schedule"]["config"]["jitter"], Value(5));
+    EXPECT_EQ(saved["schedule"]["config"]["cron"], Value("0 8 * * *"));
+    EXPECT_EQ(saved["settings"]["retries"], Value(3));
+    EXPECT_EQ(saved["settings"]["locale_name"], Value("de_DE"));
+}
+
 TEST_F(Projects, RefuseWhatIsNoScenario)
 {
     for (const char* text : {"", "[]", R"({"id": "7"})", R"({"schedule": {"config": {"cron": "every day"}}})",

@@ -21,6 +21,7 @@ struct LockedCredentials final : CredentialStore
         is_open.wait(false);
         return {};
     }
+    std::optional<std::string> find(const std::string& account) const override { return get("", account); }
     void set(const std::string&, const std::string&, const std::string&) override {}
     void remove(const std::string&, const std::string&) override {}
 

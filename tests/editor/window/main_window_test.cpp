@@ -10,6 +10,7 @@
 #include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/dialogs/missing_vault_keys_dialog.h"
 #include "editor/ui/dialogs/scenario_settings_dialog.h"
+#include "editor/ui/dialogs/secrets_of_run_dialog.h"
 #include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
 #include "support/busy_python.h"
@@ -564,6 +565,49 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
     EXPECT_EQ(kept.properties.status, ScenarioEndStatus::FORCE_CANCELLED);
     EXPECT_EQ(kept.actions_state.back().second, ExecuteState::STOPPED);
     EXPECT_EQ(output_of("pgrep -f -P " + std::to_string(getpid()) + " [t]arvik_runner"), "");
+    GlobalContext::clear();
+}
+
+TEST_F(MainWindowTest, AsksForHiddenTextsBeforeARun)
+{
+    VirtualDesktop desktop;
+    DesktopWindow target;
+    init_logging(folder.path() / "run");
+    const std::filesystem::path file = folder.path() / "from_elsewhere.json";
+    Scenario scenario;
+    const BlockPtr typing = Block::create(type("keyboard_actions", "TypeText"));
+    typing->set("text", values::hidden_text(Secret("ab")));
+    typing->set("wait", wrap_value(false));
+    scenario.root->insert_children(0, {click(100, 150), typing});
+    save_scenario(file, scenario);
+    credentials->texts.clear();
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+    Q_EMIT dialog<CreateRobotDialog>()->create_robot(DesktopProfile{.name = "here"});
+    dialog<CreateRobotDialog>()->reject();
+    ASSERT_TRUE(shows([&] { return window->commands_widget->run_button->isEnabled(); }));
+
+    target.forget();
+    window->commands_widget->run_button->click();
+    ASSERT_TRUE(dialog<SecretsOfRunDialog>());
+    dialog<SecretsOfRunDialog>()->reject();
+    ASSERT_TRUE(dialog<ExceptionDialog>()) << "it is no success";
+    dialog<ExceptionDialog>()->reject();
+    EXPECT_EQ(window->project().scenario.root->children()[1]->state(), ExecuteState::ERROR);
+    EXPECT_THAT(target.events(), testing::IsEmpty());
+    ASSERT_TRUE(shows([&] { return !window->findChild<SecretsOfRunDialog*>(); }));
+
+    window->commands_widget->run_button->click();
+    ASSERT_TRUE(dialog<SecretsOfRunDialog>());
+    take_picture(*dialog<SecretsOfRunDialog>(), "secrets_of_run");
+    dialog<SecretsOfRunDialog>()->findChild<QLineEdit*>()->setText("xy");
+    dialog<SecretsOfRunDialog>()->findChild<QDialogButtonBox*>()->buttons().front()->click();
+    ASSERT_TRUE(shows(
+        [&] { return window->project().scenario.root->children()[1]->state() == ExecuteState::SUCCESS; }));
+    EXPECT_TRUE(target.gets("press x"));
+    EXPECT_TRUE(target.gets("press y"));
+    EXPECT_TRUE(ends());
     GlobalContext::clear();
 }
 

@@ -9,9 +9,12 @@
 #include "tarvik/robot/robot_factory.h"
 #include "tarvik/search/objects.h"
 
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
 #include <csignal>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace tarvik {
 
@@ -23,6 +26,39 @@ const std::string FORM = R"(<!DOCTYPE html><meta charset="utf-8"><title>Form</ti
 <body style="font: 18px sans-serif; padding: 40px; line-height: 60px">
 <div>Name &nbsp; <input id="field" style="width: 300px; height: 30px"></div>
 <button style="font: 18px sans-serif; padding: 8px 30px" onclick="document.title = field.value">Save</button>)";
+
+// A server for the WebSocket of one page, which answers each message a second later.
+class LateSocket
+{
+public:
+    ~LateSocket()
+    {
+        shutdown(acceptor_.native_handle(), SHUT_RDWR);
+        shutdown(stream_.next_layer().native_handle(), SHUT_RDWR);
+        thread_.join();
+    }
+    int port() const { return acceptor_.local_endpoint().port(); }
+
+private:
+    void serve()
+    {
+        boost::system::error_code ended;
+        acceptor_.accept(stream_.next_layer(), ended);
+        if (!ended)
+            stream_.accept(ended);
+        for (boost::beast::flat_buffer message; !ended; message.clear()) {
+            stream_.read(message, ended);
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+            if (!ended)
+                stream_.write(message.data(), ended);
+        }
+    }
+
+    boost::asio::io_context context_;
+    boost::asio::ip::tcp::acceptor acceptor_{context_, {boost::asio::ip::address_v4::loopback(), 0}};
+    boost::beast::websocket::stream<boost::asio::ip::tcp::socket> stream_{context_};
+    std::thread thread_{[this] { serve(); }};
+};
 
 }
 
@@ -74,6 +110,7 @@ TEST_F(WebRobotTest, WaitsUntilThePageHasDealtWithAnInput)
 {
     const httplib::Headers HTML{{"Content-Type", "text/html"}};
     testing_support::ScriptedServer server;
+    LateSocket socket;
     auto serve = [&](const std::string& path, const std::string& body, double pause = 0) {
         server.answer(path, {{.body = body, .headers = HTML, .pause = pause}});
     };
@@ -108,6 +145,10 @@ TEST_F(WebRobotTest, WaitsUntilThePageHasDealtWithAnInput)
          "button.onclick = () => { spinner.className = 'turns'; after(2500, done) }</script>"},
         {"something that slides in late", "button.onclick = () => { slides.style.marginLeft = '300px';"
                                           "slides.ontransitionend = done }</script>"},
+        {"a message to its server",
+         fmt::format("const socket = new WebSocket('ws://127.0.0.1:{}'); socket.onmessage = done;"
+                     "button.onclick = () => {{ text.textContent = '...'; socket.send('x') }}</script>",
+                     socket.port())},
         {"another page", "button.onclick = () => location = '/next'</script>"},
         {"a page that asks whether to leave it", "onbeforeunload = event => event.preventDefault(); "
                                                  "button.onclick = () => location = '/next'</script>"},

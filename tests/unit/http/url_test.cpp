@@ -10,8 +10,8 @@ TEST(Url, KnowsThisMachine)
     for (const char* url :
          {"http://localhost", "https://u:p@LOCALHOST:1/x", "http://127.0.0.1:9/", "http://[::1]:9"})
         EXPECT_TRUE(is_on_this_machine(url)) << url;
-    for (const char* url :
-         {"http://localhost.example.com", "http://example.com/127.0.0.1", "http://128.0.0.1"})
+    for (const char* url : {"http://localhost.example.com", "http://127.0.0.1.example.com",
+                            "http://example.com/127.0.0.1", "http://128.0.0.1"})
         EXPECT_FALSE(is_on_this_machine(url)) << url;
 }
 

@@ -93,6 +93,18 @@ TEST_F(LimitedServerTest, EndsWhatHasNoEnd)
     }
 }
 
+TEST_F(LimitedServerTest, AnswersOnlyToNamesOfThisMachine)
+{
+    auto answer = [this](const std::string& host) {
+        return HttpClient().send({.url = url(), .headers = {{"Host", host}}}).status;
+    };
+    server.set_name("Laptop");
+    for (const char* host : {"localhost:7860", "127.0.0.1", "[::1]:7860", "laptop:7860", "laptop"})
+        EXPECT_EQ(answer(host), 200) << host;
+    for (const char* host : {"stranger.example:7860", "127.0.0.1.stranger.example", "localhost.example"})
+        EXPECT_EQ(answer(host), 421) << host;
+}
+
 TEST_F(LimitedServerTest, AnswersSeveralRequestsOfOneConnection)
 {
     const std::string request = "POST / HTTP/1.1\r\nContent-Length: 5\r\n\r\nhello";

@@ -132,6 +132,7 @@ std::vector<const BlockType*> data_blocks()
             .add("line_terminator", "Line Terminator", values::text()).by_default(nullptr).optional().advanced()
                 .widget("delimiter").hint("subtype", "line-end"))
         .needs({{"file_path", "File path is empty!"}, {"variable_name", "Variable name is empty!"}})
+        .info({{"File", "file_path", 64}, {"Variable", "variable_name"}})
         .steps(load_table);
 
     static const BlockType sql = BlockTypeBuilder(base_block(), MODULE, "ExecuteSQLAction", "Execute SQL")

@@ -78,8 +78,9 @@ void ActionExecutor::work()
     try {
         if (prepare_)
             prepare_();
-        for (const BlockPtr& block : blocks_)
-            context_.start(*block, blocks_.first().get());
+        if (context_.has_secrets(blocks_))
+            for (const BlockPtr& block : blocks_)
+                context_.start(*block, blocks_.first().get());
     } catch (const StopThreadExecution&) {
     } catch (const Interruption&) {
     } catch (const std::exception& failure) {

@@ -55,6 +55,17 @@ QString translated_name(const BlockType& type)
     return T("action_name", type.name.c_str());
 }
 
+// "pdf" for the block that reads invoices.
+std::string file_types(const BlockType& type)
+{
+    std::string types;
+    for (const Parameter& parameter : type.parameters)
+        if (const Value* extensions = parameter.hints.find("file_type"))
+            for (const Value& extension : extensions->as_list())
+                types += " " + extension.as_text();
+    return types;
+}
+
 QIcon icon_of(const BlockType& type)
 {
     const std::string& path = enum_text(type.decoration);
@@ -123,19 +134,24 @@ private:
         list_->setCurrentRow(0);
     }
 
-    // By label. Those whose menu alone has the words come last: "loop" finds "Repeat x times" too.
-    std::multimap<std::pair<bool, QString>, const BlockType*> find(const std::string& words) const
+    // By label. The one of this very name comes first, and last those whose menu or files alone have the
+    // words: "loop" finds "Repeat x times" too.
+    std::multimap<std::pair<int, QString>, const BlockType*> find(const std::string& words) const
     {
-        std::multimap<std::pair<bool, QString>, const BlockType*> found;
+        std::multimap<std::pair<int, QString>, const BlockType*> found;
         for (const BlockType* type : types_) {
             const QString name = translated_name(*type);
             QStringList menus;
             for (ActionMenuName menu : menus_of(*type))
                 menus += translated(menu);
             const QString label = name + " (" + menus.join(" -> ") + ")";
-            const bool has_name = matches_search(words, {type->name, name.toStdString()});
-            if (has_name || matches_search(words, {type->name, label.toStdString()}))
-                found.emplace(std::pair(!has_name, label), type);
+            const std::string query = plain_for_search(words);
+            if (query == plain_for_search(name.toStdString()))
+                found.emplace(std::pair(0, label), type);
+            else if (matches_search(words, {type->name, name.toStdString()}))
+                found.emplace(std::pair(1, label), type);
+            else if (matches_search(words, {type->name, label.toStdString(), file_types(*type)}))
+                found.emplace(std::pair(2, label), type);
         }
         return found;
     }

@@ -131,19 +131,24 @@ bool MousePressFilter::take(const QGraphicsSceneMouseEvent& event)
     return true;
 }
 
-WheelFilter::WheelFilter(QWidget* page) : QObject(page), page_(page)
+WheelFilter::WheelFilter()
 {
     qApp->installEventFilter(this);
 }
 
 bool WheelFilter::eventFilter(QObject* watched, QEvent* event)
 {
-    if (event->type() != QEvent::Wheel)
+    if (event->type() != QEvent::Wheel && event->type() != QEvent::Polish)
         return false;
     auto* field = qobject_cast<QWidget*>(watched);
-    const bool is_changed_by_wheel =
-        qobject_cast<QComboBox*>(watched) || qobject_cast<QAbstractSpinBox*>(watched);
-    if (!is_changed_by_wheel || field->hasFocus() || !page_->isAncestorOf(field))
+    if (!qobject_cast<QComboBox*>(watched) && !qobject_cast<QAbstractSpinBox*>(watched))
+        return false;
+    if (event->type() == QEvent::Polish) {
+        if (field->focusPolicy() == Qt::WheelFocus) // the wheel itself would give it the focus
+            field->setFocusPolicy(Qt::StrongFocus);
+        return false;
+    }
+    if (field->hasFocus())
         return false;
     event->ignore(); // so that the page gets it
     return true;

@@ -61,17 +61,15 @@ private:
     bool is_left_pressed_ = false;
 };
 
-// Keeps choices and numbers below a widget from changing when the wheel only moves the page under the mouse:
-// they take it once they have the focus.
+// Keeps the choices and numbers of all windows from changing when the wheel only moves the page under the
+// mouse: they take it once they have the focus.
 class WheelFilter final : public QObject
 {
 public:
-    explicit WheelFilter(QWidget* page);
+    WheelFilter();
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
-
-    const QWidget* page_;
 };
 
 class FocusEventFilter final : public QObject

@@ -204,6 +204,7 @@ void MainWindow::connect_screen()
     on(mouse_filter_, &MousePressFilter::mouse_move_event, this, &MainWindow::on_mouse_move);
 
     on(&session_, &RobotSession::state_changed, this, &MainWindow::on_session_changed);
+    on(&session_, &RobotSession::not_opened, this, &MainWindow::on_session_not_opened);
     on(&session_, &RobotSession::failed, this, &MainWindow::on_session_failed);
 }
 

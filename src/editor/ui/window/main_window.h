@@ -27,6 +27,7 @@
 namespace tarvik::editor {
 
 class ActionEditWizard;
+class CreateRobotDialog;
 class DiagramViewWidget;
 class EnvironmentToggleAction;
 class ScenarioPromptWidget;
@@ -103,6 +104,7 @@ private:
     // main_window_vault.cpp: the secrets of the project
     void open_vault();
     void ask_for_missing_secrets();
+    void ask_for_secrets_of_run(int request, const Value& missing);
 
     // main_window_appearance.cpp: theme and icons
     void show_edit_configuration_dialog();
@@ -168,7 +170,9 @@ private:
     void prompt_open_robot();
     bool close_robot_session_ask(); // whether it ends
     void on_session_changed();
+    void on_session_not_opened(std::exception_ptr failure);
     void on_session_failed(std::exception_ptr failure);
+    CreateRobotDialog& show_create_robot_dialog();
     void show_shared_folder(bool has_one);
     void set_robot_tab_name();
 

@@ -20,8 +20,7 @@ constexpr int SHORTEST_PAUSE = 100; // ms between two looks at the variables
 void add_secrets(const PyRef& variables, const std::vector<std::string>& keys)
 {
     for (const std::string& key : keys)
-        variables.set_item(Value(key),
-                           vault_variable(key, [key] { return find_secret(key).value_or(Secret("")); }));
+        variables.set_item(Value(key), vault_variable(key, [key] { return needed_secret(key); }));
 }
 
 }
@@ -95,6 +94,7 @@ void ScenarioVariables::set_secrets(std::vector<std::string> keys)
     for (const std::string& key : std::exchange(secrets_, std::move(keys)))
         if (std::ranges::find(secrets_, key) == secrets_.end())
             remove(key);
+    // Alone: a run may be under way.
     later([secrets = secrets_](const PyRef& variables) { add_secrets(variables, secrets); });
 }
 

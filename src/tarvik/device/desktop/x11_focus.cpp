@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <fmt/format.h>
-#include <optional>
 #include <xcb/res.h>
 
 namespace tarvik {
@@ -17,19 +16,6 @@ namespace {
 constexpr std::string_view TERMINALS[] = {"alacritty", "guake", "kgx",    "kitty",  "konsole",
                                           "ptyxis",    "rxvt",  "sakura", "st",     "terminator",
                                           "tilda",     "tilix", "urxvt",  "yakuake"};
-
-std::optional<std::uint32_t> process_of(X11Connection& connection, xcb_window_t window)
-{
-    if (!connection.has(xcb_res_id))
-        return std::nullopt;
-    const xcb_res_client_id_spec_t wanted{window, XCB_RES_CLIENT_ID_MASK_LOCAL_CLIENT_PID};
-    auto answer =
-        connection.answer(xcb_res_query_client_ids_reply, xcb_res_query_client_ids(connection, 1, &wanted));
-    auto ids = xcb_res_query_client_ids_ids_iterator(answer.get());
-    if (ids.rem == 0 || xcb_res_client_id_value_value_length(ids.data) == 0)
-        return std::nullopt;
-    return *xcb_res_client_id_value_value(ids.data);
-}
 
 // Programs for Windows get the clipboard from a process that they share.
 bool are_both_wine(std::uint32_t first, std::uint32_t second)
@@ -61,6 +47,19 @@ std::string class_of(X11Connection& connection, xcb_window_t window)
     return "";
 }
 
+}
+
+std::optional<std::uint32_t> process_of(X11Connection& connection, xcb_window_t window)
+{
+    if (!connection.has(xcb_res_id))
+        return std::nullopt;
+    const xcb_res_client_id_spec_t wanted{window, XCB_RES_CLIENT_ID_MASK_LOCAL_CLIENT_PID};
+    auto answer =
+        connection.answer(xcb_res_query_client_ids_reply, xcb_res_query_client_ids(connection, 1, &wanted));
+    auto ids = xcb_res_query_client_ids_ids_iterator(answer.get());
+    if (ids.rem == 0 || xcb_res_client_id_value_value_length(ids.data) == 0)
+        return std::nullopt;
+    return *xcb_res_client_id_value_value(ids.data);
 }
 
 xcb_window_t window_with_focus(X11Connection& connection)

@@ -5,12 +5,12 @@
 #include "tarvik/base/host.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/desktop/x11_focus.h"
 
 #include <algorithm>
 #include <fmt/format.h>
 #include <span>
 #include <unistd.h>
-#include <xcb/res.h>
 
 namespace tarvik {
 
@@ -40,8 +40,7 @@ double used_by(std::uint32_t process)
 }
 
 X11Program::X11Program()
-    : protocols_(connection_.atom("WM_PROTOCOLS")), ping_(connection_.atom("_NET_WM_PING")),
-      active_window_(connection_.atom("_NET_ACTIVE_WINDOW"))
+    : protocols_(connection_.atom("WM_PROTOCOLS")), ping_(connection_.atom("_NET_WM_PING"))
 {
     // The answers go to the root window, from GTK to those who look for the first kind of event, from Qt for
     // the second.
@@ -52,7 +51,7 @@ X11Program::X11Program()
 ProgramState X11Program::state(double input)
 {
     take_answers();
-    const xcb_window_t focused = focused_window();
+    const xcb_window_t focused = window_with_focus(connection_);
     if (input != std::exchange(input_, input) || focused != focused_) // a new window may belong to the effect
         look_at(focused);
     if (works())
@@ -84,7 +83,7 @@ void X11Program::look_at(xcb_window_t window)
     asked_since_ = measured_ = monotonic_time();
     if (!window)
         return;
-    process_ = process_of(window);
+    process_ = process_of(connection_, window).value_or(0);
     used_ = used_by(process_);
     asked_ = find_asked_window(window);
     if (asked_)
@@ -145,39 +144,6 @@ xcb_window_t X11Program::find_asked_window(xcb_window_t window)
         window = connection_.answer(xcb_query_tree_reply, xcb_query_tree(connection_, window))->parent;
     }
     return 0;
-}
-
-std::uint32_t X11Program::number_in(xcb_window_t window, xcb_atom_t property)
-{
-    auto value = connection_.answer(
-        xcb_get_property_reply, xcb_get_property(connection_, false, window, property, XCB_ATOM_ANY, 0, 1));
-    return value->value_len ? *static_cast<const std::uint32_t*>(xcb_get_property_value(value.get())) : 0;
-}
-
-// 0 for programs of other machines.
-std::uint32_t X11Program::process_of(xcb_window_t window)
-{
-    if (!connection_.has(xcb_res_id))
-        return 0;
-    const xcb_res_client_id_spec_t owner{window, XCB_RES_CLIENT_ID_MASK_LOCAL_CLIENT_PID};
-    auto ids =
-        connection_.answer(xcb_res_query_client_ids_reply, xcb_res_query_client_ids(connection_, 1, &owner));
-    auto id = xcb_res_query_client_ids_ids_iterator(ids.get());
-    return id.rem && xcb_res_client_id_value_value_length(id.data) ? *xcb_res_client_id_value_value(id.data)
-                                                                   : 0;
-}
-
-// Without a window manager, nobody but the server knows it.
-xcb_window_t X11Program::focused_window()
-{
-    if (xcb_window_t active = number_in(connection_.root(), active_window_))
-        return active;
-    xcb_window_t focus =
-        connection_.answer(xcb_get_input_focus_reply, xcb_get_input_focus(connection_))->focus;
-    if (focus != XCB_INPUT_FOCUS_POINTER_ROOT && focus != connection_.root())
-        return focus;
-    return connection_.answer(xcb_query_pointer_reply, xcb_query_pointer(connection_, connection_.root()))
-        ->child;
 }
 
 }

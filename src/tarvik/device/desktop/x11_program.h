@@ -18,10 +18,7 @@ public:
     ProgramState state(double input); // since an input of this time
 
 private:
-    xcb_window_t focused_window();
     xcb_window_t find_asked_window(xcb_window_t window); // that takes the question: it, or one around it
-    std::uint32_t number_in(xcb_window_t window, xcb_atom_t property);
-    std::uint32_t process_of(xcb_window_t window);
 
     void look_at(xcb_window_t window);
     void ask();
@@ -30,7 +27,7 @@ private:
     bool works();
 
     X11Connection connection_; // of its own: others throw events away
-    const xcb_atom_t protocols_, ping_, active_window_;
+    const xcb_atom_t protocols_, ping_;
 
     double input_ = 0;
     xcb_window_t focused_ = 0, asked_ = 0; // 0 = none

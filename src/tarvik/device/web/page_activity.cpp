@@ -17,12 +17,13 @@ constexpr double TIME_TO_REACT = 1;      // of pages that show no effect
 constexpr double TIME_WITH_MOTION = 0.3; // the same, where other motion would hide an effect
 constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on the page
 constexpr double MAX_REQUEST = 60;       // whatever moves
-constexpr double MAX_MESSAGE = 2;        // some servers never answer what is sent over a socket
-constexpr double MAX_TIMER = 2;          // some pages always have one
-constexpr double MAX_ANIMATION = 3;      // the same
-constexpr double LONG_ANIMATION = 1.5;   // not worth a wait: its pictures tell
-constexpr double MAX_MOTION = 1;   // that begins with the input, and that only the page itself could end
-constexpr double MAX_SPINNER = 10; // the same, where somebody else could
+constexpr double SLOW_ANSWER = 5, AT_ONCE = 0.05;
+constexpr double MAX_MESSAGE = 2;      // some servers never answer what is sent over a socket
+constexpr double MAX_TIMER = 2;        // some pages always have one
+constexpr double MAX_ANIMATION = 3;    // the same
+constexpr double LONG_ANIMATION = 1.5; // not worth a wait: its pictures tell
+constexpr double MAX_MOTION = 1;       // that begins with the input, and that only the page itself could end
+constexpr double MAX_SPINNER = 10;     // the same, where somebody else could
 
 constexpr char SHORT_TIMER = '2', LONG_TIMER = '1';
 
@@ -106,18 +107,16 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
     if (name == "Network.requestWillBeSent") {
         take_request(event, session);
     } else if (name == "Network.responseReceived") {
-        if (event["response"]["mimeType"] == "text/event-stream")
-            if (auto request = requests_.find(event["requestId"].as_text()); request != requests_.end())
-                request->second.is_awaited = false;
+        take_answer(event);
     } else if (name == "Network.loadingFinished" || name == "Network.loadingFailed") {
         if (requests_.erase(event["requestId"].as_text()) > 0)
             quiet_since_ = now;
     } else if (name == "Network.webSocketCreated") {
-        sockets_[event["requestId"].as_text()] = {.last_sent = now};
+        sockets_[event["requestId"].as_text()] = {};
     } else if (name == "Network.webSocketFrameSent") {
         sockets_[event["requestId"].as_text()].last_sent = now;
     } else if (name == "Network.webSocketFrameReceived") {
-        sockets_[event["requestId"].as_text()].last_received = quiet_since_ = now;
+        sockets_[event["requestId"].as_text()] = {.last_received = quiet_since_ = now};
     } else if (name == "Network.webSocketClosed") {
         sockets_.erase(event["requestId"].as_text());
     } else if (name == "Animation.animationStarted") {
@@ -149,10 +148,29 @@ void PageActivity::take_request(const Value& event, const std::string& session)
     if ((!AWAITED_TYPES.contains(type) && !is_stream) || url.starts_with("blob:") || url.starts_with("data:"))
         return;
     const std::string address = url.substr(0, url.find('?'));
-    Request request{address, session, event["frameId"].is_text() ? event["frameId"].as_text() : "",
-                    monotonic_time(), !is_stream && !endless_.contains(address) && !is_for_news(url)};
+    const double now = event["timestamp"].as_number(); // by the browser's clock
+    // Whoever asks again at once after a slow answer waits for news. A robot could not be that quick.
+    auto last = last_news_.find(address);
+    const bool asks_again = last != last_news_.end() && now - last->second < AT_ONCE;
+    if (asks_again && event["request"]["method"] == "GET") // others may ask for anything at one address
+        news_.insert(url);
+    const bool is_awaited = !is_stream && !asks_again && !news_.contains(url) && !is_for_news(url);
+    Request request{url, session, event["frameId"].is_text() ? event["frameId"].as_text() : "", now,
+                    is_awaited};
     requests_.try_emplace(event["requestId"].as_text(),
                           std::move(request)); // one that is sent on stays the same
+}
+
+void PageActivity::take_answer(const Value& event)
+{
+    auto found = requests_.find(event["requestId"].as_text());
+    if (found == requests_.end())
+        return;
+    Request& request = found->second;
+    request.is_awaited &= event["response"]["mimeType"] != "text/event-stream";
+    const double time = event["timestamp"].as_number();
+    if (!request.is_awaited || time - request.browser_start > SLOW_ANSWER)
+        last_news_[request.url.substr(0, request.url.find('?'))] = time;
 }
 
 void PageActivity::take_animation(const Value& animation)
@@ -198,17 +216,17 @@ bool PageActivity::is_at_work(const VisibleEffect& effect, double now)
 bool PageActivity::awaits_request(const VisibleEffect& effect, double now)
 {
     const double last_sign = effect.was_restless ? 0 : effect.last_change.value_or(0);
+    const bool is_late =
+        now - std::max(effect.sent, last_sign) > MAX_SILENCE || now - effect.sent > MAX_REQUEST;
     for (auto& [id, request] : requests_) {
         if (!request.is_awaited)
             continue;
-        const double start = std::max(request.start, effect.sent);
-        if (now - std::max(start, last_sign) < MAX_SILENCE && now - start < MAX_REQUEST)
+        if (!is_late)
             return true;
         get_logger("core.PageActivity")
             .info(fmt::format("The page still waits for an answer from '{}'. Going on.",
-                              url_for_messages(request.address)));
+                              url_for_messages(request.url)));
         request.is_awaited = false;
-        endless_.insert(request.address);
     }
     return false;
 }

@@ -29,8 +29,8 @@ public:
 private:
     struct Request
     {
-        std::string address, session, frame;
-        double start = 0;
+        std::string url, session, frame;
+        double browser_start = 0; // by the browser's clock
         bool is_awaited = true;
     };
     struct Socket
@@ -40,6 +40,7 @@ private:
     };
 
     void take_request(const Value& event, const std::string& session);
+    void take_answer(const Value& event);
     void take_animation(const Value& animation);
     bool is_at_work(const VisibleEffect& effect, double now);
     bool awaits_request(const VisibleEffect& effect, double now);
@@ -48,7 +49,9 @@ private:
     bool may_hear_something() const;
 
     std::map<std::string, Request> requests_; // those under way
-    std::set<std::string> endless_;           // addresses whose answer comes when something happens
+    // Requests whose answer comes when something happens: where the last one came from, and the known ones.
+    std::map<std::string, double> last_news_;
+    std::set<std::string> news_;
     std::map<std::string, Socket> sockets_;
     std::map<std::string, double> animations_;  // when they end
     std::map<std::string, std::string> timers_; // by session and context, see WATCH_TIMERS
