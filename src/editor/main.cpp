@@ -2,6 +2,7 @@
 // know.
 #include "editor/core/log/editor_log.h"
 #include "editor/core/log/log_file.h"
+#include "editor/core/python/background_threads.h"
 #include "editor/core/python/interpreter.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/resources/resource_paths.h"
@@ -11,6 +12,7 @@
 #include "editor/ui/look/application_style.h"
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
+#include "editor/ui/support/robots_view.h"
 #include "editor/ui/support/watched_application.h"
 #include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/window/main_window.h"
@@ -122,6 +124,7 @@ int run(int count, char** arguments)
         create_directories(folder);
 
     WatchedApplication application(count, arguments);
+    hide_windows_from_robots(application);
     std::future<std::unique_ptr<Interpreter>> starting_python = std::async(std::launch::async, start_python);
     const WheelFilter wheel_filter;
     application.setStyle(new ApplicationStyle);
@@ -129,8 +132,6 @@ int run(int count, char** arguments)
     register_fonts();
     application.setWindowIcon(QIcon(Rc_LogosPaths::TARVIK_SYMBOL_OUTLINE_RGB));
     application.setQuitOnLastWindowClosed(false); // but when everything behind the window has ended
-    // Most of what runs in the background waits for a robot or a server, so their number says little.
-    QThreadPool::globalInstance()->setMaxThreadCount(std::max(16, QThread::idealThreadCount()));
     QSettings settings("tarvik", "editor_settings");
     LanguageManager languages(settings);
     languages.apply_lang_from_settings();
@@ -150,7 +151,7 @@ int run(int count, char** arguments)
     window->show_main_window();
     const int code = application.exec();
     get_editor_logger().info(fmt::format("Exiting Editor with code {}", code));
-    if (!window->has_ended() || !QThreadPool::globalInstance()->waitForDone(LONGEST_END)) {
+    if (!window->has_ended() || !background_threads().waitForDone(LONGEST_END)) {
         get_editor_logger().warning("Something still works in the background; it ends with the editor");
         std::_Exit(code);
     }

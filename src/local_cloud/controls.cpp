@@ -43,8 +43,9 @@ struct Content
     cv::Rect whole; // also around the icon beside a single line of them, or what else is drawn
     int lines = 0;
     int letter_height = 0;
-    int capital = 0;   // the height of one, where all words have the height of their line
-    int wide_gaps = 0; // between the words of one line
+    int capital = 0;      // the height of one, in a single line
+    bool is_sign = false; // such as a plus
+    int wide_gaps = 0;    // between the words of one line
     std::size_t letters = 0;
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
@@ -52,29 +53,30 @@ struct Content
     bool is_shaded = false;
 };
 
-// How high the capitals of its font are.
-int capital_height(const Finding& word)
+// How high the capitals of a font are in which a text has this height.
+int capital_height(const std::string& text, int height)
 {
-    bool is_low = word.text.find_first_not_of("acegmnopqrsuvwxyz") == std::string::npos,
-         has_tail = word.text.find_first_of("gjpqy") != std::string::npos;
-    return 9 * word.box.height / ((is_low ? 7 : 9) + (has_tail ? 2 : 0));
+    bool is_low = text.find_first_not_of("acegmnopqrsuvwxyz") == std::string::npos,
+         has_tail = text.find_first_of("gjpqy") != std::string::npos;
+    return 9 * height / ((is_low ? 7 : 9) + (has_tail ? 2 : 0));
 }
 
 void add_words(Content& content, const cv::Rect& frame, const std::vector<Finding>& words)
 {
     std::vector<const Finding*> inside;
     std::vector<int> heights;
+    std::string text;
     for (const Finding& word : words)
         if (frame.contains(centre(word.box))) {
             inside.push_back(&word);
-            heights.push_back(capital_height(word));
+            heights.push_back(capital_height(word.text, word.box.height));
             content.letters += word.text.size();
+            text += word.text;
         }
     if (inside.empty())
         return;
     std::ranges::nth_element(heights, heights.begin() + heights.size() / 2);
     content.letter_height = heights[heights.size() / 2];
-    content.capital = *std::ranges::min_element(heights);
 
     std::ranges::sort(inside, {}, [](const Finding* word) { return word->box.x; });
     std::vector<cv::Rect> lines;
@@ -94,6 +96,8 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     for (const cv::Rect& line : lines)
         content.text |= line;
     content.whole = content.text;
+    content.capital = capital_height(text, content.text.height);
+    content.is_sign = text.find_first_not_of("+-=*<>|") == std::string::npos;
 }
 
 void add_icons(Content& content, const cv::Rect& frame, const std::vector<Finding>& icons, double scale)
@@ -213,7 +217,7 @@ bool is_colour_of_field(const Frame& frame, const Content& content, double scale
     if (content.has_arrow && !frame.even)
         return true;
     const int height = frame.box.height;
-    bool is_low = content.lines > 0 ? 10 * height <= 36 * content.capital : height <= scale * GREATEST_HEIGHT;
+    bool is_low = content.lines > 0 ? height <= 4 * content.capital : height <= scale * GREATEST_HEIGHT;
     return frame.outlined && !frame.in_row && is_low && cv::norm(frame.colour, cv::NORM_L1) >= LEAST_TINT;
 }
 
@@ -221,6 +225,9 @@ bool is_field(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
+    bool is_message = content.lines == 1 && box.height > 4 * content.capital && box.width > 15 * box.height;
+    if (is_message || (content.is_sign && !frame.bordered))
+        return false;
     return box.height >= scale * LEAST_FIELD_HEIGHT && box.height <= scale * GREATEST_FIELD_HEIGHT &&
            box.width >= scale * LEAST_FIELD_WIDTH && 4 * box.width >= 5 * box.height &&
            is_colour_of_field(frame, content, scale) &&
@@ -261,7 +268,8 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
         is_centred(sign, box, scale))
         return Label::BUTTON_ELEMENT;
     // The dots of a password stand at one end, and at the other may be the eye that shows it.
-    if (2 * (sign.width - content.widest_gap) > box.width || frame.goes_on)
+    bool is_password = 2 * content.widest_gap > box.width;
+    if ((2 * sign.width > box.width && !is_password) || frame.goes_on)
         return {};
     return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
 }

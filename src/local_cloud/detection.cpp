@@ -26,9 +26,18 @@ BoundBox bound_box(const Finding& finding)
     return box;
 }
 
-cv::Mat decoded(const std::string& image_base64)
+std::vector<BoundBox> bound_boxes(const std::vector<Finding>& findings)
 {
-    std::vector<std::uint8_t> file = from_base64(image_base64);
+    std::vector<BoundBox> boxes;
+    for (const Finding& finding : findings)
+        boxes.push_back(bound_box(finding));
+    return boxes;
+}
+
+}
+
+cv::Mat read_picture(std::span<const std::uint8_t> file)
+{
     cv::Size size = picture_size(file);
     auto pixels = static_cast<std::uint64_t>(size.width) * static_cast<std::uint64_t>(size.height);
     if (pixels > MAX_IMAGE_ELEMENTS / 3)
@@ -38,18 +47,8 @@ cv::Mat decoded(const std::string& image_base64)
                         size.width, size.height, MAX_IMAGE_ELEMENTS / 3'000'000));
     cv::Mat picture = pixels > 0 ? decode_image(file) : cv::Mat();
     if (picture.empty())
-        throw ValueError("image_base64 holds no PNG or JPEG picture that can be read");
+        throw ValueError("This is no PNG or JPEG picture that can be read.");
     return picture;
-}
-
-std::vector<BoundBox> bound_boxes(const std::vector<Finding>& findings)
-{
-    std::vector<BoundBox> boxes;
-    for (const Finding& finding : findings)
-        boxes.push_back(bound_box(finding));
-    return boxes;
-}
-
 }
 
 cloud::UIRecognition api_boxes(const Recognition& recognition)
@@ -66,7 +65,7 @@ Detection::Answer Detection::detect(const std::string& image_base64)
             if (known == key)
                 return answer;
     }
-    cv::Mat picture = decoded(image_base64);
+    cv::Mat picture = read_picture(from_base64(image_base64));
     cloud::UIRecognition boxes = api_boxes(recogniser_.recognise(picture));
     auto json = [](const std::vector<BoundBox>& list) {
         return to_json(codec<std::vector<BoundBox>>().write(&list, {.json = true}));
@@ -90,7 +89,8 @@ cloud::IconResponse Detection::icons(const std::string& image_base64,
     std::vector<cv::Rect> rectangles;
     for (const cloud::IconBox& box : boxes)
         rectangles.emplace_back(cv::Point(box.x_min, box.y_min), cv::Point(box.x_max, box.y_max));
-    return {.predictions = bound_boxes(recogniser_.name_icons(decoded(image_base64), rectangles))};
+    return {.predictions =
+                bound_boxes(recogniser_.name_icons(read_picture(from_base64(image_base64)), rectangles))};
 }
 
 }

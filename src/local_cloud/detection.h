@@ -5,8 +5,12 @@
 
 #include <list>
 #include <mutex>
+#include <span>
 
 namespace tarvik::local_cloud {
+
+// A picture that can be recognised. Throws ValueError for one that is too large, and for what is none.
+cv::Mat read_picture(std::span<const std::uint8_t> file);
 
 // The boxes of a picture as the API tells them.
 cloud::UIRecognition api_boxes(const Recognition& recognition);

@@ -278,6 +278,23 @@ bool is_accent(const cv::Rect& mark, const Ink& ink)
            });
 }
 
+// The arc of a large round corner, which begins and ends at two sides of the frame.
+bool is_corner(const cv::Rect& blot, const std::vector<Frame>& frames)
+{
+    constexpr int LEAST_SIDE = 8, BORDER = 2;
+    if (std::min(blot.width, blot.height) < LEAST_SIDE)
+        return false;
+    return std::ranges::any_of(frames, [&](const Frame& frame) {
+        const cv::Rect& box = frame.box;
+        bool is_at_end = std::abs(blot.x - box.x) <= BORDER || std::abs(right(blot) - right(box)) <= BORDER,
+             is_at_edge =
+                 std::abs(blot.y - box.y) <= BORDER || std::abs(bottom(blot) - bottom(box)) <= BORDER;
+        return is_at_end && is_at_edge && !frame.is_gap && frame.bordered &&
+               std::max(blot.width, blot.height) <= frame.radius() + BORDER &&
+               3 * blot.height < 2 * box.height;
+    });
+}
+
 // One side of the soft glow around a control: higher than that, and bent around its corners.
 bool is_side_of_glow(const cv::Rect& blot, const std::vector<Frame>& frames)
 {
@@ -332,7 +349,7 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
         if (shape.ground >= 0)
             mark(shape.box, shape.radius);
     for (std::size_t i = 0; i < marked.size(); ++i)
-        if (!marked[i] && is_side_of_glow(ink.blots[i].box, frames))
+        if (!marked[i] && (is_side_of_glow(ink.blots[i].box, frames) || is_corner(ink.blots[i].box, frames)))
             marked[i] = true;
     return marked;
 }

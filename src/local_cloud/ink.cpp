@@ -1,11 +1,14 @@
 #include "local_cloud/ink.h"
 
 #include "local_cloud/boxes.h"
+#include "local_cloud/colours.h"
 #include "local_cloud/dotted_lines.h"
 #include "local_cloud/underlines.h"
 
 #include <algorithm>
+#include <map>
 #include <opencv2/imgproc.hpp>
+#include <set>
 
 namespace tarvik::local_cloud {
 
@@ -60,6 +63,41 @@ std::vector<int> find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> d
             cursors.push_back(bar);
     }
     return cursors;
+}
+
+}
+
+namespace {
+
+// A glossy button has two halves of nearly one colour, and its letters stand on both. Such blots get the
+// upper half for their ground.
+void join_halves(const FlatAreas& flat, Ink& ink)
+{
+    constexpr int LEAST_HEIGHT = 7, GREATEST_HEIGHT = 64, SAME_PLACE = 3, GREATEST_GAP = 1, ALIKE = 40;
+    std::set<int> grounds;
+    for (const Blot& blot : ink.blots)
+        if (blot.ground >= 0 && flat.areas[blot.ground].box.height >= LEAST_HEIGHT &&
+            flat.areas[blot.ground].box.height <= GREATEST_HEIGHT)
+            grounds.insert(blot.ground);
+    auto stands_on_both = [&](const cv::Rect& upper, const cv::Rect& lower) { // unlike the texts of two rows
+        return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+            return contains(upper | lower, blot.box) && blot.box.y + 1 < lower.y &&
+                   bottom(blot.box) > lower.y + 1;
+        });
+    };
+    std::map<int, int> upper_half;
+    for (int lower : grounds)
+        for (int upper : grounds) {
+            const FlatArea &a = flat.areas[upper], &b = flat.areas[lower];
+            if (upper != lower && std::abs(a.box.x - b.box.x) <= SAME_PLACE &&
+                std::abs(right(a.box) - right(b.box)) <= SAME_PLACE && a.box.y < b.box.y &&
+                std::abs(b.box.y - bottom(a.box)) <= GREATEST_GAP && apart(a.colour, b.colour) <= ALIKE &&
+                stands_on_both(a.box, b.box))
+                upper_half[lower] = upper;
+        }
+    for (Blot& blot : ink.blots)
+        if (auto half = upper_half.find(blot.ground); half != upper_half.end())
+            blot.ground = half->second;
 }
 
 }
@@ -120,6 +158,7 @@ Ink find_ink(const FlatAreas& flat)
         ink = blots_of(flat, drawn);
     for (Blot& blot : ink.blots)
         blot.ground = ground_of(flat, grown(blot.box, 1)).area;
+    join_halves(flat, ink);
     return ink;
 }
 

@@ -3,7 +3,6 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
-#include "tarvik/image/encoding.h"
 
 #include <csignal>
 #include <cstdio>
@@ -71,9 +70,7 @@ Options parse(const std::vector<std::string>& arguments)
 
 void print_recognition(const Options& options)
 {
-    cv::Mat picture = decode_image(as_bytes(read_file(*options.picture)));
-    if (picture.empty())
-        throw ValueError("'" + options.picture->string() + "' is no picture that can be read.");
+    const cv::Mat picture = read_picture(as_bytes(read_file(*options.picture)));
     cloud::UIRecognition found = api_boxes(Recogniser().recognise(picture));
     if (options.json) {
         fmt::print("{}\n", to_json(found));

@@ -137,14 +137,16 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
     });
 }
 
-// The clock or the calendar at the end of a field for times and dates.
-bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames)
+// The clock or the calendar at the end of a field for times and dates, the arrow of a list.
+bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, double scale)
 {
+    constexpr int GREATEST_FIELD_HEIGHT = 48;
     return std::ranges::any_of(frames, [&](const Frame& frame) {
-        return frame.bordered && !frame.goes_on && contains(grown(frame.box, -2), box) &&
-               frame.box.width >= 5 * box.width && frame.box.height <= 3 * box.height &&
+        return frame.bordered && !frame.goes_on && contains(frame.box, box) &&
+               frame.box.width >= 5 * box.width && frame.box.height <= 4 * box.height &&
+               frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
                std::abs(centre(frame.box).y - centre(box).y) <= 2 &&
-               2 * (right(frame.box) - right(box)) <= 3 * box.width;
+               right(frame.box) - right(box) <= 2 * box.width;
     });
 }
 
@@ -314,7 +316,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         cv::Rect box = without_shadow(picture, shape.box);
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
-            is_in_field(box, frames))
+            is_in_field(box, frames, scale))
             continue;
         if (shape.is_circle()) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&

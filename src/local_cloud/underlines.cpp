@@ -2,8 +2,10 @@
 
 #include "local_cloud/boxes.h"
 #include "local_cloud/colours.h"
+#include "local_cloud/groups.h"
 
 #include <algorithm>
+#include <map>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -39,7 +41,8 @@ void erase(int blot, const FlatAreas& flat, const Ink& ink, std::vector<std::uin
 struct Wave
 {
     cv::Rect box;
-    cv::Vec3b colour;
+    cv::Vec3b colour; // the strongest in it
+    int size = 0;     // in pixels
 };
 
 // With its soft edges, what shows through between its waves, and a pale border that it lies on. Letters that
@@ -74,26 +77,42 @@ void erase_wave(const Wave& wave, const FlatAreas& flat, std::vector<std::uint8_
         }
 }
 
+// Low and wide pieces of a strong colour that don't fill their box.
 std::vector<Wave> find_waves(const FlatAreas& flat, std::vector<std::uint8_t> drawn)
 {
     constexpr int STRONG = 64;
+    Groups groups(drawn.size());
+    const cv::Rect picture({0, 0}, flat.labels.size());
+    auto join_neighbours = [&](int area, cv::Point pixel) {
+        for (cv::Point step : {cv::Point(1, 0), cv::Point(-1, 1), cv::Point(0, 1), cv::Point(1, 1)})
+            if (cv::Point beside = pixel + step; picture.contains(beside))
+                if (int other = flat.at(beside.x, beside.y); other != area && drawn[other])
+                    groups.join(area, other);
+    };
     for (std::size_t i = 0; i < drawn.size(); ++i)
         drawn[i] &=
             flat.areas[i].box.height <= GREATEST_UNDERLINE_HEIGHT && tint(flat.areas[i].colour) >= STRONG;
-    const Ink coloured = blots_of(flat, drawn);
-    std::vector<Wave> waves;
-    for (int i = 0; i < static_cast<int>(coloured.blots.size()); ++i) {
-        const auto& [box, size, ground] = coloured.blots[i];
-        if (!is_low_and_wide(box) || box.height == 1 || 4 * size > 3 * box.area())
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i)
+        if (const cv::Rect& box = flat.areas[i].box; drawn[i])
+            for (int y = box.y; y < bottom(box); ++y)
+                for (int x = box.x; x < right(box); ++x)
+                    if (flat.at(x, y) == i)
+                        join_neighbours(i, {x, y});
+
+    std::map<int, Wave> pieces;
+    for (int i = 0; i < static_cast<int>(drawn.size()); ++i) {
+        if (!drawn[i])
             continue;
-        Wave wave{.box = box, .colour = {}};
-        for (int y = box.y; y < bottom(box); ++y)
-            for (int x = box.x; x < right(box); ++x)
-                if (const cv::Vec3b& colour = flat.areas[flat.at(x, y)].colour;
-                    coloured.labels.at<int>(y, x) == i + 1 && tint(colour) > tint(wave.colour))
-                    wave.colour = colour;
-        waves.push_back(wave);
+        Wave& piece = pieces[groups.of(i)];
+        piece.box |= flat.areas[i].box;
+        piece.size += flat.areas[i].size;
+        if (tint(flat.areas[i].colour) > tint(piece.colour))
+            piece.colour = flat.areas[i].colour;
     }
+    std::vector<Wave> waves;
+    for (const auto& [group, piece] : pieces)
+        if (is_low_and_wide(piece.box) && piece.box.height > 1 && 4 * piece.size <= 3 * piece.box.area())
+            waves.push_back(piece);
     return waves;
 }
 

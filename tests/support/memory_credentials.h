@@ -1,7 +1,7 @@
 #pragma once
 
-#include "editor/core/vault/credential_store.h"
 #include "tarvik/base/errors.h"
+#include "tarvik/passwords/credential_store.h"
 
 #include <algorithm>
 #include <map>

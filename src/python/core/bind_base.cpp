@@ -26,7 +26,14 @@ void bind_secret(py::module_& module)
 {
     py::class_<Secret>(module, "Secret",
                        "Text that shows up in no log, message or file. Only str(secret) gives it out.")
-        .def(py::init([](py::object value) { return Secret(py::cast<std::string>(py::str(value))); }),
+        .def(py::init([](py::object value) {
+                 std::string text = py::cast<std::string>(py::str(value));
+                 if (text.starts_with("{{SECRET:") && text.find("}}") + 2 == text.size())
+                     throw ValueError("'" + text +
+                                      "' only stands for a secret. Export the scenario anew: its "
+                                      "script will find the secret itself.");
+                 return Secret(std::move(text));
+             }),
              py::arg("value"))
         .def("__repr__", masked)
         .def("__str__",

@@ -60,7 +60,8 @@ Decimal::Decimal(std::string_view text)
             left.remove_prefix(1);
         int exponent = 0;
         auto [end, error] = std::from_chars(left.data(), left.data() + left.size(), exponent);
-        if (error != std::errc() || end != left.data() + left.size() || std::abs(exponent) > MAX_EXPONENT)
+        if (error != std::errc() || end != left.data() + left.size() || exponent < -MAX_EXPONENT ||
+            exponent > MAX_EXPONENT)
             refuse();
         exponent_ += exponent;
     }

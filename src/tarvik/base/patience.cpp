@@ -1,29 +1,27 @@
 #include "tarvik/base/patience.h"
 
+#include "tarvik/base/sleep.h"
+
 #include <utility>
 
 namespace tarvik {
 
 namespace {
 
-thread_local std::optional<double> left; // nothing: as long as it takes
+thread_local std::optional<double> end; // nothing: as long as it takes
 
 }
 
-Patience::Patience(double seconds) : former_(std::exchange(left, seconds)) {}
+Patience::Patience(double seconds) : former_(std::exchange(end, monotonic_time() + seconds)) {}
 
 Patience::~Patience()
 {
-    left = former_;
+    end = former_;
 }
 
 bool Patience::allows(double seconds)
 {
-    if (left && seconds > *left)
-        return false;
-    if (left)
-        *left -= seconds;
-    return true;
+    return !end || monotonic_time() + seconds <= *end;
 }
 
 }

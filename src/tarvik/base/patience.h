@@ -4,8 +4,8 @@
 
 namespace tarvik {
 
-// Somebody waits for an answer: while this lives, `retry` in its thread gives up with the last failure before
-// it has slept longer than so many seconds in all.
+// Somebody waits for an answer: while this lives, `retry` in its thread begins no further attempt after so
+// many seconds, and gives up with the last failure.
 class Patience
 {
 public:
@@ -14,7 +14,7 @@ public:
     Patience(const Patience&) = delete;
     Patience& operator=(const Patience&) = delete;
 
-    static bool allows(double seconds); // to sleep so long; then they are spent
+    static bool allows(double seconds); // to sleep so long
 
 private:
     const std::optional<double> former_;

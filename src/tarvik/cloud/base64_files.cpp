@@ -1,6 +1,7 @@
 #include "tarvik/cloud/base64_files.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/encoding.h"
@@ -18,6 +19,8 @@ cv::Mat decode_image_base64(std::string_view text)
     try {
         return decode_image(from_base64(text));
     } catch (const ValueError&) {
+        return {};
+    } catch (const ImageError&) { // larger than a picture may be
         return {};
     }
 }

@@ -34,6 +34,15 @@ Value or_null(const std::optional<std::string>& text)
     return text ? Value(*text) : Value();
 }
 
+HttpRequest posted(const std::string& path, const Value& body, HttpTimeouts timeouts)
+{
+    return {.method = "POST",
+            .url = path,
+            .headers = {{"Content-Type", "application/json"}},
+            .body = to_json(body),
+            .timeouts = timeouts};
+}
+
 }
 
 CloudClient::CloudClient(CloudClientOptions options, std::shared_ptr<MetricsStorage> metrics_storage)
@@ -62,17 +71,15 @@ Value CloudClient::ask(HttpRequest request)
 
 Value CloudClient::post(const std::string& path, const Value& body, HttpTimeouts timeouts)
 {
-    return ask({.method = "POST",
-                .url = path,
-                .headers = {{"Content-Type", "application/json"}},
-                .body = to_json(body),
-                .timeouts = timeouts});
+    return ask(posted(path, body, timeouts));
 }
 
 template <class Response>
 Response CloudClient::post_llm(const std::string& path, const Value& body, HttpTimeouts timeouts)
 {
-    auto response = from_value<Response>(post(path, body, timeouts));
+    HttpRequest request = posted(path, body, timeouts);
+    request.only_once = true; // what the service has begun is paid for
+    auto response = from_value<Response>(ask(std::move(request)));
     if (response.model_usage)
         metrics_storage_->api_llm_usage += response.model_usage->total_tokens();
     return response;

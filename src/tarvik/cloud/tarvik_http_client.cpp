@@ -62,9 +62,11 @@ HttpResponse TarvikHttpClient::send(HttpRequest request, const std::set<int>& re
     std::string url = without_password(request.url);
     logger().debug(fmt::format("sending request {} {}", request.method, url));
     auto start = std::chrono::steady_clock::now();
-    static const RetryPolicy POLICY{
-        .attempts = 10, .wait = doubling_wait(2, 180), .again = may_pass, .on_failure = tell_failure};
-    HttpResponse response = retry(POLICY, [&] { return attempt(request, retry_code); });
+    const RetryPolicy policy{.attempts = 10,
+                             .wait = doubling_wait(2, 180),
+                             .again = request.only_once ? left_undone : may_pass,
+                             .on_failure = tell_failure};
+    HttpResponse response = retry(policy, [&] { return attempt(request, retry_code); });
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
     logger().debug(fmt::format("request time: {:.4f} s | {}", took.count(), url));
     return response;

@@ -25,7 +25,8 @@ public:
     explicit TarvikHttpClient(CloudClientOptions options, HttpTimeouts timeouts = {});
 
     // The URL is a path below the host. Gives any answer but those with a retried status: after ten of them,
-    // or of network failures, it throws the last HttpError.
+    // or of network failures, it throws the last HttpError; at once where a request that must be carried out
+    // only once may have been.
     HttpResponse send(HttpRequest request, const std::set<int>& retry_code = RETRIED_STATUSES);
 
     void clean_token(); // the next request gets a new one; the file stays

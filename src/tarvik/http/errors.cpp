@@ -44,6 +44,15 @@ HttpStatusError::HttpStatusError(HttpResponse response) : response_(std::move(re
                             response_.reason));
 }
 
+bool left_undone(const std::exception& error)
+{
+    if (const auto* refused = dynamic_cast<const HttpStatusError*>(&error)) {
+        const int status = refused->response().status;
+        return status == 408 || status == 429 || status == 500 || status == 503;
+    }
+    return dynamic_cast<const HttpUnreachableError*>(&error) != nullptr;
+}
+
 HTTPResponseError::HTTPResponseError(HttpResponse response)
     : response_(std::move(response)), detail_(detail_of(response_)), auth_scope_(scope_of(response_))
 {

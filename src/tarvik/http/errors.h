@@ -26,6 +26,10 @@ private:
     HttpResponse response_;
 };
 
+// Whether the server cannot have done what it was asked for, so that it may be asked again even for what must
+// not happen twice.
+bool left_undone(const std::exception& error);
+
 // The cloud API refused a request.
 class HTTPResponseError : public virtual TarvikException
 {

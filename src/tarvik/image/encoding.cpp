@@ -1,9 +1,11 @@
 #include "tarvik/image/encoding.h"
 
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/media.h"
 
+#include <fmt/format.h>
 #include <opencv2/imgproc.hpp>
 #include <png.h>
 #include <string_view>
@@ -45,6 +47,15 @@ int number_at(std::span<const std::uint8_t> file, std::size_t place, std::size_t
     return static_cast<int>(number);
 }
 
+// One whose smallest byte comes first.
+int reversed_number_at(std::span<const std::uint8_t> file, std::size_t place, std::size_t bytes)
+{
+    std::uint32_t number = 0;
+    for (std::size_t i = place + bytes; i-- > place;)
+        number = number << 8 | (i < file.size() ? file[i] : 0u);
+    return static_cast<int>(number);
+}
+
 // It stands in one of the segments, of which each tells its length.
 cv::Size jpeg_size(std::span<const std::uint8_t> file)
 {
@@ -58,14 +69,42 @@ cv::Size jpeg_size(std::span<const std::uint8_t> file)
     return {};
 }
 
+bool is_bmp(std::span<const std::uint8_t> file)
+{
+    return file.size() > 2 && file[0] == 'B' && file[1] == 'M';
+}
+
+bool is_tiff(std::span<const std::uint8_t> file)
+{
+    constexpr std::string_view TIFF{"II*\0", 4}, REVERSED{"MM\0*", 4};
+    std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
+    return bytes.starts_with(TIFF) || bytes.starts_with(REVERSED);
+}
+
+// It stands in a list of entries of 12 bytes: what it is, the type of the number, how many, and the number.
+cv::Size tiff_size(std::span<const std::uint8_t> file)
+{
+    constexpr int WIDTH = 256, HEIGHT = 257, SHORT = 3;
+    const auto number = file[0] == 'I' ? reversed_number_at : number_at;
+    const auto list = static_cast<std::uint32_t>(number(file, 4, 4));
+    cv::Size size;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(number(file, list, 2)); ++i) {
+        const std::size_t entry = list + 2 + 12 * i;
+        const int name = number(file, entry, 2);
+        const int value = number(file, entry + 8, number(file, entry + 2, 2) == SHORT ? 2 : 4);
+        if (name == WIDTH)
+            size.width = value;
+        if (name == HEIGHT)
+            size.height = value;
+    }
+    return size;
+}
+
 // OpenCV reads these itself. Anything else it hands to a library of geographic formats, some of which make it
 // open files and addresses that the bytes name.
 bool is_common_picture(std::span<const std::uint8_t> file)
 {
-    constexpr std::string_view BMP = "BM", TIFF{"II*\0", 4}, REVERSED_TIFF{"MM\0*", 4};
-    std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
-    return is_jpeg(file) || bytes.starts_with(BMP) || bytes.starts_with(TIFF) ||
-           bytes.starts_with(REVERSED_TIFF);
+    return is_jpeg(file) || is_bmp(file) || is_tiff(file);
 }
 
 cv::Mat decode_png(std::span<const std::uint8_t> file)
@@ -112,6 +151,12 @@ std::vector<std::uint8_t> encode_image(const cv::Mat& image, const std::string& 
 
 cv::Mat decode_image(std::span<const std::uint8_t> file)
 {
+    const cv::Size size = picture_size(file);
+    const auto width = static_cast<std::uint32_t>(size.width),
+               height = static_cast<std::uint32_t>(size.height);
+    if (!ContentLimit::allows(std::uint64_t(width) * height * 3))
+        throw ImageError(fmt::format("A picture of {} x {} pixels cannot be read: {}.", width, height,
+                                     ContentLimit::REASON));
     if (is_png(file))
         return decode_png(file);
     return is_common_picture(file) ? media_files().decode(file) : cv::Mat();
@@ -121,7 +166,9 @@ cv::Size picture_size(std::span<const std::uint8_t> file)
 {
     if (is_png(file))
         return {number_at(file, 16, 4), number_at(file, 20, 4)};
-    return is_jpeg(file) ? jpeg_size(file) : cv::Size();
+    if (is_bmp(file)) // rows from top to bottom have a negative height
+        return {reversed_number_at(file, 18, 4), std::abs(reversed_number_at(file, 22, 4))};
+    return is_jpeg(file) ? jpeg_size(file) : is_tiff(file) ? tiff_size(file) : cv::Size();
 }
 
 }

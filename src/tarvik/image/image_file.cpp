@@ -1,6 +1,7 @@
 #include "tarvik/image/image_file.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/host.h"
 #include "tarvik/base/text.h"
@@ -14,6 +15,8 @@ cv::Mat load_image(const std::filesystem::path& path)
         return decode_image(as_bytes(read_file(path)));
     } catch (const OSError&) {
         return {};
+    } catch (const ImageError& error) {
+        throw ImageError("'" + path.string() + "': " + error.message());
     }
 }
 

@@ -5,7 +5,8 @@
 
 namespace tarvik {
 
-// Blue-green-red, 8 bits a channel; empty when the file cannot be read.
+// Blue-green-red, 8 bits a channel; empty when the file cannot be read. Throws ImageError as decode_image
+// does.
 cv::Mat load_image(const std::filesystem::path& path);
 
 // The extension chooses the format. Does not throw, so that a full disk ends no run for the sake of a

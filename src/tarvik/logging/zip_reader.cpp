@@ -1,5 +1,6 @@
 #include "tarvik/logging/zip_reader.h"
 
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/errors.h"
 
 #include <array>
@@ -44,12 +45,15 @@ std::optional<std::string> ZipReader::read(const std::string& name) const
         zip_fopen_index(archive_, static_cast<zip_uint64_t>(index), 0), zip_fclose);
     if (!file)
         fail(name + ": " + zip_strerror(archive_));
+    const std::uint64_t packed = std::filesystem::file_size(path_);
     std::string content;
     std::array<char, 65'536> part;
     while (zip_int64_t size = zip_fread(file.get(), part.data(), part.size())) {
         if (size < 0)
             fail(name + ": " + zip_file_strerror(file.get()));
         content.append(part.data(), static_cast<std::size_t>(size));
+        if (!ContentLimit::allows(content.size(), packed))
+            fail(name + ": " + ContentLimit::REASON);
     }
     return content;
 }

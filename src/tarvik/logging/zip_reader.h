@@ -10,7 +10,8 @@ struct zip;
 
 namespace tarvik::logging {
 
-// Reads a ZIP file, entry by entry. What fails is an OSError.
+// Reads a ZIP file, entry by entry. What fails is an OSError, also for an entry that is larger than the
+// content of a file may be.
 class ZipReader
 {
 public:

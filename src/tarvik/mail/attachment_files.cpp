@@ -42,14 +42,20 @@ std::string file_name(const EmailAttachment& attachment)
     return name;
 }
 
-std::filesystem::path free_path(const std::filesystem::path& folder, const std::filesystem::path& name)
+// Remembers the numbers that names have got, or a mail with thousands of one name would take minutes.
+using Numbers = std::map<std::string, int>;
+
+std::filesystem::path free_path(const std::filesystem::path& folder, const std::filesystem::path& name,
+                                Numbers& numbers)
 {
     std::string stem = name.stem(), extension = ascii_lower(name.extension());
     extension.resize(std::min(extension.size(), LONGEST_NAME));
     stem = valid_utf8(stem.substr(0, LONGEST_NAME - std::min(extension.size(), LONGEST_NAME - 1)));
-    std::filesystem::path path = folder / (stem + extension);
-    for (int number = 1; exists(path); ++number)
-        path = folder / fmt::format("{}_{}{}", stem, number, extension);
+    std::filesystem::path path;
+    do {
+        const int number = numbers[stem + extension]++;
+        path = folder / (number == 0 ? stem + extension : fmt::format("{}_{}{}", stem, number, extension));
+    } while (exists(path));
     return path;
 }
 
@@ -66,8 +72,9 @@ std::vector<std::filesystem::path> save_attachments(const Attachments& attachmen
                                                     const std::filesystem::path& folder)
 {
     std::vector<std::filesystem::path> files;
+    Numbers numbers;
     for (const auto& attachment : attachments) {
-        std::filesystem::path path = free_path(folder, file_name(*attachment));
+        std::filesystem::path path = free_path(folder, file_name(*attachment), numbers);
         write_file(path,
                    {reinterpret_cast<const char*>(attachment->payload.data()), attachment->payload.size()},
                    FileAccess::everyone, FileSync::later);

@@ -1,5 +1,6 @@
 #include "tarvik/pdf/components.h"
 
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/text.h"
 #include "tarvik/pdf/embedded_images.h"
 #include "tarvik/pdf/extract_text.h"
@@ -15,8 +16,6 @@
 namespace tarvik {
 
 namespace {
-
-constexpr std::size_t MAX_IMAGE_BYTES = std::size_t(1) << 30; // of all pictures in a file together
 
 std::string text_in(QPDFObjectHandle object)
 {
@@ -53,8 +52,9 @@ public:
         for (QPDFObjectHandle object :
              pdf::get_images_recursive(QPDFPageObjectHelper(page).getAttribute("/Resources", false))) {
             try {
-                if (bytes_ > MAX_IMAGE_BYTES)
-                    throw ValueError("The pictures of this file are too large.");
+                if (!ContentLimit::allows(bytes_))
+                    throw ValueError(std::string("The pictures of this file are too large: ") +
+                                     ContentLimit::REASON);
                 cv::Mat image = pdf::decode_image(object);
                 bytes_ += image.total() * image.elemSize();
                 images.push_back(std::move(image));

@@ -1,5 +1,6 @@
 #include "tarvik/pdf/file.h"
 
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/files.h"
 
 #include <algorithm>
@@ -12,8 +13,10 @@ namespace tarvik::pdf {
 
 namespace {
 
-constexpr std::size_t MAX_STREAM = 512 * 1024 * 1024;
 constexpr PageBox LETTER{0, 0, 612, 792, 0}; // what readers show when a page does not tell its size
+
+const std::string TOO_LARGE =
+    std::string("A stream of this PDF file is too large: ") + ContentLimit::REASON + ".";
 
 // Unpacked streams can be a thousand times as large as the file.
 class BoundedBytes : public Pipeline
@@ -23,9 +26,9 @@ public:
 
     void write(const unsigned char* data, std::size_t length) override
     {
-        is_too_large |= bytes.size() + length > MAX_STREAM;
+        is_too_large |= !ContentLimit::allows(bytes.size() + length);
         if (is_too_large)
-            throw PDFError("A stream of this PDF file is too large."); // qpdf stops then, but keeps the error
+            throw PDFError(TOO_LARGE); // qpdf stops then, but keeps the error
         bytes.append(reinterpret_cast<const char*>(data), length);
     }
     void finish() override {}
@@ -130,7 +133,7 @@ std::string stream_bytes(QPDFObjectHandle object, qpdf_stream_decode_level_e lev
     bool is_unpacked = false;
     with_pdf_errors([&] { object.pipeStreamData(&unpacked, &is_unpacked, 0, level, true); });
     if (unpacked.is_too_large)
-        throw PDFError("A stream of this PDF file is too large.");
+        throw PDFError(TOO_LARGE);
     return is_unpacked ? std::move(unpacked.bytes) : std::string();
 }
 

@@ -1,5 +1,6 @@
 #include "tarvik/pdf/page_content.h"
 
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/text.h"
 #include "tarvik/pdf/matrix.h"
 #include "tarvik/pdf/operators.h"
@@ -18,8 +19,7 @@ namespace tarvik::pdf {
 namespace {
 
 // A form may be drawn a thousand times, and draw others as often: small files can ask for endless work.
-constexpr std::size_t MAX_BYTES_OF_PAGE = 1024 * 1024 * 1024, BYTES_WORTH_A_FORM = 4096;
-constexpr std::size_t MAX_GLYPHS_OF_PAGE = 4'000'000;
+constexpr std::size_t BYTES_WORTH_A_FORM = 4096, MAX_GLYPHS_OF_PAGE = 4'000'000;
 constexpr std::size_t MAX_DEPTH_OF_FORMS = 30, MAX_SAVED_STATES = 10'000;
 constexpr std::size_t MAX_FONTS = 1000; // kept from one page to the next
 
@@ -175,8 +175,9 @@ private:
     void draw(std::string_view content, Resources& resources)
     {
         bytes_ += content.size() + BYTES_WORTH_A_FORM;
-        if (bytes_ > MAX_BYTES_OF_PAGE)
-            throw PDFTextExtractionError("A page of this PDF file is too large.");
+        if (!ContentLimit::allows(bytes_))
+            throw PDFTextExtractionError(std::string("A page of this PDF file is too large: ") +
+                                         ContentLimit::REASON + ".");
         Resources* outer = std::exchange(resources_, &resources);
         OperatorReader operators(content);
         while (operators.next())

@@ -1,6 +1,7 @@
 #include "tarvik/record/json.h"
 
 #include "tarvik/base/ascii.h"
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/base/text.h"
@@ -86,6 +87,8 @@ private:
     {
         if (depth > MAX_DEPTH)
             fail("the values are nested too deeply");
+        if (!ContentLimit::allows(++values_ * sizeof(Value))) // many are shorter in the text
+            fail(ContentLimit::REASON);
         switch (char c = peek()) {
         case '{':
             return map(depth);
@@ -238,6 +241,7 @@ private:
 
     std::string_view text_, subject_;
     std::size_t at_ = 0;
+    std::uint64_t values_ = 0;
 };
 
 class Writer

@@ -10,6 +10,7 @@ constexpr const char* BROWSER_REPLACED =
 
 // Asks the capture process for the reason.
 constexpr const char* REASON_OF_LOSS = "reason_of_loss";
+constexpr const char* QUESTION = "question"; // of the target, see AsksQuestions
 
 // What the capture process and the scenario tell each other without a message.
 struct RunnerEvents
@@ -19,20 +20,22 @@ struct RunnerEvents
     SharedEvent screen_wanted;                         // somebody waits for the next frame
     SharedEvent replaced;           // a new, empty browser took the place of one that ended
     SharedEvent effect, input_over; // see ScreenEvent
+    SharedEvent asked;              // the target has asked a question
 
     RunnerEvents() = default;
     RunnerEvents(ParentProcess& parent, std::size_t first)
         : new_screen(parent.take_shared(first)), stable(parent.take_shared(first + 1)),
           stable_transition(parent.take_shared(first + 2)), started(parent.take_shared(first + 3)),
           screen_wanted(parent.take_shared(first + 4)), replaced(parent.take_shared(first + 5)),
-          effect(parent.take_shared(first + 6)), input_over(parent.take_shared(first + 7))
+          effect(parent.take_shared(first + 6)), input_over(parent.take_shared(first + 7)),
+          asked(parent.take_shared(first + 8))
     {
     }
     std::vector<int> descriptors() const // in the same order
     {
         return {new_screen.descriptor(), stable.descriptor(),        stable_transition.descriptor(),
                 started.descriptor(),    screen_wanted.descriptor(), replaced.descriptor(),
-                effect.descriptor(),     input_over.descriptor()};
+                effect.descriptor(),     input_over.descriptor(),    asked.descriptor()};
     }
 
     const SharedEvent& of(ScreenEvent event) const

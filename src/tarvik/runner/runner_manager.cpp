@@ -145,8 +145,17 @@ void RunnerManager::unpause()
     runner->is_paused = false;
 }
 
+void RunnerManager::check_question(Runner& runner)
+{
+    if (!runner.events.asked.is_set())
+        return;
+    runner.events.asked.clear();
+    throw RuntimeError(runner.helper.call(QUESTION).as_text());
+}
+
 void RunnerManager::check_target(Runner& runner)
 {
+    check_question(runner);
     if (!runner.events.replaced.is_set())
         return;
     runner.events.replaced.clear();
@@ -157,7 +166,9 @@ Value RunnerManager::mediate_command(std::string_view name, const ValueList& arg
 {
     auto runner = unpaused();
     check_target(*runner);
-    return runner->helper.call(name, arguments);
+    Value result = runner->helper.call(name, arguments);
+    check_question(*runner);
+    return result;
 }
 
 CapturedScreen RunnerManager::last_image()

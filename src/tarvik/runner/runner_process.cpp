@@ -4,6 +4,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/type_name.h"
+#include "tarvik/device/asks_questions.h"
 
 #include <algorithm>
 #include <chrono>
@@ -19,6 +20,7 @@ constexpr double DEVICE_TIMEOUT = RunnerServiceConstants::TIMEOUT_FOR_SUBPROCESS
 constexpr double FIRST_SCREEN_TIMEOUT = 10;    // a target that never showed one will hardly do so later
 constexpr double DEVICE_PAUSE = 0.25;          // seconds between two looks at a device that one waits for
 constexpr double BUSY_TIME = 1;                // seconds after a command in which the screen likely changes
+constexpr double TIME_TO_ASK = 60;             // a later question has nothing to do with the command
 constexpr double MAX_STILL_SCREEN_LOAD = 0.02; // of one core, for looking at a screen that does not change
 constexpr double MAX_STILL_PERIOD = 0.2;       // seconds between two looks at it
 
@@ -108,15 +110,19 @@ double RunnerProcess::time_to_next_frame() const
 void RunnerProcess::capture()
 {
     last_capture_ = monotonic_time();
+    const bool is_at_work = last_capture_ < busy_until_ + TIME_TO_ASK;
     feed_.pacer().check({}, false);
     try {
         if (!device_->is_running())
             return replace_device();
         if (auto screen = take_screen()) {
+            note_question(is_at_work);
             feed_.show(*screen, last_capture_);
             feed_.pacer().update();
-            if (has_dealt_with_input())
+            if (has_dealt_with_input()) {
+                note_question(is_at_work);
                 feed_.collector().end_input();
+            }
             if (!events_.started.is_set()) {
                 logger().debug("Notifying main process - thread started and ready");
                 events_.started.set();
@@ -170,12 +176,15 @@ void RunnerProcess::execute(const Command& command)
     }
     if (command.name == REASON_OF_LOSS)
         return parent_.answer(command, std::exchange(loss_, {}));
+    if (command.name == QUESTION)
+        return parent_.answer(command, std::exchange(question_, {}));
     for (int tries = 0; tries < RunnerServiceConstants::MAX_CALL_TRIES; ++tries)
         try {
             logger().debug(fmt::format("Calling command `{}`", command.name));
             auto result = find_and_run({{*device_, device_operations()}}, command.name, command.arguments);
             if (!result)
                 result = run_operation(feed_.services(), command.name, command.arguments);
+            note_question(true);
             return parent_.answer(command, *result);
         } catch (const ReconnectingError&) {
             wait_for_reconnect();
@@ -198,6 +207,17 @@ void RunnerProcess::note_loss(const std::exception& error)
 {
     if (!device_->is_running() && error_type_of(error).name == "ConnectionError")
         loss_ = fmt::format(" {}", error.what());
+}
+
+// The scenario learns of it before it learns that its input is over.
+void RunnerProcess::note_question(bool is_at_work)
+{
+    auto* target = dynamic_cast<AsksQuestions*>(device_.get());
+    std::string question = target ? target->take_question() : "";
+    if (question.empty() || !is_at_work)
+        return;
+    question_ = std::move(question);
+    events_.asked.set();
 }
 
 void RunnerProcess::replace_device()

@@ -24,6 +24,7 @@ private:
     bool has_dealt_with_input();
 
     void note_loss(const std::exception& error);
+    void note_question(bool is_at_work);
     void replace_device();
     bool has_pages() const;
     void close_device();
@@ -40,6 +41,7 @@ private:
     bool is_paused_;
     bool is_loss_told_ = false; // the command that met no browser any more has failed
     std::string loss_;          // why the browser was lost, as far as it is known
+    std::string question_;      // of the target, for the scenario
 
     double last_capture_ = 0;             // when it began
     double busy_until_ = 0;               // the time in which frames come at the full rate

@@ -1,6 +1,7 @@
 #include "tarvik/table/sheet.h"
 
 #include "tarvik/base/ascii.h"
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
 #include "tarvik/table/errors.h"
@@ -70,6 +71,18 @@ SheetExtent::SheetExtent(std::shared_ptr<const std::string> archive, const std::
 {
     read_all();
     std::ranges::stable_sort(merged, {}, &CellRange::top);
+    // One cell that got a format far away would make billions of empty ones.
+    const std::uint64_t cells =
+        static_cast<std::uint64_t>(used_.rows) * static_cast<std::uint64_t>(used_.columns);
+    const Size& size = ContentLimit::allows(cells * sizeof(Value)) ? used_ : filled_;
+    rows = size.rows;
+    columns = size.columns;
+}
+
+void SheetExtent::Size::include(int row, int column)
+{
+    rows = std::max(rows, row);
+    columns = std::max(columns, column);
 }
 
 void SheetExtent::start(std::string_view element, const XmlAttributes& attributes)
@@ -80,21 +93,28 @@ void SheetExtent::start(std::string_view element, const XmlAttributes& attribute
     } else if (element == "c") {
         int column = place_of(attributes["r"]).column;
         column_ = column ? column : column_ + 1;
-        rows = std::max(rows, row_);
-        columns = std::max(columns, column_);
+        used_.include(row_, column_);
+    } else if (element == "v" || element == "is") {
+        filled_.include(row_, column_);
     } else if (element == "mergeCell") {
-        std::string_view reference = attributes["ref"];
-        auto colon = reference.find(':');
-        Place first = place_of(reference.substr(0, colon));
-        Place last = colon == reference.npos ? first : place_of(reference.substr(colon + 1));
-        if (first.row < 1 || first.column < 1)
-            return;
-        merged.push_back({first.row, first.column, last.row, last.column});
-        if (last.row < LAST_ROW && last.column < LAST_COLUMN) { // whole columns do not end anywhere
-            rows = std::max(rows, last.row);
-            columns = std::max(columns, last.column);
-        }
+        add_merged(attributes["ref"]);
     }
+}
+
+void SheetExtent::add_merged(std::string_view reference)
+{
+    auto colon = reference.find(':');
+    Place first = place_of(reference.substr(0, colon));
+    Place last = colon == reference.npos ? first : place_of(reference.substr(colon + 1));
+    if (first.row < 1 || first.column < 1)
+        return;
+    keep(sizeof(CellRange) + sizeof(Value));
+    merged.push_back({first.row, first.column, last.row, last.column});
+    if (last.row == LAST_ROW || last.column == LAST_COLUMN) // whole columns do not end anywhere
+        return;
+    used_.include(last.row, last.column);
+    if (first.row <= filled_.rows && first.column <= filled_.columns) // otherwise it is empty
+        filled_.include(last.row, last.column);
 }
 
 SheetRow* SheetRows::next()
@@ -132,9 +152,12 @@ void SheetRows::end(std::string_view element)
         reads_text_ = false;
     } else if (element == "c") {
         auto place = static_cast<std::size_t>(column_);
+        Value read = value();
+        if (read.is_null())
+            return;
         if (row_.cells.size() < place)
             row_.cells.resize(place);
-        row_.cells[place - 1] = value();
+        row_.cells[place - 1] = std::move(read);
     } else if (element == "row") {
         int number = row_.number;
         ready_.push_back(std::move(row_));
@@ -146,8 +169,11 @@ void SheetRows::end(std::string_view element)
 
 void SheetRows::text(std::string_view text)
 {
-    if (reads_text_)
-        text_ += text;
+    if (!reads_text_)
+        return;
+    text_ += text;
+    if (!ContentLimit::allows(text_.size()))
+        throw TablesException(std::string("The Excel file cannot be read: ") + ContentLimit::REASON + ".");
 }
 
 Value SheetRows::value() const

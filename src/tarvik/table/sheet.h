@@ -32,7 +32,14 @@ public:
 
 private:
     void start(std::string_view element, const XmlAttributes& attributes) override;
+    void add_merged(std::string_view reference);
 
+    struct Size
+    {
+        int rows = 1, columns = 1;
+        void include(int row, int column);
+    };
+    Size used_, filled_; // a cell with a format is used too
     int row_ = 0, column_ = 0;
 };
 

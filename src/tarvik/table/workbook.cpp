@@ -38,6 +38,7 @@ private:
         if (element != "Relationship")
             return;
         std::string_view type = attributes["Type"], target = attributes["Target"];
+        keep(sizeof(std::string) * 4 + type.size() + 2 * target.size());
         std::string place =
             target.starts_with('/') ? std::string(target.substr(1)) : folder_ + std::string(target);
         by_id.emplace(attributes["Id"], place);
@@ -60,6 +61,7 @@ private:
     void start(std::string_view element, const XmlAttributes& attributes) override
     {
         if (element == "sheet") {
+            keep(sizeof(std::string) * 2 + attributes["name"].size());
             names.emplace_back(attributes["name"]);
             ids.emplace_back(attributes["id"]);
         } else if (element == "workbookPr")
@@ -103,8 +105,10 @@ public:
 private:
     void start(std::string_view element, const XmlAttributes&) override
     {
-        if (element == "si")
+        if (element == "si") {
+            keep(sizeof(std::string));
             texts.emplace_back();
+        }
         in_pronunciation_ |= element == "rPh";
         reads_text_ = element == "t" && !in_pronunciation_ && !texts.empty();
     }
@@ -117,8 +121,10 @@ private:
     }
     void text(std::string_view text) override
     {
-        if (reads_text_)
-            texts.back() += text;
+        if (!reads_text_)
+            return;
+        keep(text.size());
+        texts.back() += text;
     }
 
     bool reads_text_ = false, in_pronunciation_ = false;

@@ -1,5 +1,6 @@
 #include "tarvik/table/xml_part.h"
 
+#include "tarvik/base/content_limit.h"
 #include "tarvik/table/errors.h"
 
 #include <array>
@@ -86,7 +87,7 @@ void XmlPart::guarded(Action action)
 
 bool XmlPart::read_more()
 {
-    std::array<char, 65'536> bytes;
+    std::array<char, 8192> bytes; // few, because each short row in them can be 16,384 cells long
     zip_int64_t count = zip_fread(file_.get(), bytes.data(), bytes.size());
     if (count < 0)
         fail("it is damaged");
@@ -96,6 +97,13 @@ bool XmlPart::read_more()
     if (error != XML_ERR_OK)
         fail("it is no valid XML");
     return count > 0;
+}
+
+void XmlPart::keep(std::size_t bytes)
+{
+    kept_ += bytes;
+    if (!ContentLimit::allows(kept_))
+        fail(ContentLimit::REASON);
 }
 
 void XmlPart::read_all()

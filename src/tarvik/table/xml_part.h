@@ -40,6 +40,8 @@ protected:
     virtual void end(std::string_view) {}
     virtual void text(std::string_view) {}
 
+    void keep(std::size_t bytes); // counts what stays in memory, up to the limit for a file
+
 private:
     template <class Action>
     void guarded(Action action); // no exception passes through the parser
@@ -51,6 +53,7 @@ private:
     std::unique_ptr<zip_file_t, void (*)(zip_file_t*)> file_;
     std::unique_ptr<xmlParserCtxt, void (*)(xmlParserCtxt*)> parser_;
     std::exception_ptr failure_;
+    std::uint64_t kept_ = 0;
 };
 
 }

@@ -3,9 +3,11 @@
 #include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/run_log/run_log_recorder.h"
+#include "support/message_of.h"
 #include "support/python.h"
 #include "support/recording_handler.h"
 #include "support/temporary_folder.h"
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/image/screen.h"
@@ -146,6 +148,19 @@ TEST_F(Archives, SayWhichFileIsDamaged)
     EXPECT_THROW(load_log_source(file("time.zip")), ValueError);
     EXPECT_THROW(load_log_source(file("log.zip")), ValueError);
     EXPECT_THROW(load_log_source(file("missing.zip")), OSError);
+}
+
+TEST_F(Archives, FillNoMemoryFromASmallFile)
+{
+    const std::string large(100'000, ' ');
+    const ContentLimit limit(150'000);
+    const std::vector<std::pair<std::string, std::string>> ARCHIVES[] = {
+        {{"log.json", large + large}}, {{"log_images/a.png", large}, {"log_images/b.png", large}}};
+    for (const auto& entries : ARCHIVES) {
+        write_zip("small.zip", entries);
+        EXPECT_THAT(message_of<OSError>([&] { load_log_source(file("small.zip")); }),
+                    HasSubstr("more than 1 GB"));
+    }
 }
 
 TEST_F(Archives, AreListedBelowTheScheduledRuns)

@@ -5,6 +5,7 @@
 #include "editor/core/blocks/ai.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/project/project_manager.h"
+#include "editor/core/python/background_threads.h"
 #include "editor/ui/assistant/ai_prompt_widget.h"
 #include "editor/ui/assistant/block_editor.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
@@ -139,7 +140,7 @@ TEST_F(DamagedAnswersTest, LeaveTheScenarioInWordsWhole)
     tab.show();
     const auto settle = [] {
         QCoreApplication::processEvents();
-        QThreadPool::globalInstance()->waitForDone();
+        background_threads().waitForDone();
         QCoreApplication::processEvents();
         // Only a running loop does so by itself, and thousands of cards are gone by now.
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);

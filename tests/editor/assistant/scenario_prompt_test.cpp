@@ -1,5 +1,6 @@
 #include "editor/assistant/small_scenario.h"
 #include "editor/core/project/project_manager.h"
+#include "editor/core/python/background_threads.h"
 #include "editor/ui/assistant/action_block_widget.h"
 #include "editor/ui/assistant/insertion_slot_widget.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
@@ -250,7 +251,7 @@ TEST_F(ScenarioPrompt, LosesNothingWhenARequestIsGivenUp)
     answer(OPERATIONS, new_comment("new", "late"));
     press("Preview changes");
     press("Cancel");
-    QThreadPool::globalInstance()->waitForDone();
+    background_threads().waitForDone();
     EXPECT_TRUE(comes("Text edited"));
     EXPECT_EQ(buttons(), "Preview changes, Discard text changes");
     EXPECT_EQ(text("last"), "Close all");

@@ -5,6 +5,8 @@
 #include "editor/core/values/secret_store.h"
 #include "support/mail_servers.h"
 #include "support/python.h"
+#include "support/temporary_folder.h"
+#include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 
 #include <gmock/gmock.h>
@@ -149,10 +151,16 @@ TEST(MailBlocks, DoTheSameInARunAndAsAScript)
     check(live);
 
     Mailbox scripted(vault, "scripted");
-    std::string code = generate_code(*root, {});
+    const std::string code = generate_code(*root, {});
     EXPECT_EQ(code.find("'secret'"), code.npos) << "no script holds a password";
+    const TemporaryFolder server; // which has no password store
+    std::string secrets;
     for (const std::string reference : {"work#imap.password", "work#smtp.password"})
-        code = replace_all(code, "{{SECRET:" + reference + "}}", find_secret(reference)->plain_text());
+        secrets += reference + ": " + find_secret(reference)->plain_text() + "\n";
+    write_file(server.path() / "secrets", secrets, FileAccess::owner_only);
+    PyRef::imported("builtins", "setattr")
+        .call({PyRef::imported("tarvik.modules.secrets"), Value("FILE"),
+               PyRef::imported("pathlib", "Path").call({Value((server.path() / "secrets").string())})});
     PyRef module = dict_of({{Value("__name__"), Value("scenario")}});
     PyRef::imported("builtins", "exec").call({Value(code), module});
     module[Value("main")].call({robot, scripted.variables()});

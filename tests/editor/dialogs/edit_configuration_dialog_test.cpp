@@ -1,3 +1,4 @@
+#include "editor/core/python/background_threads.h"
 #include "editor/ui/dialogs/edit_configuration_dialog.h"
 
 #include "support/http_server.h"
@@ -8,7 +9,6 @@
 
 #include <QClipboard>
 #include <QTest>
-#include <QThreadPool>
 
 #include <gmock/gmock.h>
 
@@ -125,7 +125,7 @@ TEST_F(FirstStart, DoesNotWaitForEverOrForWhatIsOutdated)
     tester.verify_credentials(QString::fromStdString(server.url()), "ann", "new");
     EXPECT_TRUE(shows([&] { return ends > 0; }));
     EXPECT_THAT(texts.back(), HasSubstr("timed out"));
-    EXPECT_TRUE(QThreadPool::globalInstance()->waitForDone(10'000)) << "the editor could not end";
+    EXPECT_TRUE(background_threads().waitForDone(10'000)) << "the editor could not end";
     QCoreApplication::processEvents();
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(went_on);

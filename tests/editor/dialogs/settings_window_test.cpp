@@ -120,21 +120,27 @@ TEST_F(SettingsTest, ShowExamplesOfFormats)
     for (const Case& c : CASES) {
         date.set_locale_name(c.locale);
         date.set_format(c.format);
-        EXPECT_EQ(date.preview_result->text(), c.shown);
+        EXPECT_TRUE(shows([&] { return date.preview_result->text() == c.shown; }))
+            << date.preview_result->text().toStdString();
         EXPECT_EQ(date.get_format(), c.format);
     }
     DatetimeFormatWidget time;
     time.set_locale_name("en");
     time.set_format("HH:mm");
-    EXPECT_EQ(time.preview_result->text(), "12:30");
+    EXPECT_TRUE(shows([&] { return time.preview_result->text() == "12:30"; }))
+        << time.preview_result->text().toStdString();
     DecimalFormatWidget number;
     number.set_locale_name("de");
     number.set_format({.group_separator = true});
-    EXPECT_EQ(number.preview_result->text(), "1.234,5678");
+    EXPECT_TRUE(shows([&] { return number.preview_result->text() == "1.234,5678"; }))
+        << number.preview_result->text().toStdString();
     number.set_format({.format = "#,##0.00"});
-    EXPECT_EQ(number.preview_result->text(), "1234,57");
+    EXPECT_TRUE(shows([&] { return number.preview_result->text() == "1234,57"; }))
+        << number.preview_result->text().toStdString();
     number.set_locale_name("nowhere");
-    EXPECT_EQ(number.preview_result->text(), "Format error: unknown locale 'nowhere'");
+    EXPECT_TRUE(shows([&] {
+        return number.preview_result->text() == "Format error: unknown locale 'nowhere'";
+    })) << number.preview_result->text().toStdString();
     EXPECT_EQ(number.get_format().format, "#,##0.00");
 }
 

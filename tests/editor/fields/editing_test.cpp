@@ -149,6 +149,8 @@ TEST_F(Fields, TakeOnlyWhatTheUserEnteredToAnotherKind)
 
 TEST_F(Fields, LeaveTheBlockWhenTheUserCancels)
 {
+    Answers answers;
+    answers.buttons = {QMessageBox::Discard};
     const BlockPtr section = block_named("Section");
     const ParameterValues before = section->values();
     Editing user({.action_model = section});

@@ -18,6 +18,10 @@ START = datetime.date(2024, 2, 28)
     ("sum(x * count for x in [1, 2] if x > 1)", 8),
     ("max(names, key=lambda name: len(name))", "Grace"),
     ("re.sub('a', 'o', names[0])", "Ado"),
+    ("next(iter(names)) + next(name for name in names)", "AdaAda"),
+    ("[*zip(names, map(len, names))]", [("Ada", 3), ("Grace", 5)]),
+    ("'Grace' in reversed(names)", True),
+    ("sorted(names, key=len, reverse=True)[0]", "Grace"),
 ])
 def test_expressions_have_values(code, value):
     variables = {"count": 4, "START": START, "names": ["Ada", "Grace"]}
@@ -41,13 +45,18 @@ def test_what_an_expression_must_not_do(code):
 @pytest.mark.parametrize("code", [
     "items.pop()", "items.sort()", "list(map(items.append, [1]))", "file.unlink()", "next(lines)", "list(lines)",
     "random.shuffle(items)", "random.seed(1)", "sum(range(10 ** 10))",
+    "next(open['it'])", "list(open['it'])", "[*open['it']]", "[x for x in open['it']]", "sum(x for x in open['it'])",
+    "'b' in open['it']", "' '.join(open['it'])", "list(zip(*open.values()))", "list(map(next, open.values()))",
+    "max(open.values(), key=list)", "[next(it) for it in open.values()]", "next(iter(open['it']))",
+    "sum(open['long'])", "'a'.ljust(10 ** 11)",
 ])
 def test_typing_an_expression_changes_nothing(code, tmp_path):
     file = tmp_path / "kept"
     file.touch()
-    variables = {"items": [3, 1], "file": file, "lines": iter("ab")}
+    variables = {"items": [3, 1], "file": file, "lines": iter("ab"), "open": {"it": iter("ab"), "long": range(10 ** 12)}}
     assert sandbox.preview(code, variables) == []
     assert variables["items"] == [3, 1] and file.exists() and list(variables["lines"]) == ["a", "b"]
+    assert list(variables["open"]["it"]) == ["a", "b"]
 
 
 @pytest.mark.parametrize("text, checked", [

@@ -6,6 +6,7 @@
 #include "tarvik/base/files.h"
 
 #include <fstream>
+#include <sys/stat.h>
 
 using namespace tarvik;
 using namespace tarvik::editor;
@@ -293,6 +294,11 @@ TEST_F(Families, OfToolsImportOtherScenarios)
     fails("damaged");
     std::filesystem::remove(file);
     fails("missing");
+    mkfifo(file.c_str(), 0600);
+    fails("a pipe");
+    std::filesystem::remove(file);
+    std::filesystem::create_symlink("/dev/zero", file);
+    fails("without end");
     EXPECT_EQ(refusal("other", "ImportScenarioAction"), "No scenario file is chosen.");
 }
 

@@ -115,9 +115,11 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
     const std::string
         module = "email_v2",
         in = "(config=IMAPExchangelibConfig(server='in.example.com', username='ann', "
-             "password='{{SECRET:work#imap.password}}', email_address='ann@example.com'), ",
+             "password=str(secrets['{{SECRET:work#imap.password}}']), "
+             "email_address='ann@example.com'), ",
         out = "SendEmailAction(config=SMTPExchangelibConfig(server='out.example.com', username='ann', "
-              "password='{{SECRET:work#imap.password}}', email_address='ann@example.com'), ";
+              "password=str(secrets['{{SECRET:work#imap.password}}']), "
+              "email_address='ann@example.com'), ";
     const Set account{"account", wrap_value("'work'")}, mail{"message", wrap_value("mail")},
         to{"recipients", wrap_value("info@müller.de, b@example.com")};
     // clang-format off
@@ -155,7 +157,7 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
     EXPECT_THAT(
         generate_expressions({block(module, "SendEmail", {account, mail, to})}),
         HasSubstr("config=SMTPOutlookOAuth2ConfidentialConfig(server='out.example.com', username='ann', "
-                  "client_id='7', secret='{{SECRET:work#imap.secret}}')"));
+                  "client_id='7', secret=str(secrets['{{SECRET:work#imap.secret}}']))"));
 }
 
 TEST_F(Services, MailSendsTheReport)

@@ -1,3 +1,4 @@
+#include "editor/core/python/background_threads.h"
 #include "editor/ui/support/background.h"
 #include "editor/ui/support/guarded.h"
 #include "support/waiting.h"
@@ -91,7 +92,7 @@ TEST(BackgroundWork, StopsAtAPauseWhenNobodyWaits)
         [] {});
     EXPECT_TRUE(comes([&] { return attempts > 0; }));
     background.drop();
-    EXPECT_TRUE(QThreadPool::globalInstance()->waitForDone(30'000));
+    EXPECT_TRUE(background_threads().waitForDone(30'000));
     EXPECT_EQ(attempts, 1);
 }
 
@@ -104,7 +105,7 @@ TEST(BackgroundWork, ForgetsWhoIsGone)
     background.reset();
     owner.reset();
     EXPECT_TRUE(comes([&] { return is_done.load(); }));
-    QThreadPool::globalInstance()->waitForDone();
+    background_threads().waitForDone();
     QCoreApplication::processEvents();
     EXPECT_FALSE(is_told);
 }

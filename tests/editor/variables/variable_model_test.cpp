@@ -125,7 +125,7 @@ TEST_F(Variables, DoNotWaitForAnExpressionThatTakesForEver)
 {
     const auto start = std::chrono::steady_clock::now();
     for (const char* expression : {"re.match('(a+)+b', 'a' * 60)", "math.factorial(10 ** 7)",
-                                   "[0 for a in 'a' * 9999 for b in 'b' * 9999]"})
+                                   "str(sum(iter(int, 1)))", "[0 for a in 'a' * 9999 for b in 'b' * 9999]"})
         EXPECT_EQ(preview(expression, store.mapping()).error, "it takes too long") << expression;
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
     EXPECT_EQ(preview("1 + 1", store.mapping()).value->value().as_integer(), 2);

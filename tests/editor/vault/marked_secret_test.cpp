@@ -1,7 +1,6 @@
 #include "editor/core/export/generation_context.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/project/project_manager.h"
-#include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_executor.h"
 #include "editor/core/session/profile_store.h"
 #include "editor/core/settings/app_config.h"
@@ -10,6 +9,7 @@
 #include "editor/core/vault/vault_manager.h"
 #include "editor/ui/variables/variable_model.h"
 #include "support/desktop_window.h"
+#include "support/python.h"
 #include "support/recording_handler.h"
 #include "support/temporary_folder.h"
 #include "support/virtual_desktop.h"
@@ -157,7 +157,7 @@ TEST(MarkedSecret, StandsNowhereButInThePasswordStore)
     const auto home = folder.path() / "home", settings = folder.path() / "settings";
     setenv("TARVIK__HOME_DIR", home.c_str(), 1);
     setenv("HTTPS_PROXY", "http://127.0.0.1:9", 1); // nothing leaves this machine
-    Interpreter interpreter;
+    need_python();
     RecordingHandler runtime_log, editor_log(get_editor_logger());
     std::map<std::string, std::string> seen; // what people and other programs get to see
 

@@ -7,6 +7,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QShortcut>
 #include <QtTest>
 
 #include <gmock/gmock.h>
@@ -18,7 +19,8 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr int SCAN_CODE_A = 38, SCAN_CODE_ESCAPE = 9, NO_SCAN_CODE = 255;
+constexpr int SCAN_CODE_A = 38, SCAN_CODE_Q = 24, SCAN_CODE_BRACKET = 34, SCAN_CODE_SHIFT = 50,
+              SCAN_CODE_ESCAPE = 9, NO_SCAN_CODE = 255;
 
 class KeyPresses : public testing::Test
 {
@@ -32,6 +34,8 @@ protected:
                          [this](BaseKey key) { keys.push_back("press " + get_key_text(key)); });
         QObject::connect(&filter, &KeyPressFilter::key_release_event,
                          [this](BaseKey key) { keys.push_back("release " + get_key_text(key)); });
+        QObject::connect(&filter, &KeyPressFilter::text_event,
+                         [this](const QString& text) { keys.push_back("text " + text.toStdString()); });
         window.show();
         window.activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
@@ -56,9 +60,34 @@ protected:
 TEST_F(KeyPresses, GoToTheRobot)
 {
     send(QEvent::KeyPress, SCAN_CODE_A);
-    send(QEvent::KeyPress, NO_SCAN_CODE);
+    send(QEvent::KeyPress, NO_SCAN_CODE, Qt::Key_Launch0, {});
     send(QEvent::KeyRelease, SCAN_CODE_A);
     EXPECT_THAT(keys, ElementsAre("press A", "release A"));
+}
+
+// A German "ü" is an American "[", and a French "a" a "q".
+TEST_F(KeyPresses, MeanWhatTheyMeanHere)
+{
+    send(QEvent::KeyPress, SCAN_CODE_SHIFT, Qt::Key_Shift, {});
+    send(QEvent::KeyPress, SCAN_CODE_BRACKET, Qt::Key_Udiaeresis, "Ü");
+    send(QEvent::KeyRelease, SCAN_CODE_BRACKET, Qt::Key_Udiaeresis, "Ü");
+    send(QEvent::KeyPress, SCAN_CODE_A, Qt::Key_A, "A");
+    EXPECT_THAT(std::exchange(keys, {}),
+                ElementsAre("press LShift", "release LShift", "text Ü", "press LShift", "press A"));
+    send(QEvent::KeyPress, SCAN_CODE_Q);
+    EXPECT_THAT(keys, ElementsAre("release A", "release LShift", "text a", "press LShift"));
+}
+
+TEST_F(KeyPresses, AreNoShortcutsOfTheWindow)
+{
+    int undone = 0;
+    QObject::connect(new QShortcut(QKeySequence("Ctrl+Z"), &window), &QShortcut::activated,
+                     [&] { ++undone; });
+    QTest::keyClick(&button, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(undone, 0);
+    filter.set_enable(false);
+    QTest::keyClick(&button, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(undone, 1);
 }
 
 TEST_F(KeyPresses, StayInAFieldForTexts)

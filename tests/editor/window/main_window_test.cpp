@@ -1,4 +1,5 @@
 #include "editor/core/blocks/families.h"
+#include "editor/core/python/background_threads.h"
 #include "editor/core/session/profile_store.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/values/primitive.h"
@@ -12,6 +13,7 @@
 #include "editor/ui/dialogs/secrets_of_run_dialog.h"
 #include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
+#include "support/busy_python.h"
 #include "support/desktop_window.h"
 #include "support/memory_credentials.h"
 #include "support/python.h"
@@ -276,6 +278,57 @@ TEST_F(MainWindowTest, UndoesEditsOfBlocksOnly)
     EXPECT_TRUE(has_variable("amount")) << "variables belong to the run";
 }
 
+TEST_F(MainWindowTest, WaitsForNoScript)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const std::filesystem::path other = folder.path() / "other.json";
+    Scenario scenario;
+    scenario.schedule = ScheduleSettings{
+        .config = CronSchedule{.cron = "0 9 * * *"}, .auto_schedule = true, .run_profile = "here"};
+    save_scenario(other, scenario);
+    answers.texts = {QString::fromStdString(other.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == other; }));
+    ASSERT_TRUE(dialog<CreateRobotDialog>());
+    dialog<CreateRobotDialog>()->reject();
+    const auto edit = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(CreateEventData{.action_class = &type});
+    };
+    edit(type("other", "SleepAction"));
+    dialog<ActionEditWizard>()->accept();
+    ASSERT_TRUE(shows([&] { return !window->findChild<ActionEditWizard*>(); }));
+
+    const std::vector<std::pair<const char*, std::function<void()>>> gestures{
+        {"the test switch", [&] { window->action_environment_toggle->trigger(); }},
+        {"a variable is set", [&] { Q_EMIT window->variables_widget->set_variable_signal("a", Value(1)); }},
+        {"a variable is removed", [&] { Q_EMIT window->variables_widget->clear_triggered("a"); }},
+        {"all are removed", [&] { Q_EMIT window->variables_widget->clear_variables(); }},
+        {"undo", [&] { window->action_undo->trigger(); }},
+        {"redo", [&] { window->action_redo->trigger(); }},
+        {"a new block", [&] { edit(type("mouse_actions", "ClickAction")); }},
+        {"it is saved", [&] { dialog<ActionEditWizard>()->accept(); }},
+        {"a block with expressions", [&] { edit(for_each_block()); }},
+        {"it is left", [&] { dialog<ActionEditWizard>()->reject(); }},
+        {"the project is saved", [&] { window->action_save->trigger(); }},
+        {"Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},
+        {"no Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},
+        {"the settings of the scenario", [&] { window->commands_widget->settings_button->click(); }},
+        {"they are saved", [&] { dialog<ScenarioSettingsDialog>()->accept(); }},
+        {"a new project", [&] { window->action_new_project->trigger(); }},
+    };
+    answers.buttons = {QMessageBox::Discard};
+    BusyPython script;
+    for (const auto& [name, gesture] : gestures) {
+        script.doing(name);
+        gesture();
+        for (int i = 0; i < 20; ++i) {
+            QCoreApplication::processEvents();
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        }
+    }
+    EXPECT_FALSE(window->project().file);
+}
+
 TEST_F(MainWindowTest, GoesOnWithoutALastProjectThatItCannotRead)
 {
     const std::filesystem::path file = folder.path() / "broken.json";
@@ -380,7 +433,7 @@ TEST_F(MainWindowTest, ChangesVariablesFromTheirPanel)
     Q_EMIT panel.set_variable_signal("items[0]", Value(5));
     EXPECT_TRUE(shows([&] { return text_of("items") == "[5, 2]"; }));
     Q_EMIT panel.set_variable_signal("items[7]", Value(5));
-    EXPECT_TRUE(panel.variable_assign_input->isVisible()) << "says what went wrong";
+    EXPECT_TRUE(shows([&] { return panel.variable_assign_input->isVisible(); })) << "says what went wrong";
     Q_EMIT panel.clear_triggered("items");
     EXPECT_TRUE(shows([&] { return text_of("items").empty(); }));
 
@@ -503,7 +556,7 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
 
     EXPECT_TRUE(ends());
     EXPECT_EQ(blocks[1]->state(), ExecuteState::STOPPED);
-    QThreadPool::globalInstance()->waitForDone();
+    background_threads().waitForDone();
     QCoreApplication::processEvents();
     const std::filesystem::directory_iterator archives(storage().runs);
     ASSERT_NE(archives, end(archives));

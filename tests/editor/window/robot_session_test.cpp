@@ -1,3 +1,4 @@
+#include "editor/core/python/background_threads.h"
 #include "editor/core/session/remote_input.h"
 #include "editor/ui/window/robot_session.h"
 #include "support/fake_robot.h"
@@ -71,7 +72,7 @@ TEST(RemoteInput, ReachesTheRobotInItsOrder)
     FakeRobot robot;
     auto service = std::make_shared<TarvikService>(robot.robot, RobotType::WEB);
     auto input = std::make_shared<RemoteInput>(service);
-    const auto wait = [] { QThreadPool::globalInstance()->waitForDone(); };
+    const auto wait = [] { background_threads().waitForDone(); };
 
     service->lock(); // a run works with the robot
     input->send([](BaseDevice& device) { device.key_down(BaseKey::KEY_A); });

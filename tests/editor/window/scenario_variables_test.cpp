@@ -12,6 +12,7 @@ TEST(ScenarioVariables, BeginWithTheSecretsOfTheProject)
     need_python();
     ScenarioVariables variables;
     const auto has = [&](const char* name) {
+        variables.settling()();
         return variables.mapping().attribute("__contains__").call({Value(name)}).value() == Value(true);
     };
     int told = 0;
@@ -19,6 +20,7 @@ TEST(ScenarioVariables, BeginWithTheSecretsOfTheProject)
     variables.set_secrets({"door", "safe"});
     for (int i = 0; i < 1000; ++i)
         variables.set("orders", Value(i));
+    variables.settling()();
     ASSERT_TRUE(shows([&] { return told > 0; }));
     EXPECT_EQ(told, 1) << "whoever shows them keeps up";
 

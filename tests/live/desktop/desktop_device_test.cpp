@@ -3,8 +3,10 @@
 #include "support/message_of.h"
 #include "support/recording_handler.h"
 #include "support/virtual_desktop.h"
+#include "tarvik/constants/beside_editor.h"
 #include "tarvik/device/desktop/desktop_device.h"
 #include "tarvik/device/desktop/x11_connection.h"
+#include "tarvik/device/desktop/x11_focus.h"
 
 #include <fmt/format.h>
 #include <future>
@@ -364,6 +366,93 @@ TEST(DesktopDevice, ManagesWithAPlainServer)
     device.click(AREA, 0, 0, false);
     ASSERT_TRUE(window.gets("green"));
     EXPECT_EQ(colour_at(device.get_screen(), 200, 150), cv::Vec3b(0, 0xff, 0));
+}
+
+namespace {
+
+struct StartedByEditor
+{
+    StartedByEditor() { setenv(BESIDE_EDITOR_KEY, "1", true); }
+    ~StartedByEditor() { unsetenv(BESIDE_EDITOR_KEY); }
+};
+
+// A white window of a program that marks it as the editor does.
+class MarkedWindow
+{
+public:
+    MarkedWindow(int left, int top, bool is_managed)
+    {
+        const std::uint32_t values[]{connection_.screen().white_pixel, !is_managed};
+        connection_.check(xcb_create_window_checked(
+            connection_, XCB_COPY_FROM_PARENT, window_, connection_.root(), static_cast<std::int16_t>(left),
+            static_cast<std::int16_t>(top), 100, 50, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
+            XCB_CW_BACK_PIXEL | XCB_CW_OVERRIDE_REDIRECT, values));
+        constexpr std::uint32_t YES = 1;
+        connection_.check(xcb_change_property_checked(connection_, XCB_PROP_MODE_REPLACE, window_,
+                                                      connection_.atom(EDITOR_WINDOW), XCB_ATOM_CARDINAL, 32,
+                                                      1, &YES));
+        connection_.check(xcb_map_window_checked(connection_, window_));
+    }
+
+    void move(std::uint32_t left, std::uint32_t top)
+    {
+        const std::uint32_t place[]{left, top};
+        connection_.check(xcb_configure_window_checked(connection_, window_,
+                                                       XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, place));
+    }
+    void lower()
+    {
+        constexpr std::uint32_t BELOW = XCB_STACK_MODE_BELOW;
+        connection_.check(
+            xcb_configure_window_checked(connection_, window_, XCB_CONFIG_WINDOW_STACK_MODE, &BELOW));
+    }
+    bool has_focus() { return window_with_focus(connection_) == window_; }
+
+private:
+    X11Connection connection_;
+    const xcb_window_t window_ = xcb_generate_id(connection_);
+};
+
+const cv::Vec3b PLAIN(128, 128, 128), OF_WINDOW(0x30, 0x20, 0x10);
+
+}
+
+TEST_F(DesktopDeviceTest, NeitherSeesNorWorksTheEditorThatStartedIt)
+{
+    const StartedByEditor start_of_robot;
+    start();
+    MarkedWindow editor(250, 120, false);
+    EXPECT_EQ(colour_at(device->get_screen(), 300, 140), PLAIN);
+    EXPECT_EQ(colour_at(device->get_screen(), 200, 140), OF_WINDOW);
+    const BoundBox behind(290, 130, 310, 150);
+    EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("Move the editor away"));
+    EXPECT_EQ(events_without_moves(), std::vector<std::string>());
+
+    editor.move(20, 120);
+    EXPECT_EQ(colour_at(device->get_screen(), 300, 140), OF_WINDOW);
+    EXPECT_EQ(colour_at(device->get_screen(), 60, 140), PLAIN);
+    device->click(behind, 0, 0, false);
+    EXPECT_TRUE(window.gets("up 1 300 140"));
+    editor.lower();
+    EXPECT_TRUE(comes_true([&] { return colour_at(device->get_screen(), 60, 140) == cv::Vec3b(0, 0xff, 0); }))
+        << "what stands before the editor is seen";
+}
+
+TEST_F(DesktopDeviceTest, GivesNoKeysToTheEditorThatStartedIt)
+{
+    const StartedByEditor start_of_robot;
+    const TemporaryFolder folder;
+    const std::filesystem::path is_ready = folder.path() / "ready";
+    const ChildProcess manager({"openbox", {"--startup", "touch " + is_ready.string()}});
+    ASSERT_TRUE(comes_true([&] { return exists(is_ready); }));
+    start();
+    MarkedWindow editor(500, 300, true);
+    ASSERT_TRUE(comes_true([&] { return editor.has_focus(); }));
+    editor.move(500, 300);
+    EXPECT_TRUE(comes_true([&] { return colour_at(device->get_screen(), 550, 305) == PLAIN; }))
+        << "its frame is a part of it";
+    device->type_text({}, "Hello", false);
+    EXPECT_TRUE(window.gets("text Hello"));
 }
 
 }

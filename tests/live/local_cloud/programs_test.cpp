@@ -33,6 +33,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
         {"fields", Input("Password"), {154, 243, 380, 275}},
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
+        {"old_list", Input("Name:"), {42, 11, 149, 34}}, // whose arrow is no check box
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},

@@ -106,6 +106,29 @@ TEST_F(WebRobotTest, FillsAForm)
     EXPECT_EQ(count_open_files(), files_before) << "a night has many robots";
 }
 
+TEST_F(WebRobotTest, FailsWhereAPageAsksAndGetsCancel)
+{
+    const auto save = [&] { robot->click({.elements = {Button("Save")}}); };
+    const auto on_save = [&](const std::string& work) {
+        robot->execute_script({.script = "document.title = ''; document.querySelector('button').onclick = "
+                                         "() => " +
+                                         work});
+    };
+    const std::string pay = "{ document.title = confirm('Release 10 payments?') ? 'paid' : 'kept' }";
+    for (const std::string& work : {pay, "setTimeout(() => " + pay + ", 300)"}) {
+        on_save(work);
+        EXPECT_THAT(message_of<RuntimeError>(save), testing::HasSubstr("'Release 10 payments?'"));
+        EXPECT_EQ(title(), "kept") << "the next step has nothing to do with it";
+    }
+    on_save("{ alert('Saved'); document.title = 'saved' }");
+    save();
+    EXPECT_EQ(title(), "saved");
+    robot->execute_script({.script = "window.confirm = () => true"});
+    on_save(pay);
+    save();
+    EXPECT_EQ(title(), "paid");
+}
+
 TEST_F(WebRobotTest, WaitsUntilThePageHasDealtWithAnInput)
 {
     const httplib::Headers HTML{{"Content-Type", "text/html"}};

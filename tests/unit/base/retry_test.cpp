@@ -1,3 +1,4 @@
+#include "support/fake_time.h"
 #include "tarvik/base/errors.h"
 #include "tarvik/base/retry.h"
 
@@ -40,18 +41,28 @@ TEST(Retry, StopsWithTheFirstSuccessOrAHopelessFailure)
 
 TEST(Retry, GivesUpSoonWhileSomebodyWaits)
 {
-    std::vector<double> waits;
-    ScopedSleep sleep([&](double seconds) { waits.push_back(seconds); });
-    const auto fail = [] { retry({.wait = doubling_wait(2, 180)}, [] { throw TimeoutError("late"); }); };
+    FakeTime time;
+    auto fail = [&](double after = 0) {
+        retry({.wait = doubling_wait(2, 180)}, [&] {
+            time.now += after;
+            throw TimeoutError("late");
+        });
+    };
     {
         const Patience patience(10);
         EXPECT_THROW(fail(), TimeoutError);
-        EXPECT_THAT(waits, testing::ElementsAre(2, 2, 4));
+        EXPECT_THAT(time.slept, testing::ElementsAre(2, 2, 4));
         EXPECT_THROW(fail(), TimeoutError);
-        EXPECT_THAT(waits, testing::ElementsAre(2, 2, 4, 2)) << "for both together";
+        EXPECT_THAT(time.slept, testing::ElementsAre(2, 2, 4, 2)) << "for both together";
     }
+    time.slept.clear();
     EXPECT_THROW(fail(), TimeoutError);
-    EXPECT_EQ(waits.size(), 13);
+    EXPECT_EQ(time.slept.size(), 9);
+
+    time.slept.clear();
+    const Patience patience(10);
+    EXPECT_THROW(fail(60), TimeoutError);
+    EXPECT_THAT(time.slept, testing::IsEmpty()) << "an attempt took all of it";
 }
 
 }

@@ -132,6 +132,21 @@ TEST_F(CloudClientTest, SendsTheContextOfGeneratedActionsAndCountsTokens)
     EXPECT_EQ(sent["return_object_names"], Value(true));
 }
 
+TEST_F(CloudClientTest, AsksTheLanguageModelNoSecondTimeForWhatItMayHaveBegun)
+{
+    const std::string path = "/v1/llm/prompts/refine", answer = R"({"generated_prompt": "Sign in"})";
+    auto refine = [&] { return client.post_llm_prompts_refine("a", "b", "c").generated_prompt; };
+    server.answer(path, {{503}, {429}, {.body = answer}});
+    EXPECT_EQ(refine(), "Sign in");
+    const ScriptedAnswer FAILURES[] = {{.body = answer, .dropped = true}, {504}};
+    for (const ScriptedAnswer& failure : FAILURES) {
+        const std::size_t before = server.requests(path).size();
+        server.answer(path, {failure, {.body = answer}});
+        EXPECT_THROW(refine(), HttpError);
+        EXPECT_EQ(server.requests(path).size(), before + 1);
+    }
+}
+
 TEST_F(CloudClientTest, DescribesTheRecordThatATextShouldBecome)
 {
     server.answer("/v1/llm/process-text", {{.body = R"({"response": "{\"name\": \"x\"}"})"}});

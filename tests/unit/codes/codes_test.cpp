@@ -56,6 +56,9 @@ TEST(CzechQRInvoice, RefusesWhatItIsNot)
     EXPECT_THROW(data.total_amount(), KeyError);
     EXPECT_THROW(data.get_date("DT"), ValueError);
     EXPECT_THROW(data.get_decimal("CC"), ValueError);
+    EXPECT_EQ(
+        message_of<ValueError>([] { CzechQRInvoiceData::parse("SPD*1.0*AM:1e-2147483648").total_amount(); }),
+        "'1e-2147483648' is not a decimal number.");
 }
 
 }

@@ -1,3 +1,4 @@
+#include "support/message_of.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
@@ -53,9 +54,19 @@ TEST(Encoding, reads_and_writes_other_formats)
 
 TEST(Encoding, the_beginning_of_a_file_tells_the_size)
 {
-    for (const char* format : {".png", ".jpg"})
+    for (const char* format : {".png", ".jpg", ".bmp", ".tif"})
         EXPECT_EQ(picture_size(encode_image(noise(300, 1000), format)), cv::Size(1000, 300)) << format;
-    EXPECT_EQ(picture_size(as_bytes("\xff\xd8\xff")), cv::Size());
+    for (const char* damaged : {"\xff\xd8\xff", "BM?", "II*"})
+        EXPECT_EQ(picture_size(as_bytes(damaged)), cv::Size()) << damaged;
+}
+
+TEST(Encoding, a_small_file_does_not_fill_the_memory)
+{
+    std::vector<std::uint8_t> file = encode_png(noise(10, 10));
+    file[18] = file[22] = 0x75; // of the width and the height
+    EXPECT_EQ(
+        message_of<ImageError>([&] { decode_image(file); }),
+        "A picture of 29962 x 29962 pixels cannot be read: its content would take more than 1 GB of memory.");
 }
 
 // With these bytes, a library behind OpenCV would open the file that they name.

@@ -1,6 +1,8 @@
 #include "support/local_cloud.h"
 #include "support/pdf_document.h"
+#include "support/temporary_folder.h"
 
+#include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/cloud/base64_files.h"
 #include "tarvik/cloud/invoice.h"
@@ -109,6 +111,16 @@ TEST(LocalCloud, FindsTheButtonAndItsText)
     EXPECT_THAT(
         client.send("POST", "/v1/detect?ocr=true", R"({"image_base64": ")" + to_base64(file) + R"("})").body,
         HasSubstr("too large"));
+
+    TemporaryFolder folder;
+    write_file(folder.path() / "large.png", {reinterpret_cast<const char*>(file.data()), file.size()});
+    const std::filesystem::path program =
+        std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tarvik-cloud";
+    const std::string command = program.string() + " --picture " + (folder.path() / "large.png").string();
+    std::unique_ptr<FILE, int (*)(FILE*)> told(popen((command + " 2>&1").c_str(), "r"), pclose);
+    char line[200] = "";
+    EXPECT_TRUE(std::fgets(line, sizeof line, told.get()));
+    EXPECT_THAT(line, HasSubstr("too large"));
 }
 
 // What stands inside or touches them must not hide them: a typed text goes into another field then.

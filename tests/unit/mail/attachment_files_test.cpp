@@ -2,6 +2,7 @@
 #include "tarvik/base/files.h"
 #include "tarvik/mail/attachment_files.h"
 
+#include <ctime>
 #include <gmock/gmock.h>
 
 using namespace tarvik;
@@ -26,4 +27,14 @@ TEST(SaveAttachments, StaysInTheFolderAndReplacesNothing)
     }
     EXPECT_THAT(names, ElementsAre("a.pdf", "a_1.pdf", "up.txt", EndsWith(".pdf"), EndsWith(".pdf"), "x.txt",
                                    AllOf(StartsWith("nnn"), EndsWith(".xlsx"))));
+}
+
+TEST(SaveAttachments, TakesNoLongerForManyOfOneName)
+{
+    const TemporaryFolder folder;
+    const Attachments attachments(8000,
+                                  std::make_shared<EmailAttachment>(EmailAttachment{.filename = "a.txt"}));
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(save_attachments(attachments, folder.path()).back().filename(), "a_7999.txt");
+    EXPECT_LT((std::clock() - start) / CLOCKS_PER_SEC, 5);
 }

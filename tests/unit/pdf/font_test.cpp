@@ -4,6 +4,7 @@
 #include "tarvik/pdf/font/font_names.h"
 #include "tarvik/pdf/font/font_program.h"
 
+#include <ctime>
 #include <gmock/gmock.h>
 
 namespace tarvik::pdf {
@@ -38,6 +39,15 @@ std::string truetype(const std::vector<std::pair<std::uint32_t, std::uint32_t>>&
            parts;
 }
 
+}
+
+TEST(PdfFont, CountsNoCodesThatMeanNothing)
+{
+    const std::clock_t start = std::clock();
+    const UnicodeMap map("<0000> <ffffffff> <> endbfrange <05> <0041> endbfchar");
+    ASSERT_TRUE(map.find(5));
+    EXPECT_EQ(*map.find(5), "A");
+    EXPECT_LT((std::clock() - start) / CLOCKS_PER_SEC, 2);
 }
 
 TEST(PdfFont, ChoosesAmongTheCharacterMapsOfAFont)

@@ -1,5 +1,6 @@
 #include "tarvik/record/json.h"
 
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/errors.h"
 
 #include <gmock/gmock.h>
@@ -34,6 +35,8 @@ TEST(Json, SaysWhereTheMistakeIs)
          {"", "[1, 2", "[1,]", "{a: 1}", "\"a", R"("\x")", R"("\u12")", "1 2", "1.2.3", "tru"})
         EXPECT_THAT(message(json), testing::HasSubstr("no valid JSON")) << json;
     EXPECT_THAT(message(std::string(100'000, '[')), testing::HasSubstr("nested too deeply"));
+    const ContentLimit limit(100);
+    EXPECT_THAT(message("[[],[],[],[],[],[],[],[],[],[]]"), testing::HasSubstr("more than 1 GB of memory"));
 }
 
 TEST(Json, WritesWhatOthersExpect)

@@ -1,5 +1,7 @@
 #include "support/temporary_folder.h"
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/files.h"
+#include "tarvik/logging/zip_archive.h"
 #include "tarvik/table/number_format.h"
 #include "tarvik/table/readers.h"
 
@@ -108,6 +110,51 @@ TEST(StringTableReader, ReadsWhatTheClipboardHolds)
     table = StringTableReader{.string_table = wide, .column_delimiter = ";", .include_header = false}();
     EXPECT_EQ(table->header->keys.at(25) + table->header->keys.at(26) + table->header->keys.at(27), "ZAAAB");
     EXPECT_EQ(StringTableReader{.string_table = "\r\n"}()->header->start_column, 0);
+}
+
+// The parts of an Excel file with these rows and shared texts.
+std::filesystem::path excel_file(const std::filesystem::path& folder, const std::string& rows,
+                                 const std::string& texts)
+{
+    const auto relation = [](const std::string& type, const std::string& file) {
+        return "<Relationship Id='" + type + "' Type='/" + type + "' Target='" + file + "'/>";
+    };
+    logging::ZipArchive archive(folder / "a.xlsx");
+    const std::pair<std::string, std::string> PARTS[] = {
+        {"_rels/.rels", "<r>" + relation("officeDocument", "book.xml") + "</r>"},
+        {"_rels/book.xml.rels",
+         "<r>" + relation("sheet", "sheet.xml") + relation("sharedStrings", "texts.xml") + "</r>"},
+        {"book.xml", "<workbook><sheet name='A' id='sheet'/></workbook>"},
+        {"sheet.xml", "<worksheet>" + rows + "</worksheet>"},
+        {"texts.xml", "<sst>" + texts + "</sst>"}};
+    for (const auto& [name, content] : PARTS)
+        archive.add_content(content, name, logging::ZipArchive::Method::compress);
+    archive.finish();
+    return folder / "a.xlsx";
+}
+
+TEST(ExcelFile, LeavesOutAFormatAtTheOtherEndOfTheSheet)
+{
+    const TemporaryFolder folder;
+    const Workbook book(excel_file(folder.path(),
+                                   "<row r='1'><c r='B1'><v>7</v></c></row>"
+                                   "<row r='1048576'><c r='XFD1048576' s='1'/></row>",
+                                   ""));
+    auto rows = book.rows(0);
+    EXPECT_EQ(rows.next(), (ValueList{{}, 7}));
+    EXPECT_FALSE(rows.next());
+}
+
+TEST(ExcelFile, FillsNoMemoryFromASmallFile)
+{
+    const TemporaryFolder folder;
+    std::string empty_texts;
+    for (int i = 0; i < 10'000; ++i)
+        empty_texts += "<si/>";
+    const ContentLimit limit(100'000);
+    for (const std::string& texts : {empty_texts, "<si><t>" + std::string(200'000, 'a') + "</t></si>"})
+        EXPECT_THAT(mistake([&] { Workbook{excel_file(folder.path(), "", texts)}; }),
+                    testing::HasSubstr("more than 1 GB"));
 }
 
 TEST(CsvReader, KeepsWhatStandsAtTheEdgeOfAPiece)

@@ -111,6 +111,16 @@ def _product(a, b):
     return a * b
 
 
+def _iter(iterable, *end):
+    # A function of C that goes through Python's own one, such as sum, could not be ended.
+    return _results(iterable, *end) if end else iter(iterable)
+
+
+def _results(function, end):
+    while (result := function()) != end:
+        yield result
+
+
 # No name that a user can write has a blank in it.
 GUARDS = {" attribute": _attribute, " power": _power, " shift": _shift, " product": _product}
 GUARDED_OPERATORS = {ast.Pow: " power", ast.LShift: " shift", ast.Mult: " product"}
@@ -120,6 +130,7 @@ SYMBOLS = {
     **{name: value for name, value in vars(math).items() if not name.startswith("_")},  # as older scenarios use them
     **{name: getattr(builtins, name) for name in BUILTINS},
     "pow": _power,
+    "iter": _iter,
     **{module.__name__: _Module(module) for module in (re, math, random, datetime)},
     **{name: getattr(support, name) for name in support.FUNCTION_DATA if name.startswith("datetime_") or name == "sentence"},
     **GUARDS,
@@ -136,9 +147,9 @@ def local_names(node):
 
 
 class _Guarded(ast.NodeTransformer):
-    def __init__(self, guards_calls, local):
+    def __init__(self, is_preview, local):
         self.names = set()
-        self._guards_calls = guards_calls
+        self._is_preview = is_preview
         self._local = local
 
     def visit(self, node):
@@ -159,9 +170,32 @@ class _Guarded(ast.NodeTransformer):
         self.generic_visit(node)
         if isinstance(node.func, ast.Name) and node.func.id in SYMBOLS and node.func.id not in self._local:
             node.func.id = CALLED.format(node.func.id)
-        if self._guards_calls:
+        if self._is_preview:
             node.args.insert(0, node.func)
             node.func = ast.Name(" call", ast.Load())
+        return node
+
+    def visit_GeneratorExp(self, node):
+        self.generic_visit(node)
+        return self._call(" made", node) if self._is_preview else node
+
+    def visit_comprehension(self, node):
+        return self._going_through(node, "iter")
+
+    def visit_Starred(self, node):
+        return self._going_through(node, "value")
+
+    def visit_Compare(self, node):
+        self.generic_visit(node)
+        if self._is_preview:
+            node.comparators = [self._call(" read", part) if isinstance(operator, (ast.In, ast.NotIn)) else part
+                                for operator, part in zip(node.ops, node.comparators)]
+        return node
+
+    def _going_through(self, node, field):
+        self.generic_visit(node)
+        if self._is_preview:
+            setattr(node, field, self._call(" read", getattr(node, field)))
         return node
 
     def visit_BinOp(self, node):
@@ -175,9 +209,9 @@ class _Guarded(ast.NodeTransformer):
 
 
 @functools.lru_cache(512)
-def _compiled(code, guards_calls=False):
+def _compiled(code, is_preview=False):
     tree = ast.parse(code.strip(), mode="eval")
-    guarded = _Guarded(guards_calls, local_names(tree))
+    guarded = _Guarded(is_preview, local_names(tree))
     tree = ast.fix_missing_locations(guarded.visit(tree))
     return compile(tree, FILE_NAME, "eval"), tuple(guarded.names)
 
@@ -187,8 +221,8 @@ def _plain(value):
     return value.value if hasattr(value, "serialize") and hasattr(value, "value") else value
 
 
-def _run(compiled, names, variables):
-    symbols = dict(SYMBOLS)
+def _run(compiled, names, variables, guards=()):
+    symbols = {**SYMBOLS, **dict(guards)}
     for name in names:
         if name in variables:
             symbols[name] = _plain(variables[name])
@@ -240,24 +274,54 @@ def _only_reads(function):
             function.__name__ in READING_METHODS.get(type(owner), ()))
 
 
-def _careful_call(function, *arguments, **named):
-    if not all(map(_only_reads, [function, *filter(callable, arguments), *filter(callable, named.values())])):
-        raise _Unsure
-    if function is range and len(range(*arguments)) > MOST_STEPS:
-        raise _Unsure
-    return function(*arguments, **named)
+MAKERS = (_iter, map, filter, zip, enumerate, reversed, re.finditer)  # of iterators
+FILLING = {"ljust", "rjust", "center", "zfill", "expandtabs"}  # up to any width
 
 
-SYMBOLS[" call"] = _careful_call
+class _Preview:
+    """Does what changes nothing and comes to an end, and raises _Unsure at the rest."""
+
+    def __init__(self):
+        self._made = []  # iterators that the expression may use up, as nobody else knows them
+        self.guards = {" call": self.call, " read": self.read, " made": self.made}
+
+    def made(self, iterator):
+        self._made.append(iterator)
+        return iterator
+
+    def read(self, value):
+        if isinstance(value, collections.abc.Iterator) and not any(value is own for own in self._made):
+            raise _Unsure
+        if isinstance(value, range) and len(value) > MOST_STEPS:
+            raise _Unsure
+        return value
+
+    def call(self, function, *arguments, **named):
+        given = [*arguments, *named.values()]
+        if not all(map(_only_reads, [function, *filter(callable, given)])):
+            raise _Unsure
+        if function in (bytes, bytearray) or getattr(function, "__name__", "") in FILLING:
+            if any(isinstance(size, int) and size > MOST_STEPS for size in given):
+                raise _Unsure
+        if function is range and len(range(*arguments)) > MOST_STEPS:
+            raise _Unsure
+        for value in given:
+            self.read(value)
+        if function in (map, filter) and callable(arguments[0]):
+            arguments = (functools.partial(self.call, arguments[0]), *arguments[1:])
+        if callable(named.get("key")):
+            named["key"] = functools.partial(self.call, named["key"])
+        result = function(*arguments, **named)
+        return self.made(result) if function in MAKERS else result
 
 
 def preview(code, variables):
     """What an expression gives while it is still typed: [value], or [] where finding out could change something."""
-    compiled, names = _compiled(code, guards_calls=True)
+    compiled, names = _compiled(code, is_preview=True)
     if any(isinstance(variables.get(name), collections.abc.Iterator) for name in names):
         return []  # it would be used up
     try:
-        return [_run(compiled, names, variables)]
+        return [_run(compiled, names, variables, _Preview().guards)]
     except _Unsure:
         return []
 

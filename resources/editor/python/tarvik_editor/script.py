@@ -39,6 +39,7 @@ class Contents:
         self.imports = set()  # of the statements themselves
         self.definitions = {}  # of support functions, by name, in the order of the script
         self.variables = set()  # that the scenario sets
+        self.read = set()  # that it reads
         self.commands = set()  # that the robot must know
         self.steps = set()  # methods of the run context
 
@@ -102,6 +103,7 @@ class _Variables(ast.NodeTransformer):
     def visit_Name(self, node):
         if not isinstance(node.ctx, ast.Load) or node.id in self.local:
             return node
+        self.contents.read.add(node.id)
         return _variable(node.id) if node.id not in sandbox.SYMBOLS else self.with_default(node.id)
 
     def with_default(self, name):
@@ -174,6 +176,7 @@ def _is_text(node):
 
 def typed(text, contents):
     """A title or a name as people type it, with an expression in it or not."""
+    contents.read.add(text)
     try:
         value = _variable(text) if text.isidentifier() else rewritten(text, contents)
     except SyntaxError:
@@ -212,6 +215,16 @@ class _Statements(ast.NodeTransformer):
                 return node
             return node.args[0]  # which is one already
         return self.generic_visit(node)
+
+    def visit_With(self, node):
+        """What never runs needs no secrets."""
+        head = node.items[0].context_expr
+        never_runs = isinstance(head, ast.Call) and isinstance(head.func, ast.Attribute) and head.func.attr == "run_never"
+        read = set(self.contents.read) if never_runs else None
+        self.generic_visit(node)
+        if never_runs:
+            self.contents.read = read
+        return node
 
     def visit_Name(self, node):
         if node.id in MODULES_OF_SCRIPTS:
@@ -281,6 +294,17 @@ def _main_function(body, animation_timeout, implicit_wait_timeout):
     return function
 
 
+def _load_secrets(contents, vault, secrets, vault_entries):
+    """The line that ends a script before its first step where one is missing."""
+    entries = sorted(contents.read.intersection(vault_entries) - contents.variables)
+    if not secrets and not entries:
+        return []
+    contents.imports.add(("tarvik.modules.secrets", "load_secrets", None))
+    placeholders = {f"{{{{SECRET:{key}}}}}": user for key, user in secrets}
+    more = f", variables, {entries!r}" if entries else ""
+    return ast.parse(f"{'secrets = ' if secrets else ''}load_secrets({vault!r}, {placeholders!r}{more})").body
+
+
 def _start_by_itself(contents, robots):
     """Lets the script be run as a program, with the robot that has all its commands. It tells what it does, and leaves a
     log with pictures. A remote desktop needs an account, so whoever has one calls `main`: on this desktop its commands
@@ -311,14 +335,17 @@ def _without_collector():
 
 @_without_collector()
 def write_script(body, constants=(), code_modules=(), animation_timeout=0, implicit_wait_timeout=0,
-                 robots=("DesktopRobot", "WebRobot"), formats=(None, None)):
+                 robots=("DesktopRobot", "WebRobot"), formats=(None, None), vault="", secrets=(), vault_entries=()):
     """The whole script. `constants` are (name, file of numpy), `code_modules` are (name, code of the user), `formats` the
-    name of a locale and how it writes numbers and dates."""
+    name of a locale and how it writes numbers and dates, `secrets` are (key in the vault, block that needs it).
+    Expressions may name the `vault_entries` as they do variables."""
     contents = Contents()
     for name in ALWAYS_NEEDED:
         contents.need(name)
     contents.variables = _variables_set_in(body)
     main = _Statements(contents).visit(_main_function(body, animation_timeout, implicit_wait_timeout))
+    behind_variables = next(i for i, node in enumerate(main.body, 1) if isinstance(node, ast.If))
+    main.body[behind_variables:behind_variables] = _load_secrets(contents, vault, secrets, vault_entries)
 
     data = []
     for name, code in code_modules:

@@ -1,6 +1,8 @@
 #include "editor/core/archive/run_archive.h"
 
 #include "editor/core/blocks/families.h"
+#include "tarvik/base/content_limit.h"
+#include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
 #include "tarvik/logging/zip_archive.h"
@@ -66,7 +68,8 @@ std::string key_of(const std::string& name)
     return name.substr(begin, name.find('.', begin) - begin);
 }
 
-void read_pictures(const ZipReader& archive, LogImageCollection& images, const LoadProgress& progress)
+void read_pictures(const ZipReader& archive, std::uint64_t size_of_archive, LogImageCollection& images,
+                   const LoadProgress& progress)
 {
     std::vector<std::string> names = archive.names();
     std::erase_if(names, [](const std::string& name) { return !name.starts_with(LOG_IMAGES_ZIP_DIR); });
@@ -75,8 +78,13 @@ void read_pictures(const ZipReader& archive, LogImageCollection& images, const L
             progress.pictures(done, names.size());
     };
     report(0);
+    std::uint64_t bytes = 0;
     for (std::size_t i = 0; i < names.size(); ++i) {
-        images.add_file(key_of(names[i]), archive.read(names[i]).value_or(""));
+        std::string picture = archive.read(names[i]).value_or("");
+        bytes += picture.size();
+        if (!ContentLimit::allows(bytes, size_of_archive))
+            throw OSError(std::string("The pictures of the run cannot be read: ") + ContentLimit::REASON);
+        images.add_file(key_of(names[i]), std::move(picture));
         report(i + 1);
     }
 }
@@ -144,7 +152,7 @@ ScenarioRunStorage ScenarioRunStorage::load_from_zip(const std::filesystem::path
     storage.report_html = archive.read(REPORT_HTML).value_or("");
     storage.report_plain_text = archive.read(REPORT_TEXT).value_or("");
     begin("Loading screenshots");
-    read_pictures(archive, storage.log_data->images, progress);
+    read_pictures(archive, std::filesystem::file_size(file), storage.log_data->images, progress);
     return storage;
 }
 

@@ -20,7 +20,7 @@
 // Failures are those of the CloudClient. As somebody waits for the answer, they come after seconds.
 namespace tarvik::editor {
 
-inline constexpr double PATIENCE = 10; // seconds between attempts, in all
+inline constexpr double PATIENCE = 10; // seconds in which attempts begin
 
 struct Surroundings
 {

@@ -1,8 +1,8 @@
 #include "editor/core/blocks/imported_scenario.h"
 
 #include "editor/core/log/editor_log.h"
+#include "editor/core/stored/document_file.h"
 #include "tarvik/base/errors.h"
-#include "tarvik/base/files.h"
 #include "tarvik/record/json.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@ thread_local std::vector<std::filesystem::path> files_being_read;
 
 BlockPtr read_root(const std::filesystem::path& file)
 {
-    const Value document = parse_json(read_file(file));
+    const Value document = parse_json(read_document(file));
     const Value& root = document["root_action"]; // the first versions had nothing around it
     StoredReader reader(root.is_null() ? document : root);
     return Block::read(reader.root(), reader, true);

@@ -63,6 +63,15 @@ std::optional<Value> default_of(const std::string& method, const std::string& ar
     return {};
 }
 
+bool is_switched_off(const Block* block)
+{
+    for (; block; block = block->parent())
+        if (const ParameterValue* mode = block->values().find("enable_execution");
+            mode && mode->value() == Value(enum_text(EnableState::DISABLED)))
+            return true;
+    return false;
+}
+
 // The formats stand at the head of a script, for all of it.
 bool is_said_once(const Term& term)
 {
@@ -105,6 +114,7 @@ void PythonGenerationContext::write(const Block& block)
     std::erase_if(robots_, [&](auto robot) { return !works_for(type.which_robot, robot); });
     auto write_body = [&] {
         ++level_;
+        const Block* around = std::exchange(present_, &block);
         try {
             if (type.script)
                 type.script(block, *this);
@@ -113,6 +123,7 @@ void PythonGenerationContext::write(const Block& block)
         } catch (const ValueNotSetError&) {
             throw block.not_set_error();
         }
+        present_ = around;
         --level_;
     };
     if (level_ == 0 || type.is_comment)
@@ -237,8 +248,7 @@ std::string PythonGenerationContext::code(const Term& term)
             else if constexpr (std::is_same_v<Kind, terms::Setting>)
                 return kind.name;
             else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
-                const std::string placeholder = python_literal("{{SECRET:" + kind.key + "}}");
-                return kind.is_plain ? placeholder : "tarvik.Secret(" + placeholder + ")";
+                return secret_code(kind);
             } else if constexpr (std::is_same_v<Kind, terms::Member>)
                 return code(kind.object) + "." + kind.name;
             else if constexpr (std::is_same_v<Kind, terms::Call>)
@@ -253,6 +263,18 @@ std::string PythonGenerationContext::code(const Term& term)
             }
         },
         term.kind());
+}
+
+// Found before the first step, by load_secrets. Another program that runs scripts may put the texts in
+// itself.
+std::string PythonGenerationContext::secret_code(const terms::VaultSecret& secret)
+{
+    const bool is_known = std::ranges::find(secrets_, secret.key,
+                                            &std::pair<std::string, std::string>::first) != secrets_.end();
+    if (!is_known && !is_switched_off(present_))
+        secrets_.emplace_back(secret.key, present_ ? present_->caption().toStdString() : std::string());
+    const std::string code = "secrets[" + python_literal("{{SECRET:" + secret.key + "}}") + "]";
+    return secret.is_plain ? "str(" + code + ")" : code;
 }
 
 std::string PythonGenerationContext::call_code(const terms::Call& call)
@@ -306,7 +328,10 @@ std::string PythonGenerationContext::script() const
                       .animation_timeout = settings_.animation_timeout,
                       .implicit_wait_timeout = settings_.implicit_wait_timeout,
                       .locale_name = settings_.locale_name,
-                      .locale_formats = settings_.locale_formats};
+                      .locale_formats = settings_.locale_formats,
+                      .vault = vault_.scenario_id,
+                      .secrets = secrets_,
+                      .vault_entries = vault_.entries};
     for (const ActionRobotAvailability robot : robots_)
         parts.robots.emplace_back(robot == ActionRobotAvailability::DESKTOP ? "DesktopRobot"
                                   : robot == ActionRobotAvailability::WEB   ? "WebRobot"
@@ -321,9 +346,9 @@ std::string PythonGenerationContext::statements() const
     return write_statements(body_);
 }
 
-std::string generate_code(const Block& root, const ScenarioSettings& settings)
+std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault)
 {
-    PythonGenerationContext ctx(settings);
+    PythonGenerationContext ctx(settings, vault);
     ctx.write(root);
     return ctx.script();
 }

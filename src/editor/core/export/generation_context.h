@@ -23,6 +23,13 @@ struct ScenarioSettings
     int implicit_wait_timeout = 30;
 };
 
+// Where the secrets of a script are: the vault of a scenario, and what is in it.
+struct ScriptVault
+{
+    std::string scenario_id;
+    std::vector<std::string> entries;
+};
+
 // One export: blocks write themselves into it, as the lines of a Python script.
 //
 //   ctx.inside("if " + ctx.code(condition) + ":", [&] { ctx.write(truthy_branch); });
@@ -31,7 +38,10 @@ struct ScenarioSettings
 class PythonGenerationContext
 {
 public:
-    explicit PythonGenerationContext(ScenarioSettings settings = {}) : settings_(std::move(settings)) {}
+    explicit PythonGenerationContext(ScenarioSettings settings = {}, ScriptVault vault = {})
+        : settings_(std::move(settings)), vault_(std::move(vault))
+    {
+    }
 
     // A block as a step of the run context, which decides whether it runs, by its enable mode. The outermost
     // one is written without, and so are those that share the step around them.
@@ -65,8 +75,10 @@ public:
 
 private:
     std::string call_code(const terms::Call& call);
+    std::string secret_code(const terms::VaultSecret& secret);
 
     const ScenarioSettings settings_;
+    const ScriptVault vault_;
     std::string body_;
     int indentation_ = 0;
     int level_ = 0;
@@ -77,12 +89,14 @@ private:
     std::vector<std::pair<std::string, Value>> constants_;
     std::vector<std::pair<std::string, std::string>> code_modules_;
     std::map<std::string, int> counters_;
+    const Block* present_ = nullptr;                           // which is being written
+    std::vector<std::pair<std::string, std::string>> secrets_; // keys, and the first block that needs each
 };
 
 // A name, a text... as Python writes it.
 std::string python_literal(const Value& value);
 
-std::string generate_code(const Block& root, const ScenarioSettings& settings);
+std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault = {});
 std::string generate_expressions(const std::vector<BlockPtr>& blocks);
 
 }

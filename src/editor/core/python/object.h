@@ -5,18 +5,20 @@
 #include "python/border/bind.h"
 #include "python/border/scripts.h"
 
+#include <functional>
+#include <optional>
+
 namespace tarvik::editor {
 
 struct PyRef::Object
 {
-    python::Kept kept;
+    mutable std::optional<python::Kept> kept;
+    mutable std::function<py::object()> make; // as long as nobody has needed it
 };
 
-PyRef reference(py::object object); // under the interpreter's lock
+PyRef reference(py::object object);                   // under the interpreter's lock
+PyRef reference_to(std::function<py::object()> make); // without it: what is made with the first use
 
-inline py::object object_of(const PyRef& reference) // under the interpreter's lock
-{
-    return reference.object().kept.get();
-}
+py::object object_of(const PyRef& reference); // under the interpreter's lock
 
 }

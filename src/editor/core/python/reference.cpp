@@ -1,8 +1,8 @@
+#include "editor/core/python/background_threads.h"
 #include "editor/core/python/object.h"
 
 #include <QCoreApplication>
 #include <QThread>
-#include <QThreadPool>
 
 #include <mutex>
 
@@ -22,7 +22,7 @@ public:
         std::lock_guard lock(mutex_);
         objects_.emplace_back(object);
         if (objects_.size() == 1)
-            QThreadPool::globalInstance()->start([this] {
+            background_threads().start([this] {
                 std::unique_lock lock(mutex_);
                 const auto objects = std::exchange(objects_, {});
                 lock.unlock(); // before they go
@@ -48,12 +48,32 @@ void let_go(const PyRef::Object* object)
 
 PyRef reference(py::object object)
 {
-    return PyRef(
-        std::shared_ptr<const PyRef::Object>(new PyRef::Object{python::Kept(std::move(object))}, &let_go));
+    return PyRef(std::shared_ptr<const PyRef::Object>(
+        new PyRef::Object{python::Kept(std::move(object)), nullptr}, &let_go));
 }
 
-PyRef::PyRef() : PyRef(in_script([] { return reference(py::none()); })) {}
-PyRef::PyRef(const Value& value) : PyRef(in_script([&] { return reference(python::to_python(value)); })) {}
+PyRef reference_to(std::function<py::object()> make)
+{
+    return PyRef(
+        std::shared_ptr<const PyRef::Object>(new PyRef::Object{std::nullopt, std::move(make)}, &let_go));
+}
+
+// While it is made, Python may let another thread make it too. The first one counts.
+py::object object_of(const PyRef& reference)
+{
+    const PyRef::Object& object = reference.object();
+    if (!object.kept) {
+        const std::function<py::object()> make = object.make;
+        python::Kept made(make());
+        if (!object.kept)
+            object.kept.emplace(std::move(made));
+        object.make = nullptr;
+    }
+    return object.kept->get();
+}
+
+PyRef::PyRef() : PyRef(Value()) {}
+PyRef::PyRef(const Value& value) : PyRef(reference_to([value] { return python::to_python(value); })) {}
 
 PyRef PyRef::imported(const std::string& module, const std::string& name)
 {

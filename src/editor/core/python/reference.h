@@ -10,9 +10,9 @@
 namespace tarvik::editor {
 
 // An object of Python: a variable of a run, the result of an expression, a robot as scripts see it. It may be
-// copied, used and dropped on any thread; each operation takes the interpreter's lock for itself and gives it
-// up again, and robots work without it. What Python raises arrives as a ScriptError, or as the runtime's own
-// error where it came from there.
+// copied, used and dropped on any thread; each operation but making one of a Value takes the interpreter's
+// lock for itself and gives it up again, and robots work without it. What Python raises arrives as a
+// ScriptError, or as the runtime's own error where it came from there.
 class PyRef
 {
 public:

@@ -6,7 +6,7 @@ namespace tarvik::editor {
 
 PyRef python_robot(std::shared_ptr<DynamicRobot> robot)
 {
-    return python::in_script([&] { return reference(py::cast(std::move(robot))); });
+    return reference_to([robot = std::move(robot)] { return py::cast(robot); });
 }
 
 }

@@ -1,8 +1,7 @@
 #include "editor/core/python/script_thread.h"
 
+#include "editor/core/python/background_threads.h"
 #include "editor/core/python/object.h"
-
-#include <QThreadPool>
 
 namespace tarvik::editor {
 
@@ -13,7 +12,7 @@ ScriptThread::ScriptThread() : id_(std::make_shared<std::atomic<unsigned long>>(
 // A script may keep the interpreter's lock for long.
 void ScriptThread::interrupt() const
 {
-    QThreadPool::globalInstance()->start([id = id_] {
+    background_threads().start([id = id_] {
         python::LockTaken lock;
         if (lock && *id != 0)
             PyThreadState_SetAsyncExc(*id, PyExc_KeyboardInterrupt);

@@ -21,7 +21,8 @@ std::string write_script(const ScriptParts& parts)
             pictures.append(py::make_tuple(name, py::bytes(file)));
         return py::cast<std::string>(script_module().attr("write_script")(
             parts.body, pictures, parts.code_modules, parts.animation_timeout, parts.implicit_wait_timeout,
-            parts.robots, py::make_tuple(parts.locale_name, Value(parts.locale_formats))));
+            parts.robots, py::make_tuple(parts.locale_name, Value(parts.locale_formats)), parts.vault,
+            parts.secrets, parts.vault_entries));
     });
 }
 

@@ -19,6 +19,9 @@ struct ScriptParts
     std::string locale_name;
     ValueMap locale_formats;
     std::vector<std::string> robots; // that can do what the blocks do: "DesktopRobot", "WebRobot", "RDPRobot"
+    std::string vault;               // the id of its scenario
+    std::vector<std::pair<std::string, std::string>> secrets; // keys in it, and the blocks that need them
+    std::vector<std::string> vault_entries;                   // that expressions may name
 };
 
 std::string write_script(const ScriptParts& parts);

@@ -8,9 +8,25 @@
 
 namespace tarvik::editor {
 
+namespace {
+
+// The user may change them right after the run.
+PyRef copy_of(const PyRef& variables)
+{
+    try {
+        return PyRef::imported("builtins", "dict").call({variables});
+    } catch (...) { // an interrupt that comes late
+        return variables;
+    }
+}
+
+}
+
 ActionExecutor::ActionExecutor(BlocksToRun blocks, std::shared_ptr<TarvikService> session, PyRef variables,
-                               RunOptions options, double wait_after, std::shared_ptr<RunLog> log)
+                               RunOptions options, double wait_after, std::shared_ptr<RunLog> log,
+                               std::function<void()> prepare)
     : blocks_(std::move(blocks)), session_(std::move(session)), wait_after_(wait_after),
+      prepare_(std::move(prepare)),
       context_(session_ ? session_->create_runner_robot([this] { context_.check_interruption(); }) : PyRef(),
                std::move(variables), std::move(options), *this),
       log_(log ? std::make_unique<RunLogRecorder>(std::move(log)) : nullptr)
@@ -60,6 +76,8 @@ void ActionExecutor::work()
     ScopedSleep interruptible([this](double seconds) { sleep(seconds); });
     std::string own_failure; // of the run itself, which must not end the editor
     try {
+        if (prepare_)
+            prepare_();
         if (context_.has_secrets(blocks_))
             for (const BlockPtr& block : blocks_)
                 context_.start(*block, blocks_.first().get());
@@ -69,6 +87,7 @@ void ActionExecutor::work()
         own_failure = exception_text(failure);
     }
     set_script_thread(false);
+    last_variables_ = copy_of(context_.variables());
     if (session_)
         session_->unlock();
     log_.reset();

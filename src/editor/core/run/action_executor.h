@@ -24,9 +24,10 @@ class ActionExecutor final : public QObject, private RunControl
 
 public:
     // The session may be null for runs that need no robot. What the run logs goes into `log`, if there is
-    // one, which is complete when the run has finished.
+    // one, which is complete when the run has finished. `prepare` comes first, on the thread of the run.
     ActionExecutor(BlocksToRun blocks, std::shared_ptr<TarvikService> session, PyRef variables,
-                   RunOptions options, double wait_after = 2, std::shared_ptr<RunLog> log = nullptr);
+                   RunOptions options, double wait_after = 2, std::shared_ptr<RunLog> log = nullptr,
+                   std::function<void()> prepare = {});
     ~ActionExecutor() override;
 
     // Throws RuntimeError while somebody else works with the robot, or when the blocks are gone.
@@ -35,6 +36,7 @@ public:
     void stop(bool force = false);
     bool is_running() const { return is_running_; }
     const ActionContext& context() const { return context_; }
+    const PyRef& last_variables() const { return last_variables_; } // as the run left them
 
     void answer(int request, const Value& answer); // to interaction_requested
     void refuse(int request, const std::string& why);
@@ -66,6 +68,8 @@ private:
     const BlocksToRun blocks_;
     const std::shared_ptr<TarvikService> session_;
     const double wait_after_;
+    const std::function<void()> prepare_;
+    PyRef last_variables_;
     ActionContext context_;
     std::unique_ptr<RunLogRecorder> log_;
     std::atomic<bool> is_running_ = false;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/core/session/profile.h"
-#include "editor/core/vault/credential_store.h"
+#include "tarvik/passwords/credential_store.h"
 
 #include <filesystem>
 #include <memory>

@@ -1,9 +1,8 @@
 #include "editor/core/session/remote_input.h"
 
 #include "editor/core/log/editor_log.h"
+#include "editor/core/python/background_threads.h"
 #include "tarvik/robot/service_factory.h"
-
-#include <QThreadPool>
 
 namespace tarvik::editor {
 
@@ -24,7 +23,7 @@ void RemoteInput::add(Input input)
         waiting_.pop_back();
     waiting_.push_back(std::move(input));
     if (!std::exchange(is_working_, true))
-        QThreadPool::globalInstance()->start([self = shared_from_this()] { self->work(); });
+        background_threads().start([self = shared_from_this()] { self->work(); });
 }
 
 bool RemoteInput::take(Input& input)

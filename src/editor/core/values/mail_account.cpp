@@ -1,6 +1,6 @@
 #include "editor/core/values/mail_account.h"
 
-#include "editor/core/python/reference.h"
+#include "editor/core/expression/string_literal.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
@@ -85,15 +85,8 @@ const std::vector<std::string>* sign_in_fields(const std::string& kind)
 
 std::string normalize_vault_key(const std::string& typed)
 {
-    const std::string key = trim(typed);
-    if (!key.starts_with('\'') && !key.starts_with('"'))
-        return key;
-    try {
-        const Value literal = PyRef::imported("ast", "literal_eval").call({Value(key)}).value();
-        return literal.is_text() ? literal.as_text() : key;
-    } catch (const Error&) {
-        return key;
-    }
+    const QString key = QString::fromStdString(trim(typed));
+    return text_of_literal(key).value_or(key).toStdString();
 }
 
 void check_mail_account(const std::string& key, MailHalf half)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "editor/core/values/secret_store.h"
-#include "editor/core/vault/credential_store.h"
+#include "tarvik/passwords/credential_store.h"
 #include "tarvik/record/value.h"
 
 #include <filesystem>

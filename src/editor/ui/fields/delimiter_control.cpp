@@ -1,3 +1,4 @@
+#include "editor/core/expression/string_literal.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/fields/control.h"
 #include "editor/ui/support/guarded.h"
@@ -49,14 +50,8 @@ QString escaped(const std::string& text)
 // As typed where it is no complete literal.
 std::string unescaped(const QString& typed)
 {
-    const char* quote = typed.contains('\'') && !typed.contains('"') ? "\"" : "'";
-    try {
-        return PyRef::imported("ast", "literal_eval")
-            .call({Value(quote + typed.toStdString() + quote)})
-            .text();
-    } catch (const std::exception&) {
-        return typed.toStdString();
-    }
+    const QString quote = typed.contains('\'') && !typed.contains('"') ? "\"" : "'";
+    return text_of_literal(quote + typed + quote).value_or(typed).toStdString();
 }
 
 QToolButton* choice_button(const QString& text, const QString& tool_tip)

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "editor/core/python/background_threads.h"
 #include "editor/ui/support/guarded.h"
 #include "tarvik/base/sleep.h"
 
 #include <QObject>
 #include <QPointer>
-#include <QThreadPool>
 
 #include <functional>
 #include <memory>
@@ -52,7 +52,7 @@ public:
                 guarded(handle);
             });
         };
-        QThreadPool::globalInstance()->start(
+        background_threads().start(
             [work = std::move(work), on_result = std::move(on_result), on_failure, answer,
              pause = outdated_ == STOPS ? sleep_until(stop_.get_token()) : SleepFunction()]() mutable {
                 const ScopedSleep interruptible(std::move(pause));

@@ -1,5 +1,6 @@
 #include "editor/ui/widgets/event_filters.h"
 
+#include "editor/core/keys/key_texts.h"
 #include "editor/core/keys/native_keys.h"
 #include "tarvik/base/errors.h"
 
@@ -41,13 +42,22 @@ bool has_focus_for_texts()
            (box && box->isEditable());
 }
 
+// Robots know keys by their place on an American keyboard. Such as "ü" is another one there, or none.
+bool is_own_text(const QKeyEvent& event, const std::optional<BaseKey>& key)
+{
+    const QString text = event.text();
+    return !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier)) &&
+           !text.isEmpty() && text[0].isPrint() && text != " " &&
+           !(key && text.compare(QString::fromStdString(get_key_text(*key, true)), Qt::CaseInsensitive) == 0);
 }
 
-KeyPressFilter::KeyPressFilter(QObject* watched) : QObject(watched)
+}
+
+KeyPressFilter::KeyPressFilter(QWidget* window) : QObject(window), window_(window)
 {
-    watched->installEventFilter(this);
-    connect(qApp, &QApplication::focusChanged, this, [this, watched](QWidget*, const QWidget* now) {
-        if (!now || now->window() != watched || has_focus_for_texts())
+    qApp->installEventFilter(this);
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
+        if (!now || now->window() != window_ || has_focus_for_texts())
             release_all(); // nobody tells here when they are let go there
     });
 }
@@ -65,21 +75,47 @@ void KeyPressFilter::release_all()
         Q_EMIT key_release_event(key);
 }
 
-bool KeyPressFilter::eventFilter(QObject*, QEvent* event)
+bool KeyPressFilter::eventFilter(QObject* watched, QEvent* event)
 {
-    const bool press = event->type() == QEvent::KeyPress;
-    if (!enable_ || (!press && event->type() != QEvent::KeyRelease))
+    const QEvent::Type type = event->type();
+    if (!enable_ ||
+        (type != QEvent::KeyPress && type != QEvent::KeyRelease && type != QEvent::ShortcutOverride))
         return false;
-    const std::optional<BaseKey> key = key_of(static_cast<const QKeyEvent&>(*event));
-    if (has_focus_for_texts())
+    const auto* widget = qobject_cast<const QWidget*>(watched);
+    if (!widget || widget->window() != window_ || has_focus_for_texts())
         return false;
-    if (key && press) {
-        pressed_.insert(*key);
-        Q_EMIT key_press_event(*key);
-    } else if (key && pressed_.erase(*key)) {
+    const auto& key_event = static_cast<const QKeyEvent&>(*event);
+    if (type == QEvent::ShortcutOverride)
+        event->accept(); // then it comes as a key
+    else if (type == QEvent::KeyPress)
+        press(key_event);
+    else if (const std::optional<BaseKey> key = key_of(key_event); key && pressed_.erase(*key))
         Q_EMIT key_release_event(*key);
-    }
     return true;
+}
+
+void KeyPressFilter::press(const QKeyEvent& event)
+{
+    const std::optional<BaseKey> key = key_of(event);
+    if (is_own_text(event, key))
+        return type(event.text());
+    if (!key || event.key() == Qt::Key_AltGr) // which is a part of such a text
+        return;
+    pressed_.insert(*key);
+    Q_EMIT key_press_event(*key);
+}
+
+// The text has its capitals already.
+void KeyPressFilter::type(const QString& text)
+{
+    const std::set<BaseKey> held = pressed_;
+    release_all();
+    Q_EMIT text_event(text);
+    for (BaseKey key : {BaseKey::LEFT_SHIFT, BaseKey::RIGHT_SHIFT})
+        if (held.contains(key)) {
+            pressed_.insert(key);
+            Q_EMIT key_press_event(key);
+        }
 }
 
 MousePressFilter::MousePressFilter(QObject* watched) : QObject(watched)

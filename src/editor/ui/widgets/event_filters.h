@@ -17,24 +17,29 @@ namespace tarvik::editor {
 
 std::optional<BaseKey> key_of(const QKeyEvent& event); // nothing for one that robots don't have
 
-// The keys that reach a window, but for those that a field for texts has the focus for.
+// The keys that are pressed in a window, before its widgets and shortcuts get them. Only a field for texts
+// keeps its keys.
 class KeyPressFilter final : public QObject
 {
     Q_OBJECT
 
 public:
-    explicit KeyPressFilter(QObject* watched);
+    explicit KeyPressFilter(QWidget* window);
 
     void set_enable(bool enable);
 
 Q_SIGNALS:
     void key_press_event(tarvik::BaseKey key);
     void key_release_event(tarvik::BaseKey key); // for each key that was pressed, wherever it is let go
+    void text_event(const QString& text); // of a key that has another meaning here than on robots' keyboards
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
+    void press(const QKeyEvent& event);
+    void type(const QString& text);
     void release_all();
 
+    const QWidget* const window_;
     bool enable_ = false;
     std::set<BaseKey> pressed_;
 };

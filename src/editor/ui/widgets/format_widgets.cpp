@@ -94,22 +94,27 @@ void FormatWidget::choose_format(const std::string& format)
 
 void FormatWidget::update_preview()
 {
-    QString text;
-    bool is_good = true;
-    try {
-        const std::string locale = locale_name_.isEmpty() ? normalize_locale(QLocale().name().toStdString())
-                                                          : locale_name_.toStdString();
-        text = QString::fromStdString(PyRef::imported("tarvik_editor.support", "format_to_locale")
-                                          .call({sample()}, {{"locale_name", Value(locale)},
-                                                             {"locale_formats", tarvik::to_value(formats())}})
-                                          .text());
-    } catch (const std::exception& error) {
-        text = "Format error: " + QString::fromStdString(error.what()).simplified().left(256);
-        is_good = false;
-    }
-    parts_.preview->setText(text);
-    parts_.preview->setStyleSheet(is_good ? "color: palette(placeholder-text);"
-                                          : "color: " + current_theme().failure.name());
+    const auto show = [this](const QString& text, const QString& color) {
+        parts_.preview->setText(text);
+        parts_.preview->setStyleSheet("color: " + color);
+    };
+    const std::string locale = locale_name_.isEmpty() ? normalize_locale(QLocale().name().toStdString())
+                                                      : locale_name_.toStdString();
+    previewing_.run(
+        [sample = sample(), locale, formats = tarvik::to_value(formats())] {
+            return PyRef::imported("tarvik_editor.support", "format_to_locale")
+                .call({sample}, {{"locale_name", Value(locale)}, {"locale_formats", formats}})
+                .text();
+        },
+        [show](const std::string& text) { show(QString::fromStdString(text), "palette(placeholder-text);"); },
+        [show](std::exception_ptr failure) {
+            try {
+                std::rethrow_exception(failure);
+            } catch (const std::exception& error) {
+                show("Format error: " + QString::fromStdString(error.what()).simplified().left(256),
+                     current_theme().failure.name());
+            }
+        });
 }
 
 void FormatWidget::changeEvent(QEvent* event)

@@ -4,6 +4,7 @@
 #include "ui_decimal_format_widget.h"
 
 #include "editor/core/project/scenario.h"
+#include "editor/ui/support/background.h"
 
 #include <QComboBox>
 #include <QWidget>
@@ -80,6 +81,7 @@ private:
     Parts parts_{};
     Texts texts_;
     QString locale_name_;
+    Background previewing_{this};
 };
 
 class BaseDateFormatWidget : public FormatWidget, public Ui_DateFormatWidget

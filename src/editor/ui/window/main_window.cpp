@@ -200,6 +200,11 @@ void MainWindow::connect_screen()
         if (remote_input_)
             remote_input_->send([key](BaseDevice& device) { device.key_up(key); });
     });
+    on(key_filter_, &KeyPressFilter::text_event, this, [this](const QString& text) {
+        if (remote_input_)
+            remote_input_->send(
+                [text = text.toStdString()](BaseDevice& device) { device.type_keys({}, text, false); });
+    });
     on(mouse_filter_, &MousePressFilter::mouse_click_event, this, &MainWindow::on_mouse_press);
     on(mouse_filter_, &MousePressFilter::mouse_move_event, this, &MainWindow::on_mouse_move);
 

@@ -117,7 +117,6 @@ private:
     // main_window_variables.cpp
     void connect_variables();
     void preview_report();
-    void set_variable(const QString& path, const PyRef& value);
     void loop_over(const QString& path);
     void show_variables();
 
@@ -148,7 +147,6 @@ private:
     void start_execution() { run_scenario(false); }
     bool run_scenario(bool is_scheduled); // whether there is anything to run
     void on_action_event_execute(const ExecuteEventData& event);
-    void leave_keys_to_robot();
     void show_form(int request, const Value& fields);
     void on_run_ended(const std::optional<RunFailure>& failure);
 

@@ -256,11 +256,14 @@ void MainWindow::save_python_generated_code_to_clipboard()
 
 void MainWindow::export_scenario(std::function<void(const std::string&)> take)
 {
-    exporting_.run([root = project().scenario.root->copy(true),
-                    settings = run_settings(
-                        project().scenario.settings, config_.data().general,
-                        default_scenario_or_system_locale())] { return generate_code(*root, settings); },
-                   take);
+    exporting_.run(
+        [root = project().scenario.root->copy(true),
+         settings = run_settings(project().scenario.settings, config_.data().general,
+                                 default_scenario_or_system_locale()),
+         vault = ScriptVault{project().scenario.id, project().scenario.vault_entries}] {
+            return generate_code(*root, settings, vault);
+        },
+        take);
 }
 
 // After another project was opened, and after each undone step.

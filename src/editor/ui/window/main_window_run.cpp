@@ -4,17 +4,12 @@
 #include "editor/core/texts/names.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/support/guarded.h"
-#include "editor/ui/support/other_program.h"
 #include "editor/ui/window/environment_toggle.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/base/date_time.h"
 #include "tarvik/run/global_context.h"
 
-#include <QTimer>
-
 namespace tarvik::editor {
-
-using namespace std::chrono_literals;
 
 namespace {
 
@@ -76,7 +71,6 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     if (!session_.service() || event.action.empty())
         return logger().warning(event.action.empty() ? "Invalid action list"
                                                      : "Tarvik service is not initialized");
-    leave_keys_to_robot();
     reload_imported();
     const GeneralConfig& general = config_.data().general;
     const Path own_files = prepare_scenario_temp_dir(temporary_directory_.path().toStdString(),
@@ -96,6 +90,7 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     RunOrder order{.blocks = event.action,
                    .robot = session_.service(),
                    .variables = variables_.mapping(),
+                   .prepare = variables_.settling(),
                    .options = std::move(options),
                    .wait_after = general.wait_after_timeout};
     if (event.is_root)
@@ -109,19 +104,6 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
     run_.start(std::move(order));
 }
 
-// One on this desktop types into the active window. That is looked at twice, as the window manager may only
-// then give the editor the keys of a dialog that has just closed.
-void MainWindow::leave_keys_to_robot()
-{
-    if (!session_.service() || session_.service()->robot_type() != RobotType::DESKTOP)
-        return;
-    activate_other_program();
-    QTimer::singleShot(100ms, this, [this] {
-        if (isActiveWindow()) // and no form or failure that the run shows by now
-            activate_other_program();
-    });
-}
-
 // The run waits for the answer. When it ends before, so does the form.
 void MainWindow::show_form(int request, const Value& fields)
 {
@@ -131,7 +113,6 @@ void MainWindow::show_form(int request, const Value& fields)
     on(form, &QDialog::finished, this, [this, form, request] {
         if (!run_.is_running())
             return;
-        leave_keys_to_robot();
         run_.answer(request, form->answers());
     });
     form->show(); // beside the window, in which the run can be stopped

@@ -41,6 +41,7 @@ void MainWindow::set_input_capture(bool enable)
     if (enable) {
         clear_detection();
         remote_input_ = std::make_shared<RemoteInput>(session_.service());
+        screen_frame->screen_view->setFocus(); // a field for texts would keep the keys
     }
     key_filter_->set_enable(enable);
     mouse_filter_->set_enable(enable);

@@ -13,7 +13,9 @@ void MainWindow::connect_variables()
     variables_widget->set_model(&variable_model_);
     variables_widget->set_variables(variables_.mapping());
     on(variables_widget, &VariableWidget::clear_variables, &variables_, &ScenarioVariables::reset);
-    on(variables_widget, &VariableWidget::set_variable_signal, this, &MainWindow::set_variable);
+    on(variables_widget, &VariableWidget::set_variable_signal, &variables_,
+       [this](const QString& path, const PyRef& value) { variables_.set(path.toStdString(), value); });
+    on(&variables_, &ScenarioVariables::refused, variables_widget, &VariableWidget::set_status_error);
     on(variables_widget, &VariableWidget::clear_triggered, &variables_,
        [this](const QString& name) { variables_.remove(name.toStdString()); });
     on(variables_widget, &VariableWidget::loop_over_requested, this, &MainWindow::loop_over);
@@ -31,15 +33,6 @@ void MainWindow::connect_variables()
 void MainWindow::preview_report()
 {
     ReportPreviewDialog(variables_.mapping(), T("MainWindow", "Tarvik Editor Report"), this).exec();
-}
-
-void MainWindow::set_variable(const QString& path, const PyRef& value)
-{
-    try {
-        variables_.set(path.toStdString(), value);
-    } catch (const std::exception& error) {
-        variables_widget->set_status_error(QString::fromUtf8(error.what()));
-    }
 }
 
 // Opens a new block that does so.

@@ -45,12 +45,11 @@ void RunSession::start(RunOrder order)
     record_.reset(); // of a run that could not start
     if (order.kept)
         record_ = {.root = *order.blocks.begin(),
-                   .variables = order.variables,
                    .storage = {.root_action = (*order.blocks.begin())->copy(true),
                                .properties = std::move(*order.kept)}};
     auto executor = std::make_unique<ActionExecutor>(
         std::move(order.blocks), std::move(order.robot), std::move(order.variables), std::move(order.options),
-        order.wait_after, record_ ? record_->storage.log_data : nullptr);
+        order.wait_after, record_ ? record_->storage.log_data : nullptr, std::move(order.prepare));
     take_metrics(); // that of teaching the robot is none of the run
     on(executor.get(), &ActionExecutor::action_finished, this, &RunSession::block_finished);
     on(executor.get(), &ActionExecutor::interaction_requested, this,
@@ -103,6 +102,7 @@ void RunSession::answer(int request, const Value& answer)
 void RunSession::finish()
 {
     logger().info("Action execution finished");
+    const PyRef variables = executor_->last_variables();
     executor_.release()->deleteLater(); // it is telling us this
     const MetricsStorage used = take_metrics();
     const std::optional<RunFailure> failure = std::exchange(failure_, {});
@@ -111,12 +111,12 @@ void RunSession::finish()
     if (auto record = std::exchange(record_, {})) {
         if (failure)
             record->storage.properties.status = ScenarioEndStatus::FAILURE;
-        save(std::move(*record), used);
+        save(std::move(*record), variables, used);
     }
     Q_EMIT ended(failure);
 }
 
-void RunSession::save(Record record, const MetricsStorage& used)
+void RunSession::save(Record record, const PyRef& variables, const MetricsStorage& used)
 {
     logger().info("Saving run log");
     const DateTime end = DateTime::now_local();
@@ -126,9 +126,7 @@ void RunSession::save(Record record, const MetricsStorage& used)
     run->properties.metrics_storage = used;
     const std::filesystem::path file =
         archives_ / (run->properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S") + ".zip");
-    saver_.save([run, file,
-                 variables = PyRef::imported("builtins", "dict").call({record.variables}), // as now
-                 title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
+    saver_.save([run, file, variables, title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
         add_report(*run, variables, title);
         run->save_as_zip(file);
     });

@@ -13,6 +13,7 @@ struct RunOrder
     BlocksToRun blocks;
     std::shared_ptr<TarvikService> robot;
     PyRef variables;
+    std::function<void()> prepare = {}; // first, on the thread of the run
     RunOptions options;
     double wait_after = 2;
     std::optional<ScenarioRunProperties> kept = {}; // of a whole scenario: it comes to the past runs
@@ -54,13 +55,12 @@ private:
     struct Record
     {
         BlockPtr root; // that runs; by its end another project may be open
-        PyRef variables;
         ScenarioRunStorage storage;
     };
 
     void stop_with(ScenarioEndStatus status, bool by_force);
     void finish();
-    void save(Record record, const MetricsStorage& used);
+    void save(Record record, const PyRef& variables, const MetricsStorage& used);
     MetricsStorage take_metrics();
 
     const std::filesystem::path archives_;

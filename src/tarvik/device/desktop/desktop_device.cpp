@@ -104,10 +104,19 @@ bool DesktopDevice::has_dealt_with_input(const VisibleEffect& effect)
     }
 }
 
+void DesktopDevice::check_free(const Point& place) const
+{
+    if (platform().is_covered_by_editor(place))
+        throw RuntimeError(
+            "The editor's window covers this place of the screen, so the robot can't reach what "
+            "is behind it. Move the editor away.");
+}
+
 void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 {
     Point target = view_.pointer_position(box.center_point().move(offset_x, offset_y));
     log_mouse_event("move-over", target, box, offset_x, offset_y);
+    check_free(target);
     place_for_wheel_ = place_for_wheel(box);
     // The last pixel of a drag is kept for when the program follows.
     Point start = platform().pointer(), way = target.move(is_holding_ ? -1 : 0, 0) - start;
@@ -167,6 +176,7 @@ void DesktopDevice::scroll(int count)
 {
     if (auto place = place_for_wheel_)
         move_over(*place, 0, 0);
+    check_free(platform().pointer());
     platform().turn_wheel(count);
 }
 
@@ -204,6 +214,7 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     }
     if (text.empty())
         return;
+    platform().leave_focus();
     if (focus_without_paste_ == platform().focus() || platform().is_in_terminal())
         return type(text);
 
@@ -255,6 +266,7 @@ void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std:
         click_into(*element);
         tarvik_sleep(PAUSE);
     }
+    platform().leave_focus();
     type(text);
 }
 
@@ -272,6 +284,7 @@ void DesktopDevice::press_key(const KeyChain& key)
 
 void DesktopDevice::key_down(const KeyChain& key)
 {
+    platform().leave_focus();
     platform().press_key(keyboard_[key]);
 }
 
@@ -282,6 +295,7 @@ void DesktopDevice::key_up(const KeyChain& key)
 
 void DesktopDevice::hot_key(const KeyChain& keys)
 {
+    platform().leave_focus();
     press_together(keys, specs_.typing_speed);
 }
 

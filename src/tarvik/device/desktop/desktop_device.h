@@ -43,7 +43,8 @@ public:
     void set_clipboard_value(const std::string& text) override;
 
 private:
-    DesktopPlatform& platform() const; // ValueError before the start
+    DesktopPlatform& platform() const;         // ValueError before the start
+    void check_free(const Point& place) const; // RuntimeError where the editor is
     void click_button(MouseButton button);
     void scroll(int count); // below 0 = down
     void press_together(const KeyChain& keys, double pause);

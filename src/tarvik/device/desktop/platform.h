@@ -33,6 +33,11 @@ public:
     virtual std::vector<Monitor> monitors() = 0;
     virtual Screen capture(const Monitor& monitor) = 0; // in the monitor's size, also on a zoomed display
 
+    // The editor's windows are no part of the desktop: captures show a plain grey there, and `leave_focus`
+    // gives the keys to the window below, if they have them.
+    virtual bool is_covered_by_editor(const Point& place) = 0;
+    virtual void leave_focus() = 0;
+
     virtual Point pointer() = 0;
     virtual void move_pointer(const Point& position) = 0;
     virtual void press_button(MouseButton button) = 0;

@@ -18,6 +18,7 @@ namespace {
 
 constexpr std::size_t PIXEL_SIZE = 4; // blue, green, red, and a byte that means nothing
 constexpr std::uint32_t ALL_PLANES = ~0u;
+const cv::Scalar HIDDEN(128, 128, 128);
 constexpr double LOOK_ANYWAY = 0.2; // seconds; some graphics drivers draw without telling
 
 void check_colours(const X11Connection& connection)
@@ -85,8 +86,8 @@ private:
     void* start_;
 };
 
-X11Capture::X11Capture(X11Connection& connection)
-    : connection_(connection), shares_memory_(can_share_memory(connection))
+X11Capture::X11Capture(X11Connection& connection, X11HiddenWindows* hidden)
+    : connection_(connection), hidden_(hidden), shares_memory_(can_share_memory(connection))
 {
     check_colours(connection);
     if (!connection.has(xcb_damage_id))
@@ -134,6 +135,8 @@ Screen X11Capture::take(const Monitor& monitor)
     if (shares_memory_ && (!shared_ || shared_->size < size))
         shared_ = std::make_unique<SharedPixels>(connection_, size);
 
+    const auto hidden = [&] { return hidden_ ? hidden_->on(monitor) : cv::Mat(); };
+    const cv::Mat hidden_before = hidden();
     XMessage<xcb_get_image_reply_t> sent;
     if (!shared_)
         sent = connection_.answer(xcb_get_image_reply,
@@ -143,6 +146,10 @@ Screen X11Capture::take(const Monitor& monitor)
     cv::Mat frame = new_frame(area.height, area.width);
     cv::cvtColor(cv::Mat(area.height, area.width, CV_8UC4, const_cast<std::uint8_t*>(pixels)), frame,
                  cv::COLOR_BGRA2BGR);
+    // A window that moves meanwhile may be seen at either place.
+    for (const cv::Mat& places : {hidden_before, hidden()})
+        if (!places.empty())
+            frame.setTo(HIDDEN, places);
     return Screen(frame);
 }
 

@@ -2,6 +2,7 @@
 
 #include "tarvik/device/desktop/monitor.h"
 #include "tarvik/device/desktop/x11_connection.h"
+#include "tarvik/device/desktop/x11_hidden_windows.h"
 #include "tarvik/image/screen.h"
 
 namespace tarvik {
@@ -10,7 +11,8 @@ namespace tarvik {
 class X11Capture
 {
 public:
-    explicit X11Capture(X11Connection& connection); // ValueError for a desktop with few colours
+    // Without the hidden windows, where there are any. ValueError for a desktop with few colours.
+    X11Capture(X11Connection& connection, X11HiddenWindows* hidden);
     ~X11Capture();
 
     Screen capture(const Monitor& area);
@@ -22,6 +24,7 @@ private:
     Screen take(const Monitor& monitor);
 
     X11Connection& connection_;
+    X11HiddenWindows* const hidden_;
     const bool shares_memory_;
     std::unique_ptr<SharedPixels> shared_;
     std::uint32_t drawing_ = 0; // collects what is drawn; 0 = the server cannot tell

@@ -1,8 +1,10 @@
 #include "tarvik/base/errors.h"
+#include "tarvik/constants/beside_editor.h"
 #include "tarvik/device/desktop/clipboard_holder.h"
 #include "tarvik/device/desktop/platform.h"
 #include "tarvik/device/desktop/x11_capture.h"
 #include "tarvik/device/desktop/x11_focus.h"
+#include "tarvik/device/desktop/x11_hidden_windows.h"
 #include "tarvik/device/desktop/x11_input.h"
 #include "tarvik/device/desktop/x11_program.h"
 
@@ -67,6 +69,12 @@ public:
         return monitors;
     }
     Screen capture(const Monitor& monitor) override { return capture_.capture(monitor); }
+    bool is_covered_by_editor(const Point& place) override { return hidden_ && hidden_->cover(place); }
+    void leave_focus() override
+    {
+        if (hidden_)
+            hidden_->leave_focus();
+    }
 
     Point pointer() override { return input_.pointer(); }
     void move_pointer(const Point& position) override { input_.move_pointer(position); }
@@ -99,7 +107,9 @@ public:
 
 private:
     X11Connection connection_;
-    X11Capture capture_{connection_};
+    const std::unique_ptr<X11HiddenWindows> hidden_ =
+        std::getenv(BESIDE_EDITOR_KEY) ? std::make_unique<X11HiddenWindows>() : nullptr;
+    X11Capture capture_{connection_, hidden_.get()};
     X11Input input_{connection_};
     ClipboardHolder clipboard_;
     X11Program program_;

@@ -27,9 +27,9 @@ constexpr const char* ANSWER_MESSAGES = R"(
         const tell = window.tarvikTell;
         delete window.tarvikTell;
         for (const [name, answer] of [["alert"], ["confirm", false], ["prompt", null]])
-            window[name] = (text = "") => { tell(`${text}`); return answer; };
+            window[name] = (text = "") => { tell(`${name}:${text}`); return answer; };
         window.print = () => {
-            tell("Print...");
+            tell("print:Print...");
             for (const name of ["beforeprint", "afterprint"])
                 window.dispatchEvent(new Event(name));
         };
@@ -69,9 +69,9 @@ Logger& logger()
     return logger;
 }
 
-void log_message(const Value& text)
+bool asks(std::string_view message)
 {
-    logger().warning("A message of the page was closed as with Cancel: " + printed(text));
+    return message == "confirm" || message == "prompt";
 }
 
 }
@@ -143,8 +143,11 @@ void DevtoolsPage::take_messages(double seconds)
 
 void DevtoolsPage::take_event(const std::string& name, const Value& event, const std::string& session)
 {
-    if (name == "Runtime.bindingCalled" && event["name"] == "tarvikTell")
-        return log_message(event["payload"]);
+    if (name == "Runtime.bindingCalled" && event["name"] == "tarvikTell") {
+        const std::string message = event["payload"].as_text();
+        const std::size_t end = message.find(':');
+        return take_message(message.substr(end + 1), asks(message.substr(0, end)));
+    }
     activity_.take_event(name, event, session);
     if (name == "Page.javascriptDialogOpening")
         return take_dialog(event, session);
@@ -184,7 +187,14 @@ void DevtoolsPage::take_dialog(const Value& event, const std::string& session)
     if (is_leaving)
         logger().warning(name() + " asked whether to leave it without saving. It was left.");
     else
-        log_message(event["message"]);
+        take_message(event["message"].as_text(), asks(event["type"].as_text()));
+}
+
+void DevtoolsPage::take_message(const std::string& text, bool asks)
+{
+    logger().warning("A message of the page was closed as with Cancel: " + printed(text));
+    if (asks)
+        message_asking_ = text;
 }
 
 bool DevtoolsPage::has_dealt_with_input(const VisibleEffect& effect)

@@ -4,6 +4,7 @@
 #include "tarvik/device/web/page_activity.h"
 #include "tarvik/device/web/page_view.h"
 
+#include <utility>
 #include <vector>
 
 namespace tarvik {
@@ -33,6 +34,8 @@ public:
     std::vector<std::string> new_pictures();
     bool is_in_front() const { return is_in_front_; } // as it told with them
 
+    std::string take_question() { return std::exchange(message_asking_, {}); } // answered as with Cancel
+
     bool has_dealt_with_input(const VisibleEffect& effect);
     double quiet_since() const { return activity_.quiet_since(); }
 
@@ -51,6 +54,7 @@ private:
     void take_messages(double seconds = 0);
     void take_event(const std::string& name, const Value& event, const std::string& session);
     void take_dialog(const Value& event, const std::string& session);
+    void take_message(const std::string& text, bool asks);
     void check_browser();
     std::string name() const;
     [[noreturn]] void give_up(double patience);
@@ -63,6 +67,7 @@ private:
     int awaited_ = 0;
     std::optional<Value> answer_; // to the awaited command
     std::vector<std::string> pictures_;
+    std::string message_asking_;
     bool is_in_front_ = true;
     bool is_loading_ = true; // perhaps, at the start
 

@@ -119,6 +119,16 @@ bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
     return false;
 }
 
+std::string BaseWebDevice::take_question()
+{
+    const std::string question = page_ ? page_->take_question() : "";
+    if (question.empty())
+        return {};
+    return fmt::format("The page asked '{}' and was answered with Cancel. To have it answered with OK, run "
+                       "`robot.execute_script(\"window.confirm = () => true\")` before this step.",
+                       question);
+}
+
 std::string BaseWebDevice::take_picture()
 {
     for (bool is_again = false;; is_again = true)

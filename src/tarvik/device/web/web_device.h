@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/device/asks_questions.h"
 #include "tarvik/device/device.h"
 #include "tarvik/device/keyboard.h"
 #include "tarvik/device/specs.h"
@@ -17,7 +18,7 @@ Point page_point(const Point& pixel, int screenshot_width, const PageView& view)
 
 // Works the page that a browser shows. What lies outside of the page, menus and address line, is not on its
 // pictures.
-class BaseWebDevice : public BaseDevice
+class BaseWebDevice : public BaseDevice, public AsksQuestions
 {
 public:
     using BaseDevice::BaseDevice;
@@ -29,6 +30,7 @@ public:
     bool is_reconnecting() override { return false; }
     Screen get_screen() override;
     bool has_dealt_with_input(const VisibleEffect& effect) override;
+    std::string take_question() override;
 
     void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;
     void release() override;

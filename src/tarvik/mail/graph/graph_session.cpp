@@ -13,16 +13,6 @@ namespace tarvik {
 
 namespace {
 
-// Whether the server cannot have done what it was asked for: otherwise a mail might go out twice.
-bool did_nothing(const std::exception& error)
-{
-    if (auto* refused = dynamic_cast<const HttpStatusError*>(&error)) {
-        int status = refused->response().status;
-        return status == 429 || status == 500 || status == 503;
-    }
-    return dynamic_cast<const HttpUnreachableError*>(&error);
-}
-
 bool may_pass(const std::exception& error)
 {
     auto* refused = dynamic_cast<const HttpStatusError*>(&error);
@@ -60,7 +50,7 @@ HttpResponse GraphSession::send(HttpRequest request)
 {
     return retry({.attempts = 5,
                   .wait = [](int failed) { return std::min(2.0 * failed - 1, 5.0); },
-                  .again = request.only_once ? did_nothing : may_pass,
+                  .again = request.only_once ? left_undone : may_pass,
                   .on_failure = log_retries("modules.ms_graph.retry")},
                  [&] { return attempt(request); });
 }

@@ -83,6 +83,8 @@ void UnicodeMap::add(std::uint32_t code, std::string text)
 
 void UnicodeMap::add_range(std::uint32_t first, std::uint32_t last, std::string_view utf16)
 {
+    if (utf16.empty())
+        return; // or the loop would end only behind the last of four billion codes
     std::string next(utf16);
     for (std::uint64_t code = first; code <= last && listed_ < MAX_CODES; ++code) {
         add(static_cast<std::uint32_t>(code), from_utf16(next));

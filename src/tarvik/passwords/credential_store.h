@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-namespace tarvik::editor {
+namespace tarvik {
 
 // The desktop's own store of passwords. It keeps texts by a service and an account, and can't list them.
 // Throws OSError when it is locked or missing.

@@ -1,9 +1,9 @@
-#include "editor/core/vault/credential_store.h"
 #include "tarvik/base/errors.h"
+#include "tarvik/passwords/credential_store.h"
 
 #include <libsecret/secret.h>
 
-namespace tarvik::editor {
+namespace tarvik {
 
 namespace {
 
