@@ -203,7 +203,8 @@ bool SmartCompleter::eventFilter(QObject* watched, QEvent* event)
 bool SmartCompleter::waits_for_suggestions(int key)
 {
     constexpr auto LONGEST = 300ms;
-    const bool picks = key == Qt::Key_Down || key == Qt::Key_Up || key == Qt::Key_Return;
+    const bool picks = key == Qt::Key_Down || key == Qt::Key_Up ||
+                       (key == Qt::Key_Return && !waiting_keys_.empty()); // alone it saves the dialog
     const bool is_computing = timer_.isActive() || background_.is_running();
     if (!picks || !is_wanted_ || !is_computing || is_playing_keys_)
         return false;
