@@ -39,7 +39,6 @@ void MainWindow::ask_for_secrets_of_run(int request, const Value& missing)
         secrets_.when_read([this, request, result] {
             if (!run_.is_running())
                 return;
-            leave_keys_to_robot();
             run_.answer(request, result == QDialog::Accepted);
         });
     });
