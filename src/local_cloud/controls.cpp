@@ -43,14 +43,15 @@ struct Content
     cv::Rect whole; // also around the icon beside a single line of them, or what else is drawn
     int lines = 0;
     int letter_height = 0;
-    int capital = 0;      // the height of one, in a single line
-    bool is_sign = false; // such as a plus
-    int wide_gaps = 0;    // between the words of one line
+    int capital = 0;    // the height of one, in a single line
+    int wide_gaps = 0;  // between the words of one line
+    int widest_gap = 0; // between words, or icons where there are none
     std::size_t letters = 0;
+    bool is_sign = false; // such as a plus
+    bool is_number = false;
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
-    int widest_gap = 0;     // between icons, where there is no text
-    bool is_shaded = false;
+    bool is_shaded = false; // what it stands on
 };
 
 // How high the capitals of a font are in which a text has this height.
@@ -90,6 +91,7 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
             continue;
         }
         content.wide_gaps += 2 * (box.x - right(*line)) > 3 * content.letter_height;
+        content.widest_gap = std::max(content.widest_gap, box.x - right(*line));
         *line |= box;
     }
     content.lines = static_cast<int>(lines.size());
@@ -98,6 +100,7 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     content.whole = content.text;
     content.capital = capital_height(text, content.text.height);
     content.is_sign = text.find_first_not_of("+-=*<>|") == std::string::npos;
+    content.is_number = text.find_first_not_of("0123456789.,+-") == std::string::npos;
 }
 
 void add_icons(Content& content, const cv::Rect& frame, const std::vector<Finding>& icons, double scale)
@@ -188,10 +191,12 @@ bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
 {
     constexpr int CLEAR = 48;
     const cv::Rect& box = frame.box;
+    if (frame.even || box.width < 2 * box.height)
+        return false;
     const int side = box.height / 2;
     const cv::Rect middle(right(box) - side - side / 2, box.y + side - side / 2, side, side);
     const auto ground = picture.at<cv::Vec3b>(middle.tl());
-    if (frame.even || apart(ground, frame.colour) < CLEAR)
+    if (apart(ground, frame.colour) < CLEAR)
         return false;
     int drawn = 0;
     for (int y = middle.y; y < bottom(middle); ++y)
@@ -216,8 +221,11 @@ bool is_colour_of_field(const Frame& frame, const Content& content, double scale
         return !frame.is_dark_on_light && (frame.bordered || tint(frame.colour) <= FAINT_TINT);
     if (content.has_arrow && !frame.even)
         return true;
-    const int height = frame.box.height;
-    bool is_low = content.lines > 0 ? height <= 4 * content.capital : height <= scale * GREATEST_HEIGHT;
+    const auto [width, height] = std::pair(frame.box.width, frame.box.height);
+    bool is_low = height <= scale * GREATEST_HEIGHT;
+    if (content.lines > 0)
+        is_low = width <= 12 * height ? 2 * height <= 9 * content.capital
+                                      : height <= 4 * content.capital && width <= 25 * height;
     return frame.outlined && !frame.in_row && is_low && cv::norm(frame.colour, cv::NORM_L1) >= LEAST_TINT;
 }
 
@@ -246,10 +254,11 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
     if (content.wide_gaps >= 2 || is_selection || is_badge || is_monogram || content.has_cross)
         return {};
     int padding = content.text.x - box.x;
-    bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP;
+    bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP,
+         ends_with_buttons = content.is_number && 2 * content.widest_gap > box.width;
     bool begins_at_left =
         content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
-    if (!is_list && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+    if (!is_list && !ends_with_buttons && box.width <= scale * GREATEST_BUTTON_WIDTH &&
         (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)

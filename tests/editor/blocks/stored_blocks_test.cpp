@@ -31,6 +31,13 @@ BlockPtr read(std::string_view json)
     return Block::read(reader.root(), reader, true);
 }
 
+// Without the numbers that stand for classes.
+Value plain(const std::string& stored)
+{
+    const StoredReader reader(stored);
+    return reader.plain(reader.root());
+}
+
 TEST(StoredBlocks, ComeBackAsTheyWere)
 {
     BlockPtr click = Block::create(*find_block_type(CLICK));
@@ -125,10 +132,6 @@ TEST(StoredBlocks, WithAValueThatIsUnknownAreKeptAsTheyCame)
         Block::create(*find_block_type({"tarvik_editor.actions.mouse_actions", "ScrollAction"}));
     scroll->set("search_object", save);
     scroll->set("enable_execution", wrap_value("Run Always"));
-    const auto plain = [](const std::string& stored) {
-        const StoredReader reader(stored);
-        return reader.plain(reader.root());
-    };
     const std::pair<const char*, const char*> changes[]{{"TextElementValue", "BlinkingElementValue"},
                                                         {R"("value": "down")", R"("value": "left")"},
                                                         {R"(["AUTO"])", R"(["TELEPATHIC"])"}};
@@ -149,6 +152,15 @@ TEST(StoredBlocks, WithAValueThatIsUnknownAreKeptAsTheyCame)
         EXPECT_EQ(back->enabled_state(), EnableState::DISABLED);
         EXPECT_EQ((*back)["search_object"], (*scroll)["search_object"]);
     }
+}
+
+TEST(StoredBlocks, KeepWhatAnotherVersionSaysOfThem)
+{
+    std::string stored = document(*Block::create(*find_block_type(CLICK)));
+    stored.insert(stored.find(R"("unique_id")"), R"("pauses": true, )");
+    const BlockPtr lost = read(stored);
+    EXPECT_EQ(lost->caption(), "Invalid - ClickAction");
+    EXPECT_EQ(plain(document(*read(document(*lost->copy(true))))), plain(stored));
 }
 
 // As files of some versions hold them.

@@ -251,7 +251,10 @@ Value Block::write(StoredWriter& writer) const
     if (!is(lost_block()))
         return write_as(type_.key, values_, writer);
     const StoredForm form = before_it_was_lost(*this);
-    return write_as(form.key, form.values, writer);
+    Value written = write_as(form.key, form.values, writer);
+    for (const auto& [name, field] : form.more_fields)
+        written.as_map().set(name, writer.plain(field));
+    return written;
 }
 
 Value Block::write_as(const ClassKey& key, const ParameterValues& own, StoredWriter& writer) const
@@ -285,11 +288,11 @@ BlockPtr Block::read(const Value& stored, const StoredReader& reader, bool rebui
     auto key = reader.class_of(stored);
     if (!key)
         throw ValueError("A stored block doesn't name its class.");
+    ValueMap more_fields; // of another version
     for (const auto& [field, value] : stored.as_map())
         if (field != Value("values") && field != Value("children") && field != Value("unique_id") &&
             field != Value("__class__"))
-            throw ValueError("A stored block of the class " + key->name +
-                             " has an unknown field: " + printed(field));
+            more_fields.set(field, reader.plain(value));
 
     std::vector<BlockPtr> children;
     if (const Value& inside = stored["children"]; !inside.is_null())
@@ -299,8 +302,9 @@ BlockPtr Block::read(const Value& stored, const StoredReader& reader, bool rebui
     std::string id = stored["unique_id"].is_text() ? stored["unique_id"].as_text() : std::string();
 
     const BlockType* type = find_block_type(*key);
-    if (!type || type == &lost_block() || !can_read(type->parameters, values)) {
-        BlockPtr lost = keep_lost_block(*key, std::move(values), std::move(children), std::move(id));
+    if (!type || type == &lost_block() || !more_fields.empty() || !can_read(type->parameters, values)) {
+        BlockPtr lost = keep_lost_block(*key, std::move(values), std::move(children), std::move(id),
+                                        std::move(more_fields));
         BlockPtr rebuilt = rebuild_lost ? rebuild_lost_block(*lost) : nullptr;
         return rebuilt ? rebuilt : lost;
     }

@@ -14,6 +14,7 @@ namespace tarvik::editor {
 
 namespace {
 
+constexpr std::string_view MORE_FIELDS = "more_fields";
 constexpr std::string_view STATE[]{"enable_execution", "required_success"}; // which users may still change
 
 std::string text_in(const ParameterValues& values, std::string_view name, const char* otherwise)
@@ -70,7 +71,7 @@ const BlockType& lost_block()
 }
 
 BlockPtr keep_lost_block(const ClassKey& key, ParameterValues values, std::vector<BlockPtr> children,
-                         std::string unique_id)
+                         std::string unique_id, ValueMap more_fields)
 {
     const bool is_lost_again = key == lost_block().key;
     const ClassKey lost = is_lost_again ? lost_class(values) : key;
@@ -90,6 +91,8 @@ BlockPtr keep_lost_block(const ClassKey& key, ParameterValues values, std::vecto
     own.set("class_path", ParameterValue(values::text(), lost.module));
     own.set("class_name", ParameterValue(values::text(), lost.name));
     own.set("action_parameters", values::lost_parameters(std::move(parameters)));
+    if (!more_fields.empty())
+        own.set(MORE_FIELDS, ParameterValue(values::lost(), std::move(more_fields)));
     return Block::create(lost_block(), std::move(own), std::move(children), std::move(unique_id));
 }
 
@@ -100,11 +103,11 @@ BlockPtr rebuild_lost_block(Block& lost)
     if (!type || type == &lost_block())
         return nullptr;
     try {
-        ParameterValues values = before_it_was_lost(lost).values;
-        values.complete(type->parameters);
-        if (values.has_lost(type->parameters))
+        StoredForm form = before_it_was_lost(lost);
+        form.values.complete(type->parameters);
+        if (form.values.has_lost(type->parameters) || !form.more_fields.empty())
             return nullptr;
-        return Block::create(*type, std::move(values), lost.children(), lost.unique_id());
+        return Block::create(*type, std::move(form.values), lost.children(), lost.unique_id());
     } catch (const std::exception& error) {
         get_editor_logger("invalid_action")
             .exception(fmt::format("Failed to reconstruct `('{}', '{}')`; keeping InvalidAction", key.module,
@@ -116,7 +119,9 @@ BlockPtr rebuild_lost_block(Block& lost)
 
 StoredForm before_it_was_lost(const Block& lost)
 {
-    StoredForm form{lost_class(lost.values()), {}};
+    StoredForm form{lost_class(lost.values()), {}, {}};
+    if (auto* more = lost.values().find(MORE_FIELDS))
+        form.more_fields = more->value().as_map();
     const ParameterValues& parameters = lost["action_parameters"].fields();
     for (std::string_view name : STATE)
         if (!parameters.find(name))

@@ -97,6 +97,7 @@ void ProjectSecrets::remember_names()
     for (const std::string& key : keys_)
         if (std::ranges::find(names, key) == names.end())
             names.push_back(key);
+    projects_.join_changes();
 }
 
 void ProjectSecrets::copy(std::function<void(const std::string& new_id)> then, Background::OnFailure failed)

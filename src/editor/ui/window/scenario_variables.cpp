@@ -94,6 +94,7 @@ void ScenarioVariables::set_secrets(std::vector<std::string> keys)
     for (const std::string& key : std::exchange(secrets_, std::move(keys)))
         if (std::ranges::find(secrets_, key) == secrets_.end())
             remove(key);
+    // Alone: a run may be under way.
     later([secrets = secrets_](const PyRef& variables) { add_secrets(variables, secrets); });
 }
 
