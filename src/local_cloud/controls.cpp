@@ -20,6 +20,7 @@ constexpr int LEAST_TOOL = 20;
 constexpr int GREATEST_TOOL = 48;    // a button with only a sign
 constexpr int GREATEST_PICTURE = 96; // of a button with only a picture
 constexpr int GREATEST_BUTTON_WIDTH = 640;
+constexpr int GREATEST_SHADED_WIDTH = 160; // of one whose text begins at the left
 constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 28;
 constexpr int LEAST_AREA_WIDTH = 90;
@@ -42,10 +43,13 @@ struct Content
     cv::Rect whole; // also around the icon beside a single line of them, or what else is drawn
     int lines = 0;
     int letter_height = 0;
+    int capital = 0;   // the height of one, where all words have the height of their line
     int wide_gaps = 0; // between the words of one line
     std::size_t letters = 0;
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
+    int widest_gap = 0;     // between icons, where there is no text
+    bool is_shaded = false;
 };
 
 // How high the capitals of its font are.
@@ -70,6 +74,7 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
         return;
     std::ranges::nth_element(heights, heights.begin() + heights.size() / 2);
     content.letter_height = heights[heights.size() / 2];
+    content.capital = *std::ranges::min_element(heights);
 
     std::ranges::sort(inside, {}, [](const Finding* word) { return word->box.x; });
     std::vector<cv::Rect> lines;
@@ -105,15 +110,19 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
         bool is_near = std::max(gap, -common_height(box, content.text)) <= scale * GREATEST_ICON_GAP;
         bool leads =
             content.lines == 1 && right(box) <= content.text.x && gap <= scale * GREATEST_LEADING_GAP;
+        if (content.lines == 0 && !content.whole.empty())
+            content.widest_gap = std::max(content.widest_gap, -common_width(box, content.whole));
         if (content.lines == 0 || is_near || leads)
             content.whole |= box;
     }
 }
 
+constexpr int CLEAR = 32; // difference of what is drawn in a frame to its colour
+
 // Around all that is drawn in a frame, also signs and pictures that are neither read nor known as icons.
 cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
 {
-    constexpr int BORDER = 3, CLEAR = 32;
+    constexpr int BORDER = 3;
     const cv::Rect inside = grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2));
     cv::Rect drawn;
     for (int y = inside.y; y < bottom(inside); ++y) {
@@ -123,6 +132,33 @@ cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
                 drawn |= cv::Rect(x, y, 1, 1);
     }
     return drawn;
+}
+
+// Between the things drawn in a frame.
+int widest_gap(const Frame& frame, const cv::Rect& drawn, const cv::Mat& picture)
+{
+    int widest = 0, last = drawn.x;
+    for (int x = drawn.x; x < right(drawn); ++x)
+        for (int y = drawn.y; y < bottom(drawn); ++y)
+            if (apart(picture.at<cv::Vec3b>(y, x), frame.colour) >= CLEAR) {
+                widest = std::max(widest, x - last);
+                last = x;
+                break;
+            }
+    return widest;
+}
+
+// Buttons of many programs become darker from top to bottom, fields do not.
+bool is_shaded(const Frame& frame, const cv::Mat& picture)
+{
+    constexpr int MARGIN = 6, FAINT = 4, STRONG = 40;
+    const cv::Rect& box = frame.box;
+    auto change = [&](int x) {
+        return apart(picture.at<cv::Vec3b>(box.y + box.height / 4, x),
+                     picture.at<cv::Vec3b>(box.y + 3 * box.height / 4, x));
+    };
+    const int at_left = change(box.x + MARGIN), at_right = change(right(box) - MARGIN);
+    return std::min(at_left, at_right) >= FAINT && std::max(at_left, at_right) <= STRONG;
 }
 
 // One that is no icon to us, such as a pale one.
@@ -142,11 +178,43 @@ bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
     return std::abs(left - right_side) <= tolerance && std::abs(top - below) <= std::max(6, box.height / 3);
 }
 
-// Fields are white, grey or black; coloured boxes with a text at the left are messages.
+// The button at the end of a list has another colour than a selected text in front of it. The arrow on it may
+// be too small for an icon.
+bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
+{
+    constexpr int CLEAR = 48;
+    const cv::Rect& box = frame.box;
+    const int side = box.height / 2;
+    const cv::Rect middle(right(box) - side - side / 2, box.y + side - side / 2, side, side);
+    const auto ground = picture.at<cv::Vec3b>(middle.tl());
+    if (frame.even || apart(ground, frame.colour) < CLEAR)
+        return false;
+    int drawn = 0;
+    for (int y = middle.y; y < bottom(middle); ++y)
+        for (int x = middle.x; x < right(middle); ++x)
+            drawn += apart(picture.at<cv::Vec3b>(y, x), ground) >= CLEAR;
+    return 25 * drawn >= middle.area() && 2 * drawn <= middle.area();
+}
+
 bool is_neutral(const cv::Vec3b& colour)
 {
-    auto [least, most] = std::minmax({colour[0], colour[1], colour[2]});
-    return most - least <= (most < 96 ? 40 : 24);
+    return tint(colour) <= (std::max({colour[0], colour[1], colour[2]}) < 96 ? 40 : 24);
+}
+
+// Most fields are white, grey or black. Others have a tint, because they are required or wrong, or a selected
+// text. Messages have tints too, but stand in higher boxes, or in such without a clear border.
+bool is_colour_of_field(const Frame& frame, const Content& content, double scale)
+{
+    constexpr int LEAST_TINT = 480; // over three channels
+    constexpr int GREATEST_HEIGHT = 40;
+    constexpr int FAINT_TINT = 16;
+    if (is_neutral(frame.colour))
+        return !frame.is_dark_on_light && (frame.bordered || tint(frame.colour) <= FAINT_TINT);
+    if (content.has_arrow && !frame.even)
+        return true;
+    const int height = frame.box.height;
+    bool is_low = content.lines > 0 ? 10 * height <= 36 * content.capital : height <= scale * GREATEST_HEIGHT;
+    return frame.outlined && !frame.in_row && is_low && cv::norm(frame.colour, cv::NORM_L1) >= LEAST_TINT;
 }
 
 bool is_field(const Frame& frame, const Content& content, double scale)
@@ -155,7 +223,7 @@ bool is_field(const Frame& frame, const Content& content, double scale)
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
     return box.height >= scale * LEAST_FIELD_HEIGHT && box.height <= scale * GREATEST_FIELD_HEIGHT &&
            box.width >= scale * LEAST_FIELD_WIDTH && 4 * box.width >= 5 * box.height &&
-           is_neutral(frame.colour) && !frame.is_dark_on_light &&
+           is_colour_of_field(frame, content, scale) &&
            (content.lines == 0 ? frame.even || frame.bordered : padding <= scale * FIELD_PADDING);
 }
 
@@ -172,7 +240,10 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
         return {};
     int padding = content.text.x - box.x;
     bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP;
-    if (!is_list && box.width <= scale * GREATEST_BUTTON_WIDTH && is_centred(content.whole, box, scale))
+    bool begins_at_left =
+        content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
+    if (!is_list && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+        (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)
         return {};
@@ -189,9 +260,25 @@ std::optional<Label> kind_without_text(const Frame& frame, const Content& conten
         contains(grown(box, -LEAST_MARGIN), sign) && box.width <= 4 * box.height &&
         is_centred(sign, box, scale))
         return Label::BUTTON_ELEMENT;
-    if (2 * sign.width > box.width || frame.goes_on)
+    // The dots of a password stand at one end, and at the other may be the eye that shows it.
+    if (2 * (sign.width - content.widest_gap) > box.width || frame.goes_on)
         return {};
     return is_field(frame, content, scale) ? std::optional(Label::INPUT_ELEMENT) : std::nullopt;
+}
+
+// A large button with a picture above its text. Both stand in the middle together.
+bool is_tile(const Frame& frame, const Content& content, const cv::Mat& picture, double scale)
+{
+    constexpr int GREATEST_WIDTH = 200, GREATEST_HEIGHT = 160;
+    const cv::Rect& box = frame.box;
+    bool is_visible = frame.bordered || frame.contrast >= LEAST_CONTRAST;
+    if (content.lines != 1 || !is_visible || !frame.even || frame.goes_on || frame.in_row ||
+        box.width > scale * GREATEST_WIDTH || box.height > scale * GREATEST_HEIGHT ||
+        box.height < 4 * content.text.height || content.text.y < centre(box).y)
+        return false;
+    const cv::Rect drawn = drawing_in(frame, picture, scale);
+    return drawn.height >= 2 * content.text.height && is_centred(drawn, box, scale) &&
+           is_centred(content.text, {box.x, content.text.y, box.width, content.text.height}, scale);
 }
 
 bool is_text_area(const Frame& frame, const Content& content, double scale)
@@ -306,20 +393,42 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
     return frames;
 }
 
-// Several controls side by side have a frame around them too. Only the parts of a number field are one thing.
+bool is_number(const Finding& control, const std::vector<Finding>& words)
+{
+    return control.label == Label::INPUT_ELEMENT || std::ranges::any_of(words, [&](const Finding& word) {
+               return control.box.contains(centre(word.box)) &&
+                      word.text.find_first_not_of("0123456789") == std::string::npos;
+           });
+}
+
+// Whether a frame is that around a number and the buttons which change it, beside it or on top of each other.
 bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
                      const std::vector<Finding>& words)
 {
-    auto is_field = [&](const Finding& part) {
-        return part.label == Label::INPUT_ELEMENT || std::ranges::any_of(words, [&](const Finding& word) {
-                   return part.box.contains(centre(word.box)) &&
-                          word.text.find_first_not_of("0123456789") == std::string::npos;
-               });
-    };
-    return parts.size() > 1 && std::ranges::count_if(parts, is_field) == 1 &&
+    constexpr std::size_t MOST_PARTS = 3;
+    auto is_number_here = [&](const Finding& part) { return is_number(part, words); };
+    return parts.size() > 1 && parts.size() <= MOST_PARTS &&
+           std::ranges::count_if(parts, is_number_here) == 1 &&
            std::ranges::all_of(parts, [&](const Finding& part) {
-               return is_field(part) ||
-                      (10 * part.box.width <= 13 * part.box.height && box.height - part.box.height <= 6);
+               return is_number_here(part) ||
+                      (10 * part.box.width <= 13 * box.height &&
+                       (box.height - part.box.height <= 6 || 5 * part.box.height >= 2 * box.height));
+           });
+}
+
+// The glow around a control has several edges, of which each may seem to be a frame. None of them contains
+// the others.
+bool is_glow(const cv::Rect& box, const cv::Rect& control)
+{
+    const int common = (box & control).area();
+    return !contains(grown(box, FOCUS), control) && 10 * common >= 7 * (box.area() + control.area() - common);
+}
+
+// Two buttons that fill a frame, one below the other.
+bool is_stack(const cv::Rect& box, const std::vector<Finding>& parts)
+{
+    return parts.size() == 2 && std::ranges::all_of(parts, [&](const Finding& part) {
+               return 10 * part.box.width >= 9 * box.width && 5 * part.box.height >= 2 * box.height;
            });
 }
 
@@ -331,10 +440,12 @@ bool holds_controls(const std::vector<Finding>& parts, double scale)
                                [&](const Finding& part) { return part.box.width > scale * GREATEST_ARROW; });
 }
 
-bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& parts,
-              const std::vector<Finding>& words, double scale)
+// Several controls side by side have a frame around them too.
+bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& parts, double scale)
 {
-    if (std::max(box.width, box.height) <= scale * GREATEST_TOOL || is_number_field(box, parts, words))
+    if (is_stack(box, parts))
+        return true;
+    if (std::max(box.width, box.height) <= scale * GREATEST_TOOL)
         return false; // an icon with frames in it
     bool is_row = label == Label::BUTTON_ELEMENT && std::ranges::any_of(parts, [&](const Finding& part) {
                       return box.height - part.box.height <= 2 && box.width - part.box.width > scale * ARROW;
@@ -346,7 +457,7 @@ bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& part
         width += part.box.width;
     if (parts.size() == 1)
         return (2 * width > box.width || parts[0].label != Label::BUTTON_ELEMENT) &&
-               (box.height - parts[0].box.height > scale * 16 || box.width - parts[0].box.width > scale * 60);
+               (box.height - parts[0].box.height > scale * 8 || box.width - parts[0].box.width > scale * 60);
     return 5 * width > 3 * box.width;
 }
 
@@ -364,21 +475,33 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             continue;
         add_icons(content, frame.box, icons, scale);
         if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
-            frame.box.height <= scale * GREATEST_PICTURE)
+            frame.box.height <= scale * GREATEST_PICTURE) {
             content.whole = drawing_in(frame, picture, scale);
+            content.widest_gap = widest_gap(frame, content.whole, picture);
+        }
+        content.is_shaded = is_shaded(frame, picture);
         if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
             add_sign_in_front(content, drawing_in(frame, picture, scale));
-        auto label = kind(frame, content, scale);
-        if (!label)
-            continue;
+        if (content.lines == 1 && !is_neutral(frame.colour))
+            content.has_arrow |= ends_with_arrow(frame, picture);
+        auto label =
+            is_tile(frame, content, picture, scale) ? Label::BUTTON_ELEMENT : kind(frame, content, scale);
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
-        if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
-                                              : is_group(frame.box, *label, parts, words, scale))
+        if (is_number_field(frame.box, parts, words)) {
+            for (Finding& part : found)
+                if (is_inside(part) && is_number(part, words))
+                    part.label = Label::INPUT_ELEMENT;
             continue;
-        if (is_number_field(frame.box, parts, words))
-            label = Label::INPUT_ELEMENT;
+        }
+        if (!label)
+            continue;
+        if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
+                                              : is_group(frame.box, *label, parts, scale))
+            continue;
+        if (std::ranges::any_of(found, [&](const Finding& other) { return is_glow(frame.box, other.box); }))
+            continue;
         std::erase_if(found, [&](const Finding& other) {
             bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&
                            other.box.x > centre(frame.box).x; // such as the arrow of a list

@@ -27,9 +27,11 @@ inline bool is_ground(const FlatArea& area)
         return false;
     if (area.thickness >= THICK && std::max(box.width, box.height) > GREATEST_ICON)
         return true;
-    if (area.thickness >= THICK && std::min(box.width, box.height) >= LEAST_CONTROL)
-        return 10 * area.size >= 6 * box.area();
-    // A selected text leaves little of the colour behind it, a frame that a cursor touches is still thinner.
+    if (area.thickness >= THICK && std::min(box.width, box.height) >= LEAST_CONTROL &&
+        10 * area.size >= 6 * box.area())
+        return true;
+    // A selected text leaves little of the colour behind it, as a text does that fills its cell. A frame that
+    // a cursor touches is still thinner.
     return area.corners == 4 && box.height >= LEAST_SELECTION && box.width >= 2 * box.height &&
            area.thickness >= 3 && 3 * area.size >= box.area();
 }

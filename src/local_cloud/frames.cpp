@@ -178,7 +178,7 @@ bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
 
 void describe(Frame& frame, const cv::Mat& picture)
 {
-    constexpr int BORDER = 3, STRONG = 100;
+    constexpr int BORDER = 3, STRONG = 100, CLEAR = 16;
     auto [colour, count] = common_colour(side_colours(picture, frame, -BORDER));
     frame.colour = colour;
     frame.even = count == 4;
@@ -189,10 +189,14 @@ void describe(Frame& frame, const cv::Mat& picture)
         frame.contrast >= STRONG && cv::norm(colour, cv::NORM_L1) < cv::norm(ground, cv::NORM_L1);
     frame.stands_out = std::min(apart(colour, around[2]), apart(colour, around[3])) >= FAINT;
     FourColours outer = side_colours(picture, frame, 0), inner = side_colours(picture, frame, -1);
-    int borders = 0;
-    for (std::size_t i = 0; i < outer.size(); ++i)
-        borders += std::max(apart(outer[i], colour), apart(inner[i], colour)) >= FAINT;
+    int borders = 0, clear = 0;
+    for (std::size_t i = 0; i < outer.size(); ++i) {
+        int contrast = std::max(apart(outer[i], colour), apart(inner[i], colour));
+        borders += contrast >= FAINT;
+        clear += contrast >= CLEAR;
+    }
     frame.bordered = borders >= 3;
+    frame.outlined = clear >= 3;
     frame.is_gap = !frame.bordered && frame.contrast < FAINT;
 }
 
@@ -260,6 +264,37 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
     return without_twins(std::move(frames));
 }
 
+namespace {
+
+// In a low cell the accent of a capital stands as close to the border as to its letter.
+bool is_accent(const cv::Rect& mark, const Ink& ink)
+{
+    constexpr int GREATEST_HEIGHT = 4, GREATEST_WIDTH = 9, GREATEST_GAP = 2;
+    return mark.height <= GREATEST_HEIGHT && mark.width <= GREATEST_WIDTH &&
+           std::ranges::any_of(ink.blots, [&](const Blot& letter) {
+               int gap = letter.box.y - bottom(mark);
+               return gap >= 0 && gap <= GREATEST_GAP && letter.box.height >= 2 * mark.height &&
+                      common_width(letter.box, mark) == mark.width;
+           });
+}
+
+// One side of the soft glow around a control: higher than that, and bent around its corners.
+bool is_side_of_glow(const cv::Rect& blot, const std::vector<Frame>& frames)
+{
+    constexpr int LEAST_HEIGHT = 24, GREATEST_WIDTH = 24, REACH = 12;
+    if (blot.height < LEAST_HEIGHT || blot.width > GREATEST_WIDTH)
+        return false;
+    return std::ranges::any_of(frames, [&](const Frame& frame) {
+        const cv::Rect& box = frame.box;
+        bool is_left = blot.x < box.x && right(blot) >= box.x && right(blot) <= box.x + REACH,
+             is_right = right(blot) > right(box) && blot.x <= right(box) && blot.x >= right(box) - REACH;
+        return (is_left || is_right) && !frame.is_gap && box.width >= 2 * blot.width && blot.y < box.y &&
+               bottom(blot) > bottom(box) && 2 * box.height > blot.height;
+    });
+}
+
+}
+
 std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
                                  const Ink& ink)
 {
@@ -287,7 +322,7 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
                 for (int y : {outer.y + depth, bottom(outer) - depth - side})
                     count({x, y, side, side});
         for (auto [blot, on_border] : pixels)
-            if (5 * on_border >= 4 * ink.blots[blot].size)
+            if (5 * on_border >= 4 * ink.blots[blot].size && !is_accent(ink.blots[blot].box, ink))
                 marked[blot] = true;
     };
     for (const Frame& frame : frames)
@@ -296,6 +331,9 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
     for (const Shape& shape : shapes)
         if (shape.ground >= 0)
             mark(shape.box, shape.radius);
+    for (std::size_t i = 0; i < marked.size(); ++i)
+        if (!marked[i] && is_side_of_glow(ink.blots[i].box, frames))
+            marked[i] = true;
     return marked;
 }
 

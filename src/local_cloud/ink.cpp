@@ -2,14 +2,13 @@
 
 #include "local_cloud/boxes.h"
 #include "local_cloud/dotted_lines.h"
+#include "local_cloud/underlines.h"
 
 #include <algorithm>
 #include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
-namespace {
 
-// The connected patches of the areas that are drawn.
 Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
 {
     cv::Mat mask(flat.labels.size(), CV_8U);
@@ -30,6 +29,8 @@ Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn)
     }
     return ink;
 }
+
+namespace {
 
 // The cursor that blinks in a field touches a letter, and reaches above and below it. Strokes of letters end
 // where the other parts of the letter and its neighbours do.
@@ -59,32 +60,6 @@ std::vector<int> find_cursors(const FlatAreas& flat, std::vector<std::uint8_t> d
             cursors.push_back(bar);
     }
     return cursors;
-}
-
-// The wavy line below a word that the spelling check doesn't know would be read as a part of its letters.
-// Returns whether there was one.
-bool erase_underlines(const FlatAreas& flat, const Ink& ink, std::vector<std::uint8_t>& drawn)
-{
-    constexpr int LEAST_WIDTH = 12, GREATEST_HEIGHT = 6, GREATEST_GAP = 5, LEAST_LETTERS = 3;
-    bool found = false;
-    for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i) {
-        const cv::Rect& line = ink.blots[i].box;
-        if (line.width < std::max(LEAST_WIDTH, 4 * line.height) || line.height > GREATEST_HEIGHT)
-            continue;
-        auto letters = std::count_if(ink.blots.begin(), ink.blots.end(), [&](const Blot& blot) {
-            int gap = line.y - bottom(blot.box);
-            return gap >= 0 && gap <= GREATEST_GAP && blot.box.height >= GREATEST_HEIGHT &&
-                   common_width(blot.box, line) == blot.box.width;
-        });
-        if (letters < LEAST_LETTERS)
-            continue;
-        found = true;
-        for (int y = line.y; y < bottom(line); ++y)
-            for (int x = line.x; x < right(line); ++x)
-                if (ink.labels.at<int>(y, x) == i + 1)
-                    drawn[flat.at(x, y)] = false;
-    }
-    return found;
 }
 
 }
@@ -138,6 +113,7 @@ Ink find_ink(const FlatAreas& flat)
     erase_dotted_lines(flat, drawn);
     for (int cursor : find_cursors(flat, drawn))
         drawn[cursor] = false;
+    erase_waves(flat, drawn);
 
     Ink ink = blots_of(flat, drawn);
     if (erase_underlines(flat, ink, drawn))

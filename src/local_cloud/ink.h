@@ -20,6 +20,9 @@ struct Ink
     cv::Mat labels; // CV_32S: 1 + the index in `blots` of each pixel, 0 = no ink
 };
 
+// The connected patches of the areas that are drawn, without their grounds.
+Ink blots_of(const FlatAreas& flat, const std::vector<std::uint8_t>& drawn);
+
 // Strokes of letters are shorter than this, border lines and rules longer.
 constexpr int RULE_LENGTH = 48;
 

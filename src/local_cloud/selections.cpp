@@ -10,14 +10,18 @@ namespace {
 
 constexpr int LEAST_HEIGHT = 11, GREATEST_HEIGHT = 64;
 
-// Whether letters touch the left or the right edge. Buttons and fields leave some room there.
-bool is_tight(const FlatAreas& flat, int area)
+// Whether letters touch the left or the right edge. Buttons and fields leave some room there, but a soft
+// shadow may lie on it.
+bool is_tight(const cv::Mat& picture, const FlatAreas& flat, int area)
 {
-    constexpr int REACH = 2;
+    constexpr int REACH = 2, CLEAR = 24;
     const cv::Rect& box = flat.areas[area].box;
+    auto is_drawn = [&](int x, int y) {
+        return flat.at(x, y) != area && apart(picture.at<cv::Vec3b>(y, x), flat.areas[area].colour) >= CLEAR;
+    };
     for (int y = box.y + 2 * box.height / 5; y <= box.y + 3 * box.height / 5; ++y)
         for (int i = 0; i < REACH; ++i)
-            if (flat.at(box.x + i, y) != area || flat.at(right(box) - 1 - i, y) != area)
+            if (is_drawn(box.x + i, y) || is_drawn(right(box) - 1 - i, y))
                 return true;
     return false;
 }
@@ -36,7 +40,7 @@ bool is_selection(const cv::Mat& picture, const FlatAreas& flat, int area)
             count += flat.at(x, y) == area && apart(picture.at<cv::Vec3b>(y, x), colour.colour) <= 1;
         return 2 * count >= box.width;
     };
-    return is_bare(box.y) && is_bare(bottom(box) - 1) && is_tight(flat, area);
+    return is_bare(box.y) && is_bare(bottom(box) - 1) && is_tight(picture, flat, area);
 }
 
 }

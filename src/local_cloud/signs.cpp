@@ -54,7 +54,11 @@ std::vector<Finding> find_signs(const cv::Mat& picture, const FlatAreas& flat, c
             }
         if (!is_alone || sign.empty() || !is_in_the_middle(sign, shape.inside))
             continue;
-        if (auto text = sign_like(drawing(picture, flat, sign, shape.ground), book, scale))
+        auto text = sign_like(drawing(picture, flat, sign, shape.ground), book, scale);
+        // As high as it is wide: clients take what is flatter for a line.
+        if (const int missing = sign.width - sign.height; missing > 0)
+            sign = {sign.x, sign.y - missing / 2, sign.width, sign.width};
+        if (text)
             signs.push_back(
                 {.label = TarvikCoreElementLabels::TEXT_ELEMENT, .box = sign, .text = std::string(1, *text)});
     }

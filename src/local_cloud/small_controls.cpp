@@ -137,6 +137,17 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
     });
 }
 
+// The clock or the calendar at the end of a field for times and dates.
+bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames)
+{
+    return std::ranges::any_of(frames, [&](const Frame& frame) {
+        return frame.bordered && !frame.goes_on && contains(grown(frame.box, -2), box) &&
+               frame.box.width >= 5 * box.width && frame.box.height <= 3 * box.height &&
+               std::abs(centre(frame.box).y - centre(box).y) <= 2 &&
+               2 * (right(frame.box) - right(box)) <= 3 * box.width;
+    });
+}
+
 // The border is as thick at the top as at the bottom, unlike the head of a calendar.
 bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
 {
@@ -302,7 +313,8 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
             continue; // cut off by the edge of the screen
         cv::Rect box = without_shadow(picture, shape.box);
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
-            box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes))
+            box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
+            is_in_field(box, frames))
             continue;
         if (shape.is_circle()) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&

@@ -5,6 +5,7 @@
 #include "local_cloud/line_picture.h"
 #include "local_cloud/selections.h"
 #include "local_cloud/words.h"
+#include "tarvik/base/text.h"
 
 #include <algorithm>
 #include <string_view>
@@ -39,7 +40,8 @@ bool is_text(const std::vector<Letter>& letters, const cv::Mat& drawn, double sc
     return DOTS.find(only.character) == DOTS.npos;
 }
 
-// An icon beside a text may look like a plus or an x, but it is higher than the letters.
+// An icon beside a text may look like a plus or an x, but it is higher than the letters. In "<-" it stands
+// beside none.
 void drop_icons(std::vector<Finding>& words, const TextLine& line, const Ink& ink)
 {
     constexpr std::string_view SIGNS = "+xX<>=*";
@@ -51,8 +53,9 @@ void drop_icons(std::vector<Finding>& words, const TextLine& line, const Ink& in
         return highest;
     };
     auto is_icon = [&](const Finding& word, const Finding& beside) {
-        return word.text.size() == 1 && SIGNS.find(word.text) != SIGNS.npos &&
-               2 * height(word) >= 3 * height(beside);
+        const int letters = height(beside); // nothing where they touch the sign
+        return word.text.size() == 1 && SIGNS.find(word.text) != SIGNS.npos && letters > 0 &&
+               u_isalnum(to_code_points(beside.text).front()) && 2 * height(word) >= 3 * letters;
     };
     if (words.size() > 1 && is_icon(words.front(), words[1]))
         words.erase(words.begin());
@@ -94,6 +97,39 @@ TextLine line_of(const std::vector<Finding>& words, const TextLine& line, const 
         text.box |= box;
         text.blots.push_back(blot);
     }
+    return text;
+}
+
+// The rows of a selection in which its text stands, when icons on it are higher.
+std::optional<DrawnLine> without_icons(const std::vector<Finding>& words, const DrawnLine& selection,
+                                       const Ink& ink)
+{
+    const cv::Rect& whole = selection.line.box;
+    TextLine text = line_of(words, selection.line, ink);
+    text.box = cv::Rect(whole.x, text.box.y, whole.width, text.box.height) & whole;
+    if (text.box.empty() || text.box.height == whole.height)
+        return {};
+    cv::Mat drawn = selection.drawn.rowRange(text.box.y - whole.y, bottom(text.box) - whole.y).clone();
+    return DrawnLine{std::move(text), std::move(drawn)};
+}
+
+// The only letter of a line that is much wider, because of a radio button or an icon beside it; nothing when
+// there is no such thing.
+TextLine lone_letter(const Letter& letter, const TextLine& line, const Ink& ink)
+{
+    const int middle = line.box.x + cvRound(letter.middle);
+    auto blot = std::ranges::find_if(line.blots, [&](int blot) {
+        const cv::Rect& box = ink.blots[blot].box;
+        return box.x - 1 <= middle && middle <= right(box);
+    });
+    if (blot == line.blots.end() || 2 * ink.blots[*blot].box.width > line.box.width)
+        return {};
+    TextLine text{.ground = line.ground};
+    for (int other : line.blots)
+        if (common_width(ink.blots[other].box, ink.blots[*blot].box) > 0) {
+            text.box |= ink.blots[other].box;
+            text.blots.push_back(other);
+        }
     return text;
 }
 
@@ -170,8 +206,16 @@ Texts find_texts(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink, 
     for (std::size_t i = 0; i < drawn.size(); ++i) {
         const TextLine& line = drawn[i].line;
         if (i < signs) {
-            if (!words[i].empty())
+            auto text = i < selections ? without_icons(words[i], drawn[i], ink) : std::nullopt;
+            if (text)
+                narrowed.push_back(*std::move(text));
+            else if (!words[i].empty())
                 keep(words[i], i < selections ? line_of(words[i], line, ink) : line);
+            continue;
+        }
+        if (words[i].empty() && letters[i].size() == 1) {
+            if (TextLine text = lone_letter(letters[i].front(), line, ink); !text.blots.empty())
+                narrowed.push_back(draw_line(picture, flat, ink, std::move(text)));
             continue;
         }
         drop_icons(words[i], line, ink);

@@ -3,6 +3,7 @@
 #include "editor/core/vault/credential_store.h"
 #include "tarvik/base/errors.h"
 
+#include <algorithm>
 #include <map>
 
 namespace tarvik::editor {
@@ -18,6 +19,13 @@ public:
     {
         check();
         auto found = texts.find({service, account});
+        return found == texts.end() ? std::nullopt : std::optional(found->second);
+    }
+    std::optional<std::string> find(const std::string& account) const override
+    {
+        check();
+        const auto found =
+            std::ranges::find(texts, account, [](const auto& entry) { return entry.first.second; });
         return found == texts.end() ? std::nullopt : std::optional(found->second);
     }
     void set(const std::string& service, const std::string& account, const std::string& text) override

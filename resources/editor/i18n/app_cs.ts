@@ -161,6 +161,44 @@
     </message>
 </context>
 <context>
+    <name>MissingSecrets</name>
+    <message>
+        <source>The hidden text in &quot;{}&quot; is not on this machine. Type it again, or import the vault of the machine that has it.</source>
+        <translation>Skrytý text v poli „{}“ na tomto počítači chybí. Zadejte ho znovu, nebo importujte trezor počítače, který ho má.</translation>
+    </message>
+    <message>
+        <source>The secret &quot;{}&quot; is not on this machine. Add it to the vault.</source>
+        <translation>Tajemství „{}“ na tomto počítači chybí. Přidejte ho do trezoru.</translation>
+    </message>
+</context>
+<context>
+    <name>SecretsOfRunDialog</name>
+    <message>
+        <source>An e-mail account: add it in the vault.</source>
+        <translation>E-mailový účet: přidejte ho v trezoru.</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Zrušit</translation>
+    </message>
+    <message>
+        <source>Open the vault</source>
+        <translation>Otevřít trezor</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Spustit</translation>
+    </message>
+    <message>
+        <source>Secrets for this run</source>
+        <translation>Tajemství pro tento běh</translation>
+    </message>
+    <message>
+        <source>The run needs secrets that are not on this machine. Type them here; the vault keeps them. Or open the vault and import them from a file.</source>
+        <translation>Běh potřebuje tajemství, která na tomto počítači chybí. Zadejte je zde; trezor je uchová. Nebo otevřete trezor a importujte je ze souboru.</translation>
+    </message>
+</context>
+<context>
     <name>StartProcessDesktopAction</name>
     <message>
         <source>Command is empty!</source>
@@ -622,6 +660,14 @@ Všechna práva vyhrazena.</translation>
 </context>
 <context>
     <name>ActionEditWizard</name>
+    <message>
+        <source>Close without saving?</source>
+        <translation>Zavřít bez uložení?</translation>
+    </message>
+    <message>
+        <source>What you have changed here would be lost.</source>
+        <translation>Co jste zde změnili, by se ztratilo.</translation>
+    </message>
     <message>
         <source>Create {} action</source>
         <translation>Vytvořit akci „{}“</translation>
@@ -1234,6 +1280,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
 <context>
     <name>CreateRobotDialog</name>
     <message>
+        <source>Trust this certificate</source>
+        <translation>Důvěřovat tomuto certifikátu</translation>
+    </message>
+    <message>
         <source>Are you sure you want to delete profile {}?</source>
         <translation>Opravdu chcete smazat profil {}?</translation>
     </message>
@@ -1831,6 +1881,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
 </context>
 <context>
     <name>EditorRDPRobot</name>
+    <message>
+        <source>Nobody vouches for the certificate of this computer</source>
+        <translation>Za certifikát tohoto počítače nikdo neručí</translation>
+    </message>
     <message>
         <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
         <translation>Problém s certifikátem - zkuste zapnout nastavení 'Věřit certifikátu serveru'</translation>
@@ -3703,6 +3757,14 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
         <translation>O aplikaci</translation>
     </message>
     <message>
+        <source>Another editor or program has changed the file '{}' since you opened or saved it here, the last time on {}.
+
+Do you want to replace that version by yours, or keep both and save yours under another name?</source>
+        <translation>Jiný editor nebo program změnil soubor '{}' od chvíle, kdy jste ho zde otevřeli nebo uložili, naposledy {}.
+
+Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným názvem?</translation>
+    </message>
+    <message>
         <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
         <translation>Aplikace se musí restartovat, aby se použila nová konfigurace, a vy máte neuložené změny. Chcete je uložit ?</translation>
     </message>
@@ -3863,6 +3925,10 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
         <translation>Exportovat jako Python</translation>
     </message>
     <message>
+        <source>File changed</source>
+        <translation>Soubor byl změněn</translation>
+    </message>
+    <message>
         <source>Files</source>
         <translation>Soubory</translation>
     </message>
@@ -3957,6 +4023,10 @@ běhů</translation>
         <translation>Odstranit akci</translation>
     </message>
     <message>
+        <source>Replace</source>
+        <translation>Nahradit</translation>
+    </message>
+    <message>
         <source>Restart required</source>
         <translation>Vyžadován restart</translation>
     </message>
@@ -4003,6 +4073,10 @@ běhů</translation>
     <message>
         <source>Save the backup changes and open the new project</source>
         <translation>Uložit změny ze zálohy a otevřít nový projekt</translation>
+    </message>
+    <message>
+        <source>Save under another name...</source>
+        <translation>Uložit pod jiným názvem...</translation>
     </message>
     <message>
         <source>Scheduled</source>
@@ -4220,8 +4294,8 @@ běhů</translation>
 <context>
     <name>MissingVaultKeysDialog</name>
     <message>
-        <source>Close without creating keys — the project will use empty secrets</source>
-        <translation>Zavřít bez vytvoření klíčů — projekt použije prázdná tajemství</translation>
+        <source>Close without creating keys — a run that needs them asks for them first</source>
+        <translation>Zavřít bez vytvoření klíčů — běh, který je potřebuje, se na ně nejdříve zeptá</translation>
     </message>
     <message>
         <source>Create all empty</source>
@@ -5052,6 +5126,10 @@ běhů</translation>
     <message>
         <source>Enable automatic execution of this scenario based on schedule</source>
         <translation>Povolení automatického provádění tohoto scénáře na základě plánu</translation>
+    </message>
+    <message>
+        <source>Error: This computer has no run profile '{}'. Select another one to be able to schedule this scenario!</source>
+        <translation>Chyba: Tento počítač nemá profil spuštění '{}'. Chcete-li tento scénář naplánovat, vyberte jiný!</translation>
     </message>
     <message>
         <source>Error: You have to select a run profile to be able to schedule this scenario!</source>

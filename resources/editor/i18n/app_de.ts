@@ -161,6 +161,44 @@
     </message>
 </context>
 <context>
+    <name>MissingSecrets</name>
+    <message>
+        <source>The hidden text in &quot;{}&quot; is not on this machine. Type it again, or import the vault of the machine that has it.</source>
+        <translation>Der verborgene Text in „{}“ fehlt auf diesem Rechner. Geben Sie ihn neu ein, oder importieren Sie den Tresor des Rechners, der ihn hat.</translation>
+    </message>
+    <message>
+        <source>The secret &quot;{}&quot; is not on this machine. Add it to the vault.</source>
+        <translation>Das Geheimnis „{}“ fehlt auf diesem Rechner. Fügen Sie es dem Tresor hinzu.</translation>
+    </message>
+</context>
+<context>
+    <name>SecretsOfRunDialog</name>
+    <message>
+        <source>An e-mail account: add it in the vault.</source>
+        <translation>Ein E-Mail-Konto: Fügen Sie es im Tresor hinzu.</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>Abbrechen</translation>
+    </message>
+    <message>
+        <source>Open the vault</source>
+        <translation>Tresor öffnen</translation>
+    </message>
+    <message>
+        <source>Run</source>
+        <translation>Ausführen</translation>
+    </message>
+    <message>
+        <source>Secrets for this run</source>
+        <translation>Geheimnisse für diesen Lauf</translation>
+    </message>
+    <message>
+        <source>The run needs secrets that are not on this machine. Type them here; the vault keeps them. Or open the vault and import them from a file.</source>
+        <translation>Der Lauf braucht Geheimnisse, die auf diesem Rechner fehlen. Geben Sie sie hier ein; der Tresor bewahrt sie auf. Oder öffnen Sie den Tresor und importieren Sie sie aus einer Datei.</translation>
+    </message>
+</context>
+<context>
     <name>StartProcessDesktopAction</name>
     <message>
         <source>Command is empty!</source>
@@ -622,6 +660,14 @@ Alle Rechte vorbehalten.</translation>
 </context>
 <context>
     <name>ActionEditWizard</name>
+    <message>
+        <source>Close without saving?</source>
+        <translation>Ohne Speichern schließen?</translation>
+    </message>
+    <message>
+        <source>What you have changed here would be lost.</source>
+        <translation>Was Sie hier geändert haben, ginge verloren.</translation>
+    </message>
     <message>
         <source>Create {} action</source>
         <translation>Aktion „{}“ erstellen</translation>
@@ -1234,6 +1280,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
 <context>
     <name>CreateRobotDialog</name>
     <message>
+        <source>Trust this certificate</source>
+        <translation>Diesem Zertifikat vertrauen</translation>
+    </message>
+    <message>
         <source>Are you sure you want to delete profile {}?</source>
         <translation>Möchten Sie das Profil {} wirklich löschen?</translation>
     </message>
@@ -1831,6 +1881,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
 </context>
 <context>
     <name>EditorRDPRobot</name>
+    <message>
+        <source>Nobody vouches for the certificate of this computer</source>
+        <translation>Niemand bürgt für das Zertifikat dieses Computers</translation>
+    </message>
     <message>
         <source>Certificate issue - try enabling 'Trust Server Certificate'</source>
         <translation>Zertifikatsproblem - versuchen Sie, 'Serverzertifikat vertrauen' zu aktivieren</translation>
@@ -3703,6 +3757,14 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
         <translation>Über</translation>
     </message>
     <message>
+        <source>Another editor or program has changed the file '{}' since you opened or saved it here, the last time on {}.
+
+Do you want to replace that version by yours, or keep both and save yours under another name?</source>
+        <translation>Ein anderer Editor oder ein anderes Programm hat die Datei '{}' geändert, seit Sie sie hier geöffnet oder gespeichert haben, zuletzt am {}.
+
+Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unter einem anderen Namen speichern?</translation>
+    </message>
+    <message>
         <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
         <translation>Die Anwendung muss neu gestartet werden, um die neue Konfiguration zu übernehmen, und Sie haben ungespeicherte Änderungen. Möchten Sie diese speichern?</translation>
     </message>
@@ -3863,6 +3925,10 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
         <translation>Als Python exportieren</translation>
     </message>
     <message>
+        <source>File changed</source>
+        <translation>Datei geändert</translation>
+    </message>
+    <message>
         <source>Files</source>
         <translation>Dateien</translation>
     </message>
@@ -3957,6 +4023,10 @@ Läufe</translation>
         <translation>Aktion entfernen</translation>
     </message>
     <message>
+        <source>Replace</source>
+        <translation>Ersetzen</translation>
+    </message>
+    <message>
         <source>Restart required</source>
         <translation>Neustart erforderlich</translation>
     </message>
@@ -4003,6 +4073,10 @@ Läufe</translation>
     <message>
         <source>Save the backup changes and open the new project</source>
         <translation>Änderungen der Sicherung speichern und das neue Projekt öffnen</translation>
+    </message>
+    <message>
+        <source>Save under another name...</source>
+        <translation>Unter anderem Namen speichern...</translation>
     </message>
     <message>
         <source>Scheduled</source>
@@ -4220,8 +4294,8 @@ Läufe</translation>
 <context>
     <name>MissingVaultKeysDialog</name>
     <message>
-        <source>Close without creating keys — the project will use empty secrets</source>
-        <translation>Schließen, ohne Schlüssel zu erstellen — das Projekt verwendet leere Geheimnisse</translation>
+        <source>Close without creating keys — a run that needs them asks for them first</source>
+        <translation>Schließen, ohne Schlüssel zu erstellen — ein Lauf, der sie braucht, fragt zuerst danach</translation>
     </message>
     <message>
         <source>Create all empty</source>
@@ -5052,6 +5126,10 @@ Läufe</translation>
     <message>
         <source>Enable automatic execution of this scenario based on schedule</source>
         <translation>Automatische Ausführung dieses Szenarios nach Zeitplan aktivieren</translation>
+    </message>
+    <message>
+        <source>Error: This computer has no run profile '{}'. Select another one to be able to schedule this scenario!</source>
+        <translation>Fehler: Dieser Computer hat kein Ausführungsprofil '{}'. Wählen Sie ein anderes, um dieses Szenario zu planen!</translation>
     </message>
     <message>
         <source>Error: You have to select a run profile to be able to schedule this scenario!</source>

@@ -19,6 +19,8 @@ namespace {
 
 using Words = std::vector<const BoundBox*>; // of one row or line
 
+using Pieces = std::vector<Words>; // of one row, from left to right
+
 constexpr int ROW_TOLERANCE = 4; // pixels
 constexpr int BIG_FONT_HEIGHT = 15;
 constexpr double BIG_FONT_HEIGHT_TOLERANCE_COEFFICIENT = 0.8;
@@ -95,7 +97,7 @@ int allowed_gap_near_icon(int height)
     return static_cast<int>(std::lround(height * ICON_HEIGHT_TOLERANCE_COEFFICIENT));
 }
 
-// The first word of a piece says how far the others may stand apart. A lone word is no piece.
+// The first word of a piece says how far the others may stand apart.
 std::vector<Words> cut_at_gaps(Words row, int (*gap_for_height)(int))
 {
     std::ranges::stable_sort(row, {}, [](const BoundBox* word) { return word->x_min; });
@@ -107,7 +109,111 @@ std::vector<Words> cut_at_gaps(Words row, int (*gap_for_height)(int))
             pieces.emplace_back();
         pieces.back().push_back(word);
     }
+    return pieces;
+}
+
+void drop_lone_words(std::vector<Words>& pieces)
+{
     std::erase_if(pieces, [](const Words& piece) { return piece.size() < 2; });
+}
+
+// The columns of a list may stand as close to each other as words. In other rows, as that of the list's head,
+// there is a wide gap in front of the same column.
+class Columns
+{
+public:
+    explicit Columns(const std::vector<BoundBox>& words)
+    {
+        for (const Words& row : rows_of(words))
+            rows_.push_back(cut_at_gaps(row, allowed_gap));
+        if (cut())
+            cut(); // now between the rows that were cut
+    }
+
+    // The words in front of which the rows were cut.
+    std::unordered_set<BoundBox> first_words() const { return {first_words_.begin(), first_words_.end()}; }
+
+private:
+    bool cut()
+    {
+        const std::size_t known = first_words_.size();
+        for (std::size_t row = 0; row < rows_.size(); ++row)
+            for (std::size_t piece = 0; piece < rows_[row].size(); ++piece) {
+                Words& words = rows_[row][piece];
+                const int blank = usual_blank(words);
+                auto last = std::ranges::adjacent_find(words, [&](const BoundBox* a, const BoundBox* b) {
+                    return begins_column(row, b->x_min, b->x_min - a->x_max, blank);
+                });
+                if (last == words.end())
+                    continue;
+                Words rest(last + 1, words.end());
+                words.erase(last + 1, words.end());
+                first_words_.push_back(*rest.front());
+                rows_[row].insert(rows_[row].begin() + static_cast<std::ptrdiff_t>(piece) + 1,
+                                  std::move(rest));
+            }
+        return first_words_.size() > known;
+    }
+
+    // Signs stand closer to their words.
+    static int usual_blank(const Words& words)
+    {
+        std::vector<int> blanks;
+        for (std::size_t i = 1; i < words.size(); ++i)
+            if (int gap = words[i]->x_min - words[i - 1]->x_max; 5 * gap >= words[i]->height())
+                blanks.push_back(gap);
+        if (blanks.empty())
+            return 0;
+        auto middle = blanks.begin() + static_cast<std::ptrdiff_t>(blanks.size() / 2);
+        std::ranges::nth_element(blanks, middle);
+        return *middle;
+    }
+
+    // A gap that is no wider than other blanks divides two columns only where the rows close above and below
+    // are divided.
+    bool begins_column(std::size_t row, int x, int gap, int blank) const
+    {
+        constexpr int FAR = 3; // in heights of a line
+        if (blank == 0 || gap < blank)
+            return false;
+        if (2 * gap >= 3 * blank)
+            return next_column(row, x, -1) || next_column(row, x, 1);
+        const BoundBox *above = next_column(row, x, -1), *below = next_column(row, x, 1);
+        return above && below && below->y_min - above->y_min <= 2 * FAR * above->height();
+    }
+
+    // The first word of this column in the next row that has one, in one direction. Cells may be empty.
+    const BoundBox* next_column(std::size_t from, int x, int direction) const
+    {
+        constexpr int TOLERANCE = 3;
+        const auto count = static_cast<std::ptrdiff_t>(rows_.size());
+        for (auto i = static_cast<std::ptrdiff_t>(from) + direction; i >= 0 && i < count; i += direction)
+            for (const Words& piece : rows_[i])
+                for (const BoundBox* word : piece) {
+                    if (word->x_max < x || word->x_min > x + TOLERANCE)
+                        continue;
+                    if (std::abs(word->x_min - x) > TOLERANCE)
+                        return nullptr;
+                    if (word == piece.front())
+                        return &piece != &rows_[i].front() ? word : nullptr;
+                }
+        return nullptr;
+    }
+
+    std::vector<Pieces> rows_;
+    std::vector<BoundBox> first_words_;
+};
+
+// Each piece ends in front of such a word.
+std::vector<Words> cut_in_front(const Words& words, const std::unordered_set<BoundBox>& first_words)
+{
+    std::vector<Words> pieces(1);
+    for (const BoundBox* word : words) {
+        if (first_words.contains(*word))
+            pieces.emplace_back();
+        pieces.back().push_back(word);
+    }
+    drop_lone_words(pieces);
     return pieces;
 }
 
@@ -134,11 +240,12 @@ std::vector<Words> cut_at_elements(const Words& words, const Words& elements)
         pieces.back().push_back(word);
         last_element = element;
     }
-    std::erase_if(pieces, [](const Words& piece) { return piece.size() < 2; });
+    drop_lone_words(pieces);
     return pieces;
 }
 
-std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::vector<BoundBox>& elements)
+std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::vector<BoundBox>& elements,
+                                const std::unordered_set<BoundBox>& first_words)
 {
     Words left_to_right;
     for (const BoundBox& element : elements)
@@ -147,8 +254,9 @@ std::vector<Words> sentences_of(const std::vector<BoundBox>& words, const std::v
 
     std::vector<Words> sentences;
     for (const Words& row : rows_of(words))
-        for (const Words& piece : cut_at_gaps(row, allowed_gap))
-            std::ranges::move(cut_at_elements(piece, left_to_right), std::back_inserter(sentences));
+        for (const Words& line : cut_at_gaps(row, allowed_gap))
+            for (const Words& piece : cut_in_front(line, first_words))
+                std::ranges::move(cut_at_elements(piece, left_to_right), std::back_inserter(sentences));
     return sentences;
 }
 
@@ -206,6 +314,7 @@ std::vector<BoundBox> separate_captions(std::vector<BoundBox> lines, const std::
         for (const BoundBox& word : words)
             row.push_back(&word);
         std::vector<Words> pieces = cut_at_gaps(row, allowed_gap_near_icon);
+        drop_lone_words(pieces);
         for (const Words& piece : pieces)
             new_lines.push_back(merge_bboxes(boxes_of(piece)));
         std::ranges::move(words_outside(pieces, words), std::back_inserter(lone_words));
@@ -223,7 +332,8 @@ std::vector<BoundBox> separate_captions(std::vector<BoundBox> lines, const std::
 std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundBox>& ocr_data,
                                                         const std::vector<BoundBox>& ouir_data,
                                                         bool return_unmatched_words,
-                                                        const std::optional<UiSize>& ui_size)
+                                                        const std::optional<UiSize>& ui_size,
+                                                        const std::vector<BoundBox>& whole_screen)
 {
     if (ocr_data.empty())
         return {};
@@ -233,7 +343,8 @@ std::vector<BoundBox> LineGroupingService::create_lines(const std::vector<BoundB
         throw RuntimeError("If ouir_data are provided also ui_size have to be!");
 
     std::vector<BoundBox> words = without_noise(ocr_data, ui_size);
-    std::vector<Words> sentences = sentences_of(words, ouir_data);
+    const Columns columns(whole_screen.empty() ? words : without_noise(whole_screen, ui_size));
+    std::vector<Words> sentences = sentences_of(words, ouir_data, columns.first_words());
     std::vector<BoundBox> lines;
     for (const Words& sentence : sentences)
         lines.push_back(line_of(sentence));

@@ -143,7 +143,7 @@ std::vector<UIGroupPtr> RecognitionService::text_groups(const StateRecognitionDa
                                                         const WorkingAreaSettings& area) const
 {
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area), {},
-                                                   true, size_of(screen));
+                                                   true, size_of(screen), data.ocr_data);
     return ObjectTextMatchingService::convert_ocr_data_to_ui_groups(lines);
 }
 
@@ -153,7 +153,7 @@ std::vector<UIGroupPtr> RecognitionService::element_groups(const StateRecognitio
 {
     auto elements = filter_boxes_by_working_area(data.ouir_data, area);
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
-                                                   elements, true, size_of(screen));
+                                                   elements, true, size_of(screen), data.ocr_data);
     return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, size_of(screen));
 }
 

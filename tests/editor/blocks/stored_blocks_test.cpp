@@ -8,6 +8,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cstring>
+
 using namespace tarvik;
 using namespace tarvik::editor;
 using testing::HasSubstr;
@@ -103,12 +105,67 @@ TEST(StoredBlocks, KeepValuesOfUnknownClasses)
         R"("unique_id": "0123456789012345678901", "__class__": "0x0"}, "__mapping__": {"0x0": )"
         R"(["src.actions.mouse_actions", "ClickAction"], "0x1": ["src.parameters.new", "Length"], )"
         R"("0x2": ["src.parameters.new", "Unit"]}})";
+    EXPECT_TRUE(read(stored)->is(lost_block())) << "5 mm are no 5 pixels";
+    stored.replace(stored.find(R"("unit")"),
+                   std::string_view(R"("unit": {"value": "mm", "__class__": "0x2"},)").size(), "");
     BlockPtr click = read(stored);
     EXPECT_EQ((*click)["offset_x"].value(), Value(5)) << "a parameter of today reads what it can";
     StoredReader saved(document(*click));
     Value blink = saved.plain(saved.root()["values"]["blink"]);
-    EXPECT_EQ(to_json(blink["class_path"]), R"(["tarvik_editor.parameters.new", "Length"])");
+    EXPECT_EQ(to_json(blink["__class__"]), R"(["tarvik_editor.parameters.new", "Length"])");
     EXPECT_EQ(blink["value"], Value(1));
+}
+
+// A block with another search object, or another direction, would do something else.
+TEST(StoredBlocks, WithAValueThatIsUnknownAreKeptAsTheyCame)
+{
+    ParameterValue save(values::search_object("Text"));
+    save.fields().set("text", wrap_value("Save"));
+    const BlockPtr scroll =
+        Block::create(*find_block_type({"tarvik_editor.actions.mouse_actions", "ScrollAction"}));
+    scroll->set("search_object", save);
+    scroll->set("enable_execution", wrap_value("Run Always"));
+    const auto plain = [](const std::string& stored) {
+        const StoredReader reader(stored);
+        return reader.plain(reader.root());
+    };
+    const std::pair<const char*, const char*> changes[]{{"TextElementValue", "BlinkingElementValue"},
+                                                        {R"("value": "down")", R"("value": "left")"},
+                                                        {R"(["AUTO"])", R"(["TELEPATHIC"])"}};
+    for (const auto& [known, unknown] : changes) {
+        SCOPED_TRACE(unknown);
+        std::string stored = document(*scroll);
+        ASSERT_NE(stored.find(known), stored.npos) << stored;
+        stored.replace(stored.find(known), std::strlen(known), unknown);
+        BlockPtr lost = read(stored);
+        EXPECT_EQ(lost->caption(), "Invalid - ScrollAction");
+        EXPECT_EQ(lost->enabled_state(), EnableState::RUN_ALWAYS);
+        EXPECT_EQ(plain(document(*read(document(*lost)))), plain(stored));
+
+        lost->set("enable_execution", wrap_value("Disabled"));
+        std::string known_again = document(*lost);
+        known_again.replace(known_again.find(unknown), std::strlen(unknown), known);
+        BlockPtr back = read(known_again);
+        EXPECT_EQ(back->enabled_state(), EnableState::DISABLED);
+        EXPECT_EQ((*back)["search_object"], (*scroll)["search_object"]);
+    }
+}
+
+// As files of some versions hold them.
+TEST(StoredBlocks, ThatWereLostBeforeBecomeWhatTheyWere)
+{
+    BlockPtr click = read(
+        R"({"obj": {"values": {"class_path": {"value": "tarvik_editor.actions.mouse_actions", "__class__": "0x1"}, )"
+        R"("class_name": {"value": "ClickAction", "__class__": "0x1"}, "action_parameters": {"value": {)"
+        R"("search_object": {"values": {"text": {"value": "Save", "__class__": "0x1"}}, "class_path": )"
+        R"(["tarvik_editor.parameters.tarvik_internal", "TextElementValue"], "__class__": "0x3"}}, "__class__": "0x2"}}, )"
+        R"("children": [], "unique_id": "0123456789012345678901", "__class__": "0x0"}, "__mapping__": {)"
+        R"("0x0": ["tarvik_editor.actions.recovery", "InvalidAction"], )"
+        R"("0x1": ["tarvik_editor.parameters.primitive", "StrValue"], )"
+        R"("0x2": ["tarvik_editor.parameters.misc", "ActionParametersValue"], )"
+        R"("0x3": ["tarvik_editor.parameters.misc", "InvalidParameter"]}})");
+    EXPECT_EQ(click->type().key, CLICK);
+    EXPECT_EQ((*click)["search_object"].text(), "Text(Save)");
 }
 
 TEST(StoredBlocks, ReadWhatOlderVersionsWrote)

@@ -2,6 +2,7 @@
 #include "editor/core/values/advanced_options.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
+#include "editor/core/values/lost_value.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/search_object.h"
 #include "editor/core/values/tables.h"
@@ -10,7 +11,6 @@
 #include "tarvik/record/json.h"
 #include "tarvik/search/objects.h"
 
-#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace tarvik;
@@ -73,7 +73,7 @@ TEST(Values, WithRowsComeBack)
          {ParameterValue(values::search_table(), search_table(rows)),
           ParameterValue(values::text_table(), ValueList{ValueList{"age", "integer"}})})
         EXPECT_EQ(read(written(value)), value);
-    EXPECT_THROW(stored("misc", "KeywordValueValue", R"("value": [[1]], )"), ValueError);
+    EXPECT_TRUE(is_lost(stored("misc", "KeywordValueValue", R"("value": [[1]], )")));
 }
 
 TEST(Values, AreReadFromOlderFiles)
@@ -85,9 +85,8 @@ TEST(Values, AreReadFromOlderFiles)
     EXPECT_EQ(assigned.value()["prompts"], Value(ValueList{"one"}));
     EXPECT_EQ(stored("ai", "AIPromptValue", R"("value": "Log in", )").value(),
               Value(values::new_ai_prompt("Log in")));
-    for (const char* gone : {"all", "boxes"})
-        EXPECT_EQ(stored("enum", "GetCommandResultValue", fmt::format(R"("value": "{}", )", gone)).value(),
-                  Value("text"));
+    EXPECT_EQ(stored("enum", "GetCommandResultValue", R"("value": "all", )").value(), Value("text"));
+    EXPECT_TRUE(is_lost(stored("enum", "GetCommandResultValue", R"("value": "boxes", )")));
     EXPECT_EQ(stored("common", "TextElementValue", "").type().key().module,
               "tarvik_editor.parameters.tarvik_internal")
         << "classes move between modules";

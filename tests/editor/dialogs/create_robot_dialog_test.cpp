@@ -1,5 +1,6 @@
 #include "editor/ui/dialogs/create_robot_dialog.h"
 
+#include "editor/core/session/tarvik_service.h"
 #include "support/memory_credentials.h"
 #include "support/temporary_folder.h"
 #include "support/widgets.h"
@@ -83,6 +84,39 @@ TEST_F(OpenEnvironment, ConnectsToWhatIsInTheFields)
     EXPECT_EQ(shop.name, "undefined");
     EXPECT_THAT(shop.additional_options, ElementsAre("--lang=cs", "--incognito"));
     EXPECT_FALSE(dialog->isVisible());
+}
+
+TEST_F(OpenEnvironment, ComesAgainWithWhatFailed)
+{
+    profiles.save(RDPProfile{.name = "Bank", .address = "192.0.2.8", .password = "s3cret"}, true);
+    auto dialog = open();
+    const RDPProfile typed{.name = "Bank", .address = "192.0.2.9", .username = "ann", .password = "typed"};
+    dialog->show_again(typed,
+                       std::make_exception_ptr(RDPConnectionError("portal:3389 refused the connection")));
+    const auto& problem = *dialog->findChild<QLabel*>("problem");
+    EXPECT_THAT(problem.text().toStdString(), testing::HasSubstr("portal:3389 refused the connection"));
+    EXPECT_EQ(dialog->rdp_password_line_edit->text(), "typed");
+    const auto trust = [&] {
+        const auto buttons = dialog->buttonBox->buttons();
+        return *std::ranges::find(buttons, "Trust this certificate", &QAbstractButton::text);
+    };
+    EXPECT_FALSE(trust()->isVisible());
+
+    dialog->show_again(
+        typed, std::make_exception_ptr(RDPConnectionError(
+                   "The certificate of portal is unknown: fingerprint a1:b2. If it is the right one, give "
+                   "the robot the extra option /cert:fingerprint:sha256:a1:b2, or /cert:tofu.")));
+    EXPECT_THAT(problem.text().toStdString(), testing::HasSubstr("Nobody vouches"));
+    take_picture(*dialog, "open_environment-certificate");
+    trust()->click();
+    ASSERT_TRUE(shows([&] { return !connected.empty(); }));
+    const auto& profile = std::get<RDPProfile>(connected.at(0));
+    EXPECT_EQ(profile.address, "192.0.2.9");
+    EXPECT_THAT(profile.extra_options, ElementsAre("/cert:fingerprint:sha256:a1:b2"));
+    const auto saved = std::get<RDPProfile>(profiles.load(*profiles.find("Bank")));
+    EXPECT_THAT(saved.extra_options, ElementsAre("/cert:fingerprint:sha256:a1:b2"));
+    EXPECT_EQ(saved.password, "s3cret") << "what was typed only now is not saved";
+    EXPECT_EQ(saved.address, "192.0.2.8");
 }
 
 TEST_F(OpenEnvironment, ProposesANameForTheSharedFolder)

@@ -126,6 +126,9 @@ TEST_F(ScenarioSettingsTest, StoreWhatWasChanged)
     EXPECT_EQ(dialog->timezone_cb->currentText(), "UTC") << "is what a missing one means";
     dialog->active_schedulling->setChecked(true);
     dialog->accept();
+    EXPECT_TRUE(dialog->label_status->text().startsWith("Error: This computer has no run profile 'Gone'"));
+    dialog->profile_combo_box->setCurrentText("");
+    dialog->accept();
     EXPECT_TRUE(dialog->label_status->text().startsWith("Error: You have to select a run profile"));
     EXPECT_TRUE(dialog->isVisible());
 
@@ -149,6 +152,23 @@ TEST_F(ScenarioSettingsTest, StoreWhatWasChanged)
     EXPECT_TRUE(saved->schedule->is_enabled());
     EXPECT_EQ(saved->schedule->config->cron, "0 0 * * 1,5");
     EXPECT_EQ(saved->schedule->config->timezone, "Europe/Prague");
+}
+
+TEST_F(ScenarioSettingsTest, KeepTheRunProfileOfAnotherComputer)
+{
+    for (const bool is_on : {true, false}) {
+        scenario.schedule = ScheduleSettings{
+            .config = CronSchedule{.cron = "0 9 * * *"}, .auto_schedule = is_on, .run_profile = "Gone"};
+        const auto dialog = open();
+        dialog->findTimeoutComboBox->setCurrentText("45");
+        dialog->schedule_type_cb->setCurrentText("Manual");
+        dialog->manualPage->line_edit->setText("0 10 * * *");
+        dialog->accept();
+        ASSERT_TRUE(saved && saved->schedule);
+        EXPECT_EQ(saved->schedule->run_profile, "Gone");
+        EXPECT_EQ(saved->schedule->auto_schedule, is_on);
+        saved.reset();
+    }
 }
 
 TEST_F(ScenarioSettingsTest, BeginWithTheDefaultsOfTheEditor)

@@ -175,6 +175,24 @@ TEST_F(Suggesting, PutsWhatWasPickedInPlaceOfWhatWasTyped)
     }
 }
 
+TEST_F(Suggesting, TakesTheKeysOfWhoIsFaster)
+{
+    input.line_edit()->clear();
+    QTest::keyClicks(input.line_edit(), "Hello $na");
+    QTest::keyClick(input.line_edit(), Qt::Key_Down);
+    QTest::keyClick(input.line_edit(), Qt::Key_Return);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return input.raw_text() == "Hello $name"; }))
+        << input.raw_text().toStdString();
+}
+
+TEST_F(Suggesting, CoversNoOtherField)
+{
+    input.setGeometry(0, 0, 150, 100);
+    type("$na|");
+    ASSERT_TRUE(wait_for_popup());
+    EXPECT_FALSE(popup->geometry().intersects(input.frameGeometry()));
+}
+
 TEST_F(Suggesting, ComesAndGoes)
 {
     QTest::mouseClick(input.line_edit()->viewport(), Qt::LeftButton);

@@ -239,6 +239,10 @@ TEST_F(ExpressionInput, GoesFromPlaceToPlaceByTab)
     EXPECT_EQ(input.raw_text(), "round($name, 2)");
     QTest::keyClick(input.line_edit(), Qt::Key_Tab);
     EXPECT_TRUE(next.hasFocus());
+    input.setFocus();
+    input.set_raw_text("$total < 5 or $total > 9");
+    QTest::keyClick(input.line_edit(), Qt::Key_Tab);
+    EXPECT_TRUE(next.hasFocus()) << "there is no place to fill in";
     input.setParent(nullptr);
 }
 

@@ -250,6 +250,26 @@ TEST_F(Fields, LetGoOfWhatTheyWouldNotOffer)
     EXPECT_EQ((*message)["message"].value(), Value("Done"));
 }
 
+TEST_F(Fields, AreNotLeftByMistakeOnceSomethingWasTyped)
+{
+    Answers answers;
+    const BlockPtr message = block_named("SendSlackMessage");
+    Editing user({.action_model = message});
+    const auto escape = [&] { QTest::keyClick(&user.dialog, Qt::Key_Escape); };
+    user.type("channel_id", "C1");
+    answers.buttons = {QMessageBox::Cancel, QMessageBox::Discard};
+    escape();
+    EXPECT_TRUE(user.dialog.isVisible());
+    escape();
+    EXPECT_FALSE(user.dialog.isVisible());
+    EXPECT_EQ(answers.asked.size(), 2);
+
+    Editing other({.action_model = message});
+    QTest::keyClick(&other.dialog, Qt::Key_Escape);
+    EXPECT_FALSE(other.dialog.isVisible());
+    EXPECT_EQ(answers.asked.size(), 2) << "nothing was typed";
+}
+
 TEST_F(Fields, ScrollWithThePage)
 {
     Editing user({.action_model = block_named("ScrollAction")});

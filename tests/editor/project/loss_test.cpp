@@ -30,6 +30,7 @@ public:
         auto file = entry(service, account);
         return std::filesystem::exists(file) ? std::optional(read_file(file)) : std::nullopt;
     }
+    std::optional<std::string> find(const std::string&) const override { return {}; }
     void set(const std::string& service, const std::string& account, const std::string& text) override
     {
         write_file(entry(service, account), text, FileAccess::owner_only, FileSync::later);
@@ -95,18 +96,20 @@ protected:
 
 TEST_F(NothingIsLost, WhenTheEditorIsKilledWhileAProjectGetsAnotherName)
 {
-    ProjectManager manager(folder.path());
-    VaultManager::load(store, manager.project().scenario.id)->set_secret("pin", "1234");
+    const Scenario scenario;
+    VaultManager::load(store, scenario.id)->set_secret("pin", "1234");
     const std::vector files{folder.path() / "a.json", folder.path() / "b.json"};
-    const auto rename_to = [&](const std::filesystem::path& file) {
+    const auto rename_to = [&](ProjectManager& manager, const std::filesystem::path& file) {
         const std::string id = Scenario().id;
         VaultManager::load(store, manager.project().scenario.id)->copy_to(*VaultManager::load(store, id));
         manager.save_project_as(file, id);
     };
     kill_during(
         [&] {
+            ProjectManager manager(folder.path());
+            manager.open({.scenario = scenario});
             for (const auto& file : files)
-                rename_to(file);
+                rename_to(manager, file);
         },
         [&] {
             for (const auto& file : files)

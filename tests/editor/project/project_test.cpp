@@ -68,6 +68,29 @@ TEST_F(Projects, ReadFilesOfTheFirstVersions)
     EXPECT_EQ(to_text(load_scenario(file("new.json"))), to_text(scenario));
 }
 
+TEST_F(Projects, KeepWhatOnlyOtherVersionsKnow)
+{
+    write_file(
+        file("later.json"),
+        R"({"owner": {"name": "Ann"}, "schedule": {"holidays": ["2027-01-01"], "config": {"cron": "0 9 * * *", )"
+        R"("jitter": 5}}, "settings": {"locale_name": "cs_CZ", "retries": 3}})");
+    ProjectManager manager(folder.path());
+    manager.load_project(file("later.json"));
+    manager.scenario().settings.locale_name = "de_DE";
+    manager.scenario().schedule->config->cron = "0 8 * * *";
+    manager.notify_changes();
+    manager.history_back();
+    manager.history_forward();
+    manager.save_project();
+    const Value saved = parse_json(read_file(file("later.json")));
+    EXPECT_EQ(saved["owner"]["name"], Value("Ann"));
+    EXPECT_EQ(saved["schedule"]["holidays"], Value(ValueList{"2027-01-01"}));
+    EXPECT_EQ(saved["schedule"]["config"]["jitter"], Value(5));
+    EXPECT_EQ(saved["schedule"]["config"]["cron"], Value("0 8 * * *"));
+    EXPECT_EQ(saved["settings"]["retries"], Value(3));
+    EXPECT_EQ(saved["settings"]["locale_name"], Value("de_DE"));
+}
+
 TEST_F(Projects, RefuseWhatIsNoScenario)
 {
     for (const char* text : {"", "[]", R"({"id": "7"})", R"({"schedule": {"config": {"cron": "every day"}}})",
@@ -111,6 +134,72 @@ TEST_F(Projects, KeepWhatWasRecoveredWhenALaterStepIsUndone)
     EXPECT_EQ(size(manager), 1u);
     manager.history_back();
     EXPECT_EQ(size(manager), 0u) << "the state before the recovery";
+}
+
+TEST_F(Projects, KeepRedoWhenNothingWasChanged)
+{
+    TreeLook look;
+    ProjectManager manager(folder.path(), [&] { return look; });
+    std::optional<int> cursor;
+    QObject::connect(&manager, &ProjectManager::look_requested, [&](const TreeLook& asked) {
+        cursor = asked.cursor ? std::optional(asked.cursor->row) : std::nullopt;
+    });
+    add(manager, "first");
+    look.cursor = {.around = "loop", .row = 1};
+    manager.notify_changes(); // the cursor was moved
+    look.cursor = {.around = "loop", .row = 2};
+    add(manager, "second");
+    manager.save_project_as(file("a.json"));
+    manager.history_back();
+    EXPECT_EQ(cursor, 1);
+
+    manager.scenario().settings.ai_descriptions["x"] = {"Clicks", ""};
+    manager.join_changes();
+    manager.notify_changes(); // a block was opened and saved as it was
+    ASSERT_TRUE(manager.history_forward_available());
+    manager.history_forward();
+    EXPECT_EQ(size(manager), 2u);
+    EXPECT_FALSE(manager.project().unsaved_changes);
+    manager.history_back();
+    manager.history_back();
+    EXPECT_EQ(size(manager), 0u) << "no step that does nothing";
+}
+
+TEST_F(Projects, BelongToTwoEditorsAtOnce)
+{
+    ProjectManager mine(folder.path());
+    add(mine, "first");
+    mine.save_project(file("a.json"));
+    auto other = std::make_unique<ProjectManager>(folder.path());
+    other->load_project(file("a.json"));
+    EXPECT_FALSE(mine.changed_elsewhere());
+
+    add(mine, "mine");
+    EXPECT_FALSE(other->recovery_exists()) << "it is in use";
+    add(*other, "of the other");
+    other->save_project();
+    EXPECT_TRUE(mine.recovery_exists()) << "nothing of it is saved";
+    ASSERT_TRUE(mine.changed_elsewhere());
+    EXPECT_LT(DateTime::now_utc() - *mine.changed_elsewhere(), std::chrono::minutes(1));
+    EXPECT_FALSE(other->changed_elsewhere());
+    mine.save_project();
+    EXPECT_FALSE(mine.changed_elsewhere());
+    remove(file("a.json"));
+    EXPECT_FALSE(mine.changed_elsewhere()) << "saving replaces nothing";
+
+    // Both crash; who opens the project again finds the one, and then the other.
+    mine.save_project();
+    other->load_project(file("a.json"));
+    add(mine, "lost by one");
+    add(*other, "lost by the other");
+    other.reset();
+    mine.new_project();
+    for (int lost = 0; lost < 2; ++lost) {
+        ProjectManager next(folder.path());
+        next.load_project(file("a.json"));
+        ASSERT_TRUE(next.recovery_exists()) << lost;
+        next.remove_recovery();
+    }
 }
 
 TEST_F(Projects, AreOldOrNewWhateverHappensWhileTheyAreSaved)
@@ -172,6 +261,48 @@ TEST_F(Projects, RunThroughAYearOfSchedules)
         scheduler.notify_run_finished(tick % 3 ? ScenarioRunStatus::COMPLETED : ScenarioRunStatus::FAILED);
     }
     EXPECT_EQ(nights.size(), 366u) << "once a night, also when the clocks change, whatever else can't start";
+}
+
+TEST_F(Projects, RunAsTheirSchedulesWereSavedLast)
+{
+    Scenario scenario;
+    int edition = 0;
+    const auto save = [&](const char* cron, bool is_on) {
+        scenario.schedule = ScheduleSettings{CronSchedule{"UTC", "cron", cron}, is_on, "desktop"};
+        save_scenario(file("a.json"), scenario);
+        last_write_time(file("a.json"), std::filesystem::file_time_type(std::chrono::seconds(++edition)));
+    };
+    save("* * * * *", true);
+    DateTime now({2026, 1, 1, 12, 0, 30}, std::chrono::seconds(0));
+    SchedulerTask scheduler({file("a.json")}, {}, [&] { return now; });
+    int offered = 0;
+    QObject::connect(&scheduler, &SchedulerTask::progress, [&] { ++offered; });
+    const auto next = [&] { return scheduler.runs().at(0).expected_start_time.fields().minute; };
+    scheduler.tick();
+    EXPECT_EQ(next(), 1);
+    now = now + std::chrono::minutes(1);
+    scheduler.tick();
+    EXPECT_EQ(offered, 1);
+
+    scenario.root->add_child(section("a block"));
+    save("* * * * *", true);
+    scheduler.serve(file("a.json"));
+    EXPECT_EQ(next(), 1) << "the schedule is the same, and its run waits";
+    save("*/20 * * * *", true);
+    scheduler.serve(file("a.json"));
+    EXPECT_EQ(next(), 20);
+    EXPECT_EQ(offered, 1);
+    save("*/20 * * * *", false);
+    now = now + std::chrono::hours(1);
+    scheduler.tick(); // another program has written it
+    EXPECT_EQ(scheduler.runs().size(), 0u);
+    EXPECT_EQ(offered, 1);
+
+    scenario.id = Scenario().id;
+    scenario.schedule->auto_schedule = true;
+    save_scenario(file("new.json"), scenario);
+    scheduler.serve(file("new.json"));
+    EXPECT_EQ(scheduler.runs().at(0).project_name, "new");
 }
 
 TEST_F(Projects, SettingsOfOldVersionsAreBroughtUpToDate)

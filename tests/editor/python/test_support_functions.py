@@ -112,7 +112,7 @@ def test_cells_keep_their_text(tmp_path):
     file = tmp_path / "items.csv"
     file.write_text("id;Item Name\n007;\n8;Lamp\n")
     rows = support.csv_get_table(file, sep=None, engine="python")
-    assert rows == [{"id": "007", "Item Name": "nan"}, {"id": "8", "Item Name": "Lamp"}]
+    assert rows == [{"id": "007", "Item Name": ""}, {"id": "8", "Item Name": "Lamp"}]
     assert list(support.csv_get_table(file, "pandas_dataframe", sep=";")["id"]) == [7, 8]
 
 
@@ -127,7 +127,7 @@ def test_a_decimal_sign_changes_no_text(tmp_path, text, options):
     first, second = support.csv_get_table(file, decimal=",", **options)
     assert [*first.values()][:4] == ["01067", "4980", "12,50", "NA"]
     assert (float(first["Preis"]), float(second["Preis"]), int(first["Konto"])) == (12.5, 1234.56, 4980)
-    assert float(copy.deepcopy(first)["Preis"]) == 12.5 and second["Konto"] == "nan"
+    assert float(copy.deepcopy(first)["Preis"]) == 12.5 and second["Konto"] == ""
     frame = support.csv_get_table(file, "pandas_dataframe", decimal=",", **options)
     assert list(frame["PLZ"]) == [1067, 1068]
 

@@ -1,4 +1,5 @@
 #include "editor/core/session/profile_store.h"
+#include "editor/core/values/primitive.h"
 #include "editor/core/vault/vault_manager.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/exceptions.h"
@@ -68,6 +69,22 @@ TEST_F(Vault, TakesOverWhatOnlyTheGlobalOneHas)
     VaultManager(store, GLOBAL_VAULT).set_secret("shared", "old");
     EXPECT_EQ(VaultManager::load(store, scenario, {"shared", "nowhere"})->get_secret("shared")->plain_text(),
               "old");
+}
+
+TEST_F(Vault, FindsHiddenTextsOfOtherProjects)
+{
+    const std::string pin = values::HIDDEN_TEXT_KEY + uuid4(), nothing = values::HIDDEN_TEXT_KEY + uuid4();
+    vault->keep(pin, Secret("1234"));
+    vault->keep(nothing, Secret(""));
+    vault->keep("door", Secret("5678"));
+    EXPECT_EQ(vault->secret(nothing), Secret("")) << "which was typed, and is not missing";
+
+    const auto other = VaultManager::load(store, uuid4());
+    EXPECT_EQ(other->secret(pin), Secret("1234"));
+    EXPECT_EQ(other->secret("door"), std::nullopt) << "another project may call anything so";
+    EXPECT_EQ(other->secret(values::HIDDEN_TEXT_KEY + uuid4()), std::nullopt);
+    vault->copy_to(*other);
+    EXPECT_EQ(other->secret(nothing), Secret(""));
 }
 
 TEST_F(Vault, HasThePasswordsOfProfiles)

@@ -1,6 +1,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/ui/window/auto_mode.h"
 #include "support/fake_robot.h"
+#include "support/fast_time.h"
 #include "support/memory_credentials.h"
 #include "support/python.h"
 #include "support/widgets.h"
@@ -20,6 +21,7 @@ struct LockedCredentials final : CredentialStore
         is_open.wait(false);
         return {};
     }
+    std::optional<std::string> find(const std::string& account) const override { return get("", account); }
     void set(const std::string&, const std::string&, const std::string&) override {}
     void remove(const std::string&, const std::string&) override {}
 
@@ -42,6 +44,7 @@ struct AutoModeTest : testing::Test
             .config = CronSchedule{.cron = "0 9,21 * * *"}, .auto_schedule = true, .run_profile = "here"};
         save_scenario(file, scenario);
         auto_mode.start({file.string()});
+        shows([&] { return !auto_mode.runs().empty(); });
     }
     ~AutoModeTest() override
     {
@@ -59,6 +62,10 @@ struct AutoModeTest : testing::Test
     const TemporaryFolder folder;
     const std::filesystem::path file = folder.path() / "orders.json";
     FakeRobot<> robot;
+    // Who waits here waits for other threads, which don't have the robot's time.
+    const FastTime clock{1};
+    const ScopedSleep sleep{
+        [](double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }};
     const std::shared_ptr<LockedCredentials> credentials = std::make_shared<LockedCredentials>();
     ProfileStore profiles{folder.path() / "profiles", std::make_shared<MemoryCredentials>()};
     ProjectManager projects{folder.path()};
@@ -109,6 +116,17 @@ TEST_F(AutoModeTest, LeavesTheRobotThatTheUserHasTakenAway)
     EXPECT_EQ(begun, 0);
     EXPECT_FALSE(auto_mode.is_at_work());
     EXPECT_EQ(auto_mode.runs().front().status, ScenarioRunStatus::SCHEDULED) << "it is offered again";
+}
+
+TEST_F(AutoModeTest, HearsOfAScheduleThatIsSaved)
+{
+    projects.load_project(file);
+    projects.scenario().schedule->config->cron = "0 4 * * *";
+    projects.save_project();
+    EXPECT_TRUE(shows([&] { return auto_mode.runs().front().expected_start_time.fields().hour == 4; }));
+    projects.scenario().schedule->auto_schedule = false;
+    projects.save_project();
+    EXPECT_TRUE(shows([&] { return auto_mode.runs().empty(); }));
 }
 
 TEST_F(AutoModeTest, ComesBehindThePeople)

@@ -1,3 +1,4 @@
+#include "editor/core/blocks/families.h"
 #include "editor/core/session/profile_store.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/values/primitive.h"
@@ -8,6 +9,7 @@
 #include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/dialogs/missing_vault_keys_dialog.h"
 #include "editor/ui/dialogs/scenario_settings_dialog.h"
+#include "editor/ui/dialogs/secrets_of_run_dialog.h"
 #include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
 #include "support/desktop_window.h"
@@ -198,6 +200,80 @@ TEST_F(MainWindowTest, LosesNoWork)
     start();
     EXPECT_TRUE(shows([&] { return window->project().file == file; }));
     EXPECT_EQ(blocks(), 1);
+}
+
+TEST_F(MainWindowTest, AsksBeforeItReplacesWhatAnotherEditorHasSaved)
+{
+    const std::filesystem::path file = folder.path() / "shared.json", copy = folder.path() / "mine.json";
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_save->trigger();
+    const auto change_elsewhere = [&] {
+        Scenario scenario = load_scenario(file);
+        scenario.root->add_child(Block::create(type("other", "SleepAction")));
+        save_scenario(file, scenario);
+        return read_file(file);
+    };
+    const std::string theirs = change_elsewhere();
+    answers.asked.clear();
+    window->action_save->trigger();
+    EXPECT_THAT(answers.asked, ElementsAre("File changed"));
+    EXPECT_EQ(read_file(file), theirs) << "nobody has agreed";
+
+    answers.buttons = {QMessageBox::Save};
+    window->action_save->trigger();
+    EXPECT_EQ(load_scenario(file).root->children().size(), 0);
+    window->action_save->trigger();
+    EXPECT_EQ(answers.asked.size(), 2) << "there is nothing to ask";
+
+    change_elsewhere();
+    answers.buttons = {QMessageBox::SaveAll};
+    answers.texts = {QString::fromStdString(copy.string())};
+    window->action_save->trigger();
+    EXPECT_TRUE(shows([&] { return window->project().file == copy; }));
+    EXPECT_EQ(load_scenario(file).root->children().size(), 1);
+}
+
+TEST_F(MainWindowTest, UndoesEditsOfBlocksOnly)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto save_dialog = [&] {
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    const auto add = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(
+            CreateEventData{.action_class = &type, .preconfigure = [](Block& block) {
+                                if (block.is(while_block()))
+                                    block.set("condition", wrap_value("True"));
+                            }});
+        save_dialog();
+    };
+    const auto blocks_in_loop = [&] {
+        return std::ranges::count_if(window->project().scenario.root->children().front()->children(),
+                                     [](const BlockPtr& block) { return !is_cursor(*block); });
+    };
+    const QAbstractItemModel& variables = *window->variables_widget->variable_list_view->model();
+    const auto has_variable = [&](const char* name) {
+        return !variables.match(variables.index(0, 0), KEY, name, 1, Qt::MatchExactly).isEmpty();
+    };
+    add(while_block());
+    add(type("other", "SleepAction"));
+    add(type("other", "SleepAction"));
+    ASSERT_EQ(blocks_in_loop(), 2);
+    Q_EMIT window->variables_widget->set_variable_signal("amount", Value(5));
+    ASSERT_TRUE(shows([&] { return has_variable("amount"); }));
+
+    window->action_undo->trigger();
+    EXPECT_EQ(blocks_in_loop(), 1);
+    Q_EMIT window->commands_widget->action_event_signal(
+        EditEventData{window->project().scenario.root->children().front()->children().front()});
+    save_dialog();
+    EXPECT_TRUE(window->action_redo->isEnabled()) << "the block is as it was";
+    add(type("other", "SleepAction"));
+    EXPECT_EQ(blocks_in_loop(), 2) << "the cursor is still there";
+    Q_EMIT window->variables_widget->set_variable_signal("later", Value(5));
+    ASSERT_TRUE(shows([&] { return has_variable("later"); }));
+    EXPECT_TRUE(has_variable("amount")) << "variables belong to the run";
 }
 
 TEST_F(MainWindowTest, GoesOnWithoutALastProjectThatItCannotRead)
@@ -439,6 +515,49 @@ TEST_F(MainWindowTest, RunsAScenarioOnARobotAndEndsWithBoth)
     GlobalContext::clear();
 }
 
+TEST_F(MainWindowTest, AsksForHiddenTextsBeforeARun)
+{
+    VirtualDesktop desktop;
+    DesktopWindow target;
+    init_logging(folder.path() / "run");
+    const std::filesystem::path file = folder.path() / "from_elsewhere.json";
+    Scenario scenario;
+    const BlockPtr typing = Block::create(type("keyboard_actions", "TypeText"));
+    typing->set("text", values::hidden_text(Secret("ab")));
+    typing->set("wait", wrap_value(false));
+    scenario.root->insert_children(0, {click(100, 150), typing});
+    save_scenario(file, scenario);
+    credentials->texts.clear();
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+    Q_EMIT dialog<CreateRobotDialog>()->create_robot(DesktopProfile{.name = "here"});
+    dialog<CreateRobotDialog>()->reject();
+    ASSERT_TRUE(shows([&] { return window->commands_widget->run_button->isEnabled(); }));
+
+    target.forget();
+    window->commands_widget->run_button->click();
+    ASSERT_TRUE(dialog<SecretsOfRunDialog>());
+    dialog<SecretsOfRunDialog>()->reject();
+    ASSERT_TRUE(dialog<ExceptionDialog>()) << "it is no success";
+    dialog<ExceptionDialog>()->reject();
+    EXPECT_EQ(window->project().scenario.root->children()[1]->state(), ExecuteState::ERROR);
+    EXPECT_THAT(target.events(), testing::IsEmpty());
+    ASSERT_TRUE(shows([&] { return !window->findChild<SecretsOfRunDialog*>(); }));
+
+    window->commands_widget->run_button->click();
+    ASSERT_TRUE(dialog<SecretsOfRunDialog>());
+    take_picture(*dialog<SecretsOfRunDialog>(), "secrets_of_run");
+    dialog<SecretsOfRunDialog>()->findChild<QLineEdit*>()->setText("xy");
+    dialog<SecretsOfRunDialog>()->findChild<QDialogButtonBox*>()->buttons().front()->click();
+    ASSERT_TRUE(shows(
+        [&] { return window->project().scenario.root->children()[1]->state() == ExecuteState::SUCCESS; }));
+    EXPECT_TRUE(target.gets("press x"));
+    EXPECT_TRUE(target.gets("press y"));
+    EXPECT_TRUE(ends());
+    GlobalContext::clear();
+}
+
 TEST_F(MainWindowTest, LetsScenariosRunByThemselves)
 {
     const VirtualDesktop desktop;
@@ -474,6 +593,7 @@ TEST_F(MainWindowTest, LetsScenariosRunByThemselves)
     window->action_schedule_enable_toggle->trigger();
     auto* scheduler = window->findChild<SchedulerTask*>();
     ASSERT_TRUE(scheduler);
+    ASSERT_TRUE(shows([&] { return !scheduler->runs().empty(); }));
     const auto run_of = [&](const std::filesystem::path& file) {
         for (const ScenarioRun& run : scheduler->runs())
             if (run.project_name == file.stem())

@@ -21,7 +21,7 @@ TEST(RobotSession, GivesUpConnecting)
         return std::shared_ptr<TarvikService>();
     });
     int failures = 0;
-    QObject::connect(&session, &RobotSession::failed, [&] { ++failures; });
+    QObject::connect(&session, &RobotSession::not_opened, [&] { ++failures; });
     session.open(DesktopProfile{});
     ASSERT_TRUE(comes_true([&] { return is_trying.load(); }));
     session.open(DesktopProfile{});

@@ -75,6 +75,26 @@ TEST(LineGrouping, FindsPhrasesBetweenPunctuation)
     EXPECT_THAT(phrases_of("Total amount"), ElementsAre());
 }
 
+// The gaps in front of the sizes are as wide as a letter is high, or no wider than a blank.
+TEST(LineGrouping, KeepsTheColumnsOfAListApart)
+{
+    const std::vector<BoundBox> list = {
+        word("Type", 100, 0, 130, 13),  word("Size", 200, 0, 230, 13),   word("plain", 100, 40, 130, 53),
+        word("text", 135, 40, 188, 53), word("1", 201, 40, 207, 53),     word("byte", 212, 40, 240, 53),
+        word("Web", 100, 60, 130, 73),  word("page", 135, 60, 195, 73),  word("4", 200, 60, 208, 73),
+        word("kB", 213, 60, 230, 73),   word("plain", 100, 80, 130, 93), word("text", 135, 80, 188, 93),
+        word("10", 201, 80, 215, 93),   word("bytes", 220, 80, 250, 93)};
+    EXPECT_THAT(lines_of(list), ElementsAre("plain text", "1 byte", "Web page", "4 kB", "plain text",
+                                            "10 bytes", "Type", "Size"));
+
+    // A sentence may have a word between two columns far above and below, and blanks that differ a little.
+    EXPECT_THAT(lines_of({word("Name", 100, 0, 130, 13), word("Size", 200, 0, 230, 13),
+                          word("Nothing", 100, 20, 150, 33), word("to", 155, 20, 167, 33),
+                          word("be", 172, 20, 194, 33), word("shown", 200, 20, 240, 33),
+                          word("Sum", 100, 90, 130, 103), word("Total", 200, 90, 230, 103)}),
+                ElementsAre("Nothing to be shown", "Name", "Size", "Sum", "Total"));
+}
+
 TEST(LineGrouping, CutsALineWhereElementsEnd)
 {
     std::vector<BoundBox> words = words_in_row("Save changes Discard changes");

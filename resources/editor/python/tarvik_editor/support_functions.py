@@ -374,7 +374,7 @@ def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict
         raise ValueError(f"The rows of this file have more cells than its first line has names: {file_path}. Name every "
                          "column there, and put cells that hold the sign between columns into quotes.")
     return [{column: str(cell) if decimal == "." else CellText(cell, decimal) for column, cell in row.items()}
-            for row in table.to_dict("records")]
+            for row in table.fillna("").to_dict("records")]
 
 
 def convert_var_to_conn_var(value: typing.Any) -> typing.Any:

@@ -231,22 +231,33 @@ BlockPtr Block::copy(bool keep_unique_ids) const
     return create(type_, values_, std::move(children), keep_unique_ids ? unique_id_ : std::string());
 }
 
-std::set<std::string> Block::vault_keys() const
+std::vector<UsedSecret> Block::secrets(const std::vector<std::string>& entries) const
+{
+    return used_secrets(type_.parameters, values_, entries);
+}
+
+std::set<std::string> Block::vault_keys(const std::vector<std::string>& entries) const
 {
     std::set<std::string> keys;
-    for (const Parameter& parameter : type_.parameters)
-        if (const ParameterValue& value = values_[parameter.name];
-            &value.type() == &values::vault_entry() && value.content() && value.value().truth())
-            keys.insert(value.value().as_text());
+    for (const UsedSecret& secret : secrets(entries))
+        keys.insert(secret.key);
     for (const BlockPtr& child : children_)
-        keys.merge(child->vault_keys());
+        keys.merge(child->vault_keys(entries));
     return keys;
 }
 
 Value Block::write(StoredWriter& writer) const
 {
-    return writer.object(type_.key, [&] {
-        Value values = values_.write(writer);
+    if (!is(lost_block()))
+        return write_as(type_.key, values_, writer);
+    const StoredForm form = before_it_was_lost(*this);
+    return write_as(form.key, form.values, writer);
+}
+
+Value Block::write_as(const ClassKey& key, const ParameterValues& own, StoredWriter& writer) const
+{
+    return writer.object(key, [&] {
+        Value values = own.write(writer);
         ValueList children;
         for (const BlockPtr& child : children_)
             if (type_.stores_children && child->type_.include_in_serialization)
@@ -257,6 +268,16 @@ Value Block::write(StoredWriter& writer) const
         written.set("unique_id", unique_id_);
         return written;
     });
+}
+
+// Whether this version of the editor knows what is set for all parameters.
+static bool can_read(const ParameterTable& parameters, const ParameterValues& values)
+{
+    if (!values.has_lost(parameters))
+        return true;
+    ParameterValues tried = values;
+    tried.complete(parameters);
+    return !tried.has_lost(parameters);
 }
 
 BlockPtr Block::read(const Value& stored, const StoredReader& reader, bool rebuild_lost)
@@ -278,7 +299,7 @@ BlockPtr Block::read(const Value& stored, const StoredReader& reader, bool rebui
     std::string id = stored["unique_id"].is_text() ? stored["unique_id"].as_text() : std::string();
 
     const BlockType* type = find_block_type(*key);
-    if (!type || type == &lost_block()) {
+    if (!type || type == &lost_block() || !can_read(type->parameters, values)) {
         BlockPtr lost = keep_lost_block(*key, std::move(values), std::move(children), std::move(id));
         BlockPtr rebuilt = rebuild_lost ? rebuild_lost_block(*lost) : nullptr;
         return rebuilt ? rebuilt : lost;

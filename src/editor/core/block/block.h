@@ -2,6 +2,7 @@
 
 #include "editor/core/block/block_type.h"
 #include "editor/core/block/states.h"
+#include "editor/core/values/used_secrets.h"
 
 #include <atomic>
 #include <memory>
@@ -81,11 +82,14 @@ public:
     const Parameter* search_object_parameter() const;
 
     BlockPtr copy(bool keep_unique_ids = false) const;
-    std::set<std::string> vault_keys() const; // that it and everything inside it uses
+    // What it needs of the vault, and the keys of that with what everything inside it needs. For `entries`
+    // see used_secrets().
+    std::vector<UsedSecret> secrets(const std::vector<std::string>& entries = {}) const;
+    std::set<std::string> vault_keys(const std::vector<std::string>& entries = {}) const;
 
     Value write(StoredWriter& writer) const;
-    // Blocks of unknown classes become placeholders; with `rebuild_lost`, those whose class is back become
-    // what they were.
+    // Blocks of unknown classes, or with unknown values, become placeholders; with `rebuild_lost`, those that
+    // are known again become what they were.
     static BlockPtr read(const Value& stored, const StoredReader& reader, bool rebuild_lost);
 
     void set_listener(BlockListener* listener) { listener_ = listener; }
@@ -95,6 +99,7 @@ private:
           std::string unique_id);
     template <class Tell>
     void tell_listeners(Tell tell);
+    Value write_as(const ClassKey& key, const ParameterValues& own, StoredWriter& writer) const;
 
     const BlockType& type_;
     ParameterValues values_;

@@ -4,6 +4,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/lost_parameters.h"
+#include "editor/core/values/lost_value.h"
 #include "editor/core/values/primitive.h"
 #include "tarvik/base/exceptions.h"
 
@@ -13,8 +14,7 @@ namespace tarvik::editor {
 
 namespace {
 
-constexpr std::string_view OWN_NAMES[]{"class_path", "class_name", "action_parameters", "enable_execution",
-                                       "required_success"};
+constexpr std::string_view STATE[]{"enable_execution", "required_success"}; // which users may still change
 
 std::string text_in(const ParameterValues& values, std::string_view name, const char* otherwise)
 {
@@ -72,18 +72,21 @@ const BlockType& lost_block()
 BlockPtr keep_lost_block(const ClassKey& key, ParameterValues values, std::vector<BlockPtr> children,
                          std::string unique_id)
 {
-    ClassKey lost = key == lost_block().key ? lost_class(values) : key;
+    const bool is_lost_again = key == lost_block().key;
+    const ClassKey lost = is_lost_again ? lost_class(values) : key;
     get_editor_logger("invalid_action")
         .warning(fmt::format("Invalid action kept during deserialization - class: `('{}', '{}')`",
                              lost.module, lost.name));
-    auto* kept = values.find("action_parameters");
-    ParameterValues own, parameters = kept ? kept->fields() : values;
-    for (std::string_view name : OWN_NAMES) {
-        if (auto* value = values.find(name);
-            value && (name == "enable_execution" || name == "required_success"))
-            own.set(name, *value);
-        parameters.erase(name);
+    ParameterValues own, parameters = values;
+    if (is_lost_again) {
+        auto* kept = values.find("action_parameters");
+        parameters = kept ? kept->fields() : ParameterValues();
     }
+    for (std::string_view name : STATE)
+        if (auto* value = values.find(name); value && !has_lost(*value)) {
+            own.set(name, *value);
+            parameters.erase(name);
+        }
     own.set("class_path", ParameterValue(values::text(), lost.module));
     own.set("class_name", ParameterValue(values::text(), lost.name));
     own.set("action_parameters", values::lost_parameters(std::move(parameters)));
@@ -97,9 +100,10 @@ BlockPtr rebuild_lost_block(Block& lost)
     if (!type || type == &lost_block())
         return nullptr;
     try {
-        ParameterValues values = lost["action_parameters"].fields();
-        for (const char* name : {"enable_execution", "required_success"})
-            values.set(name, lost[name]);
+        ParameterValues values = before_it_was_lost(lost).values;
+        values.complete(type->parameters);
+        if (values.has_lost(type->parameters))
+            return nullptr;
         return Block::create(*type, std::move(values), lost.children(), lost.unique_id());
     } catch (const std::exception& error) {
         get_editor_logger("invalid_action")
@@ -108,6 +112,18 @@ BlockPtr rebuild_lost_block(Block& lost)
                        error);
         return nullptr;
     }
+}
+
+StoredForm before_it_was_lost(const Block& lost)
+{
+    StoredForm form{lost_class(lost.values()), {}};
+    const ParameterValues& parameters = lost["action_parameters"].fields();
+    for (std::string_view name : STATE)
+        if (!parameters.find(name))
+            form.values.set(name, lost[name]);
+    for (const auto& [name, value] : parameters)
+        form.values.set(name, value);
+    return form;
 }
 
 }

@@ -67,7 +67,7 @@ BlockTypeBuilder mail_block(const char* class_name, const char* name, ActionIcon
     return BlockTypeBuilder(base_block(), "email_v2", class_name, name)
         .menu(ActionMenuPath::EMAIL).offered_at(ActionMenuTarget::SIDEBAR).icon(icon)
         .parameters(ParameterTable()
-            .add("account", "Email Account", values::text()).widget("variable-select").placeholder("vault key (Email Account)")
+            .add("account", "Email Account", values::text()).widget("variable-select").placeholder("vault key (Email Account)").hint("mail_account", true)
             .add(own));
 }
 

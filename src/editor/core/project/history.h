@@ -27,6 +27,7 @@ public:
         remember(std::exchange(current_, std::move(item)));
         forward_.clear();
     }
+    void replace(Item item) { current_ = std::move(item); } // which is no step
     void back()
     {
         if (!back_available())

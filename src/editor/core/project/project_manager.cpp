@@ -9,22 +9,27 @@ namespace tarvik::editor {
 
 namespace {
 
-constexpr const char* WITHOUT_FILE = "\nuntitled"; // no path has a line break at its start
+std::string digest(const std::string& content)
+{
+    return QCryptographicHash::hash(content, QCryptographicHash::Sha256).toStdString();
+}
 
 }
 
 Project Project::from_file(const std::filesystem::path& file)
 {
     const NewSecrets secrets;
-    Scenario scenario = load_scenario(file);
+    const std::string content = read_file(file);
+    Scenario scenario = scenario_from(content, true);
     return {.name = file.stem().string(),
             .file = file,
             .scenario = std::move(scenario),
-            .new_secrets = secrets.all()};
+            .new_secrets = secrets.all(),
+            .known_content = digest(content)};
 }
 
-ProjectManager::ProjectManager(std::filesystem::path recovery_folder, std::function<Ids()> expanded)
-    : recovery_folder_(std::move(recovery_folder)), expanded_(std::move(expanded))
+ProjectManager::ProjectManager(std::filesystem::path recovery_folder, std::function<TreeLook()> look)
+    : recovery_folder_(std::move(recovery_folder)), look_(std::move(look))
 {
     open({});
 }
@@ -32,6 +37,7 @@ ProjectManager::ProjectManager(std::filesystem::path recovery_folder, std::funct
 void ProjectManager::open(Project project)
 {
     project_ = std::move(project);
+    take_recovery_file();
     saved_text_ = to_text(project_.scenario);
     history_.set({saved_text_, {}});
     Q_EMIT opened();
@@ -50,10 +56,14 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
     write_file(file, text);
     // Only now is everything safe without it.
     remove_recovery();
-    project_.file = file;
-    remove_recovery(); // of what stood in the file before
+    if (project_.file != file) {
+        project_.file = file;
+        take_recovery_file();
+        remove_recovery(); // of what stood in the file before
+    }
     project_.name = file.stem().string();
     project_.unsaved_changes = false;
+    project_.known_content = digest(text);
     saved_text_ = std::move(text);
 }
 
@@ -64,6 +74,7 @@ void ProjectManager::save_project(const std::optional<std::filesystem::path>& fi
         throw FileNotFoundError("Provided project file does not exist.");
     save_to(*target, project_.scenario);
     Q_EMIT update_state();
+    Q_EMIT saved();
 }
 
 void ProjectManager::save_project_as(const std::filesystem::path& file, const std::string& new_id)
@@ -73,6 +84,7 @@ void ProjectManager::save_project_as(const std::filesystem::path& file, const st
     save_to(file, copy);
     project_.scenario.id = copy.id;
     Q_EMIT update_state();
+    Q_EMIT saved();
 }
 
 void ProjectManager::notify_changes()
@@ -80,11 +92,32 @@ void ProjectManager::notify_changes()
     project_.unsaved_changes = true;
     std::string text = to_text(project_.scenario);
     const bool is_new = text != history_.current().text;
+    Snapshot present{std::move(text), look_ ? look_() : TreeLook()};
     if (is_new)
-        history_.add({std::move(text), expanded_ ? expanded_() : Ids()});
+        history_.add(std::move(present));
+    else
+        history_.replace(std::move(present)); // the cursor may have moved
     Q_EMIT update_state();
     if (is_new)
         write_recovery();
+}
+
+void ProjectManager::join_changes()
+{
+    std::string text = to_text(project_.scenario);
+    if (saved_text_ == history_.current().text)
+        saved_text_ = text;
+    history_.replace({std::move(text), history_.current().look});
+}
+
+std::optional<DateTime> ProjectManager::changed_elsewhere() const
+{
+    std::error_code is_gone;
+    if (!project_.file || !std::filesystem::exists(*project_.file, is_gone) ||
+        digest(read_file(*project_.file)) == project_.known_content)
+        return {};
+    const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(*project_.file));
+    return DateTime::from_unix(std::chrono::duration_cast<Duration>(time.time_since_epoch())).in_local_zone();
 }
 
 void ProjectManager::history_back()
@@ -109,34 +142,33 @@ void ProjectManager::show_present_state()
     project_.unsaved_changes = (has_other_id ? to_text(project_.scenario) : present.text) != saved_text_;
     Q_EMIT scenario_changed();
     Q_EMIT update_state();
-    Q_EMIT expand_requested(present.expanded);
+    Q_EMIT look_requested(present.look);
     write_recovery();
 }
 
 // Comes last, because it throws when the disk is full, and the change stands all the same.
 void ProjectManager::write_recovery() const
 {
-    write_file(recovery_file(), history_.current().text, FileAccess::owner_only, FileSync::later);
+    write_file(recovery_file_->path(), history_.current().text, FileAccess::owner_only, FileSync::later);
 }
 
-std::filesystem::path ProjectManager::recovery_file() const
+// The former one is given up first: it may be the same.
+void ProjectManager::take_recovery_file()
 {
-    std::string path = project_.file ? project_.file->string() : WITHOUT_FILE;
-    QByteArray digest = QCryptographicHash::hash(QByteArray::fromStdString(path), QCryptographicHash::Sha256);
-    QByteArray name = digest.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
-    return recovery_folder_ / ("." + name.toStdString() + ".bak");
+    recovery_file_.reset();
+    recovery_file_.emplace(recovery_folder_, project_.file);
 }
 
 bool ProjectManager::recovery_exists() const
 {
-    return std::filesystem::exists(recovery_file());
+    return std::filesystem::exists(recovery_file_->path());
 }
 
 void ProjectManager::reload_from_recovery()
 {
     if (!recovery_exists())
         return;
-    project_.scenario = load_scenario(recovery_file());
+    project_.scenario = load_scenario(recovery_file_->path());
     history_.add({to_text(project_.scenario), {}});
     project_.unsaved_changes = true;
     Q_EMIT scenario_changed();
@@ -145,7 +177,7 @@ void ProjectManager::reload_from_recovery()
 
 void ProjectManager::remove_recovery()
 {
-    remove_path(recovery_file());
+    remove_path(recovery_file_->path());
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "editor/core/project/history.h"
+#include "editor/core/project/recovery_file.h"
 #include "editor/core/project/scenario.h"
 
 #include <QObject>
@@ -17,8 +18,21 @@ struct Project
     bool unsaved_changes = false;
     Scenario scenario;
     std::map<std::string, Secret> new_secrets = {}; // that stood in the file, and belong into its vault
+    std::string known_content = {};                 // of the file, as a digest: what was read or saved last
 
     static Project from_file(const std::filesystem::path& file);
+};
+
+// How the tree of blocks looks, so that an undone step finds it as it was.
+struct TreeLook
+{
+    struct Place
+    {
+        std::string around; // the id of a block
+        int row = 0;
+    };
+    std::vector<std::string> expanded; // ids too
+    std::optional<Place> cursor;       // where new blocks go
 };
 
 // The open project, with what can be undone, and a recovery file that always holds the present state until it
@@ -28,9 +42,7 @@ class ProjectManager final : public QObject
     Q_OBJECT
 
 public:
-    using Ids = std::vector<std::string>;
-    // `expanded` gives the blocks that the tree shows open, so that an undone step finds it as it was.
-    explicit ProjectManager(std::filesystem::path recovery_folder, std::function<Ids()> expanded = {});
+    explicit ProjectManager(std::filesystem::path recovery_folder, std::function<TreeLook()> look = {});
 
     const Project& project() const { return project_; }
     Scenario& scenario() { return project_.scenario; }          // call notify_changes after changing it
@@ -45,6 +57,12 @@ public:
     // it.
     void save_project_as(const std::filesystem::path& file, const std::string& new_id = Scenario().id);
     void notify_changes();
+    // What has changed since the last notify_changes is neither to be undone by itself nor to be saved.
+    void join_changes();
+
+    // When another editor or program changed the project's file, if it did so since it was read or saved
+    // here.
+    std::optional<DateTime> changed_elsewhere() const;
 
     void history_back();
     void history_forward();
@@ -56,26 +74,28 @@ public:
     void remove_recovery();
 
 Q_SIGNALS:
-    void opened();                                              // another project; then its scenario follows
-    void scenario_changed();                                    // another tree: whoever shows it begins anew
-    void expand_requested(const std::vector<std::string>& ids); // after a step back or forward
-    void update_state(); // name, file, unsaved changes, what can be undone
+    void opened();                             // another project; then its scenario follows
+    void scenario_changed();                   // another tree: whoever shows it begins anew
+    void look_requested(const TreeLook& look); // after a step back or forward
+    void update_state();                       // name, file, unsaved changes, what can be undone
+    void saved();                              // into project().file
 
 private:
     struct Snapshot
     {
         std::string text;
-        Ids expanded;
+        TreeLook look;
     };
 
-    std::filesystem::path recovery_file() const;
+    void take_recovery_file();
     void save_to(const std::filesystem::path& file, const Scenario& scenario);
     void show_present_state();
     void write_recovery() const;
 
     const std::filesystem::path recovery_folder_;
-    const std::function<Ids()> expanded_;
+    const std::function<TreeLook()> look_;
     Project project_;
+    std::optional<RecoveryFile> recovery_file_;
     std::string saved_text_;
     HistoryBuffer<Snapshot> history_;
 };

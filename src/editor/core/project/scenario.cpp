@@ -17,15 +17,16 @@ namespace tarvik::editor {
 namespace {
 
 constexpr std::size_t SHORTEST_ID = 10;
+constexpr std::string_view FORMER_CONFIG = "cron_schedule"; // what older files call the config of a schedule
 
 void one_kind_of_schedule(Value& settings, Problems&)
 {
     if (!settings.is_map())
         return;
     ValueMap& fields = settings.as_map();
-    if (const Value* former = fields.find("cron_schedule")) {
+    if (const Value* former = fields.find(FORMER_CONFIG)) {
         fields["config"] = Value(*former);
-        fields.erase("cron_schedule");
+        fields.erase(FORMER_CONFIG);
     }
     if (Value* config = fields.find("config"); config && !config->truth())
         *config = nullptr;
@@ -79,6 +80,46 @@ BlockPtr with_own_ids(const BlockPtr& block, std::set<std::string>& seen)
     if (is_kept && children == block->children())
         return block;
     return Block::create(block->type(), block->values(), std::move(children), std::move(own));
+}
+
+ValueMap unknown_in(const Value& stored, auto is_known)
+{
+    ValueMap unknown;
+    if (stored.is_map())
+        for (const auto& [name, value] : stored.as_map())
+            if (!is_known(name.as_text()))
+                unknown.set(name, value);
+    return unknown;
+}
+
+// What another version has added to a file, under the names of what stands around it.
+ValueMap unknown_in(const Value& document)
+{
+    static constexpr std::string_view ENTRIES[]{"id",  "root_action", "schedule", "settings", "vault_entries",
+                                                "obj", "__mapping__"};
+    const auto field_of = [](const RecordType& type) {
+        return [&type](const std::string& name) { return type.field(name) || name == FORMER_CONFIG; };
+    };
+    const Value& schedule = document["schedule"];
+    ValueMap of_schedule = unknown_in(schedule, field_of(ScheduleSettings::record_type()));
+    of_schedule.set("config", unknown_in(schedule["config"], field_of(CronSchedule::record_type())));
+    ValueMap unknown = unknown_in(document, [](const std::string& name) {
+        return std::ranges::find(ENTRIES, name) != std::end(ENTRIES);
+    });
+    unknown.set("schedule", std::move(of_schedule));
+    unknown.set("settings", unknown_in(document["settings"], field_of(ScenarioOptions::record_type())));
+    return unknown;
+}
+
+void add_unknown(const ValueMap& unknown, ValueMap& text)
+{
+    for (const auto& [name, value] : unknown) {
+        Value* known = text.find(name.as_text());
+        if (!known)
+            text.set(name, value);
+        else if (known->is_map() && value.is_map())
+            add_unknown(value.as_map(), known->as_map());
+    }
 }
 
 BlockPtr root_from(Value stored, bool rebuild_lost)
@@ -162,6 +203,9 @@ std::string to_text(const Scenario& scenario)
     text.set("root_action", writer.document_value(std::move(root)));
     text.set("schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value());
     text.set("settings", to_value(scenario.settings, {.json = true}));
+    if (!scenario.vault_entries.empty())
+        text.set("vault_entries", ValueList(scenario.vault_entries.begin(), scenario.vault_entries.end()));
+    add_unknown(scenario.unknown, text);
     return to_json(std::move(text), {.compact = true});
 }
 
@@ -185,6 +229,11 @@ Scenario scenario_from(std::string_view text, bool rebuild_lost)
         scenario.schedule = from_value<ScheduleSettings>(schedule, "the schedule");
     if (const Value& settings = document["settings"]; !settings.is_null())
         scenario.settings = from_value<ScenarioOptions>(settings, "the scenario's settings");
+    if (const Value& entries = document["vault_entries"]; entries.is(Value::Kind::list))
+        for (const Value& entry : entries.as_list())
+            if (entry.is_text())
+                scenario.vault_entries.push_back(entry.as_text());
+    scenario.unknown = unknown_in(document);
     if (rebuild_lost) {
         std::set<std::string> seen;
         scenario.root = with_own_ids(scenario.root, seen);

@@ -82,6 +82,10 @@ struct Scenario
     BlockPtr root;
     std::optional<ScheduleSettings> schedule;
     ScenarioOptions settings;
+    // Names in its vault. Expressions call them as variables, so on another machine only this tells what they
+    // are.
+    std::vector<std::string> vault_entries;
+    ValueMap unknown; // what another version of the editor keeps in its file, where it stands there
 };
 
 // The text of a project file, and back. `rebuild_lost` is for files: blocks whose class is back become what

@@ -36,6 +36,46 @@ const ShownStatus& shown(ScenarioRunStatus status)
     return ALL[static_cast<std::size_t>(status)];
 }
 
+bool is_same(const std::optional<ScheduleSettings>& a, const std::optional<ScheduleSettings>& b)
+{
+    return a.has_value() == b.has_value() && (!a || *a == *b);
+}
+
+// Of a file and its copy, which have the same id, the last one.
+const ScheduledProject* project_of(const std::string& scenario_id,
+                                   const std::vector<ScheduledProject>& projects)
+{
+    const ScheduledProject* found = nullptr;
+    for (const ScheduledProject& project : projects)
+        if (project.schedule && project.scenario_id == scenario_id)
+            found = &project;
+    return found;
+}
+
+void read_if_changed(ScheduledProject& project)
+{
+    std::error_code is_missing;
+    const auto written = std::filesystem::last_write_time(project.file, is_missing);
+    if (!is_missing && project.read == written)
+        return;
+    project = {.file = project.file};
+    if (is_missing || !std::filesystem::is_regular_file(project.file))
+        return;
+    project.read = written;
+    Logger& logger = get_editor_logger("scheduler");
+    try {
+        Project found = Project::from_file(project.file);
+        if (!found.scenario.schedule || !found.scenario.schedule->is_enabled())
+            return logger.debug("Project " + project.file.string() + " is not scheduled, skipping");
+        logger.info("Project " + project.file.string() + " added to active projects");
+        project.scenario_id = found.scenario.id;
+        project.name = found.name;
+        project.schedule = std::move(found.scenario.schedule);
+    } catch (const std::exception& error) {
+        logger.exception("Failed to load sc_file=" + project.file.string(), error);
+    }
+}
+
 }
 
 QString get_status_text(ScenarioRunStatus status)
@@ -59,26 +99,18 @@ std::string ScenarioRun::scheduled_hash() const
     return QCryptographicHash::hash(text, QCryptographicHash::Sha256).toHex().toStdString();
 }
 
-SchedulerTask::SchedulerTask(const std::vector<std::filesystem::path>& projects, SchedulerSettings settings,
-                             Clock clock)
-    : settings_(settings), clock_(std::move(clock))
+void SchedulerTask::work_at_once(const std::function<void()>& work, const std::function<void()>& then)
 {
-    Logger& logger = get_editor_logger("scheduler");
-    for (const std::filesystem::path& file : projects) {
-        if (!std::filesystem::is_regular_file(file))
-            continue;
-        try {
-            Project project = Project::from_file(file);
-            if (!project.scenario.schedule || !project.scenario.schedule->is_enabled()) {
-                logger.debug("Project " + file.string() + " is not scheduled, skipping");
-                continue;
-            }
-            logger.info("Project " + file.string() + " added to active projects");
-            projects_.insert_or_assign(project.scenario.id, std::move(project));
-        } catch (const std::exception& error) {
-            logger.exception("Failed to load sc_file=" + file.string(), error);
-        }
-    }
+    work();
+    then();
+}
+
+SchedulerTask::SchedulerTask(const std::vector<std::filesystem::path>& projects, SchedulerSettings settings,
+                             Clock clock, Worker worker)
+    : settings_(settings), clock_(std::move(clock)), worker_(std::move(worker))
+{
+    for (const std::filesystem::path& file : projects)
+        projects_.push_back({.file = file});
     connect(&timer_, &QTimer::timeout, this, &SchedulerTask::tick);
 }
 
@@ -100,40 +132,88 @@ void SchedulerTask::stop()
 
 void SchedulerTask::tick()
 {
-    if (projects_.empty()) {
-        Q_EMIT finished();
+    is_time_to_hand_over_ = true;
+    plan();
+}
+
+void SchedulerTask::serve(const std::filesystem::path& project)
+{
+    const auto known = std::ranges::find(projects_, project, &ScheduledProject::file);
+    if (known == projects_.end())
+        projects_.push_back({.file = project});
+    else
+        known->read.reset(); // two versions may bear the same time
+    plan();
+}
+
+void SchedulerTask::plan()
+{
+    is_outdated_ = is_planning_;
+    if (is_planning_)
         return;
-    }
-    const DateTime now = clock_();
-    plan(now);
-    hand_over(now);
-    Q_EMIT runs_changed();
+    is_planning_ = true;
+    const auto plan = std::make_shared<std::optional<Plan>>();
+    worker_([plan, projects = projects_, now = clock_(),
+             settings = settings_] { *plan = look_ahead(projects, now, settings); },
+            [this, plan] {
+                is_planning_ = false;
+                if (is_outdated_)
+                    return this->plan();
+                if (*plan)
+                    take(std::move(**plan));
+                if (std::exchange(is_time_to_hand_over_, false))
+                    hand_over(clock_());
+                Q_EMIT runs_changed();
+                if (std::ranges::none_of(projects_, [](const auto& one) { return one.schedule.has_value(); }))
+                    Q_EMIT finished();
+            });
 }
 
 // Looks far enough ahead to show what comes: some runs at least, an hour at least, a day at most.
-void SchedulerTask::plan(const DateTime& now)
+SchedulerTask::Plan SchedulerTask::look_ahead(std::vector<ScheduledProject> projects, const DateTime& now,
+                                              const SchedulerSettings& settings)
 {
-    std::set<std::string> known;
-    for (const ScenarioRun& run : scheduled_)
-        known.insert(run.scheduled_hash());
-    for (const auto& [id, project] : projects_) {
-        const ScheduleSettings& schedule = *project.scenario.schedule;
+    Plan plan;
+    for (ScheduledProject& project : projects)
+        read_if_changed(project);
+    for (const ScheduledProject& project : projects) {
+        if (project_of(project.scenario_id, projects) != &project)
+            continue;
         int kept = 0;
-        for (const DateTime& time :
-             schedule.config->occurrences(now, now + settings_.max_schedule_time, settings_.max_runs)) {
-            ScenarioRun run{.id = uuid4(),
-                            .scenario_id = id,
-                            .project_name = project.name,
-                            .environment = *schedule.run_profile,
-                            .created_time = now,
-                            .expected_start_time = time,
-                            .start_time = {}};
-            if (known.insert(run.scheduled_hash()).second)
-                scheduled_.push_back(std::move(run));
-            if (++kept >= settings_.min_runs && time - now >= settings_.min_schedule_time)
+        for (const DateTime& time : project.schedule->config->occurrences(
+                 now, now + settings.max_schedule_time, settings.max_runs)) {
+            plan.runs.push_back({.id = uuid4(),
+                                 .scenario_id = project.scenario_id,
+                                 .project_name = project.name,
+                                 .environment = *project.schedule->run_profile,
+                                 .created_time = now,
+                                 .expected_start_time = time,
+                                 .start_time = {}});
+            if (++kept >= settings.min_runs && time - now >= settings.min_schedule_time)
                 break;
         }
     }
+    plan.projects = std::move(projects);
+    return plan;
+}
+
+// Runs that are known stay, with what has become of them, as long as their schedule does.
+void SchedulerTask::take(Plan plan)
+{
+    std::set<std::string> changed;
+    for (std::size_t i = 0; i < plan.projects.size(); ++i)
+        if (!is_same(plan.projects[i].schedule, projects_[i].schedule)) {
+            changed.insert(projects_[i].scenario_id);
+            changed.insert(plan.projects[i].scenario_id);
+        }
+    std::erase_if(scheduled_, [&](const ScenarioRun& run) { return changed.contains(run.scenario_id); });
+    projects_ = std::move(plan.projects);
+    std::set<std::string> known;
+    for (const ScenarioRun& run : scheduled_)
+        known.insert(run.scheduled_hash());
+    for (ScenarioRun& run : plan.runs)
+        if (known.insert(run.scheduled_hash()).second)
+            scheduled_.push_back(std::move(run));
 }
 
 void SchedulerTask::hand_over(const DateTime& now)
@@ -158,7 +238,7 @@ void SchedulerTask::hand_over(const DateTime& now)
             continue;
         }
         run->start_time = now;
-        Q_EMIT progress(QString::fromStdString(projects_.at(run->scenario_id).file->string()),
+        Q_EMIT progress(QString::fromStdString(project_of(run->scenario_id, projects_)->file.string()),
                         QString::fromStdString(run->id));
         return;
     }
@@ -170,6 +250,11 @@ std::vector<ScenarioRun> SchedulerTask::runs() const
     if (active_)
         runs.insert(runs.begin(), *active_);
     return runs;
+}
+
+bool SchedulerTask::has_run(const std::string& id) const
+{
+    return std::ranges::find(scheduled_, id, &ScenarioRun::id) != scheduled_.end();
 }
 
 ScenarioRun& SchedulerTask::run_with(const std::string& id)

@@ -44,22 +44,38 @@ struct SchedulerSettings
     Duration min_schedule_time = std::chrono::hours(1), max_schedule_time = std::chrono::hours(24);
 };
 
-// Lets scenarios run by themselves. It looks every half minute what is due, and hands over one run at a time;
-// whoever takes it says so. A run that nobody takes is offered again, behind the others that are due.
+// A project file, and the schedule that it holds.
+struct ScheduledProject
+{
+    std::filesystem::path file;
+    std::optional<std::filesystem::file_time_type> read = {}; // as the file was then; nothing: not yet
+    std::string scenario_id = {}, name = {};
+    std::optional<ScheduleSettings> schedule = {}; // while it is on
+};
+
+// Lets scenarios run by themselves. It looks every half minute what the files say and what is due, and hands
+// over one run at a time; whoever takes it says so. A run that nobody takes is offered again, behind the
+// others that are due.
 class SchedulerTask final : public QObject
 {
     Q_OBJECT
 
 public:
     using Clock = std::function<DateTime()>;
+    // Does the work, perhaps on another thread, and then calls `then` on this one, also when it has failed.
+    using Worker = std::function<void(std::function<void()> work, std::function<void()> then)>;
+    static void work_at_once(const std::function<void()>& work, const std::function<void()>& then);
+
     SchedulerTask(const std::vector<std::filesystem::path>& projects, SchedulerSettings settings = {},
-                  Clock clock = DateTime::now_local);
+                  Clock clock = DateTime::now_local, Worker worker = work_at_once);
 
     void start(int repeat_interval = 30); // seconds
     void stop();
     void tick();
+    void serve(const std::filesystem::path& project); // which was saved just now, perhaps for the first time
 
-    std::vector<ScenarioRun> runs() const; // the active one first
+    std::vector<ScenarioRun> runs() const;     // the active one first
+    bool has_run(const std::string& id) const; // else its schedule has changed
     bool is_scenario_running() const { return active_.has_value(); }
 
     void notify_run_skipped(const std::string& id);
@@ -72,15 +88,26 @@ Q_SIGNALS:
     void finished();
 
 private:
-    void plan(const DateTime& now);
+    struct Plan
+    {
+        std::vector<ScheduledProject> projects;
+        std::vector<ScenarioRun> runs;
+    };
+    static Plan look_ahead(std::vector<ScheduledProject> projects, const DateTime& now,
+                           const SchedulerSettings& settings);
+
+    void plan();
+    void take(Plan plan);
     void hand_over(const DateTime& now);
     ScenarioRun& run_with(const std::string& id);
 
     const SchedulerSettings settings_;
     const Clock clock_;
-    std::map<std::string, Project> projects_; // by their scenario's id
+    const Worker worker_;
+    std::vector<ScheduledProject> projects_;
     std::vector<ScenarioRun> scheduled_;
     std::optional<ScenarioRun> active_;
+    bool is_planning_ = false, is_outdated_ = false, is_time_to_hand_over_ = false;
     QTimer timer_;
 };
 

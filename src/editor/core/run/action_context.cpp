@@ -4,6 +4,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/arrays.h"
 #include "editor/core/python/evaluator.h"
+#include "editor/core/run/missing_secrets.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/image.h"
 #include "editor/core/values/secret_store.h"
@@ -49,16 +50,80 @@ ActionContext::ActionContext(PyRef robot, PyRef variables, RunOptions options, R
 {
 }
 
+bool ActionContext::has_secrets(const BlocksToRun& blocks)
+{
+    const std::vector<Block*> to_come = blocks_to_come(blocks);
+    const auto is_set = [this](const std::string& name) {
+        const PyRef value = variables_.attribute("get").call({Value(name)});
+        return !value.is_none() && value.type_name() != "VaultSecretValue";
+    };
+    const auto missing = [&] { return missing_secrets(to_come, options_.vault_entries, is_set); };
+    std::vector<MissingSecret> still_missing = missing();
+    while (!still_missing.empty() && options_.asks_for_secrets &&
+           control_.ask(SECRETS_REQUEST, described(still_missing)).truth())
+        still_missing = missing();
+    for (const MissingSecret& secret : still_missing)
+        for (Block* block : secret.blocks) {
+            const RuntimeError failure(secret.problem());
+            get_editor_logger("action").error(block->caption().toStdString() + ": " + failure.what());
+            mark_failed(*block, failure);
+            block->set_state(ExecuteState::ERROR);
+        }
+    return still_missing.empty();
+}
+
+// Which branch it will be, and where a loop ends, nobody knows yet.
+std::vector<Block*> ActionContext::blocks_to_come(const BlocksToRun& blocks) const
+{
+    std::vector<Block*> to_come;
+    if (!blocks.first()) {
+        for (const BlockPtr& block : blocks)
+            add_with_children(*block, to_come);
+        return to_come;
+    }
+    const Block* root = blocks.begin()->get();
+    add_with_children(*blocks.first(), to_come);
+    for (Block* block = blocks.first().get(); block != root; block = block->parent()) {
+        Block& around = *block->parent();
+        const bool has_passes = around.type().is_loop && &around != root;
+        if (has_passes)
+            to_come.push_back(&around);
+        else if (around.type().execute_children_policy == ActionExecuteChildrenPolicy::SINGLE)
+            continue;
+        bool comes = has_passes;
+        for (const BlockPtr& child : around.children()) {
+            if (comes)
+                add_with_children(*child, to_come);
+            comes = comes || child.get() == block;
+        }
+    }
+    return to_come;
+}
+
+void ActionContext::add_with_children(Block& block, std::vector<Block*>& to_come) const
+{
+    if (is_switched_off(block))
+        return;
+    to_come.push_back(&block);
+    for (const BlockPtr& child : block.children())
+        add_with_children(*child, to_come);
+}
+
+bool ActionContext::is_switched_off(const Block& block) const
+{
+    const EnableState state = mode_of(block);
+    const bool refused = state == EnableState::DISABLED ||
+                         (state == EnableState::ENABLED_PROD && !options_.is_prod) ||
+                         (state == EnableState::ENABLED_TEST && options_.is_prod);
+    return refused && !options_.forced_ids.contains(block.unique_id());
+}
+
 bool ActionContext::should_run(const Block& block) const
 {
-    if (stopped_ || (!loops_.empty() && loops_.back()->state != LoopContext::State::running))
+    if (stopped_ || (!loops_.empty() && loops_.back()->state != LoopContext::State::running) ||
+        is_switched_off(block))
         return false;
-    EnableState state = mode_of(block);
-    bool refused = state == EnableState::DISABLED ||
-                   (state == EnableState::ENABLED_PROD && !options_.is_prod) ||
-                   (state == EnableState::ENABLED_TEST && options_.is_prod);
-    if (refused && !options_.forced_ids.contains(block.unique_id()))
-        return false;
+    const EnableState state = mode_of(block);
     if (state == EnableState::RUN_ON_FAILURE)
         return has_failed();
     return !skips_ || state == EnableState::RUN_ALWAYS;
@@ -384,7 +449,7 @@ PyRef ActionContext::evaluate(const Term& term)
             } else if constexpr (std::is_same_v<Kind, terms::Setting>) {
                 return setting(kind.name);
             } else if constexpr (std::is_same_v<Kind, terms::VaultSecret>) {
-                const Secret secret = find_secret(kind.key).value_or(Secret(""));
+                const Secret secret = needed_secret(kind.key);
                 used_secrets_.insert(secret.plain_text());
                 return kind.is_plain ? Value(secret.plain_text()) : Value(secret);
             } else if constexpr (std::is_same_v<Kind, terms::Member>) {

@@ -3,6 +3,7 @@
 #include "editor/core/block/block.h"
 #include "editor/core/export/generation_context.h"
 #include "editor/core/python/reference.h"
+#include "editor/core/run/blocks_to_run.h"
 
 #include <atomic>
 #include <functional>
@@ -57,6 +58,8 @@ struct RunOptions
     std::set<std::string> forced_ids; // run whatever their enable mode says
     ScenarioSettings settings;
     std::string temporary_folder, log_folder; // for the files of blocks, and for the report
+    std::vector<std::string> vault_entries;   // that expressions may name
+    bool asks_for_secrets = false;            // there is somebody to ask
 };
 
 // Everything that a running block sees: the robot, the variables, the loops and failures of the run. A run
@@ -66,6 +69,10 @@ class ActionContext
 {
 public:
     ActionContext(PyRef robot, PyRef variables, RunOptions options, RunControl& control);
+
+    // To be called before the first block starts, so that nobody is left with half of the work: whether all
+    // secrets are there that may be needed. Those that are missing can be given by the user.
+    bool has_secrets(const BlocksToRun& blocks);
 
     // Runs a block with which everything begins; several can follow each other. Failures of blocks are
     // collected, not thrown. Throws StopThreadExecution after an interruption. With `first`, a block inside
@@ -108,7 +115,10 @@ public:
     std::string failures_detail() const;
 
 private:
+    bool is_switched_off(const Block& block) const;
     bool should_run(const Block& block) const;
+    std::vector<Block*> blocks_to_come(const BlocksToRun& blocks) const;
+    void add_with_children(Block& block, std::vector<Block*>& to_come) const;
     bool enters(Block& block);
     void run_body(Block& block);
     void run_around_first(Block& block);

@@ -60,8 +60,9 @@ void ActionExecutor::work()
     ScopedSleep interruptible([this](double seconds) { sleep(seconds); });
     std::string own_failure; // of the run itself, which must not end the editor
     try {
-        for (const BlockPtr& block : blocks_)
-            context_.start(*block, blocks_.first().get());
+        if (context_.has_secrets(blocks_))
+            for (const BlockPtr& block : blocks_)
+                context_.start(*block, blocks_.first().get());
     } catch (const StopThreadExecution&) {
     } catch (const Interruption&) {
     } catch (const std::exception& failure) {

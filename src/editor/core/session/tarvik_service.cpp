@@ -13,6 +13,7 @@
 
 #include <array>
 #include <cstdlib>
+#include <regex>
 
 namespace tarvik::editor {
 
@@ -26,6 +27,14 @@ struct KnownError
     std::vector<const char*> words;
     const char* message;
 };
+
+// The runtime tells with which option a certificate is trusted that nobody vouches for.
+std::string fingerprint_in(const std::string& detail)
+{
+    static const std::regex option("/cert:fingerprint:(sha256:[0-9a-fA-F:]*[0-9a-fA-F])");
+    std::smatch found;
+    return std::regex_search(detail, found, option) ? found[1].str() : "";
+}
 
 std::string message_for(const std::string& detail)
 {
@@ -41,8 +50,11 @@ std::string message_for(const std::string& detail)
         {{"protocol", "version", "handshake"}, "Protocol error - incompatible version"},
         {{"network"}, "Network error - check IP address and port"},
     }};
-    const std::string text = ascii_lower(detail),
-                      prefix = T("EditorRDPRobot", "RDP connection failed:").toStdString();
+    const std::string prefix = T("EditorRDPRobot", "RDP connection failed:").toStdString();
+    if (!fingerprint_in(detail).empty()) // whatever words the names of servers hold
+        return prefix + " " +
+               T("EditorRDPRobot", "Nobody vouches for the certificate of this computer").toStdString();
+    const std::string text = ascii_lower(detail);
     for (const KnownError& known : KNOWN)
         for (const char* word : known.words)
             if (text.find(word) != text.npos)
@@ -96,7 +108,7 @@ std::shared_ptr<DynamicRobot> start(const RDPProfile& profile)
     try {
         return create_rdp_robot_v2(options);
     } catch (const std::exception& error) {
-        std::throw_with_nested(RDPConnectionError(error.what()));
+        throw RDPConnectionError(error.what()); // a nested one would lose its message
     }
 }
 
@@ -154,7 +166,8 @@ std::shared_ptr<DynamicRobot> robot_over(std::shared_ptr<ServiceFactory> service
 
 }
 
-RDPConnectionError::RDPConnectionError(std::string detail) : detail_(std::move(detail))
+RDPConnectionError::RDPConnectionError(std::string detail)
+    : detail_(std::move(detail)), fingerprint_(fingerprint_in(detail_))
 {
     set_message(message_for(detail_));
 }

@@ -18,9 +18,10 @@ class RDPConnectionError : public virtual ConnectionError
 public:
     explicit RDPConnectionError(std::string detail);
     const std::string& detail() const { return detail_; }
+    const std::string& fingerprint() const { return fingerprint_; } // of a certificate that can be trusted
 
 private:
-    const std::string detail_;
+    const std::string detail_, fingerprint_;
 };
 
 // The robot that the editor works with; there is at most one. Runs and single inputs take turns: who works

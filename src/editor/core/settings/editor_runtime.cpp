@@ -7,7 +7,7 @@ namespace tarvik::editor {
 
 TarvikConfig runtime_config(const std::filesystem::path& file)
 {
-    TarvikConfig config = load_config(config_paths().default_config, {}, file);
+    TarvikConfig config = load_default_config({}, file);
     config.logger.logging_levels["tarvik.core.services.ImageCollectorProxy"] = "INFO";
     config.logger.max_number_of_logs = 4;
     config.logger.generate_images.enabled = false;

@@ -386,6 +386,11 @@ void CommandTreeViewModel::reload_imported()
         reload_index(index_of(*block));
 }
 
+void CommandTreeViewModel::restore_cursor(const QModelIndex& around, int row)
+{
+    insert(around, std::min(row, rowCount(around)), {Block::create(insertion_cursor())});
+}
+
 QModelIndex CommandTreeViewModel::find_cursor(const QModelIndex& below) const
 {
     if (!cursor_) {

@@ -61,8 +61,9 @@ public:
 
     // What comes from elsewhere is no change of the scenario.
     void replace_children(const QModelIndex& index, std::vector<BlockPtr> children);
-    void reload_index(const QModelIndex& index); // a block that imports others, from their file
-    void reload_imported();                      // all of them
+    void reload_index(const QModelIndex& index);             // a block that imports others, from their file
+    void reload_imported();                                  // all of them
+    void restore_cursor(const QModelIndex& around, int row); // into a tree that has none yet
 
     QModelIndex find_cursor(const QModelIndex& below = {}) const;
     void remove_cursor();

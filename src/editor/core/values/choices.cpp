@@ -89,7 +89,7 @@ public:
     Term term(const ParameterValue& value) const override { return value.value(); }
     ParameterValue read(const Value& stored, const StoredReader& reader) const override
     {
-        if (&members() == &enum_type(GetCommandResult{}) && !accepts(stored["value"])) {
+        if (&members() == &enum_type(GetCommandResult{}) && stored["value"] == Value("all")) {
             get_editor_logger("serialization")
                 .warning("Option 'GetCommandResult.ALL' no longer available. Using fallback value "
                          "'GetCommandResult.TEXT'.");

@@ -3,6 +3,8 @@
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
 
+#include <algorithm>
+
 namespace tarvik::editor {
 
 namespace {
@@ -19,9 +21,16 @@ public:
     {
         throw RuntimeError("This value comes from another version of the editor. Set it again.");
     }
+    // Files have held it so: the fields it had, and its own class beside them.
     ParameterValue read(const Value& stored, const StoredReader& reader) const override
     {
-        return lost_value(stored, reader);
+        ValueMap kept = reader.plain(stored).as_map();
+        const Value* path = kept.find("class_path");
+        if (!path)
+            return ParameterValue(*this, std::move(kept));
+        kept["__class__"] = Value(*path);
+        kept.erase("class_path");
+        return ParameterValue::read(kept, StoredReader());
     }
 };
 
@@ -36,11 +45,6 @@ const ValueType& values::lost()
 ParameterValue lost_value(const Value& stored, const StoredReader& reader)
 {
     ValueMap kept = reader.plain(stored).as_map();
-    // One that was lost before, as files hold it: its own class stands beside its fields.
-    if (const Value* path = kept.find("class_path")) {
-        kept["__class__"] = Value(*path);
-        kept.erase("class_path");
-    }
     get_editor_logger("parameter").warning("Invalid parameter detected - " + printed(kept));
     return ParameterValue(values::lost(), std::move(kept));
 }
@@ -50,26 +54,27 @@ bool is_lost(const ParameterValue& value)
     return &value.type() == &values::lost();
 }
 
+bool has_lost(const ParameterValue& value)
+{
+    return is_lost(value) || value.fields().has_lost(value.type().fields());
+}
+
 Value write_lost(const ParameterValue& value, StoredWriter& writer)
 {
-    return writer.object(values::lost().key(), [&] {
-        ValueMap fields = value.value().as_map();
-        Value path = fields["__class__"];
-        fields.erase("__class__");
-        fields["class_path"] = std::move(path);
-        return writer.plain(fields).as_map();
-    });
+    return writer.plain(value.value());
 }
 
 std::optional<ParameterValue> read_again(const ParameterValue& lost, const ValueType& type)
 {
-    try {
-        return type.read(lost.value(), StoredReader());
-    } catch (const ValueError&) {
-    } catch (const KeyError&) {
-    } catch (const TypeError&) {
-    }
-    return {};
+    const Value& stored = lost.value();
+    std::optional<ParameterValue> value = type.read_if_known(stored, StoredReader());
+    if (!value)
+        return {};
+    StoredWriter writer;
+    const ValueMap written = value->write(writer).as_map();
+    const bool is_whole = std::ranges::all_of(
+        stored.as_map(), [&](const ValueEntry& field) { return written.find_key(field.first); });
+    return is_whole ? value : std::nullopt;
 }
 
 }

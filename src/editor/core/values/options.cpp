@@ -93,7 +93,7 @@ const ValueType& values::account_delivery()
 {
     static const FieldsType type("misc", "SmtpReportDeliveryValue",
         ParameterTable().add("account", "Email Account", values::text()).by_default("")
-            .widget("variable-select").placeholder("vault key (Email Account)")
+            .widget("variable-select").placeholder("vault key (Email Account)").hint("mail_account", true)
             .tooltip("<b>Vault key</b> of an Email Account entry with an SMTP (sending) section.<br>The report is "
                      "rendered by the <b>Tarvik Cloud</b> and sent through this account."),
         [](const ParameterValue& delivery) { return delivery["account"].term(); });

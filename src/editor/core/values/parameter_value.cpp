@@ -18,7 +18,7 @@ std::map<ClassKey, const ValueType*>& value_types()
     return types;
 }
 
-// The value of a parameter that has none, or whose stored one cannot be read any more.
+// The value of a parameter that has none.
 ParameterValue default_of(const Parameter& parameter)
 {
     if (!parameter.type)
@@ -66,13 +66,20 @@ void ParameterValues::complete(const ParameterTable& parameters)
 {
     for (const Parameter& parameter : parameters) {
         const ParameterValue* present = find(parameter.name);
-        if (present && !is_lost(*present))
-            continue;
-        std::optional<ParameterValue> again;
-        if (present && parameter.type)
-            again = read_again(*present, *parameter.type);
-        set(parameter.name, again ? *std::move(again) : default_of(parameter));
+        if (!present)
+            set(parameter.name, default_of(parameter));
+        else if (is_lost(*present) && parameter.type)
+            if (auto again = read_again(*present, *parameter.type))
+                set(parameter.name, *std::move(again));
     }
+}
+
+bool ParameterValues::has_lost(const ParameterTable& parameters) const
+{
+    return std::ranges::any_of(parameters, [&](const Parameter& parameter) {
+        const ParameterValue* value = find(parameter.name);
+        return value && editor::has_lost(*value);
+    });
 }
 
 Value ParameterValues::write(StoredWriter& writer) const
@@ -157,7 +164,8 @@ ParameterValue ParameterValue::read(const Value& stored, const StoredReader& rea
     if (!key)
         throw ValueError("A stored value doesn't name its class.");
     const ValueType* type = find_value_type(*key);
-    return type ? type->read(stored, reader) : lost_value(stored, reader);
+    std::optional<ParameterValue> value = type ? type->read_if_known(stored, reader) : std::nullopt;
+    return value ? *std::move(value) : lost_value(stored, reader);
 }
 
 bool ParameterValue::operator==(const ParameterValue&) const = default;
@@ -194,6 +202,17 @@ ParameterValue ValueType::read(const Value& stored, const StoredReader& reader) 
         value.set_content(std::move(plain));
     }
     return value;
+}
+
+std::optional<ParameterValue> ValueType::read_if_known(const Value& stored, const StoredReader& reader) const
+{
+    try {
+        return read(stored, reader);
+    } catch (const ValueError&) {
+    } catch (const KeyError&) {
+    } catch (const TypeError&) {
+    }
+    return {};
 }
 
 const ValueType* find_value_type(const ClassKey& key)

@@ -29,9 +29,10 @@ public:
     void set(std::string_view name, ParameterValue value);
     void erase(std::string_view name);
 
-    // Gives every parameter a value: the one that is there, one that had been lost and can be read again, or
-    // its default.
+    // Gives every parameter a value: the one that is there, or its default. One that had been lost is read
+    // again where that is possible.
     void complete(const ParameterTable& parameters);
+    bool has_lost(const ParameterTable& parameters) const;
 
     Value write(StoredWriter& writer) const;
     static ParameterValues read(const Value& stored, const StoredReader& reader);
@@ -98,6 +99,7 @@ public:
 
     virtual ValueMap write(const ParameterValue& value, StoredWriter& writer) const;
     virtual ParameterValue read(const Value& stored, const StoredReader& reader) const; // throws ValueError
+    std::optional<ParameterValue> read_if_known(const Value& stored, const StoredReader& reader) const;
 
 private:
     const ClassKey key_;

@@ -37,6 +37,13 @@ std::optional<Secret> find_secret(const std::string& reference)
     }
 }
 
+Secret needed_secret(const std::string& reference)
+{
+    if (auto secret = find_secret(reference))
+        return *secret;
+    throw ValueError("The secret '" + reference + "' is not in the vault on this machine.");
+}
+
 SecretStore* current_secrets()
 {
     return secrets_of_reader ? secrets_of_reader : secrets_of_project.load();

@@ -20,6 +20,7 @@ public:
 // What stands for a secret in a script: the key of an entry, or "account#imap.password" for a part of one
 // that holds an account. Nothing when the vault has no such text.
 std::optional<Secret> find_secret(const std::string& reference);
+Secret needed_secret(const std::string& reference); // throws ValueError when there is none
 
 // The vault of the open project; null before one is open.
 SecretStore* current_secrets();

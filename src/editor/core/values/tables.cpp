@@ -1,5 +1,6 @@
 #include "editor/core/values/tables.h"
 
+#include "editor/core/values/lost_value.h"
 #include "tarvik/actions/arguments.h"
 #include "tarvik/base/exceptions.h"
 
@@ -40,8 +41,10 @@ public:
         for (const Value& row : written.as_list()) {
             if (row.as_list().size() != 2)
                 throw ValueError("A row is no name with a search object: " + printed(row));
-            table.rows.emplace_back(row.as_list()[0].as_text(),
-                                    ParameterValue::read(row.as_list()[1], reader));
+            ParameterValue object = ParameterValue::read(row.as_list()[1], reader);
+            if (has_lost(object))
+                throw ValueError("A row holds a search object of another version: " + printed(row));
+            table.rows.emplace_back(row.as_list()[0].as_text(), std::move(object));
         }
         return {*this, search_table(table)};
     }

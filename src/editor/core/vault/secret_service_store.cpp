@@ -35,6 +35,16 @@ void throw_if(GError* failure)
                   ". Unlock it, or install and start one, such as gnome-keyring.");
 }
 
+std::optional<std::string> taken(gchar* found, GError* failure)
+{
+    throw_if(failure);
+    if (!found)
+        return {};
+    std::string text = found;
+    secret_password_free(found);
+    return text;
+}
+
 class SecretServiceStore final : public CredentialStore
 {
 public:
@@ -43,12 +53,14 @@ public:
         GError* failure = nullptr;
         gchar* found = secret_password_lookup_sync(&schema(), nullptr, &failure, "service", service.c_str(),
                                                    "username", account.c_str(), nullptr);
-        throw_if(failure);
-        if (!found)
-            return {};
-        std::string text = found;
-        secret_password_free(found);
-        return text;
+        return taken(found, failure);
+    }
+    std::optional<std::string> find(const std::string& account) const override
+    {
+        GError* failure = nullptr;
+        gchar* found =
+            secret_password_lookup_sync(&schema(), nullptr, &failure, "username", account.c_str(), nullptr);
+        return taken(found, failure);
     }
     void set(const std::string& service, const std::string& account, const std::string& text) override
     {

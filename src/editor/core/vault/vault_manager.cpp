@@ -13,6 +13,11 @@ namespace {
 
 const std::string MANIFEST = "__tarvik_vault_keys__", TYPE_PREFIX = "__tarvik_vault_type__:";
 
+bool is_hidden_text(const std::string& key)
+{
+    return key.starts_with(values::HIDDEN_TEXT_KEY);
+}
+
 void check_key(const std::string& key)
 {
     if (!is_vault_key(key))
@@ -39,7 +44,7 @@ std::shared_ptr<VaultManager> VaultManager::load(std::shared_ptr<CredentialStore
     const VaultManager global(store, GLOBAL_VAULT);
     for (const std::string& key : required_keys)
         if (!vault->exists(key))
-            if (auto secret = global.get_secret(key))
+            if (auto secret = is_hidden_text(key) ? vault->secret(key) : global.get_secret(key))
                 vault->set_secret(key, secret->plain_text());
     return vault;
 }
@@ -68,6 +73,16 @@ bool VaultManager::exists(const std::string& key) const
 std::optional<Secret> VaultManager::get_secret(const std::string& key) const
 {
     auto text = store_->get(service_, key);
+    return text ? std::optional(Secret(*text)) : std::nullopt;
+}
+
+std::optional<Secret> VaultManager::secret(const std::string& key) const
+{
+    if (auto own = get_secret(key); own || !is_hidden_text(key))
+        return own;
+    if (exists(key))
+        return Secret(""); // which is what the user typed
+    const auto text = store_->find(key);
     return text ? std::optional(Secret(*text)) : std::nullopt;
 }
 
@@ -131,7 +146,7 @@ void VaultManager::rename(const std::string& key, const std::string& new_key)
 std::vector<std::string> VaultManager::export_keys() const
 {
     std::set<std::string> keys = all_keys();
-    std::erase_if(keys, [](const std::string& key) { return key.starts_with(values::HIDDEN_TEXT_KEY); });
+    std::erase_if(keys, is_hidden_text);
     return {keys.begin(), keys.end()};
 }
 
@@ -145,7 +160,7 @@ std::vector<std::string> VaultManager::get_keys_by_type(const std::string& type)
 void VaultManager::copy_to(VaultManager& other) const
 {
     for (const std::string& key : all_keys())
-        if (auto secret = get_secret(key))
+        if (auto secret = is_hidden_text(key) ? this->secret(key) : get_secret(key))
             other.set_secret(key, secret->plain_text(), get_entry_type(key));
 }
 

@@ -24,7 +24,8 @@ class VaultManager final : public SecretStore
 {
 public:
     VaultManager(std::shared_ptr<CredentialStore> store, std::string service_name);
-    // That of a scenario. Of the keys that it uses, those that only the global vault has are copied.
+    // That of a scenario. Of the keys that it uses, those that only the global vault has are copied, and
+    // hidden texts from wherever they are.
     static std::shared_ptr<VaultManager> load(std::shared_ptr<CredentialStore> store,
                                               const std::string& scenario_id,
                                               const std::set<std::string>& required_keys = {});
@@ -50,7 +51,8 @@ public:
     std::vector<std::string> import_from_file(const std::filesystem::path& file,
                                               const std::function<std::string()>& ask_passphrase);
 
-    std::optional<Secret> secret(const std::string& key) const override { return get_secret(key); }
+    // Hidden texts come along from other projects of this machine, with pasted blocks and imported scenarios.
+    std::optional<Secret> secret(const std::string& key) const override;
     void keep(const std::string& key, const Secret& secret) override { set_secret(key, secret.plain_text()); }
 
 private:

@@ -12,9 +12,11 @@
 #include "editor/ui/fields/field_label.h"
 #include "editor/ui/fields/parameter_form.h"
 #include "editor/ui/support/background.h"
+#include "editor/ui/support/questions.h"
 #include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/widgets/toggle_switch.h"
 
+#include <QCloseEvent>
 #include <QDialogButtonBox>
 #include <QKeyEvent>
 #include <QLabel>
@@ -33,6 +35,7 @@ struct ActionEditWizard::Parts
     QPushButton* save = nullptr;
     QLabel* progress = nullptr;
     Background search;
+    std::optional<ParameterValues> untouched; // what the fields gave before the user changed anything
     bool run_after_save = false;
 };
 
@@ -121,6 +124,7 @@ ActionEditWizard::ActionEditWizard(ActionEditData data, QWidget* parent)
     parts_->save->setDefault(true);
     parts_->state->set_values(parts_->data.action_model->values());
     parts_->form->set_values(parts_->data.action_model->values());
+    parts_->untouched = values();
     find_picked_element();
     parts_->form->focus_first();
 }
@@ -224,9 +228,10 @@ void ActionEditWizard::find_picked_element()
             return wrap_search_object(
                 SearchObjectConvertor(service, screen)(*event.screen_model, event.reference_model.get()));
         },
-        [=](const ParameterValue& found) {
+        [=, this](const ParameterValue& found) {
             set_busy(false, {});
             field->set_value(found);
+            parts_->untouched = values();
         },
         [=](std::exception_ptr failure) {
             set_busy(false,
@@ -273,12 +278,40 @@ void ActionEditWizard::save(bool run_afterwards)
     accept();
 }
 
+// Of fields that can't be read as they stand, the user must have typed something.
+std::optional<ParameterValues> ActionEditWizard::values() const
+{
+    try {
+        return parts_->form->get_values(parts_->state->get_values(parts_->data.action_model->values()));
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
+
+// Escape and the button of the window may be pressed by mistake; "Cancel" says what it does.
+bool ActionEditWizard::may_leave()
+{
+    return values() == parts_->untouched ||
+           questions().ask(this, {.title = T("ActionEditWizard", "Close without saving?"),
+                                  .text = T("ActionEditWizard", "What you have changed here would be lost."),
+                                  .buttons = QMessageBox::Discard | QMessageBox::Cancel,
+                                  .preferred = QMessageBox::Cancel}) == QMessageBox::Discard;
+}
+
 void ActionEditWizard::keyPressEvent(QKeyEvent* event)
 {
-    if (event->key() == Qt::Key_Escape) // also with a modifier held down
-        reject();
-    else
+    if (event->key() != Qt::Key_Escape) // also with a modifier held down
         QDialog::keyPressEvent(event);
+    else if (may_leave())
+        reject();
+}
+
+void ActionEditWizard::closeEvent(QCloseEvent* event)
+{
+    if (!event->spontaneous() || may_leave()) // the editor itself closes it without a word
+        QDialog::closeEvent(event);
+    else
+        event->ignore();
 }
 
 }

@@ -46,6 +46,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
 
 private:
     void fill_context();
@@ -53,6 +54,8 @@ private:
     QWidget* create_form();
     QWidget* create_buttons();
     void find_picked_element();
+    std::optional<ParameterValues> values() const;
+    bool may_leave();
     bool refuses() const;
     void save(bool run_afterwards);
 

@@ -1,6 +1,7 @@
 #include "editor/ui/dialogs/create_robot_dialog.h"
 
 #include "editor/core/resources/resource_paths.h"
+#include "editor/core/session/tarvik_service.h"
 #include "editor/core/settings/storage.h"
 #include "editor/core/texts/names.h"
 #include "editor/core/texts/translation.h"
@@ -41,7 +42,13 @@ void CreateRobotDialog::set_up_buttons()
 {
     problem_ = new StatusLabel(this, StatusLabelStyleState::ERROR);
     problem_->setObjectName("problem");
+    problem_->setWordWrap(true);
+    problem_->setTextInteractionFlags(Qt::TextSelectableByMouse);
     verticalLayout_3->insertWidget(verticalLayout_3->indexOf(buttonBox), problem_);
+    trust_button_ =
+        buttonBox->addButton(T("CreateRobotDialog", "Trust this certificate"), QDialogButtonBox::ActionRole);
+    trust_button_->hide();
+    on(trust_button_, &QAbstractButton::clicked, this, &CreateRobotDialog::trust_certificate);
 
     const QIcon save_icon = get_themed_icon(Rc_IconsPaths::SAVE);
     save_button_ = new QToolButton(this);
@@ -110,6 +117,33 @@ void CreateRobotDialog::accept()
     }
 }
 
+void CreateRobotDialog::show_again(const RunProfile& profile, std::exception_ptr problem)
+{
+    fields_->show(profile);
+    show_problem(problem);
+}
+
+// From now on: its fingerprint belongs to the profile, also to a saved one.
+void CreateRobotDialog::trust_certificate()
+{
+    auto trusting = [option = "/cert:fingerprint:" + fingerprint_](RDPProfile profile) {
+        std::erase_if(profile.extra_options,
+                      [](const std::string& other) { return other.starts_with("/cert:"); });
+        profile.extra_options.push_back(option);
+        return profile;
+    };
+    const RDPProfile profile = trusting(std::get<RDPProfile>(fields_->read()));
+    fields_->show(profile);
+    const auto saved = std::ranges::find(
+        profiles_, profile.name, [](const StoredProfile& stored) { return profile_name(stored.profile); });
+    const auto* remote = saved == profiles_.end() ? nullptr : std::get_if<RDPProfile>(&saved->profile);
+    if (!remote)
+        return accept();
+    store([changed = trusting(*remote)](
+              ProfileStore& profiles) { profiles.save(changed, changed.password.has_value()); },
+          profile.name, [this] { accept(); });
+}
+
 void CreateRobotDialog::handle_item_connect(const Profile& profile)
 {
     fields_->show(profile);
@@ -174,15 +208,22 @@ bool CreateRobotDialog::is_listed(const std::string& name) const
                                [&](const auto& stored) { return profile_name(stored.profile) == name; });
 }
 
-void CreateRobotDialog::store(std::function<void(ProfileStore&)> change, const std::string& selected)
+void CreateRobotDialog::store(std::function<void(ProfileStore&)> change, const std::string& selected,
+                              std::function<void()> then)
 {
     show_storing(true);
+    problem_->hide();
+    trust_button_->hide();
     storing_.run(
         [store = store_, change = std::move(change)]() mutable {
             change(store);
             return store.list();
         },
-        [=, this](std::vector<StoredProfile> profiles) { show_profiles(std::move(profiles), selected); },
+        [=, this](std::vector<StoredProfile> profiles) {
+            show_profiles(std::move(profiles), selected);
+            if (then)
+                then();
+        },
         [this](std::exception_ptr problem) {
             show_storing(false);
             show_problem(problem);
@@ -199,7 +240,6 @@ void CreateRobotDialog::show_storing(bool is_storing)
 void CreateRobotDialog::show_profiles(std::vector<StoredProfile> profiles, const std::string& selected)
 {
     show_storing(false);
-    problem_->hide();
     const QSignalBlocker keep_fields(saved_profiles);
     profiles_ = std::move(profiles);
     saved_profiles->clear();
@@ -214,12 +254,19 @@ void CreateRobotDialog::show_profiles(std::vector<StoredProfile> profiles, const
 
 void CreateRobotDialog::show_problem(std::exception_ptr problem)
 {
+    fingerprint_.clear();
     try {
         std::rethrow_exception(problem);
+    } catch (const RDPConnectionError& error) {
+        fingerprint_ = error.fingerprint();
+        const std::string detail =
+            error.detail().substr(0, error.detail().find(" If it is the right one")); // for scripts
+        problem_->setText(QString::fromStdString(error.what() + ("\n" + detail)));
     } catch (const std::exception& error) {
         problem_->setText(QString::fromStdString(error.what()));
-        problem_->show();
     }
+    problem_->show();
+    trust_button_->setVisible(!fingerprint_.empty());
 }
 
 }

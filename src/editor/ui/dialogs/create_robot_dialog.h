@@ -22,6 +22,9 @@ public:
 
     void accept() override; // connects to the robot in the fields
 
+    // What could not be connected, and why.
+    void show_again(const RunProfile& profile, std::exception_ptr problem);
+
 Q_SIGNALS:
     void create_robot(const RunProfile& profile); // the user wants to connect to it
 
@@ -39,16 +42,20 @@ private:
     void handle_item_delete(const StoredProfile& profile);
 
     // Changes the stored profiles while the window goes on, and shows what they are then.
-    void store(std::function<void(ProfileStore&)> change, const std::string& selected = {});
+    void store(std::function<void(ProfileStore&)> change, const std::string& selected = {},
+               std::function<void()> then = {});
     void show_storing(bool is_storing);
     void show_profiles(std::vector<StoredProfile> profiles, const std::string& selected);
     void show_problem(std::exception_ptr problem); // in the dialog, where the user can mend it
+    void trust_certificate();
 
     ProfileStore store_;
     std::vector<StoredProfile> profiles_; // one for each row of the list
     std::optional<ProfileFields> fields_;
     QToolButton* save_button_;
     QLabel* problem_;
+    QAbstractButton* trust_button_;
+    std::string fingerprint_; // of the certificate that it trusts
     Background storing_;
 };
 

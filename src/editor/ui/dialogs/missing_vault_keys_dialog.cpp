@@ -60,7 +60,8 @@ MissingVaultKeysDialog::MissingVaultKeysDialog(std::vector<std::string> missing_
                          "Create all missing keys with an empty value — fill them in via the Vault dialog",
                          &MissingVaultKeysDialog::create_empty);
     buttons->addStretch();
-    add_button("Skip", "Close without creating keys — the project will use empty secrets", &QDialog::reject);
+    add_button("Skip", "Close without creating keys — a run that needs them asks for them first",
+               &QDialog::reject);
 
     auto* layout = new QVBoxLayout(this);
     layout->setSpacing(SPACING);

@@ -31,7 +31,9 @@ private:
     RDPProfile read_rdp() const;
 
     Ui_CreateRobotDialogWProfiles& fields_;
-    RDPProfile remote_{.enable_unicode = false}; // the one shown last, with what has no field to see it in
+    // The one shown last, with what has no field to see it in. A new one has what users expect; with less
+    // than 32 bits for a colour, thin letters can't be read.
+    RDPProfile remote_{.enable_auto_reconnect = true, .enable_unicode = true, .extra_options = {"/bpp:32"}};
 };
 
 }

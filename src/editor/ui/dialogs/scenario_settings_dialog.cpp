@@ -92,11 +92,13 @@ void ScenarioSettingsDialog::set_value_from_schedule(const QString& cron)
 
 void ScenarioSettingsDialog::set_up_execution(QStringList run_profiles)
 {
+    const QString chosen = QString::fromStdString(schedule_ ? schedule_->run_profile.value_or("") : "");
+    if (!chosen.isEmpty() && !run_profiles.contains(chosen))
+        run_profiles.append(profile_of_others_ = chosen);
     run_profiles.sort();
     profile_combo_box->addItem(QString());
     profile_combo_box->addItems(run_profiles);
-    if (schedule_ && schedule_->run_profile)
-        profile_combo_box->setCurrentText(QString::fromStdString(*schedule_->run_profile));
+    profile_combo_box->setCurrentText(chosen);
     for (WaitTimeCombo* timeout : {animationTimeoutComboBox, findTimeoutComboBox})
         timeout->set_default_allowed(true);
     animationTimeoutComboBox->set_value(settings_.animation_timeout);
@@ -124,12 +126,27 @@ void ScenarioSettingsDialog::update_human_readable()
     human_readable_label->setText(active_schedule_widget()->text());
 }
 
+// What was scheduled elsewhere stays so. Here it could not run.
+QString ScenarioSettingsDialog::why_not_scheduled() const
+{
+    const QString profile = profile_combo_box->currentText().trimmed();
+    if (!active_schedulling->isChecked())
+        return {};
+    if (profile.isEmpty())
+        return T("ScenarioSettingsDialog",
+                 "Error: You have to select a run profile to be able to schedule this scenario!");
+    if (profile == profile_of_others_ && !schedule_->auto_schedule)
+        return fill(T("ScenarioSettingsDialog",
+                      "Error: This computer has no run profile '{}'. Select another "
+                      "one to be able to schedule this scenario!"),
+                    {profile});
+    return {};
+}
+
 void ScenarioSettingsDialog::accept()
 {
-    if (active_schedulling->isChecked() && profile_combo_box->currentText().trimmed().isEmpty())
-        return label_status->show_text(
-            T("ScenarioSettingsDialog",
-              "Error: You have to select a run profile to be able to schedule this scenario!"));
+    if (const QString why = why_not_scheduled(); !why.isEmpty())
+        return label_status->show_text(why);
     ScenarioSettingsChange change;
     try {
         if (Schedule schedule = create_schedule_settings(); !schedule_ || !(schedule == *schedule_))

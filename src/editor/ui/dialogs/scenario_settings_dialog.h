@@ -46,6 +46,7 @@ private:
     void set_up_execution(QStringList run_profiles);
     void set_up_locale(const Defaults& defaults);
     void update_human_readable();
+    QString why_not_scheduled() const; // although the user wants it
 
     // As the fields are now. They throw ValueError for what no scenario can have.
     Schedule create_schedule_settings() const;
@@ -53,6 +54,7 @@ private:
 
     const std::optional<Schedule> schedule_;
     const Settings settings_;
+    QString profile_of_others_; // the chosen one, when this computer doesn't have it
 };
 
 }

@@ -6,6 +6,7 @@
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QPainter>
+#include <QRegularExpression>
 #include <QStyleOption>
 #include <QStyleOptionFrame>
 
@@ -89,13 +90,13 @@ void LineEditPlainText::insertFromMimeData(const QMimeData* source)
 
 bool LineEditPlainText::select_next_place()
 {
-    const qsizetype start = text().indexOf('<', textCursor().position());
-    const qsizetype end = start < 0 ? -1 : text().indexOf('>', start);
-    if (end < 0)
+    static const QRegularExpression place(R"(<\w[^<>$]*>)"); // which "$a < $b and $c > 1" has none of
+    const QRegularExpressionMatch found = place.match(text(), textCursor().position());
+    if (!found.hasMatch())
         return false;
     QTextCursor cursor = textCursor();
-    cursor.setPosition(static_cast<int>(start));
-    cursor.setPosition(static_cast<int>(end + 1), QTextCursor::KeepAnchor);
+    cursor.setPosition(static_cast<int>(found.capturedStart()));
+    cursor.setPosition(static_cast<int>(found.capturedEnd()), QTextCursor::KeepAnchor);
     setTextCursor(cursor);
     return true;
 }

@@ -9,9 +9,13 @@
 #include <QKeyEvent>
 #include <QLabel>
 
+#include <utility>
+
 namespace tarvik::editor {
 
 namespace {
+
+using namespace std::chrono_literals;
 
 QString row_html(const QString& name, const QString& explanation)
 {
@@ -154,8 +158,9 @@ void SmartCompleter::show_completion(Completion completion)
     if (!is_wanted_ || shown_.rows.empty() || is_complete)
         popup_->hide();
     else
-        popup_->show_below();
+        popup_->show_near();
     show_hint(shown_.hint);
+    play_waiting_keys();
 }
 
 // Above the field, unless the suggestions had to go there.
@@ -163,16 +168,18 @@ void SmartCompleter::show_hint(const QString& html)
 {
     hint_->setText(html);
     hint_->adjustSize();
-    const QPoint field = field_->mapToGlobal(QPoint()), cursor = field_->cursorRect().topLeft();
-    const bool is_above = !popup_->isVisible() || popup_->y() > field.y();
-    hint_->move(field.x() + cursor.x(),
-                is_above ? field.y() - hint_->height() - 5 : field.y() + field_->height() + 5);
+    const QPoint field = field_->mapToGlobal(QPoint());
+    QRect place(field + QPoint(field_->cursorRect().x(), -hint_->height() - 5), hint_->size());
+    if (popup_->isVisible() && popup_->geometry().intersects(place))
+        place.moveTop(field.y() + field_->height() + 5);
+    hint_->move(place.topLeft());
     hint_->setVisible(!html.isEmpty());
 }
 
 void SmartCompleter::hide_popup()
 {
     is_wanted_ = false;
+    waiting_keys_.clear();
     timer_.stop();
     background_.drop();
     popup_->hide();
@@ -186,15 +193,40 @@ bool SmartCompleter::eventFilter(QObject* watched, QEvent* event)
             follow_window();
         return false;
     }
-    if (event->type() == QEvent::KeyPress && popup_->isVisible())
-        return handles_key(static_cast<QKeyEvent*>(event)->key());
-    return QObject::eventFilter(watched, event);
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    return waits_for_suggestions(key) || (popup_->isVisible() && handles_key(key));
+}
+
+// Who types "$na", Down and Return at once means what is about to be suggested.
+bool SmartCompleter::waits_for_suggestions(int key)
+{
+    constexpr auto LONGEST = 300ms;
+    const bool picks = key == Qt::Key_Down || key == Qt::Key_Up || key == Qt::Key_Return;
+    const bool is_computing = timer_.isActive() || background_.is_running();
+    if (!picks || !is_wanted_ || !is_computing || is_playing_keys_)
+        return false;
+    if (waiting_keys_.empty())
+        QTimer::singleShot(LONGEST, this, [this] { play_waiting_keys(); });
+    waiting_keys_.push_back(key);
+    return true;
+}
+
+void SmartCompleter::play_waiting_keys()
+{
+    is_playing_keys_ = true;
+    for (int key : std::exchange(waiting_keys_, {})) {
+        QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier);
+        QCoreApplication::sendEvent(field_, &press);
+    }
+    is_playing_keys_ = false;
 }
 
 void SmartCompleter::follow_window()
 {
     if (popup_->isVisible())
-        popup_->show_below();
+        popup_->show_near();
     if (hint_->isVisible())
         show_hint(shown_.hint);
 }

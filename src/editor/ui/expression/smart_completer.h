@@ -53,6 +53,8 @@ private:
     void follow_window();
     bool is_current() const;
     bool handles_key(int key);
+    bool waits_for_suggestions(int key);
+    void play_waiting_keys();
     void insert(int tab, QString text);
 
     LineEditPlainText* const field_;
@@ -60,7 +62,9 @@ private:
     QLabel* hint_;
     std::optional<PyRef> variables_;
     Completion shown_;
-    bool is_wanted_ = false; // by the user
+    bool is_wanted_ = false;        // by the user
+    std::vector<int> waiting_keys_; // for suggestions that are still being looked for
+    bool is_playing_keys_ = false;
     QTimer timer_;
     Background background_{this};
 };

@@ -131,17 +131,26 @@ QListView* CodeSuggestionPopup::add_list()
     return list;
 }
 
-// As wide as the field, or as all tabs need. It stands above the field where the screen ends below it.
-void CodeSuggestionPopup::show_below()
+// Beside the window, where it covers no other field. Where there is no room it stands below the field, and
+// above it where the screen ends.
+void CodeSuggestionPopup::show_near()
 {
-    const QRect screen = field_->screen()->availableGeometry();
+    const QRect screen = field_->screen()->availableGeometry(), window = field_->window()->frameGeometry(),
+                field(field_->mapToGlobal(QPoint()), field_->size());
     setMinimumHeight(screen.height() / 4);
-    resize(std::max(field_->width(), tabs_->tabBar()->sizeHint().width()), height());
-    QPoint place = field_->mapToGlobal(field_->rect().bottomLeft());
-    place.setX(std::min(place.x(), screen.right() - width()));
-    if (place.y() + height() > screen.bottom())
-        place.setY(field_->mapToGlobal(QPoint()).y() - height());
-    move(place);
+    const int narrow = tabs_->tabBar()->sizeHint().width();
+    const bool fits_right = screen.right() - window.right() >= narrow,
+               fits_left = window.left() - screen.left() >= narrow;
+    if (fits_right || fits_left) {
+        resize(narrow, height());
+        move(fits_right ? window.right() + 1 : window.left() - narrow,
+             std::min(field.top(), screen.bottom() - height()));
+    } else {
+        resize(std::max(field.width(), narrow), height());
+        const bool fits_below = field.bottom() + height() <= screen.bottom();
+        move(std::min(field.left(), screen.right() - width()),
+             fits_below ? field.bottom() : field.top() - height());
+    }
     show();
 }
 

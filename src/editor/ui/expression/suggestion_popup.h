@@ -35,8 +35,8 @@ private:
     std::vector<SuggestionRow> rows_;
 };
 
-// Lists of suggestions below an expression that is being typed, with what it is worth. The keyboard stays
-// with the field above.
+// Lists of suggestions beside an expression that is being typed, with what it is worth. The keyboard stays
+// with the field.
 class CodeSuggestionPopup : public QFrame
 {
     Q_OBJECT
@@ -54,7 +54,7 @@ public:
     explicit CodeSuggestionPopup(QWidget* field);
 
     SuggestionModel& model(int tab) { return *models_[tab]; }
-    void show_below();
+    void show_near();
     void set_result(const QString& text, bool success); // an empty text hides it
 
     void move_choice(int rows); // in the list that is seen

@@ -33,6 +33,8 @@ QMessageBox::StandardButton Questions::ask(QWidget* parent, const Question& ques
     box.setDefaultButton(question.preferred);
     for (const auto& [button, tool_tip] : question.tool_tips)
         box.button(button)->setToolTip(tool_tip);
+    for (const auto& [button, label] : question.labels)
+        box.button(button)->setText(label);
     return static_cast<QMessageBox::StandardButton>(box.exec());
 }
 

@@ -14,7 +14,7 @@ struct Question
     QString title, text; // shown as plain text
     QMessageBox::StandardButtons buttons = QMessageBox::Yes | QMessageBox::No;
     QMessageBox::StandardButton preferred = QMessageBox::NoButton;
-    std::map<QMessageBox::StandardButton, QString> tool_tips = {};
+    std::map<QMessageBox::StandardButton, QString> tool_tips = {}, labels = {}; // else the usual words
     QMessageBox::Icon icon = QMessageBox::Question;
 };
 

@@ -38,6 +38,10 @@ AutoMode::AutoMode(ProjectManager& projects, ProjectSecrets& secrets, RobotSessi
     : QObject(parent), projects_(projects), secrets_(secrets), robot_(robot), run_(run),
       profiles_(std::move(profiles)), window_(std::move(window))
 {
+    on(&projects_, &ProjectManager::saved, this, [this] {
+        if (scheduler_)
+            scheduler_->serve(*projects_.project().file);
+    });
     on(&robot_, &RobotSession::state_changed, this, &AutoMode::on_robot_changed, Qt::QueuedConnection);
     on(&run_, &RunSession::started, this, [this] { closes_robot_ = is_on(); });
     on(
@@ -49,7 +53,14 @@ AutoMode::AutoMode(ProjectManager& projects, ProjectSecrets& secrets, RobotSessi
 void AutoMode::start(const std::vector<std::string>& project_files)
 {
     logger().info("Switching to SCHEDULED execution mode");
-    scheduler_ = new SchedulerTask({project_files.begin(), project_files.end()});
+    const auto in_background = [this](std::function<void()> work, const std::function<void()>& then) {
+        planning_.run(std::move(work), then, [then](std::exception_ptr failure) {
+            log_failure("The schedules can't be read", failure);
+            then();
+        });
+    };
+    scheduler_ = new SchedulerTask({project_files.begin(), project_files.end()}, {}, DateTime::now_local,
+                                   in_background);
     scheduler_->setParent(this);
     on(scheduler_, &SchedulerTask::runs_changed, this, &AutoMode::changed);
     on(scheduler_, &SchedulerTask::progress, this, [this](const QString& file, const QString& id) {
@@ -65,6 +76,7 @@ void AutoMode::stop()
     logger().info("Switching to MANUAL execution mode");
     std::exchange(scheduler_, nullptr)->deleteLater(); // it may be telling us something
     opening_.drop();
+    planning_.drop();
     Q_EMIT changed();
 }
 
@@ -100,7 +112,8 @@ void AutoMode::open(const Offer& offer)
                  },
                  [this, offer](std::exception_ptr failure) {
                      log_failure("A scheduled run is skipped", failure);
-                     scheduler_->notify_run_skipped(offer.id);
+                     if (scheduler_->has_run(offer.id))
+                         scheduler_->notify_run_skipped(offer.id);
                  });
     Q_EMIT changed();
 }
@@ -120,7 +133,8 @@ void AutoMode::begin_next()
     if (!next_ || robot_.state() != RobotSession::State::OPEN)
         return;
     const Offer offer = *std::exchange(next_, {});
-    if (!scheduler_ || !may_take_over() || projects_.project().file != offer.project_file)
+    if (!scheduler_ || !scheduler_->has_run(offer.id) || !may_take_over() ||
+        projects_.project().file != offer.project_file)
         return robot_.close();
     scheduler_->notify_run_running(offer.id);
     logger().info("The scheduled run of " + projects_.project().name + " begins");

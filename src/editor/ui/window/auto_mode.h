@@ -26,8 +26,9 @@ public:
     AutoMode(ProjectManager& projects, ProjectSecrets& secrets, RobotSession& robot, RunSession& run,
              ProfileStore profiles, Window window, QObject* parent = nullptr);
 
-    void start(const std::vector<std::string>& project_files); // reads their schedules
-    void stop();                                               // a run goes on to its end
+    // With their schedules as they are saved at any time, and those of projects that are saved meanwhile.
+    void start(const std::vector<std::string>& project_files);
+    void stop(); // a run goes on to its end
     bool is_on() const { return scheduler_ != nullptr; }
     bool is_opening() const { return opening_.is_running(); } // the project of the next run
     bool is_at_work() const; // a run of its own is under way, or its robot is being connected
@@ -59,7 +60,7 @@ private:
     const Window window_;
 
     SchedulerTask* scheduler_ = nullptr; // a child, while Auto Mode is on
-    Background opening_{this};
+    Background opening_{this}, planning_{this};
     std::optional<Offer> next_; // whose robot is being connected
     bool closes_robot_ = false; // when the run that is under way has ended
 };

@@ -20,7 +20,7 @@ namespace tarvik::editor {
 MainWindow::MainWindow(LanguageManager& languages, QSettings& settings,
                        std::shared_ptr<CredentialStore> credentials, RobotSession::Opener connect)
     : languages_(languages), settings_(settings), credentials_(std::move(credentials)),
-      project_manager_(storage().cache, [this] { return expanded_rows().get_actions_expanded_state(); }),
+      project_manager_(storage().cache, [this] { return look_of_tree(); }),
       secrets_(project_manager_, credentials_), screenshot_model_(std::make_shared<ScreenshotModel>()),
       session_(screenshot_model_, std::move(connect)), run_(storage().runs),
       auto_mode_(project_manager_, secrets_, session_, run_, ProfileStore(storage().profiles, credentials_),
@@ -144,8 +144,8 @@ void MainWindow::connect_panels()
         execution_status_widget->set_loaded_project(project().file);
     });
     on(&project_manager_, &ProjectManager::scenario_changed, this, &MainWindow::on_project_update_scenario);
-    on(&project_manager_, &ProjectManager::expand_requested, this,
-       [this](const std::vector<std::string>& ids) { expanded_rows().restore_actions_expanded_state(ids); });
+    on(&project_manager_, &ProjectManager::look_requested, this, &MainWindow::show_tree_as);
+    on(&project_manager_, &ProjectManager::opened, this, [this] { variables_.reset(); });
     on(&config_, &AppConfig::config_data_changed, this, &MainWindow::on_config_change);
 
     projects_tab->set_config(config_);
@@ -204,6 +204,7 @@ void MainWindow::connect_screen()
     on(mouse_filter_, &MousePressFilter::mouse_move_event, this, &MainWindow::on_mouse_move);
 
     on(&session_, &RobotSession::state_changed, this, &MainWindow::on_session_changed);
+    on(&session_, &RobotSession::not_opened, this, &MainWindow::on_session_not_opened);
     on(&session_, &RobotSession::failed, this, &MainWindow::on_session_failed);
 }
 

@@ -27,6 +27,7 @@
 namespace tarvik::editor {
 
 class ActionEditWizard;
+class CreateRobotDialog;
 class DiagramViewWidget;
 class EnvironmentToggleAction;
 class ScenarioPromptWidget;
@@ -84,6 +85,7 @@ private:
     void load_default_scenario();
     bool save_file();
     bool save_as_file();
+    bool may_replace_file(); // which somebody else may have changed
     void save_scenario(const Path& file, bool new_id);
     std::optional<Path> ask_save_path();
     void open_file_dialog();
@@ -102,6 +104,7 @@ private:
     // main_window_vault.cpp: the secrets of the project
     void open_vault();
     void ask_for_missing_secrets();
+    void ask_for_secrets_of_run(int request, const Value& missing);
 
     // main_window_appearance.cpp: theme and icons
     void show_edit_configuration_dialog();
@@ -130,6 +133,8 @@ private:
     bool should_load_cycle_variable();
     void reload_imported();
     TreeViewExpandManager expanded_rows() const; // of the tree of blocks
+    TreeLook look_of_tree() const;
+    void show_tree_as(const TreeLook& look); // after another tree has come
 
     // main_window_prompt.cpp: the scenario in words
     void connect_prompt();
@@ -166,7 +171,9 @@ private:
     void prompt_open_robot();
     bool close_robot_session_ask(); // whether it ends
     void on_session_changed();
+    void on_session_not_opened(std::exception_ptr failure);
     void on_session_failed(std::exception_ptr failure);
+    CreateRobotDialog& show_create_robot_dialog();
     void show_shared_folder(bool has_one);
     void set_robot_tab_name();
 

@@ -174,4 +174,21 @@ TreeViewExpandManager MainWindow::expanded_rows() const
                                  static_cast<int>(CommandTreeDataRoles::UNIQUE_ID));
 }
 
+TreeLook MainWindow::look_of_tree() const
+{
+    TreeLook look{.expanded = expanded_rows().get_actions_expanded_state(), .cursor = {}};
+    if (const QModelIndex cursor = command_tree_view_model_->find_cursor(); cursor.isValid())
+        look.cursor = {.around = block_at(cursor)->parent()->unique_id(), .row = cursor.row()};
+    return look;
+}
+
+void MainWindow::show_tree_as(const TreeLook& look)
+{
+    expanded_rows().restore_actions_expanded_state(look.expanded);
+    if (!look.cursor)
+        return;
+    CommandTreeViewModel& tree = *command_tree_view_model_;
+    tree.restore_cursor(tree.find_unique_id(look.cursor->around), look.cursor->row); // else at the top level
+}
+
 }

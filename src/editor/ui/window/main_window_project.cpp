@@ -4,6 +4,7 @@
 #include "editor/core/session/profile_store.h"
 #include "editor/core/settings/run_settings.h"
 #include "editor/core/settings/storage.h"
+#include "editor/core/texts/dates.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/exception_dialog.h"
@@ -148,9 +149,33 @@ bool MainWindow::may_leave_project(const QString& title, const QString& text)
 bool MainWindow::save_file()
 {
     const auto file = project().file ? project().file : ask_save_path();
-    if (file)
-        save_scenario(*file, false);
-    return file.has_value();
+    if (!file || !may_replace_file())
+        return false;
+    save_scenario(*file, false);
+    return true;
+}
+
+bool MainWindow::may_replace_file()
+{
+    const std::optional<DateTime> time = project_manager_.changed_elsewhere();
+    if (!time)
+        return true;
+    const QString text =
+        T("MainWindow",
+          "Another editor or program has changed the file '{}' since you opened or saved it here, the last "
+          "time on {}.\n\nDo you want to replace that version by yours, or keep both and save yours under "
+          "another name?");
+    const auto answer = questions().ask(
+        this, {.title = T("MainWindow", "File changed"),
+               .text = fill(text, {project().file->string(), format_datetime(time)}),
+               .buttons = QMessageBox::Save | QMessageBox::SaveAll | QMessageBox::Cancel,
+               .preferred = QMessageBox::Cancel,
+               .labels = {{QMessageBox::Save, T("MainWindow", "Replace")},
+                          {QMessageBox::SaveAll, T("MainWindow", "Save under another name...")}},
+               .icon = QMessageBox::Warning});
+    if (answer == QMessageBox::SaveAll)
+        save_as_file(); // goes on in the background, so whoever wants to leave the project has to wait
+    return answer == QMessageBox::Save;
 }
 
 bool MainWindow::save_as_file()
@@ -241,7 +266,6 @@ void MainWindow::export_scenario(std::function<void(const std::string&)> take)
 // After another project was opened, and after each undone step.
 void MainWindow::on_project_update_scenario()
 {
-    variables_.reset();
     auto model = std::make_unique<CommandTreeViewModel>(project().scenario.root);
     on(model.get(), &CommandTreeViewModel::model_changed, &project_manager_, &ProjectManager::notify_changes);
     commands_widget->set_model(model.get());

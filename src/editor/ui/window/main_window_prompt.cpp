@@ -59,13 +59,15 @@ void MainWindow::show_scenario_in_words()
        [this, selection] { prompt_tab_->highlight_actions(ids_of(selection->selectedRows())); });
 }
 
-// Nothing that anybody would have to save: the AI service describes blocks by itself.
+// Nothing that anybody would have to save or undo: the AI service describes blocks by itself. What the user
+// writes there is told as a change right after this.
 void MainWindow::store_descriptions(const Descriptions& descriptions)
 {
     auto& stored = project_manager_.scenario().settings.ai_descriptions;
     stored = {};
     for (const auto& [uid, description] : descriptions)
         stored[uid] = description;
+    QMetaObject::invokeMethod(&project_manager_, &ProjectManager::join_changes, Qt::QueuedConnection);
 }
 
 // The user has edited descriptions that the blocks don't follow yet.

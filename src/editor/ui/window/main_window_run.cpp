@@ -37,6 +37,7 @@ void MainWindow::connect_run()
         update_controls();
     });
     on(&run_, &RunSession::form_requested, this, &MainWindow::show_form);
+    on(&run_, &RunSession::secrets_requested, this, &MainWindow::ask_for_secrets_of_run);
     on(&run_, &RunSession::ended, this, &MainWindow::on_run_ended);
 
     // The status strip adds up what all runs have consumed.
@@ -85,7 +86,9 @@ void MainWindow::on_action_event_execute(const ExecuteEventData& event)
                        .settings = run_settings(project().scenario.settings, general,
                                                 default_scenario_or_system_locale(), event.is_scheduled),
                        .temporary_folder = own_files.string(),
-                       .log_folder = GlobalContext::instance()->script_run_log_folder().string()};
+                       .log_folder = GlobalContext::instance()->script_run_log_folder().string(),
+                       .vault_entries = project().scenario.vault_entries,
+                       .asks_for_secrets = !event.is_scheduled};
     if (event.force)
         for (const BlockPtr& block : event.action)
             options.forced_ids.insert(block->unique_id());

@@ -36,6 +36,11 @@ void MainWindow::open_create_robot_dialog()
             return;
         session_.close();
     }
+    show_create_robot_dialog();
+}
+
+CreateRobotDialog& MainWindow::show_create_robot_dialog()
+{
     auto* dialog = new CreateRobotDialog(ProfileStore(storage().profiles, credentials_), this);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     on(dialog, &CreateRobotDialog::create_robot, this, [this](const RunProfile& profile) {
@@ -43,6 +48,7 @@ void MainWindow::open_create_robot_dialog()
         session_.open(profile);
     });
     dialog->open();
+    return *dialog;
 }
 
 void MainWindow::prompt_open_robot()
@@ -96,6 +102,15 @@ void MainWindow::on_session_changed()
     update_controls();
     if (is_closing_)
         end_when_idle();
+}
+
+// The dialog comes again with all that was typed, and says what is wrong with it.
+void MainWindow::on_session_not_opened(std::exception_ptr failure)
+{
+    if (is_closing_ || auto_mode_.is_at_work())
+        return on_session_failed(failure);
+    log_failure("The robot could not be connected", failure);
+    show_create_robot_dialog().show_again(session_.profile(), failure);
 }
 
 // Nobody is there to close a message about a scheduled run, which is tried again.

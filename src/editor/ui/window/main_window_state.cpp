@@ -132,8 +132,10 @@ void MainWindow::closeEvent(QCloseEvent* event)
     if (closes_when_saved_)
         return event->ignore();
     const bool may_close = is_closing_ || guarded([this] { return handle_close_conditions(); });
-    if (!may_close)
+    if (!may_close) {
+        closes_when_saved_ = secrets_.is_copying();
         return event->ignore();
+    }
     if (!is_closing_) {
         guarded([this] { project_manager_.remove_recovery(); });
         save_window_state();

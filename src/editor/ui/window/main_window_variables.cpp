@@ -20,6 +20,7 @@ void MainWindow::connect_variables()
     on(&variables_, &ScenarioVariables::changed, this, &MainWindow::show_variables);
     on(&secrets_, &ProjectSecrets::changed, &variables_, [this] { variables_.set_secrets(secrets_.keys()); });
     variables_.set_test(!environment_toggle_widget_->is_prod());
+    variables_.reset();
     on(environment_toggle_widget_, &EnvironmentToggleAction::env_toggled, &variables_,
        &ScenarioVariables::set_test);
     on(notification_list, &NotificationListWidget::clear_notification_signal, &variables_,

@@ -25,7 +25,8 @@ std::vector<std::string> ProjectSecrets::missing() const
 {
     std::vector<std::string> missing;
     if (is_read_)
-        for (const std::string& key : projects_.project().scenario.root->vault_keys())
+        for (const std::string& key :
+             projects_.project().scenario.root->vault_keys(projects_.project().scenario.vault_entries))
             if (!key.starts_with(values::HIDDEN_TEXT_KEY) && std::ranges::find(keys_, key) == keys_.end())
                 missing.push_back(key);
     return missing;
@@ -71,6 +72,7 @@ void ProjectSecrets::read()
         [this](Read read) {
             keys_ = std::move(read.keys);
             is_read_ = true;
+            remember_names();
             projects_.forget_new_secrets();
             Q_EMIT changed();
             settle();
@@ -86,6 +88,15 @@ void ProjectSecrets::read()
                                                   error.what());
             }
         });
+}
+
+// The file takes them along to machines that don't have this vault.
+void ProjectSecrets::remember_names()
+{
+    std::vector<std::string>& names = projects_.scenario().vault_entries;
+    for (const std::string& key : keys_)
+        if (std::ranges::find(names, key) == names.end())
+            names.push_back(key);
 }
 
 void ProjectSecrets::copy(std::function<void(const std::string& new_id)> then, Background::OnFailure failed)

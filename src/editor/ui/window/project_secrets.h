@@ -20,7 +20,8 @@ public:
 
     const std::shared_ptr<VaultManager>& vault() const { return vault_; }
     const std::vector<std::string>& keys() const { return keys_; }
-    std::vector<std::string> missing() const; // blocks need them; nothing where the vault can't be read
+    // Entries that blocks need; nothing where the vault can't be read. Hidden texts are the run's business.
+    std::vector<std::string> missing() const;
 
     void read();
     bool is_reading() const { return reading_.is_running(); }
@@ -36,6 +37,7 @@ Q_SIGNALS:
 
 private:
     void settle();
+    void remember_names();
 
     ProjectManager& projects_;
     const std::shared_ptr<CredentialStore> store_;

@@ -72,7 +72,7 @@ void RobotSession::open(RunProfile profile)
             const bool is_wanted = state_ == State::OPENING;
             closed();
             if (is_wanted)
-                Q_EMIT failed(failure);
+                Q_EMIT not_opened(failure);
         });
     set_state(State::OPENING);
 }

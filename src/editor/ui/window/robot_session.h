@@ -43,7 +43,8 @@ public:
 
 Q_SIGNALS:
     void state_changed();
-    void failed(std::exception_ptr failure); // to connect, or the robot has ended by itself
+    void not_opened(std::exception_ptr failure);
+    void failed(std::exception_ptr failure); // the robot has ended by itself
 
 private:
     void set_state(State state);

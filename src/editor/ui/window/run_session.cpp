@@ -1,6 +1,7 @@
 #include "editor/ui/window/run_session.h"
 
 #include "editor/core/log/editor_log.h"
+#include "editor/core/run/missing_secrets.h"
 #include "editor/core/run/notifications.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/support/guarded.h"
@@ -56,6 +57,8 @@ void RunSession::start(RunOrder order)
        [this](int request, const QString& what, const Value& values) {
            if (what == "input_form")
                Q_EMIT form_requested(request, values);
+           else if (what == SECRETS_REQUEST)
+               Q_EMIT secrets_requested(request, values);
            else
                executor_->refuse(request, "Unsupported interaction type: " + what.toStdString());
        });

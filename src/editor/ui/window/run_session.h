@@ -38,13 +38,14 @@ public:
 
     void stop(); // when the present block has ended
     void stop_by_force();
-    void answer(int request, const Value& answer); // to form_requested
+    void answer(int request, const Value& answer); // to the requests below
 
 Q_SIGNALS:
     void started();
     void block_finished();
-    void form_requested(int request, const tarvik::Value& fields); // the run waits for the answer
-    void stopped();                                                // by the user; its end follows
+    void form_requested(int request, const tarvik::Value& fields);     // the run waits for the answer
+    void secrets_requested(int request, const tarvik::Value& missing); // so it does, with no block begun
+    void stopped();                                                    // by the user; its end follows
     void ended(const std::optional<tarvik::editor::RunFailure>& failure);
     void counts_anew(); // what robots consume, in the runtime's global context
     void saved();       // an archive

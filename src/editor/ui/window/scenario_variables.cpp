@@ -23,17 +23,16 @@ ScenarioVariables::ScenarioVariables()
 void ScenarioVariables::reset()
 {
     mapping().attribute("clear").call();
-    add_those_of_a_start();
-}
-
-void ScenarioVariables::add_those_of_a_start()
-{
     mapping().attribute("update").call(
         {PyRef::imported("tarvik_editor.support", "generate_default_variables").call()});
     set_test(is_test_);
+    add_secrets();
+}
+
+void ScenarioVariables::add_secrets()
+{
     for (const std::string& key : secrets_)
-        mapping().set_item(Value(key),
-                           vault_variable(key, [key] { return find_secret(key).value_or(Secret("")); }));
+        mapping().set_item(Value(key), vault_variable(key, [key] { return needed_secret(key); }));
 }
 
 void ScenarioVariables::set_secrets(std::vector<std::string> keys)
@@ -41,7 +40,7 @@ void ScenarioVariables::set_secrets(std::vector<std::string> keys)
     for (const std::string& key : std::exchange(secrets_, std::move(keys)))
         if (std::ranges::find(secrets_, key) == secrets_.end())
             remove(key);
-    add_those_of_a_start();
+    add_secrets(); // alone: a run may be under way
 }
 
 void ScenarioVariables::set_test(bool is_test)

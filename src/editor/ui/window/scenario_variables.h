@@ -34,7 +34,7 @@ Q_SIGNALS:
     void changed(); // a moment ago, however often
 
 private:
-    void add_those_of_a_start();
+    void add_secrets();
     void announce();
 
     VariableDict all_;

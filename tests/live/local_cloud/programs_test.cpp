@@ -1,0 +1,57 @@
+#include "support/fake_services.h"
+#include "support/local_cloud.h"
+#include "support/support_folder.h"
+#include "tarvik/image/image_file.h"
+#include "tarvik/search/objects.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing_support::LocalCloud;
+
+// Pieces of other programs' windows, on which robots once took one thing for another.
+struct Sought
+{
+    const char* picture;
+    SearchTarget object;
+    Area place; // where a click must land
+    std::string text = {};
+};
+
+TEST(Programs, ShowWhatRobotsLookFor)
+{
+    const Sought THINGS[] = {
+        {"calculator", Button("-"), {201, 169, 260, 204}}, // beside "+/-" and "<-"
+        {"columns", Below(Text(), Text("Size")), {253, 161, 293, 174}, "1 byte"},
+        {"columns", Text("plain text document"), {110, 161, 240, 174}, "plain text document"},
+        {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
+        {"combo_boxes", Input("Replace with:"), {125, 45, 389, 79}},
+        {"fields", Input("Persons"), {118, 14, 200, 46}}, // between the buttons "-" and "+"
+        {"fields", Input("Rooms"), {84, 64, 200, 96}},
+        {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
+        {"fields", Input("Password"), {154, 243, 380, 275}},
+        {"menu", Text("4"), {28, 57, 37, 68}, "4"},
+        {"selected_list", Input("Column"), {94, 27, 410, 49}},
+        {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
+        {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
+    };
+    LocalCloud cloud;
+    TemporaryFolder folder;
+    for (const auto& [picture, object, place, text] : THINGS) {
+        SCOPED_TRACE(picture + std::string(" ") + text);
+        FakeServices services(
+            {Screen(load_image(support_folder() / "pictures/programs" / (std::string(picture) + ".png")))});
+        services.cloud = std::make_shared<CloudClient>(
+            CloudClientOptions{cloud.url(), LocalCloud::CLIENT_ID, LocalCloud::API_KEY, folder.path()});
+        std::optional<BoundBox> found = services.lookup_service()->lookup({object}).second.at(0);
+        ASSERT_TRUE(found);
+        const Point click = found->center_point();
+        EXPECT_TRUE(Area(click.x, click.y, click.x + 1, click.y + 1).is_inside(place)) << found->text_form();
+        EXPECT_EQ(text.empty() ? text : found->text, text);
+    }
+}
+
+}
+}
