@@ -1,3 +1,5 @@
+import pathlib
+import re
 import subprocess
 
 import pytest
@@ -30,3 +32,12 @@ def test_shows_help_without_loading_the_runtime(tool):
     assert "  --help " in tool("deploy", "reader-client", "--help")  # whose -h is the host
     loaded = subprocess.run(["ldd", BUILD / "bin/tarvik"], capture_output=True, text=True).stdout
     assert "opencv" not in loaded and "libtarvik" not in loaded
+
+
+def test_each_command_does_something():
+    root = pathlib.Path(__file__).parents[2]
+    titles = re.findall(r"^#+ tarvik (.+)$", (root / "docs/command_line.md").read_text(), re.MULTILINE)
+    typed = {title for title in titles if not any(other.startswith(title + " ") for other in titles)} - {"version"}
+    handled = {name for module in (root / "src/cli").glob("*/module.cpp")
+               for name in re.findall(r'\{"([a-z0-9 -]+)", ', module.read_text())}
+    assert typed == handled

@@ -77,6 +77,14 @@ TEST_F(TypedTexts, HideTheSecretsInThem)
     EXPECT_EQ(outcome, run_as_script(*root));
 }
 
+TEST_F(TypedTexts, NameTheVariableThatHasNoValue)
+{
+    PyRef robot = helper("RecordingRobot").call(), variables = helper("new_variables").call();
+    ActionContext context(robot, variables, {.is_prod = true}, *this);
+    context.start(*group({create_variable("nobody", "None"), create_variable("text", "Is $nobody there?")}));
+    EXPECT_THAT(context.failures_summary(), HasSubstr("'nobody' is None"));
+}
+
 // Variables may have any name, also one that the language has too.
 TEST_F(TypedTexts, MeanTheSameInAScriptWhateverVariablesAreCalled)
 {

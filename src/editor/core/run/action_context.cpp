@@ -1,6 +1,7 @@
 #include "editor/core/run/action_context.h"
 
 #include "editor/core/block/base_blocks.h"
+#include "editor/core/expression/sentence.h"
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/arrays.h"
 #include "editor/core/python/evaluator.h"
@@ -422,7 +423,7 @@ PyRef ActionContext::evaluate(const Term& term)
                     return array_from_npy(to_npy(*picture));
                 return kind.value;
             } else if constexpr (std::is_same_v<Kind, terms::Expression>) {
-                return editor::evaluate(kind.code, variables_);
+                return evaluate_expression(kind.code);
             } else if constexpr (std::is_same_v<Kind, terms::Typed>) {
                 return PyRef::imported("tarvik_editor.sandbox", "text_of")
                     .call({Value(kind.text), variables_});
@@ -469,6 +470,22 @@ PyRef ActionContext::evaluate(const Term& term)
             }
         },
         term.kind());
+}
+
+// A sentence in which a value is missing fails; this says which variable it is.
+PyRef ActionContext::evaluate_expression(const std::string& code)
+{
+    try {
+        return editor::evaluate(code, variables_);
+    } catch (const std::exception&) {
+        const auto parts = parts_of_sentence(QString::fromStdString(code));
+        for (const SentencePart& part : parts.value_or(std::vector<SentencePart>()))
+            if (part.is_value && !part.content.contains('(') && // what is called may not give the same twice
+                editor::evaluate(part.content.toStdString(), variables_).is_none())
+                throw ValueError(
+                    fmt::format("'{}' is None, so there is nothing to write.", part.content.toStdString()));
+        throw;
+    }
 }
 
 PyRef ActionContext::call(const terms::Call& call)

@@ -130,6 +130,7 @@ private:
     void mark_failed(const Block& block, const std::exception& failure);
     std::string without_secrets(std::string text) const;
     PyRef call(const terms::Call& call);
+    PyRef evaluate_expression(const std::string& code);
     PyRef setting(const std::string& name);
 
     const PyRef robot_;

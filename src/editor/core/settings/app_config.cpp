@@ -103,10 +103,13 @@ int changes_of_general(const GeneralConfig& a, const GeneralConfig& b)
     if (a.default_scenario_locale != b.default_scenario_locale ||
         !(a.default_scenario_formats == b.default_scenario_formats))
         found |= FORMATTING;
-    if (a.find_timeout != b.find_timeout || a.animation_timeout != b.animation_timeout ||
-        a.always_show_additional_options != b.always_show_additional_options ||
-        a.auto_load_cycle_iterable != b.auto_load_cycle_iterable ||
-        a.wait_after_timeout != b.wait_after_timeout)
+    GeneralConfig rest = b; // without what was looked at above
+    rest.default_projects_location = a.default_projects_location;
+    rest.style_theme = a.style_theme;
+    rest.toolbar_icon_visibility = a.toolbar_icon_visibility;
+    rest.default_scenario_locale = a.default_scenario_locale;
+    rest.default_scenario_formats = a.default_scenario_formats;
+    if (!GeneralConfig::record_type().equal(&a, &rest))
         found |= OTHER;
     return found;
 }
