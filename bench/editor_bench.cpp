@@ -1,7 +1,7 @@
 #include "editor/core/block/base_blocks.h"
 #include "editor/core/blocks/families.h"
 #include "editor/core/export/generation_context.h"
-#include "editor/core/project/scenario.h"
+#include "editor/core/project/project_manager.h"
 #include "editor/core/python/interpreter.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/values/primitive.h"
@@ -92,6 +92,32 @@ void export_blocks(benchmark::State& state)
         benchmark::DoNotOptimize(generate_code(*scenario.root, {}));
 }
 BENCHMARK(export_blocks)->Unit(benchmark::kMillisecond);
+
+// What the window waits for when a block was changed, and when that is undone.
+void change_block(benchmark::State& state)
+{
+    const TemporaryFolder folder;
+    ProjectManager manager(folder.path());
+    manager.open({.scenario = long_scenario()});
+    int number = 0;
+    for (auto _ : state) {
+        manager.scenario().root->children()[0]->set("title", wrap_value(std::to_string(++number)));
+        manager.notify_changes();
+    }
+}
+BENCHMARK(change_block)->Unit(benchmark::kMillisecond);
+
+void undo_change(benchmark::State& state)
+{
+    const TemporaryFolder folder;
+    ProjectManager manager(folder.path());
+    manager.open({.scenario = long_scenario()});
+    manager.scenario().root->children()[0]->set("title", wrap_value("Invoices"));
+    manager.notify_changes();
+    for (auto _ : state)
+        manager.history_back_available() ? manager.history_back() : manager.history_forward();
+}
+BENCHMARK(undo_change)->Unit(benchmark::kMillisecond);
 
 // A click of a robot that does nothing, in a run and as a line of a script.
 void run_blocks(benchmark::State& state)
