@@ -63,6 +63,13 @@ bool wants_console(std::span<char*> arguments)
     return wanted;
 }
 
+// Without one, Qt would end the program with a list of its plug-ins.
+bool has_desktop()
+{
+    return !qEnvironmentVariableIsEmpty("DISPLAY") || !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") ||
+           !qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM");
+}
+
 // One step of the start. What fails in it is logged and shown, and ends the program.
 template <class Work>
 auto step(const char* failure, Work work)
@@ -123,6 +130,12 @@ int run(int count, char** arguments)
     for (const std::filesystem::path& folder : {storage().cache, storage().logs})
         create_directories(folder);
 
+    if (!has_desktop()) {
+        std::cerr
+            << "The editor needs a desktop: DISPLAY names none. Start it from a terminal on one, or over "
+               "`ssh -X`.\n";
+        return 1;
+    }
     WatchedApplication application(count, arguments);
     hide_windows_from_robots(application);
     std::future<std::unique_ptr<Interpreter>> starting_python = std::async(std::launch::async, start_python);

@@ -6,10 +6,10 @@
 namespace {
 
 // The editor as a shell starts it.
-std::string editor(const std::string& arguments)
+std::string editor(const std::string& arguments, const std::string& environment = "")
 {
     const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    return tarvik::output_of((folder / "tarvik_editor").string() + " " + arguments +
+    return tarvik::output_of(environment + (folder / "tarvik_editor").string() + " " + arguments +
                              " 2>&1; echo \"code $?\"");
 }
 
@@ -19,6 +19,8 @@ TEST(EditorProgram, TellsHowItIsStarted)
                 testing::AllOf(testing::HasSubstr("--log-to-console"), testing::HasSubstr("code 0")));
     EXPECT_THAT(editor("scenario.json"),
                 testing::AllOf(testing::HasSubstr("scenario.json"), testing::HasSubstr("code 2")));
+    EXPECT_THAT(editor("", "env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM "),
+                testing::AllOf(testing::HasSubstr("needs a desktop"), testing::HasSubstr("code 1")));
 }
 
 }
