@@ -52,7 +52,8 @@ bool FieldLabels::is_page_right_to_left() const
         for (const Area& text : texts_) {
             const bool is_above = text.y_max <= field.y_min + OVERLAP &&
                                   field.y_min - text.y_max < field.height() && text.width() < field.width();
-            has_left |= is_on_row(field, text) && text.x_max <= field.x_min;
+            // A label may have been read as one line with what its field holds.
+            has_left |= is_on_row(field, text) && text.x_min < field.x_min;
             has_left |= is_above && std::abs(text.x_min - field.x_min) < OVERLAP;
             has_right |= is_on_row(field, text) && text.x_min >= field.x_max;
             has_right |= is_above && std::abs(text.x_max - field.x_max) < OVERLAP;

@@ -1,4 +1,5 @@
 #include "support/word_boxes.h"
+#include "tarvik/recognition/field_labels.h"
 #include "tarvik/recognition/text_matching.h"
 
 #include <gmock/gmock.h>
@@ -77,6 +78,13 @@ TEST(TextMatching, GivesEachControlItsLabel)
     };
     for (const auto& [what, texts, controls, expected] : CASES)
         EXPECT_EQ(labelled(texts, controls), expected) << what;
+}
+
+TEST(FieldLabels, GiveNoFieldBeforeTheLabelThoughTheFirstLabelWasReadWithWhatItsFieldHolds)
+{
+    const Area input(300, 100, 500, 130);
+    const BoundBox town = word("Town", 505, 105, 550, 125);
+    EXPECT_EQ(FieldLabels({input}, {word("Name Ann", 240, 105, 330, 125), town}).field_of(town), nullptr);
 }
 
 TEST(TextMatching, RefusesControlsWithoutARuleForTheirLabels)
