@@ -338,6 +338,8 @@ TEST(Advice, TellsWhatWasProbablyMeant)
              {"$count = 5", "$count == 5"},
              {"$state == in progress", "$state == 'in progress'"},
              {"Status > 5", "$Status > 5"},
+             {"$status == ", "$status == ''"},
+             {"$state == open und $total > 5", ""},
              {"open", ""},
              {"Is it open?", ""},
              {"$name or nobody", ""},

@@ -252,6 +252,16 @@ TEST_F(Fields, HoldAnExpressionOrNothing)
     EXPECT_TRUE((*mail)["subject"].is_null());
 }
 
+TEST_F(Fields, HoldATextWhereAnExpressionWasCleared)
+{
+    const BlockPtr mail = block_named("SendEmail");
+    mail->set("recipients", values::variable("customer"));
+    Editing user({.action_model = mail});
+    user.in<LineEditPlainText>("recipients").clear();
+    user.press("Save");
+    EXPECT_EQ((*mail)["recipients"], ParameterValue(values::text(), ""));
+}
+
 TEST_F(Fields, LetGoOfWhatTheyWouldNotOffer)
 {
     const BlockPtr message = block_named("SendSlackMessage");

@@ -376,11 +376,11 @@ struct StartedByEditor
     ~StartedByEditor() { unsetenv(BESIDE_EDITOR_KEY); }
 };
 
-// A white window of a program that marks it as the editor does.
+// A white window of a program that marks it as the editor does, or is a terminal and has started the robot.
 class MarkedWindow
 {
 public:
-    MarkedWindow(int left, int top, bool is_managed)
+    MarkedWindow(int left, int top, bool is_managed, bool is_terminal = false)
     {
         const std::uint32_t values[]{connection_.screen().white_pixel, !is_managed};
         connection_.check(xcb_create_window_checked(
@@ -388,9 +388,15 @@ public:
             static_cast<std::int16_t>(top), 100, 50, 0, XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT,
             XCB_CW_BACK_PIXEL | XCB_CW_OVERRIDE_REDIRECT, values));
         constexpr std::uint32_t YES = 1;
-        connection_.check(xcb_change_property_checked(connection_, XCB_PROP_MODE_REPLACE, window_,
-                                                      connection_.atom(EDITOR_WINDOW), XCB_ATOM_CARDINAL, 32,
-                                                      1, &YES));
+        constexpr std::string_view NAMES("xterm\0XTerm", 12);
+        if (is_terminal)
+            connection_.check(xcb_change_property_checked(connection_, XCB_PROP_MODE_REPLACE, window_,
+                                                          XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8, NAMES.size(),
+                                                          NAMES.data()));
+        else
+            connection_.check(xcb_change_property_checked(connection_, XCB_PROP_MODE_REPLACE, window_,
+                                                          connection_.atom(EDITOR_WINDOW), XCB_ATOM_CARDINAL,
+                                                          32, 1, &YES));
         connection_.check(xcb_map_window_checked(connection_, window_));
     }
 
@@ -413,6 +419,20 @@ private:
     const xcb_window_t window_ = xcb_generate_id(connection_);
 };
 
+class WindowManager
+{
+public:
+    WindowManager()
+    {
+        EXPECT_TRUE(comes_true([&] { return exists(is_ready_); }));
+    }
+
+private:
+    const TemporaryFolder folder_;
+    const std::filesystem::path is_ready_ = folder_.path() / "ready";
+    const ChildProcess process_{{"openbox", {"--startup", "touch " + is_ready_.string()}}};
+};
+
 const cv::Vec3b PLAIN(128, 128, 128), OF_WINDOW(0x30, 0x20, 0x10);
 
 }
@@ -425,7 +445,7 @@ TEST_F(DesktopDeviceTest, NeitherSeesNorWorksTheEditorThatStartedIt)
     EXPECT_EQ(colour_at(device->get_screen(), 300, 140), PLAIN);
     EXPECT_EQ(colour_at(device->get_screen(), 200, 140), OF_WINDOW);
     const BoundBox behind(290, 130, 310, 150);
-    EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("Move the editor away"));
+    EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("Move that window away"));
     EXPECT_EQ(events_without_moves(), std::vector<std::string>());
 
     editor.move(20, 120);
@@ -441,10 +461,7 @@ TEST_F(DesktopDeviceTest, NeitherSeesNorWorksTheEditorThatStartedIt)
 TEST_F(DesktopDeviceTest, GivesNoKeysToTheEditorThatStartedIt)
 {
     const StartedByEditor start_of_robot;
-    const TemporaryFolder folder;
-    const std::filesystem::path is_ready = folder.path() / "ready";
-    const ChildProcess manager({"openbox", {"--startup", "touch " + is_ready.string()}});
-    ASSERT_TRUE(comes_true([&] { return exists(is_ready); }));
+    const WindowManager manager;
     start();
     MarkedWindow editor(500, 300, true);
     ASSERT_TRUE(comes_true([&] { return editor.has_focus(); }));
@@ -453,6 +470,26 @@ TEST_F(DesktopDeviceTest, GivesNoKeysToTheEditorThatStartedIt)
         << "its frame is a part of it";
     device->type_text({}, "Hello", false);
     EXPECT_TRUE(window.gets("text Hello"));
+}
+
+TEST_F(DesktopDeviceTest, NeitherSeesNorWorksTheTerminalInWhichItWasStarted)
+{
+    const WindowManager manager;
+    MarkedWindow terminal(500, 300, true, true);
+    ASSERT_TRUE(comes_true([&] { return terminal.has_focus(); }));
+    terminal.move(500, 300);
+    start();
+    device->type_text({}, "Hello", false);
+    EXPECT_TRUE(window.gets("text Hello"));
+
+    MarkedWindow editor(500, 400, true);
+    ASSERT_TRUE(comes_true([&] { return editor.has_focus(); }));
+    editor.move(500, 400);
+    const cv::Vec3b white(255, 255, 255);
+    EXPECT_TRUE(comes_true([&] {
+        const Screen screen = device->get_screen();
+        return colour_at(screen, 550, 335) == PLAIN && colour_at(screen, 550, 435) == white;
+    })) << "a script sees the editor as any other program";
 }
 
 }

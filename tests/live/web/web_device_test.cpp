@@ -144,6 +144,27 @@ TEST_F(WebDeviceTest, TypesAnyText)
     EXPECT_THROW(device->press_key(BaseKey::CAPS_LOCK), ValueError);
 }
 
+TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
+{
+    show(R"(<meta charset=utf-8><input id=price type=number step=0.01><input id=due type=date>
+        <select id=country><option>Deutschland<option>Österreich</select>)");
+    constexpr const char* FINE = "nothing was thrown";
+    const auto fault_of = [](const std::string& field, const std::string& text) {
+        run("document.activeElement.blur(); price.value = due.value = ''; " + field + ".focus(); return ''");
+        return message_of<RuntimeError>([&] { device->type_text({}, text, false); });
+    };
+    EXPECT_THAT(fault_of("price", "12,50"), testing::HasSubstr("made '1250' of '12,50'. Type 12.50 instead"));
+    EXPECT_THAT(fault_of("due", "05.02.2027"), testing::HasSubstr("Type 02/05/2027 instead"));
+    EXPECT_EQ(fault_of("due", "02/05/2027"), FINE);
+    EXPECT_EQ(run("return due.value"), "2027-02-05");
+    EXPECT_THAT(fault_of("price", "1.234,56"), testing::HasSubstr("Type 1234.56 instead"));
+    EXPECT_THAT(fault_of("country", "Frankreich"), testing::HasSubstr("no entry 'Frankreich'"));
+    for (const char* number : {"12.50", "01067", "-3", "1,250", ""})
+        EXPECT_EQ(fault_of("price", number), FINE) << number;
+    EXPECT_EQ(fault_of("country", "österr"), FINE);
+    EXPECT_EQ(run("return country.value"), "Österreich");
+}
+
 TEST_F(WebDeviceTest, ShowsEachChangeAndNothingElse)
 {
     show(R"(<body style="background:#000"><script>

@@ -39,16 +39,18 @@ std::optional<QString> meant_as_condition(const QString& text)
     if (!is_text(text))
         return {};
     static const QRegularExpression comparison(
-        R"(^\s*\$?([A-Za-z_]\w*)(\S*?)\s*(==?|!=|<=?|>=?)\s*(.+?)\s*$)");
+        R"(^\s*\$?([A-Za-z_]\w*)(\S*?)\s*(==?|!=|<=?|>=?)\s*(\S.*?|)\s*$)");
     const QRegularExpressionMatch match = comparison.match(text);
     if (!match.hasMatch())
         return QString();
     const QString left = "$" + match.captured(1) + match.captured(2) + " " +
                          (match.captured(3) == "=" ? "==" : match.captured(3)) + " ";
-    for (const QString& right : {match.captured(4), string_literal(match.captured(4))})
-        if (read_code(left + right))
-            return left + right;
-    return QString();
+    const QString right = match.captured(4);
+    if (read_code(left + right))
+        return left + right;
+    const bool is_comparable = !right.contains('$'); // no value would ever be "open und $total > 5"
+    return is_comparable && read_code(left + string_literal(right)) ? left + string_literal(right)
+                                                                    : QString();
 }
 
 std::optional<QString> meant_as_variable(const QString& text)

@@ -191,9 +191,12 @@ ParameterValue FieldWidget::get_value() const
 {
     if (given_ && state() == state_when_given_ && !hides_given_text())
         return *given_;
-    if (variable_toggle_->isChecked())
-        return values::variable(expression_->text().toStdString(),
-                                expression_->get_llm_prompt().toStdString());
+    if (variable_toggle_->isChecked()) {
+        const QString script = expression_->text();
+        if (script.trimmed().isEmpty() && parameter_.type == &values::text())
+            return typed(script.toStdString()); // which nobody could calculate, but is a text
+        return values::variable(script.toStdString(), expression_->get_llm_prompt().toStdString());
+    }
     return nil_toggle_->isChecked() ? ParameterValue() : typed(control_.read());
 }
 

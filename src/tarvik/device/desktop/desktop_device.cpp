@@ -108,8 +108,8 @@ void DesktopDevice::check_free(const Point& place) const
 {
     if (platform().is_covered_by_editor(place))
         throw RuntimeError(
-            "The editor's window covers this place of the screen, so the robot can't reach what "
-            "is behind it. Move the editor away.");
+            "The window of the editor or terminal that started the robot covers this place of the screen, "
+            "so the robot can't reach what is behind it. Move that window away.");
 }
 
 void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)

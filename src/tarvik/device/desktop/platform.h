@@ -33,8 +33,8 @@ public:
     virtual std::vector<Monitor> monitors() = 0;
     virtual Screen capture(const Monitor& monitor) = 0; // in the monitor's size, also on a zoomed display
 
-    // The editor's windows are no part of the desktop: captures show a plain grey there, and `leave_focus`
-    // gives the keys to the window below, if they have them.
+    // The windows of the editor and the terminal that started the robot are no part of the desktop: captures
+    // show a plain grey there, and `leave_focus` gives the keys to the window below, if they have them.
     virtual bool is_covered_by_editor(const Point& place) = 0;
     virtual void leave_focus() = 0;
 

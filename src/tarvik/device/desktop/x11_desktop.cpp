@@ -41,6 +41,14 @@ bool is_wayland(X11Connection& connection)
                .starts_with(NAME);
 }
 
+std::unique_ptr<X11HiddenWindows> hidden_windows(X11Connection& connection) // nothing when there are none
+{
+    const bool is_beside_editor = std::getenv(BESIDE_EDITOR_KEY);
+    const xcb_window_t terminal = own_terminal(connection);
+    return is_beside_editor || terminal ? std::make_unique<X11HiddenWindows>(is_beside_editor, terminal)
+                                        : nullptr;
+}
+
 class X11Desktop : public DesktopPlatform
 {
 public:
@@ -107,8 +115,7 @@ public:
 
 private:
     X11Connection connection_;
-    const std::unique_ptr<X11HiddenWindows> hidden_ =
-        std::getenv(BESIDE_EDITOR_KEY) ? std::make_unique<X11HiddenWindows>() : nullptr;
+    const std::unique_ptr<X11HiddenWindows> hidden_ = hidden_windows(connection_);
     X11Capture capture_{connection_, hidden_.get()};
     X11Input input_{connection_};
     ClipboardHolder clipboard_;

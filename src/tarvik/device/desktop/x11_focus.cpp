@@ -1,11 +1,14 @@
 #include "tarvik/device/desktop/x11_focus.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <fmt/format.h>
+#include <ranges>
+#include <unistd.h>
 #include <xcb/res.h>
 
 namespace tarvik {
@@ -29,6 +32,15 @@ bool are_both_wine(std::uint32_t first, std::uint32_t second)
     return program(first).starts_with("wine") && program(second).starts_with("wine");
 }
 
+// It or a program that it started has started this one.
+bool has_started_this(std::uint32_t other)
+{
+    auto process = static_cast<std::uint32_t>(getpid());
+    while (process > 1 && process != other)
+        process = static_cast<std::uint32_t>(std::stoul(process_fields(process).at(1)));
+    return process == other;
+}
+
 // As its program calls it, such as "XTerm"; of the window itself or the nearest around it.
 std::string class_of(X11Connection& connection, xcb_window_t window)
 {
@@ -45,6 +57,23 @@ std::string class_of(X11Connection& connection, xcb_window_t window)
         window = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection, window))->parent;
     }
     return "";
+}
+
+bool is_terminal(X11Connection& connection, xcb_window_t window)
+{
+    const std::string name = ascii_lower(class_of(connection, window));
+    return name.ends_with("term") || name.find("terminal") != name.npos ||
+           std::ranges::find(TERMINALS, name) != std::end(TERMINALS);
+}
+
+bool is_own_terminal(X11Connection& connection, xcb_window_t window)
+{
+    try {
+        const auto process = process_of(connection, window);
+        return process && is_terminal(connection, window) && has_started_this(*process);
+    } catch (const std::exception&) { // the window was closed, or a process has ended at this moment
+        return false;
+    }
 }
 
 }
@@ -85,12 +114,39 @@ bool has_focus(X11Connection& connection, xcb_window_t window)
 bool is_terminal_in_focus(X11Connection& connection)
 {
     try {
-        const std::string name = ascii_lower(class_of(connection, window_with_focus(connection)));
-        return name.ends_with("term") || name.find("terminal") != name.npos ||
-               std::ranges::find(TERMINALS, name) != std::end(TERMINALS);
+        return is_terminal(connection, window_with_focus(connection));
     } catch (const RuntimeError&) { // the window was closed at this moment
         return false;
     }
+}
+
+// Some have all their windows in one process. The command was typed into the one used last.
+xcb_window_t own_terminal(X11Connection& connection)
+{
+    const auto windows =
+        numbers_of(connection, connection.root(), connection.atom("_NET_CLIENT_LIST_STACKING"));
+    for (const xcb_window_t window : std::views::reverse(windows))
+        if (is_own_terminal(connection, window))
+            return window;
+    return XCB_NONE;
+}
+
+std::vector<std::uint32_t> numbers_of(X11Connection& connection, xcb_window_t window, xcb_atom_t name)
+{
+    constexpr std::uint32_t MOST = 4096;
+    auto answer =
+        connection.answer(xcb_get_property_reply, xcb_get_property(connection, false, window, name,
+                                                                   XCB_GET_PROPERTY_TYPE_ANY, 0, MOST));
+    if (answer->format != 32)
+        return {};
+    const auto* numbers = static_cast<const std::uint32_t*>(xcb_get_property_value(answer.get()));
+    return {numbers, numbers + answer->value_len};
+}
+
+std::vector<std::string> process_fields(std::uint32_t process)
+{
+    const std::string text = read_file(fmt::format("/proc/{}/stat", process));
+    return split(text.substr(text.rfind(')') + 2), " "); // the second one, a name, may hold blanks
 }
 
 }

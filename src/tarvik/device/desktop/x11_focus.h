@@ -3,6 +3,7 @@
 #include "tarvik/device/desktop/x11_connection.h"
 
 #include <optional>
+#include <vector>
 
 namespace tarvik {
 
@@ -16,5 +17,14 @@ bool has_focus(X11Connection& connection, xcb_window_t window);
 
 // Whether they go to a terminal, where Ctrl+V doesn't paste but is a sign.
 bool is_terminal_in_focus(X11Connection& connection);
+
+// The terminal in which this program was started, if it is on this screen.
+xcb_window_t own_terminal(X11Connection& connection);
+
+// What a property of a window holds; nothing where it has none.
+std::vector<std::uint32_t> numbers_of(X11Connection& connection, xcb_window_t window, xcb_atom_t name);
+
+// The third and all later fields of /proc/.../stat; fails when the process has ended.
+std::vector<std::string> process_fields(std::uint32_t process);
 
 }

@@ -20,7 +20,8 @@ constexpr double TIME_TO_PASS_ON = 0.1; // the focus of a window that has just c
 
 }
 
-X11HiddenWindows::X11HiddenWindows() : mark_(connection_.atom(EDITOR_WINDOW))
+X11HiddenWindows::X11HiddenWindows(bool is_beside_editor, xcb_window_t terminal)
+    : mark_(connection_.atom(EDITOR_WINDOW)), is_beside_editor_(is_beside_editor), terminal_(terminal)
 {
     const std::uint32_t events = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
     connection_.check(
@@ -95,18 +96,6 @@ std::vector<xcb_window_t> X11HiddenWindows::inside(xcb_window_t window)
     auto tree = connection_.answer(xcb_query_tree_reply, xcb_query_tree(connection_, window));
     const xcb_window_t* first = xcb_query_tree_children(tree.get());
     return {first, first + xcb_query_tree_children_length(tree.get())};
-}
-
-std::vector<std::uint32_t> X11HiddenWindows::property(xcb_window_t window, xcb_atom_t name)
-{
-    constexpr std::uint32_t MOST = 4096;
-    auto answer =
-        connection_.answer(xcb_get_property_reply, xcb_get_property(connection_, false, window, name,
-                                                                    XCB_GET_PROPERTY_TYPE_ANY, 0, MOST));
-    if (answer->format != 32)
-        return {};
-    const auto* numbers = static_cast<const std::uint32_t*>(xcb_get_property_value(answer.get()));
-    return {numbers, numbers + answer->value_len};
 }
 
 bool X11HiddenWindows::holds_marked(xcb_window_t window, int levels)

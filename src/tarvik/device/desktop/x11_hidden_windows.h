@@ -1,19 +1,20 @@
 #pragma once
 
 #include "tarvik/device/desktop/monitor.h"
-#include "tarvik/device/desktop/x11_connection.h"
+#include "tarvik/device/desktop/x11_focus.h"
 
 #include <opencv2/core.hpp>
 #include <vector>
 
 namespace tarvik {
 
-// The editor's windows, with what the window manager puts around them. The robots that an editor starts
-// neither see nor work them.
+// The windows that robots neither see nor work, with what the window manager puts around them: those of the
+// editor that started them, and the terminal in which it all began. That one shows every step with the texts
+// that it looks for, and its shell would run what is typed.
 class X11HiddenWindows
 {
 public:
-    X11HiddenWindows();
+    X11HiddenWindows(bool is_beside_editor, xcb_window_t terminal);
 
     // Where they are seen on the monitor: other than 0. Empty when they are nowhere there.
     cv::Mat on(const Monitor& monitor);
@@ -32,8 +33,14 @@ private:
     void look();
     Window read(xcb_window_t window);
     std::vector<xcb_window_t> inside(xcb_window_t window);
-    std::vector<std::uint32_t> property(xcb_window_t window, xcb_atom_t name);
-    bool is_marked(xcb_window_t window) { return !property(window, mark_).empty(); }
+    std::vector<std::uint32_t> property(xcb_window_t window, xcb_atom_t name)
+    {
+        return numbers_of(connection_, window, name);
+    }
+    bool is_marked(xcb_window_t window)
+    {
+        return window == terminal_ || (is_beside_editor_ && !property(window, mark_).empty());
+    }
     bool holds_marked(xcb_window_t window, int levels);
     bool have_focus();
     bool takes_keys(xcb_window_t window);
@@ -42,6 +49,8 @@ private:
 
     X11Connection connection_; // its events are those of the windows
     const xcb_atom_t mark_;
+    const bool is_beside_editor_;
+    const xcb_window_t terminal_;
     std::vector<Window> windows_; // the lowest first
     bool is_known_ = false;
 };

@@ -27,9 +27,7 @@ constexpr std::uint32_t MAX_PROTOCOLS = 32;
 double used_by(std::uint32_t process)
 {
     try {
-        std::string text = read_file(fmt::format("/proc/{}/stat", process));
-        std::vector<std::string> fields =
-            split(text.substr(text.rfind(')') + 2), " "); // from the third one on
+        const std::vector<std::string> fields = process_fields(process);
         return (std::stod(fields.at(11)) + std::stod(fields.at(12))) /
                static_cast<double>(sysconf(_SC_CLK_TCK));
     } catch (const std::exception&) { // it has ended, or runs elsewhere

@@ -1,10 +1,12 @@
 #include "tarvik/device/web/web_device.h"
 
+#include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/factory.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/image/encoding.h"
+#include "tarvik/record/json.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -19,6 +21,24 @@ constexpr int SCROLL_STEP = 53;     // pixels of the page
 constexpr const char* NEXT_FRAMES = // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
     "setTimeout(done, 200); })";
+
+// What is wrong after `text` was typed. A field for numbers leaves out a comma that it doesn't know, and
+// makes 1250 of "12,50"; "1,250" may be meant so. One for dates takes day and month in its own order. A list
+// keeps its entry when it has none that begins with the text.
+constexpr const char* FAULT_OF_TYPED = R"(
+    const field = document.activeElement, lower = words => words.trim().toLowerCase();
+    const fault = instead => `The field made '${field.value}' of '${text}'. Type ${instead} instead.`;
+    const number = text.replaceAll('.', '').replace(',', '.');
+    if (field?.type == 'number' && /^[\d.]*\d,(\d{1,2}|\d{4,})$/.test(text) && !field.value.endsWith(number))
+        return fault(number);
+    const [, day, month, year] = text.match(/^(\d\d?)\.(\d\d?)\.(\d{4})$/) ?? [];
+    const date = `${year}-${month?.padStart(2, '0')}-${day?.padStart(2, '0')}`;
+    if (field?.type == 'date' && year && field.value != date)
+        return fault(new Date(date).toLocaleDateString(
+            navigator.language, {day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'}));
+    if (field?.type == 'select-one' && ![...field.options].some(one => lower(one.text).startsWith(lower(text))))
+        return `The list has no entry '${text}'.`;
+    return '';)";
 
 template <class Device, class Specs>
 std::unique_ptr<BaseDevice> make(const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&)
@@ -249,11 +269,16 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
     browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
 }
 
-void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool)
+void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     log_element_event("type-text", element);
     click_on(element);
     browser().perform(InputActions().type(text));
+    if (secret || text.find_first_of("\t\r\n") != text.npos) // these may have led to another field or page
+        return;
+    const Value fault = browser().run_script("const text = " + to_json(Value(text)) + ";" + FAULT_OF_TYPED);
+    if (fault.is_text() && !fault.as_text().empty())
+        throw RuntimeError(fault.as_text());
 }
 
 void BaseWebDevice::press_key(const KeyChain& key)
