@@ -158,6 +158,10 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_EQ(fault_of("due", "02/05/2027"), FINE);
     EXPECT_EQ(run("return due.value"), "2027-02-05");
     EXPECT_THAT(fault_of("price", "1.234,56"), testing::HasSubstr("Type 1234.56 instead"));
+    run("due.value = '2026-07-15'; due.focus(); return ''");
+    device->press_key(BaseKey::RIGHT_ARROW); // to the day, as a click there would
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "08/16/2026", false); }),
+                testing::HasSubstr("Lead the cursor to its first part"));
     EXPECT_THAT(fault_of("country", "Frankreich"), testing::HasSubstr("no entry 'Frankreich'"));
     for (const char* number : {"12.50", "01067", "-3", "1,250", ""})
         EXPECT_EQ(fault_of("price", number), FINE) << number;

@@ -36,6 +36,9 @@ constexpr const char* FAULT_OF_TYPED = R"(
     if (field?.type == 'date' && year && field.value != date)
         return fault(new Date(date).toLocaleDateString(
             navigator.language, {day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'}));
+    const numbers = words => (words.match(/\d+/g) ?? []).map(Number).sort().join();
+    if (field?.type == 'date' && numbers(text).split(',').length == 3 && numbers(text) != numbers(field.value))
+        return `The field made '${field.value}' of '${text}'. Lead the cursor to its first part before you type.`;
     if (field?.type == 'select-one' && ![...field.options].some(one => lower(one.text).startsWith(lower(text))))
         return `The list has no entry '${text}'.`;
     return '';)";
