@@ -9,8 +9,7 @@ set(usual_of_core <QCoreApplication> <QVariant>)
 set(usual_of_editor ${usual_of_core} <QWidget>)
 set(usual_of_tests <gmock/gmock.h>)
 
-file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp.new "")
-configure_file(${CMAKE_BINARY_DIR}/precompiled.cpp.new ${CMAKE_BINARY_DIR}/precompiled.cpp COPYONLY)
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
 
 function(precompiled name)
   add_library(${name} OBJECT EXCLUDE_FROM_ALL ${CMAKE_BINARY_DIR}/precompiled.cpp)

@@ -8,6 +8,7 @@
 #include "tarvik/base/files.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include <csignal>
 #include <set>
@@ -93,6 +94,9 @@ TEST_F(Projects, KeepWhatOnlyOtherVersionsKnow)
 
 TEST_F(Projects, RefuseWhatIsNoScenario)
 {
+    ProjectManager manager(folder.path());
+    ASSERT_EQ(mkfifo(file("pipe.json").c_str(), 0600), 0);
+    EXPECT_THROW(manager.load_project(file("pipe.json")), OSError) << "which nobody would ever fill";
     for (const char* text : {"", "[]", R"({"id": "7"})", R"({"schedule": {"config": {"cron": "every day"}}})",
                              R"({"schedule": {"config": {"timezone": "Mars/Olympus"}}})"}) {
         write_file(file("bad.json"), text);

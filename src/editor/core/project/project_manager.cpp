@@ -1,5 +1,6 @@
 #include "editor/core/project/project_manager.h"
 
+#include "editor/core/stored/document_file.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/files.h"
 
@@ -19,7 +20,7 @@ std::string digest(const std::string& content)
 Project Project::from_file(const std::filesystem::path& file)
 {
     const NewSecrets secrets;
-    const std::string content = read_file(file);
+    const std::string content = read_document(file);
     Scenario scenario = scenario_from(content, true);
     return {.name = file.stem().string(),
             .file = file,
@@ -114,7 +115,7 @@ std::optional<DateTime> ProjectManager::changed_elsewhere() const
 {
     std::error_code is_gone;
     if (!project_.file || !std::filesystem::exists(*project_.file, is_gone) ||
-        digest(read_file(*project_.file)) == project_.known_content)
+        digest(read_document(*project_.file)) == project_.known_content)
         return {};
     const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(*project_.file));
     return DateTime::from_unix(std::chrono::duration_cast<Duration>(time.time_since_epoch())).in_local_zone();

@@ -21,6 +21,11 @@ namespace tarvik::editor {
 
 namespace {
 
+ValueError nothing_to_write(const std::string& code)
+{
+    return ValueError(fmt::format("'{}' is None, so there is nothing to write.", code));
+}
+
 // A mode that only another version knows is no reason to leave the block out: it fails when it runs.
 EnableState mode_of(const Block& block)
 {
@@ -482,8 +487,7 @@ PyRef ActionContext::evaluate_expression(const std::string& code)
         for (const SentencePart& part : parts.value_or(std::vector<SentencePart>()))
             if (part.is_value && !part.content.contains('(') && // what is called may not give the same twice
                 editor::evaluate(part.content.toStdString(), variables_).is_none())
-                throw ValueError(
-                    fmt::format("'{}' is None, so there is nothing to write.", part.content.toStdString()));
+                throw nothing_to_write(part.content.toStdString());
         throw;
     }
 }
@@ -497,7 +501,7 @@ PyRef ActionContext::call(const terms::Call& call)
         PyRef value = evaluate(term);
         if (const auto* typed = std::get_if<terms::Expression>(&term.kind());
             writes && typed && value.is_none())
-            throw ValueError(fmt::format("'{}' is None, so there is nothing to write.", typed->code));
+            throw nothing_to_write(typed->code);
         return value;
     };
     PyRef function = evaluate(call.function);

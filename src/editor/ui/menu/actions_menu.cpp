@@ -139,13 +139,13 @@ private:
     std::multimap<std::pair<int, QString>, const BlockType*> find(const std::string& words) const
     {
         std::multimap<std::pair<int, QString>, const BlockType*> found;
+        const std::string query = plain_for_search(words);
         for (const BlockType* type : types_) {
             const QString name = translated_name(*type);
             QStringList menus;
             for (ActionMenuName menu : menus_of(*type))
                 menus += translated(menu);
             const QString label = name + " (" + menus.join(" -> ") + ")";
-            const std::string query = plain_for_search(words);
             if (query == plain_for_search(name.toStdString()))
                 found.emplace(std::pair(0, label), type);
             else if (matches_search(words, {type->name, name.toStdString()}))

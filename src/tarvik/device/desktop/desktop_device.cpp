@@ -106,7 +106,7 @@ bool DesktopDevice::has_dealt_with_input(const VisibleEffect& effect)
 
 void DesktopDevice::check_free(const Point& place) const
 {
-    if (platform().is_covered_by_editor(place))
+    if (platform().is_under_hidden_window(place))
         throw RuntimeError(
             "The window of the editor or terminal that started the robot covers this place of the screen, "
             "so the robot can't reach what is behind it. Move that window away.");

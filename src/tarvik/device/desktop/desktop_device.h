@@ -44,7 +44,7 @@ public:
 
 private:
     DesktopPlatform& platform() const;         // ValueError before the start
-    void check_free(const Point& place) const; // RuntimeError where the editor is
+    void check_free(const Point& place) const; // RuntimeError under a hidden window
     void click_button(MouseButton button);
     void scroll(int count); // below 0 = down
     void press_together(const KeyChain& keys, double pause);

@@ -35,7 +35,7 @@ public:
 
     // The windows of the editor and the terminal that started the robot are no part of the desktop: captures
     // show a plain grey there, and `leave_focus` gives the keys to the window below, if they have them.
-    virtual bool is_covered_by_editor(const Point& place) = 0;
+    virtual bool is_under_hidden_window(const Point& place) = 0;
     virtual void leave_focus() = 0;
 
     virtual Point pointer() = 0;

@@ -77,7 +77,7 @@ public:
         return monitors;
     }
     Screen capture(const Monitor& monitor) override { return capture_.capture(monitor); }
-    bool is_covered_by_editor(const Point& place) override { return hidden_ && hidden_->cover(place); }
+    bool is_under_hidden_window(const Point& place) override { return hidden_ && hidden_->cover(place); }
     void leave_focus() override
     {
         if (hidden_)
