@@ -284,7 +284,7 @@ TEST_F(MainWindowTest, WaitsForNoScript)
     const std::filesystem::path other = folder.path() / "other.json";
     Scenario scenario;
     scenario.schedule = ScheduleSettings{
-        .config = CronSchedule{.cron = "0 9 * * *"}, .auto_schedule = true, .run_profile = "here"};
+        .config = CronSchedule{.cron = "0 9 L * *"}, .auto_schedule = true, .run_profile = "here"};
     save_scenario(other, scenario);
     answers.texts = {QString::fromStdString(other.string())};
     window->action_open->trigger();
@@ -309,6 +309,8 @@ TEST_F(MainWindowTest, WaitsForNoScript)
         {"it is saved", [&] { dialog<ActionEditWizard>()->accept(); }},
         {"a block with expressions", [&] { edit(for_each_block()); }},
         {"it is left", [&] { dialog<ActionEditWizard>()->reject(); }},
+        {"a block with a list of drivers", [&] { edit(type("other", "ExecuteSQLAction")); }},
+        {"it is left too", [&] { dialog<ActionEditWizard>()->reject(); }},
         {"the project is saved", [&] { window->action_save->trigger(); }},
         {"Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},
         {"no Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},

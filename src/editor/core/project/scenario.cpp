@@ -2,6 +2,7 @@
 
 #include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
+#include "editor/core/project/cron.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/stored/document_file.h"
 #include "tarvik/base/ascii.h"
@@ -12,8 +13,6 @@
 
 #include <fmt/format.h>
 
-#include <mutex>
-#include <regex>
 #include <set>
 
 namespace tarvik::editor {
@@ -34,33 +33,6 @@ void one_kind_of_schedule(Value& settings, Problems&)
     }
     if (Value* config = fields.find("config"); config && !config->truth())
         *config = nullptr;
-}
-
-// What the pages of schedules write: numbers, lists and steps.
-bool is_usual_cron(const std::string& cron)
-{
-    static const std::regex USUAL(R"((\*(/([1-9]|[1-5]\d))?|[1-5]?\d(,[1-5]?\d)*) (\*(/[1-9])?|1?\d|2[0-3]) )"
-                                  R"((\*|[1-9]|[12]\d) (\*|[1-9]|1[0-2]) (\*|[0-6](,[0-6])*))");
-    return std::regex_match(cron, USUAL);
-}
-
-// Python is asked once, for the others: the window undoes and copies scenarios, and must not wait for it.
-bool is_valid_cron(const std::string& cron)
-{
-    if (is_usual_cron(cron))
-        return true;
-    static std::mutex mutex;
-    static std::set<std::string> valid;
-    {
-        std::lock_guard lock(mutex);
-        if (valid.contains(cron))
-            return true;
-    }
-    if (!PyRef::imported("tarvik_editor.schedule", "is_valid").call({Value(cron)}).truth())
-        return false;
-    std::lock_guard lock(mutex);
-    valid.insert(cron);
-    return true;
 }
 
 void check_cron(Value& cron, Problems& problems)
