@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using namespace tarvik::editor;
 
 namespace {
@@ -23,14 +25,26 @@ public:
     {
         for (const Parameter& parameter : parameters) {
             expect("field_name", parameter.label);
-            for (const Parameter& choice : parameter.choices)
+            if (!parameter.tooltip.empty())
+                expect("field_help", parameter.tooltip);
+            if (const tarvik::Value* example = parameter.hints.find("placeholder"))
+                expect("field_help", example->as_text());
+            expect_fields(parameter.type);
+            for (const Parameter& choice : parameter.choices) {
                 expect("variant_name", choice.label);
-            if (parameter.type)
-                expect(parameter.type->fields());
+                expect_fields(choice.type);
+            }
         }
     }
 
 private:
+    void expect_fields(const ValueType* type)
+    {
+        if (type && seen_.insert(type).second) // search objects hold search objects
+            expect(type->fields());
+    }
+
+    std::set<const ValueType*> seen_;
     QTranslator translator_;
 };
 
