@@ -4611,6 +4611,13 @@ běhů</translation>
     </message>
 </context>
 <context>
+    <name>RDPOpenUrl</name>
+    <message>
+        <source>URL</source>
+        <translation>URL</translation>
+    </message>
+</context>
+<context>
     <name>RDPTransferToMachine</name>
     <message>
         <source>Local shared folder is not set!</source>

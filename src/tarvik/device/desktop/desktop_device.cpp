@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/constants/environment.h"
+#include "tarvik/device/complete_driver.h"
 #include "tarvik/device/factory.h"
 #include "tarvik/device/place_for_wheel.h"
 
@@ -323,5 +324,9 @@ void DesktopDevice::set_clipboard_value(const std::string& text)
 {
     platform().set_clipboard_text(text, false);
 }
+
+TARVIK_DRIVER_WITHOUT(DesktopDevice, "open_website", "get_current_website", "execute_script", "open_new_tab",
+                      "close_tab", "switch_tab", "get_tab_id", "transfer_files_from_guests_clipboard",
+                      "transfer_files_to_guests_clipboard", "get_clipboard_transfer_finished")
 
 }

@@ -3,6 +3,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/device/complete_driver.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/rdp/freerdp_options.h"
 
@@ -247,5 +248,8 @@ bool RDPDevice::get_clipboard_transfer_finished()
 {
     return client_.is_file_transfer_finished();
 }
+
+TARVIK_DRIVER_WITHOUT(RDPDevice, "open_website", "get_current_website", "execute_script", "open_new_tab",
+                      "close_tab", "switch_tab", "get_tab_id", "switch_display", "get_display_id")
 
 }

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/complete_driver.h"
 #include "tarvik/device/factory.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/web/browser.h"
@@ -429,5 +430,12 @@ void RemoteWebDevice::close()
 {
     end();
 }
+
+TARVIK_DRIVER_WITHOUT(WebDevice, "switch_display", "get_display_id", "get_clipboard_value",
+                      "set_clipboard_value", "transfer_files_from_guests_clipboard",
+                      "transfer_files_to_guests_clipboard", "get_clipboard_transfer_finished")
+TARVIK_DRIVER_WITHOUT(RemoteWebDevice, "switch_display", "get_display_id", "get_clipboard_value",
+                      "set_clipboard_value", "transfer_files_from_guests_clipboard",
+                      "transfer_files_to_guests_clipboard", "get_clipboard_transfer_finished")
 
 }
