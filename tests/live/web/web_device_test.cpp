@@ -203,7 +203,8 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
         {"short", "Bremer Strasse 5",
          "holds at most 10 characters, and what was typed is longer: 'Bremer Str' is left"},
         {"full", "1299", "at most 6 characters"},
-        {"digits", "abc", "made '' of 'abc'"},
+        {"digits", "abc", "made '' of 'abc'."},
+        {"digits", "31.12.2027", "made '31122027' of '31.12.2027'."},
         {"cents", "1250", "made '12.50' of '1250'. Type the number with as many decimals"},
     };
     for (const auto& [field, text, fault] : FAULTS)

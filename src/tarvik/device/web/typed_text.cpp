@@ -53,7 +53,7 @@ constexpr const char* FAULT = R"(
     typing.caret = field.selectionStart;
     const isSecret = secrets.has(field) || field.type == 'password', {type} = field;
     const fault = advice => isSecret ? 'The field does not hold the secret that was typed.'
-                                     : `The field made '${field.value}' of '${text}'. ${advice}`;
+                                     : `The field made '${field.value}' of '${text}'.${advice ? ' ' + advice : ''}`;
 
     const lower = words => words.trim().toLowerCase();
     if (type == 'select-one')
@@ -111,6 +111,8 @@ constexpr const char* FAULT = R"(
             return true;
         if (wanted.length && all.length && wasEmpty)
             return false;
+        if (/^\d+([./-])\d+\1\d+$/.test(text) && value.match(/\d+/g)?.length < 3)
+            return false; // a date without its points is none
         return signs(value) == signs(text) || isSamePhone(value, text) || isSamePhone(text, value) ||
             (isIn(signs(text), signs(value)) && signs(value).length >= signs(rest).length + signs(text).length);
     };
