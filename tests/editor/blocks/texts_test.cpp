@@ -21,6 +21,10 @@ public:
     {
         for (const Parameter& parameter : parameters) {
             expect("field_name", parameter.label);
+            if (!parameter.tooltip.empty())
+                expect("field_help", parameter.tooltip);
+            if (const Value* example = parameter.hints.find("placeholder"))
+                expect("field_help", example->as_text());
             expect_fields(parameter.type);
             for (const Parameter& choice : parameter.choices) {
                 expect("variant_name", choice.label);
