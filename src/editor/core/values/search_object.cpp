@@ -179,26 +179,41 @@ private:
     const SearchArguments arguments_;
 };
 
-// An element that carries a text, or has one as its label.
+// With a field for each option of a kind of search object.
 template <class Kind>
-class ElementType final : public SearchObjectType
+class KindType : public SearchObjectType
 {
 public:
-    ElementType()
-        : SearchObjectType("tarvik_internal", type_name(typeid(Kind)) + "ElementValue",
-                           type_name(typeid(Kind)), arguments_of<Kind>())
+    KindType(std::string module, std::string name, const ParameterTable& (*known_fields)())
+        : SearchObjectType(std::move(module), std::move(name), type_name(typeid(Kind)), arguments_of<Kind>()),
+          known_fields_(known_fields)
     {
     }
 
-    const ParameterTable& fields() const override
+    const ParameterTable& fields() const final
     {
-        static const ParameterTable table =
-            with_all_options<Kind>(std::is_base_of_v<Text, Kind> ? text_fields() : element_fields());
+        static const ParameterTable table = with_all_options<Kind>(known_fields_());
         return table;
     }
+
+private:
+    const ParameterTable& (*const known_fields_)();
+};
+
+// An element that carries a text, or has one as its label.
+template <class Kind>
+class ElementType final : public KindType<Kind>
+{
+public:
+    ElementType()
+        : KindType<Kind>("tarvik_internal", type_name(typeid(Kind)) + "ElementValue",
+                         std::is_base_of_v<Text, Kind> ? text_fields : element_fields)
+    {
+    }
+
     std::string text(const ParameterValue& value) const override
     {
-        return fmt::format("{}({})", class_text(runtime_class()), text_of(value, "text"));
+        return fmt::format("{}({})", class_text(this->runtime_class()), text_of(value, "text"));
     }
 
 private:
@@ -210,19 +225,11 @@ private:
     }
 };
 
-class ImageElementType final : public SearchObjectType
+class ImageElementType final : public KindType<Image>
 {
 public:
-    ImageElementType()
-        : SearchObjectType("tarvik_common", "ImageElementValue", "Image", arguments_of<Image>())
-    {
-    }
+    ImageElementType() : KindType("tarvik_common", "ImageElementValue", image_fields) {}
 
-    const ParameterTable& fields() const override
-    {
-        static const ParameterTable table = with_all_options<Image>(image_fields());
-        return table;
-    }
     std::string text(const ParameterValue& value) const override
     {
         return fmt::format("{}({})", class_text("Image"), text_of(value, "image"));
@@ -244,23 +251,17 @@ public:
 
 // An element that stands beside another one.
 template <class Kind>
-class PositionalType final : public SearchObjectType
+class PositionalType final : public KindType<Kind>
 {
 public:
     // The relation is a key of the translations.
     explicit PositionalType(const char* relation)
-        : SearchObjectType("tarvik_positional", type_name(typeid(Kind)) + "ElementValue",
-                           type_name(typeid(Kind)), arguments_of<Kind>()),
+        : KindType<Kind>("tarvik_positional", type_name(typeid(Kind)) + "ElementValue",
+                         std::is_base_of_v<AboveOrBelowBase, Kind> ? column_fields : row_fields),
           relation_(relation)
     {
     }
 
-    const ParameterTable& fields() const override
-    {
-        static const ParameterTable table = with_all_options<Kind>(
-            std::is_base_of_v<AboveOrBelowBase, Kind> ? column_fields() : row_fields());
-        return table;
-    }
     std::string text(const ParameterValue& value) const override
     {
         return fmt::format("{} {} {}", text_of(value, "query"),
@@ -273,19 +274,11 @@ private:
 };
 
 // A box at offsets around an element.
-class CustomBoxType final : public SearchObjectType
+class CustomBoxType final : public KindType<CustomBox>
 {
 public:
-    CustomBoxType()
-        : SearchObjectType("tarvik_common", "CustomBoxValue", "CustomBox", arguments_of<CustomBox>())
-    {
-    }
+    CustomBoxType() : KindType("tarvik_common", "CustomBoxValue", custom_box_fields) {}
 
-    const ParameterTable& fields() const override
-    {
-        static const ParameterTable table = with_all_options<CustomBox>(custom_box_fields());
-        return table;
-    }
     std::string text(const ParameterValue& value) const override
     {
         return fmt::format("{{{} + [{}, {}, {}, {}]}}", text_of(value, "search_object"),
@@ -297,8 +290,7 @@ private:
     std::vector<Term::Argument> given_arguments(const ParameterValue& value) const override
     {
         auto given = SearchObjectType::given_arguments(value);
-        std::rotate(given.begin() + 1, given.begin() + 3,
-                    given.begin() + 5); // scripts begin with left and right
+        std::rotate(given.begin() + 1, given.begin() + 3, given.begin() + 5); // left and right come first
         return given;
     }
 };
