@@ -2,6 +2,7 @@
 
 #include "tarvik/base/digest.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 

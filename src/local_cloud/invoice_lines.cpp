@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <utility>
 

@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
 
+#include <cmath>
 #include <limits>
 
 namespace tarvik::local_cloud {

@@ -5,6 +5,7 @@
 #include "tarvik/text/normalize.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace tarvik::local_cloud {

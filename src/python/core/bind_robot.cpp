@@ -5,6 +5,7 @@
 #include "script_run.h"
 
 #include "tarvik/cloud/cloud_client.h"
+#include "tarvik/config/tarvik_config.h"
 #include "tarvik/robot/active_elements.h"
 #include "tarvik/robot/robot_factory.h"
 

@@ -8,6 +8,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 using namespace tarvik;
 using namespace tarvik::editor;
 

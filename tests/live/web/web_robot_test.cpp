@@ -6,6 +6,7 @@
 #include "support/temporary_folder.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/config/tarvik_config.h"
 #include "tarvik/robot/robot_factory.h"
 #include "tarvik/search/objects.h"
 

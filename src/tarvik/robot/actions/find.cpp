@@ -3,6 +3,7 @@
 #include "tarvik/base/printed.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/lookup/cross_validation.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/recognition/recognition_service.h"
 #include "tarvik/robot/find_boxes.h"

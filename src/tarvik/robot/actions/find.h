@@ -1,7 +1,6 @@
 #pragma once
 
 #include "tarvik/image/screen_codec.h"
-#include "tarvik/lookup/cross_validation.h"
 #include "tarvik/robot/action.h"
 #include "tarvik/robot/arguments.h"
 #include "tarvik/robot/find_boxes.h"

@@ -1,6 +1,7 @@
 #include "tarvik/robot/actions/log_snapshot.h"
 
 #include "tarvik/base/date_time.h"
+#include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/type_name.h"

@@ -1,7 +1,9 @@
 #include "tarvik/robot/actions/log_upload.h"
 
 #include "tarvik/base/retry.h"
+#include "tarvik/config/tarvik_config.h"
 #include "tarvik/http/errors.h"
+#include "tarvik/http/http_client.h"
 #include "tarvik/logging/adapter.h"
 #include "tarvik/logging/retry_log.h"
 #include "tarvik/record/record.h"

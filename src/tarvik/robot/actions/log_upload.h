@@ -1,13 +1,14 @@
 #pragma once
 
-#include "tarvik/config/tarvik_config.h"
-#include "tarvik/http/http_client.h"
-
 #include <filesystem>
 #include <optional>
 #include <string>
 
 namespace tarvik {
+
+class HttpClient;
+struct HttpResponse;
+struct TarvikConfig;
 
 // Sends snapshots of the log to the server that hands them out.
 class LogUploadClient
