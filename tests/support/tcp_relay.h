@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/base/sleep.h"
 #include "tarvik/ipc/file_descriptor.h"
 
 #include <arpa/inet.h>
@@ -62,6 +63,7 @@ public:
     void mend() { state_ = State::open; }
     // Cuts once, before the server can answer the last of so many things that clients send from now on.
     void cut_behind(int sent) { left_ = sent; }
+    void swallow() { state_ = State::swallowing; } // connections stay, but nothing passes any more
     void fall_silent() { state_ = State::silent; } // cuts; new connections come about, but nothing comes back
 
 private:
@@ -70,12 +72,17 @@ private:
         open,
         cut,
         silent,
+        swallowing,
     };
     using Pair = std::pair<FileDescriptor, FileDescriptor>;
 
     void run()
     {
         while (!wants_end_) {
+            if (state_ == State::swallowing) {
+                tarvik_sleep(0.01);
+                continue;
+            }
             if (state_ != State::open)
                 connections_.clear();
             std::vector<pollfd> waiting{{listener_.number(), POLLIN, 0}};

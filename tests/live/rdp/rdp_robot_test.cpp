@@ -2,6 +2,7 @@
 #include "support/shadow_server.h"
 #include "tarvik/robot/waiting.h"
 #include "tarvik/runner/image_collector_proxy.h"
+#include "tarvik/runner/only_looking.h"
 #include "tarvik/runner/proxy_device.h"
 #include "tarvik/runner/runner_manager.h"
 
@@ -55,6 +56,38 @@ TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
     EXPECT_THAT(log, AllOf(HasSubstr("com.freerdp"), Not(HasSubstr("pass word"))));
     EXPECT_EQ(output_of("ps -eo args | grep -c '[p]ass word'"), "0\n");
     manager->close();
+}
+
+TEST_F(RDPRobotTest, DoubtsOnlyAnInputThatTheServerMayNotHaveGot)
+{
+    start({"/cert:ignore"});
+    ProxyDevice device("rdp-1", manager);
+    auto outcome = [&](const std::string& text) {
+        return message_of([&] { device.type_text({}, text, false); });
+    };
+    const std::string typed = outcome("one");
+    EXPECT_TRUE(window.gets("text one"));
+    tarvik_sleep(0.5); // for the server's sign
+    relay.cut();
+    tarvik_sleep(0.1);
+    relay.mend();
+    EXPECT_EQ(outcome("two"), typed);
+
+    tarvik_sleep(0.5);
+    relay.swallow();
+    tarvik_sleep(0.1);
+    EXPECT_EQ(outcome("lost"), typed);
+    tarvik_sleep(0.5);
+    relay.cut();
+    tarvik_sleep(0.1);
+    relay.mend();
+    {
+        const OnlyLooking only_looking; // must not keep it from the one who types
+        ImageCollectorProxy("rdp-1", manager).get_current_screen();
+    }
+    EXPECT_THAT(outcome("three"), HasSubstr("the last input may not have arrived"));
+    EXPECT_EQ(outcome("four"), typed);
+    EXPECT_TRUE(window.gets("text onetwofour"));
 }
 
 // As by a person who signs in with the same account, whom the robot would lock out for ever.

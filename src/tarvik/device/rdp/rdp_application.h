@@ -34,6 +34,7 @@ public:
     bool is_reconnecting() const;
 
     Screen get_display();
+    bool take_lost_input(); // whether a lost connection may have taken inputs with it; once
 
     void left_mouse_down(const Point& position);
     void left_mouse_up(const Point& position);

@@ -83,6 +83,15 @@ Screen RDPDevice::get_screen()
     return client().get_display();
 }
 
+std::string RDPDevice::take_doubt()
+{
+    if (!client_.take_lost_input())
+        return "";
+    return "The connection to the remote desktop was lost, and the last input may not have arrived there. "
+           "Look "
+           "at its screen, and go on from there.";
+}
+
 void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y)
 {
     client();
