@@ -60,6 +60,7 @@ public:
 
     int port() const { return port_; }
     void cut() { state_ = State::cut; } // every connection, and each new one
+    void cut_once() { cuts_once_ = true; } // every connection, but no new one
     void mend() { state_ = State::open; }
     // Cuts once, before the server can answer the last of so many things that clients send from now on.
     void cut_behind(int sent) { left_ = sent; }
@@ -83,7 +84,7 @@ private:
                 tarvik_sleep(0.01);
                 continue;
             }
-            if (state_ != State::open)
+            if (state_ != State::open || cuts_once_.exchange(false))
                 connections_.clear();
             std::vector<pollfd> waiting{{listener_.number(), POLLIN, 0}};
             for (const auto& [client, server] : connections_) {
@@ -134,6 +135,7 @@ private:
     std::list<FileDescriptor> silent_;
     std::atomic<State> state_ = State::open;
     std::atomic<int> left_ = 0;
+    std::atomic<bool> cuts_once_ = false;
     std::atomic<bool> wants_end_ = false;
     std::thread thread_;
 };

@@ -90,17 +90,33 @@ TEST_F(RDPRobotTest, DoubtsOnlyAnInputThatTheServerMayNotHaveGot)
     EXPECT_TRUE(window.gets("text onetwofour"));
 }
 
+TEST_F(RDPRobotTest, WaitsForAConnectionThatStandsStill)
+{
+    start({"/cert:ignore"});
+    ProxyDevice device("rdp-1", manager);
+    DynamicWaitContext waiting(std::make_shared<ImageCollectorProxy>("rdp-1", manager));
+    relay.swallow();
+    auto standstill = std::async(std::launch::async, [&] {
+        tarvik_sleep(7); // longer than a step without an effect takes
+        relay.mend();
+    });
+    waiting.after([&] { device.click(BoundBox(180, 130, 220, 170), 0, 0, false); });
+    EXPECT_EQ(std::ranges::count(window.events(), "green"), 1);
+}
+
 // As by a person who signs in with the same account, whom the robot would lock out for ever.
 TEST_F(RDPRobotTest, GivesUpASessionThatIsEndedAgainAndAgain)
 {
     start({"/cert:ignore"}, false);
     ProxyDevice device("rdp-1", manager);
-    std::string problem;
+    auto problem = [&] { return message_of([&] { device.press_key(BaseKey::KEY_A); }); };
+    const std::string none = problem();
     EXPECT_TRUE(comes_true([&] {
-        relay.cut_behind(1);
-        problem = message_of([&] { device.press_key(BaseKey::KEY_A); });
-        return problem.find("with the same account") != std::string::npos;
-    })) << problem;
+        std::string last = problem();
+        if (last == none)
+            relay.cut_once();
+        return last.find("with the same account") != std::string::npos;
+    }));
 }
 
 TEST_F(RDPRobotTest, WaitsForADesktopThatLags)

@@ -94,6 +94,11 @@ Screen RDPApplication::get_display()
     return session().picture();
 }
 
+bool RDPApplication::has_seen_input() const
+{
+    return !session_ || session_->has_seen_input();
+}
+
 bool RDPApplication::take_lost_input()
 {
     return session_ && session_->take_lost_input();

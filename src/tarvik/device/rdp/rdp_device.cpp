@@ -83,6 +83,12 @@ Screen RDPDevice::get_screen()
     return client().get_display();
 }
 
+// A picture that stands still may be that of a connection that does.
+bool RDPDevice::has_dealt_with_input(const VisibleEffect& effect)
+{
+    return client_.has_seen_input() && BaseDevice::has_dealt_with_input(effect);
+}
+
 std::string RDPDevice::take_doubt()
 {
     if (!client_.take_lost_input())

@@ -24,6 +24,7 @@ public:
 
     Screen get_screen() override;
     std::string take_doubt() override;
+    bool has_dealt_with_input(const VisibleEffect& effect) override;
 
     void move_over(const BoundBox& box, int offset_x, int offset_y) override;
     void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;

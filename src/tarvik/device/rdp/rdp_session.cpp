@@ -1,6 +1,7 @@
 #include "tarvik/device/rdp/rdp_session.h"
 
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/device/rdp/connection_problem.h"
 #include "tarvik/device/rdp/connection_settings.h"
 #include "tarvik/device/rdp/rdp_clipboard.h"
@@ -29,6 +30,7 @@ using Clock = std::chrono::steady_clock;
 constexpr auto PATIENCE_WITH_SERVER = 30s; // with the logon and the first picture
 constexpr auto PATIENCE_WITH_PICTURE = 10s;
 constexpr auto PATIENCE_WITH_END = 1s;
+constexpr double PATIENCE_WITH_SIGN = 15;    // seconds; a dead connection is noticed earlier
 constexpr UINT32 LONGEST_PAUSE = 5;          // seconds between two attempts to reconnect
 constexpr DWORD LOOK_AROUND = 100;           // milliseconds until the thread sees that it shall end
 constexpr std::size_t VIRTUAL_CHANNELS = 20; // the number of a capability
@@ -316,6 +318,13 @@ void RDPSession::send(const std::function<bool(rdpInput&)>& input)
             "moment may have arrived in part.");
     }
     ++sent_;
+    last_input_ = monotonic_time();
+}
+
+bool RDPSession::has_seen_input()
+{
+    std::lock_guard lock(mutex_);
+    return seen_ == sent_ || monotonic_time() > last_input_ + PATIENCE_WITH_SIGN;
 }
 
 bool RDPSession::take_lost_input()

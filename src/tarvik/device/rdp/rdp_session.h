@@ -35,6 +35,7 @@ public:
     // ConnectionError when it may not have arrived.
     void send(const std::function<bool(rdpInput&)>& input);
     bool takes_unicode();   // every character of it
+    bool has_seen_input();  // the server, as far as it gives signs
     bool take_lost_input(); // whether the connection was lost with inputs that may not have arrived; once
 
 private:
@@ -98,6 +99,7 @@ private:
     // Inputs of this connection: how many were sent, up to which one the server was asked for a sign, and up
     // to which one it has given it.
     int sent_ = 0, asked_ = 0, seen_ = 0;
+    double last_input_ = 0;
     bool is_input_lost_ = false;
     Screen picture_;
     std::string problem_;
