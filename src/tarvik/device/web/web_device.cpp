@@ -122,7 +122,7 @@ bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
     return false;
 }
 
-std::string BaseWebDevice::take_question()
+std::string BaseWebDevice::take_doubt()
 {
     const std::string question = page_ ? page_->take_question() : "";
     if (question.empty())
