@@ -3,6 +3,7 @@
 #include "editor/core/block/lost_block.h"
 #include "editor/core/blocks/families.h"
 #include "editor/core/values/data.h"
+#include "tarvik/constants/beside_editor.h"
 
 #include <random>
 
@@ -71,6 +72,12 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
 
     EXPECT_THAT(generate_code(*root, {}),
                 EndsWith("\n    main(tarvik.create_desktop_robot(global_context=context))\n"));
+    EXPECT_THAT(generate_code(*root, {}),
+                HasSubstr("os.environ['" + std::string(BESIDE_EDITOR_KEY) + "'] = '1'"));
+    EXPECT_THAT(generate_code(*root, {}, {}, ActionRobotAvailability::WEB),
+                HasSubstr("main(tarvik.create_web"));
+    EXPECT_THAT(generate_code(*root, {}, {}, ActionRobotAvailability::RDP),
+                Not(HasSubstr("main(tarvik.create")));
     BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
     EXPECT_THAT(generate_code(*group({url}), {}),
                 EndsWith("create_web_robot(headless=True, global_context=context))\n"));
