@@ -207,6 +207,24 @@ TEST_F(Scenario, GoesOnFromTheBlockThatFailed)
         << "a loop that stands nowhere";
 }
 
+TEST_F(Scenario, LeavesOutNothingOfAGeneratorWhereItGoesOn)
+{
+    const BlockPtr fails = scroll("item"), rows = for_each("mails", {fails}), root = group({rows});
+    const PyRef variables = helper("new_variables").call();
+    const auto fetch = [&](const ValueList& mails) {
+        variables.set_item(Value("mails"), PyRef::imported("builtins", "iter").call({Value(mails)}));
+    };
+    const auto go_on = [&] {
+        variables.set_item(Value("item"), Value(12));
+        return scrolled(run(*root, variables, fails.get()));
+    };
+    fetch({5, 13, 7, 13, 8});
+    EXPECT_EQ(scrolled(run(*root, variables)), "5 13 ");
+    EXPECT_EQ(go_on(), "12 7 13 ");
+    fetch({5, 12, 7, 12, 8}); // once more
+    EXPECT_EQ(go_on(), "12 8 ");
+}
+
 TEST_F(Scenario, NamesWhatIsMissing)
 {
     const auto failure = [](const auto& work) -> std::string {
