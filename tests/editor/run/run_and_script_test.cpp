@@ -241,6 +241,14 @@ TEST_F(Scenario, NamesWhatIsMissing)
     EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "Value is not set: Label of 'Click'");
     EXPECT_EQ(run(*root).failures, Value(ValueList{"RuntimeError"}));
 
+    root = group({block("loop", "LoopRepeatAction", {{"x", wrap_value(" ")}})});
+    EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "Value is not set: Times of 'Repeat x times'");
+    const BlockPtr cleared =
+        block("keyboard_actions", "TypeText",
+              {{"text", values::variable("")}, {"timeout_between_actions", values::variable("")}});
+    EXPECT_EQ((*cleared)["text"], ParameterValue(values::text(), ""));
+    EXPECT_THAT(failure([&] { generate_code(*group({cleared}), {}); }), HasSubstr("Value is not set: "));
+
     root = group({block("condition", "AssertAction", {{"condition", wrap_value("a +")}})});
     EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "'a +' is no expression: invalid syntax");
 }

@@ -52,7 +52,7 @@ public:
     // What stands in its tree.
     QString caption() const;
     // For one that lacks a value: which it is.
-    RuntimeError not_set_error() const;
+    RuntimeError not_set_error(std::string_view parameter = {}) const; // names it, or all that are not
     BlockInfo info() const; // throws where a value is not set or an expression fails
 
     const std::vector<BlockPtr>& children() const { return children_; }
