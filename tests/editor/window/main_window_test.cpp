@@ -26,6 +26,8 @@
 
 #include <gmock/gmock.h>
 
+#include <QClipboard>
+
 #include <regex>
 
 namespace tarvik::editor {
@@ -276,6 +278,28 @@ TEST_F(MainWindowTest, UndoesEditsOfBlocksOnly)
     Q_EMIT window->variables_widget->set_variable_signal("later", Value(5));
     ASSERT_TRUE(shows([&] { return has_variable("later"); }));
     EXPECT_TRUE(has_variable("amount")) << "variables belong to the run";
+}
+
+TEST_F(MainWindowTest, ExportsForTheRobotThatTheScenarioWasMadeWith)
+{
+    ProfileStore(storage().profiles, credentials)
+        .save(RDPProfile{.name = "office", .address = "10.0.0.9"}, false);
+    dialog<CreateRobotDialog>()->reject();
+    Scenario scenario; // that any robot can run
+    scenario.schedule = ScheduleSettings{.run_profile = "office"};
+    const std::filesystem::path file = folder.path() / "office.json";
+    save_scenario(file, scenario);
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+    const auto exports = [&](const char* robot) {
+        window->action_generate_python_to_clipboard->trigger();
+        return shows([&] { return QApplication::clipboard()->text().contains(robot); });
+    };
+    EXPECT_TRUE(exports("Call main() with a robot from tarvik.create_rdp_robot_v2()"));
+    Q_EMIT dialog<CreateRobotDialog>()->create_robot(
+        WebProfile{.name = "none", .chromedriver_path = "/dev/null"});
+    EXPECT_TRUE(exports("main(tarvik.create_web_robot("));
 }
 
 TEST_F(MainWindowTest, WaitsForNoScript)

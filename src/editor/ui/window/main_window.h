@@ -4,6 +4,7 @@
 
 #include "editor/core/archive/runs_table.h"
 #include "editor/core/assistant/records.h"
+#include "editor/core/export/generation_context.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/remote_input.h"
 #include "editor/core/settings/app_config.h"
@@ -97,6 +98,7 @@ private:
     void save_python_generated_code_to_file();
     void save_python_generated_code_to_clipboard();
     void export_scenario(std::function<void(const std::string&)> take);
+    ScriptVault script_vault() const;
     void on_project_update_scenario();
     std::string default_scenario_or_system_locale() const;
     void open_scenario_settings();
