@@ -395,9 +395,38 @@ TEST_F(MainWindowTest, PutsANewBlockIntoTheEmptyOneThatIsSelected)
     window->commands_widget->treeView->select(*otherwise);
     add(type("other", "SleepAction"));
     add(type("other", "SleepAction"));
-    EXPECT_EQ(std::ranges::count_if(otherwise->children(),
-                                    [](const BlockPtr& block) { return !is_cursor(*block); }),
-              2);
+    const auto count_in_it = [&] {
+        return std::ranges::count_if(otherwise->children(),
+                                     [](const BlockPtr& block) { return !is_cursor(*block); });
+    };
+    EXPECT_EQ(count_in_it(), 2);
+
+    const BlockPtr first = window->project().scenario.root->children().front()->children().front();
+    window->commands_widget->treeView->select(*first);
+    add(type("other", "SleepAction"));
+    EXPECT_TRUE(first->children().empty());
+    EXPECT_EQ(count_in_it(), 3) << "where the cursor stands";
+}
+
+TEST_F(MainWindowTest, ShowsANewBlockDuringASearch)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto add = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(CreateEventData{.action_class = &type});
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    add(type("other", "SleepAction"));
+    add(type("condition", "ConditionAction"));
+    window->commands_widget->search_button->click();
+    window->commands_widget->command_search_box->setText("sleep");
+    const QAbstractItemModel& shown = *window->commands_widget->treeView->model();
+    EXPECT_EQ(shown.rowCount(), 1);
+    add(type("condition", "ConditionAction"));
+    ASSERT_EQ(shown.rowCount(), 2);
+    EXPECT_EQ(shown.rowCount(shown.index(1, 0)), 2) << "with its branches";
+    window->commands_widget->command_search_box->setText("slee");
+    EXPECT_EQ(shown.rowCount(), 1);
 }
 
 TEST_F(MainWindowTest, ShowsTheBranchesOfANewCondition)
