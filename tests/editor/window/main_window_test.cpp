@@ -14,6 +14,7 @@
 #include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
 #include "support/busy_python.h"
+#include "support/cost.h"
 #include "support/desktop_window.h"
 #include "support/memory_credentials.h"
 #include "support/python.h"
@@ -161,6 +162,33 @@ TEST_F(MainWindowTest, HasNoBlackIconsInTheDark)
     for (const auto* label : window->findChildren<QLabel*>())
         EXPECT_TRUE(is_visible_in_the_dark(label->pixmap())) << label->objectName().toStdString();
     apply_color_scheme(StyleTheme::SYSTEM);
+}
+
+TEST_F(MainWindowTest, ChangesItsThemeAtOnce)
+{
+    dialog<CreateRobotDialog>()->reject();
+    for (StyleTheme theme : {StyleTheme::DARK, StyleTheme::LIGHT, StyleTheme::SYSTEM})
+        EXPECT_LT(cost_of([&] { apply_color_scheme(theme); }), 150) // 20 on an idle machine
+            << enum_text(theme);
+}
+
+// In a language with long words, and with a frame and a panel around it.
+TEST_F(MainWindowTest, FitsASmallScreen)
+{
+    constexpr int FRAME_AND_PANEL = 64;
+    EXPECT_LE(window->height() + FRAME_AND_PANEL, window->screen()->size().height());
+}
+
+TEST_F(MainWindowTest, ShowsTheArrowsBesideTabsWithTextsAlone)
+{
+    ConfigModel settings = AppConfig().data();
+    settings.general.toolbar_icon_visibility = ToolbarIconTextVisibility::TEXT_ONLY;
+    AppConfig().update(settings);
+    start();
+    for (const QTabBar* tabs : window->findChildren<QTabBar*>())
+        for (const auto* arrow : tabs->findChildren<QToolButton*>())
+            EXPECT_NE(arrow->toolButtonStyle(), Qt::ToolButtonTextOnly);
+    EXPECT_EQ(window->commands_widget->search_button->toolButtonStyle(), Qt::ToolButtonTextOnly);
 }
 
 TEST_F(MainWindowTest, LosesNoWork)
