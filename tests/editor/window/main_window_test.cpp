@@ -172,10 +172,15 @@ TEST_F(MainWindowTest, ChangesItsThemeAtOnce)
             << enum_text(theme);
 }
 
-// In a language with long words, and with a frame and a panel around it.
 TEST_F(MainWindowTest, FitsASmallScreen)
 {
     constexpr int FRAME_AND_PANEL = 64;
+    EXPECT_LE(window->height() + FRAME_AND_PANEL, window->screen()->size().height());
+
+    dialog<CreateRobotDialog>()->reject();
+    window->setGeometry(100, 100, 2000, 1500); // on the screen of that day
+    EXPECT_TRUE(ends());
+    start();
     EXPECT_LE(window->height() + FRAME_AND_PANEL, window->screen()->size().height());
 }
 

@@ -106,6 +106,10 @@ void MainWindow::restore_window_state()
         restoreState(settings_.value("state").toByteArray());
     }
     settings_.endGroup();
+    if (isMaximized() || screen()->availableVirtualGeometry().contains(geometry()))
+        return;
+    resize(size().boundedTo(room_on_screen(*this))); // it was closed on a larger screen
+    move(screen()->availableGeometry().center() - rect().center());
 }
 
 void MainWindow::changeEvent(QEvent* event)
