@@ -100,6 +100,7 @@ private:
     void describe_changes();
     std::vector<BlockPtr> missing_descriptions() const;
     void describe(const std::vector<BlockPtr>& blocks, bool is_awaited);
+    void end_describing(int request, bool has_answer);
     void send_text();
     void sync_single_action(const std::string& uid);
     void send_instruction(const QString& text, const InsertionPlace& place);

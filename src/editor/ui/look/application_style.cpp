@@ -246,13 +246,11 @@ constexpr int LABEL_HEIGHT = FIELD_HEIGHT * 4 / 7;
 
 bool is_beside_field(QLabel& label)
 {
-    const QLayout* layout = label.parentWidget() ? label.parentWidget()->layout() : nullptr;
+    QLayout* layout = label.parentWidget() ? label.parentWidget()->layout() : nullptr;
     if (!layout)
         return false;
-    QList<const QFormLayout*> forms;
-    for (const QFormLayout* inner : layout->findChildren<QFormLayout*>())
-        forms.push_back(inner);
-    if (auto* form = qobject_cast<const QFormLayout*>(layout))
+    QList<QFormLayout*> forms = layout->findChildren<QFormLayout*>();
+    if (auto* form = qobject_cast<QFormLayout*>(layout))
         forms.push_back(form);
     return std::ranges::any_of(forms, [&](const QFormLayout* form) {
         int row = -1;
