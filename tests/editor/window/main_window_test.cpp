@@ -14,6 +14,7 @@
 #include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
 #include "support/busy_python.h"
+#include "support/cost.h"
 #include "support/desktop_window.h"
 #include "support/memory_credentials.h"
 #include "support/python.h"
@@ -163,6 +164,38 @@ TEST_F(MainWindowTest, HasNoBlackIconsInTheDark)
     for (const auto* label : window->findChildren<QLabel*>())
         EXPECT_TRUE(is_visible_in_the_dark(label->pixmap())) << label->objectName().toStdString();
     apply_color_scheme(StyleTheme::SYSTEM);
+}
+
+TEST_F(MainWindowTest, ChangesItsThemeAtOnce)
+{
+    dialog<CreateRobotDialog>()->reject();
+    for (StyleTheme theme : {StyleTheme::DARK, StyleTheme::LIGHT, StyleTheme::SYSTEM})
+        EXPECT_LT(cost_of([&] { apply_color_scheme(theme); }), 150) // 20 on an idle machine
+            << enum_text(theme);
+}
+
+TEST_F(MainWindowTest, FitsASmallScreen)
+{
+    constexpr int FRAME_AND_PANEL = 64;
+    EXPECT_LE(window->height() + FRAME_AND_PANEL, window->screen()->size().height());
+
+    dialog<CreateRobotDialog>()->reject();
+    window->setGeometry(100, 100, 2000, 1500); // on the screen of that day
+    EXPECT_TRUE(ends());
+    start();
+    EXPECT_LE(window->height() + FRAME_AND_PANEL, window->screen()->size().height());
+}
+
+TEST_F(MainWindowTest, ShowsTheArrowsBesideTabsWithTextsAlone)
+{
+    ConfigModel settings = AppConfig().data();
+    settings.general.toolbar_icon_visibility = ToolbarIconTextVisibility::TEXT_ONLY;
+    AppConfig().update(settings);
+    start();
+    for (const QTabBar* tabs : window->findChildren<QTabBar*>())
+        for (const auto* arrow : tabs->findChildren<QToolButton*>())
+            EXPECT_NE(arrow->toolButtonStyle(), Qt::ToolButtonTextOnly);
+    EXPECT_EQ(window->commands_widget->search_button->toolButtonStyle(), Qt::ToolButtonTextOnly);
 }
 
 TEST_F(MainWindowTest, LosesNoWork)
@@ -421,9 +454,38 @@ TEST_F(MainWindowTest, PutsANewBlockIntoTheEmptyOneThatIsSelected)
     window->commands_widget->treeView->select(*otherwise);
     add(type("other", "SleepAction"));
     add(type("other", "SleepAction"));
-    EXPECT_EQ(std::ranges::count_if(otherwise->children(),
-                                    [](const BlockPtr& block) { return !is_cursor(*block); }),
-              2);
+    const auto count_in_it = [&] {
+        return std::ranges::count_if(otherwise->children(),
+                                     [](const BlockPtr& block) { return !is_cursor(*block); });
+    };
+    EXPECT_EQ(count_in_it(), 2);
+
+    const BlockPtr first = window->project().scenario.root->children().front()->children().front();
+    window->commands_widget->treeView->select(*first);
+    add(type("other", "SleepAction"));
+    EXPECT_TRUE(first->children().empty());
+    EXPECT_EQ(count_in_it(), 3) << "where the cursor stands";
+}
+
+TEST_F(MainWindowTest, ShowsANewBlockDuringASearch)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto add = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(CreateEventData{.action_class = &type});
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    add(type("other", "SleepAction"));
+    add(type("condition", "ConditionAction"));
+    window->commands_widget->search_button->click();
+    window->commands_widget->command_search_box->setText("sleep");
+    const QAbstractItemModel& shown = *window->commands_widget->treeView->model();
+    EXPECT_EQ(shown.rowCount(), 1);
+    add(type("condition", "ConditionAction"));
+    ASSERT_EQ(shown.rowCount(), 2);
+    EXPECT_EQ(shown.rowCount(shown.index(1, 0)), 2) << "with its branches";
+    window->commands_widget->command_search_box->setText("slee");
+    EXPECT_EQ(shown.rowCount(), 1);
 }
 
 TEST_F(MainWindowTest, ShowsTheBranchesOfANewCondition)

@@ -140,7 +140,7 @@ private:
     // main_window_prompt.cpp: the scenario in words
     void connect_prompt();
     void show_scenario_in_words();
-    void store_descriptions(const Descriptions& descriptions);
+    void store_descriptions(const Descriptions& descriptions, const Descriptions& before_edits);
     void lock_blocks(bool locked);
     void prompt_for_blocks(const std::vector<BlockPtr>& blocks);
 
