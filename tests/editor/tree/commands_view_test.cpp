@@ -155,7 +155,7 @@ TEST_F(CommandsView, ShowsTheBlockThatFailed)
     for (Block* around = block_at(row("d")); around; around = around->parent())
         around->set_state(ExecuteState::ERROR);
     view.collapseAll();
-    view.reveal_failure();
+    view.reveal(*view.failed_block());
     EXPECT_TRUE(view.isExpanded(row("b"))) << "d is inside";
     EXPECT_FALSE(view.visualRect(row("d")).isEmpty());
 }
