@@ -203,6 +203,22 @@ TEST_F(CommandsView, OffersWhatFitsTheBlock)
                   further);
 }
 
+TEST_F(CommandsView, SaysWhereAnImportedBlockIsChanged)
+{
+    Answers answers;
+    model.change_freely([](Block& root) {
+        root.add_child(block("ImportScenarioAction", {{"file_path", "/home/ann/orders.json"}}));
+        root.children().back()->add_child(section("i")); // as if it had been read from there
+        return true;
+    });
+    view.expandAll();
+    select({"i"});
+    choose(menu_at("i"), "Edit");
+    QTest::keyClick(&view, Qt::Key_Delete);
+    EXPECT_THAT(answers.asked, ElementsAre("Imported block", "Imported block"));
+    EXPECT_THAT(events, IsEmpty());
+}
+
 TEST_F(CommandsView, RunsBlocksInTheirOrder)
 {
     const struct
