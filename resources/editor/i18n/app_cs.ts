@@ -256,7 +256,7 @@
     </message>
     <message>
         <source>this recognition server sends no reports. Choose an e-mail account under "Delivery"</source>
-        <translation>tento rozpoznávací server neodesílá zprávy. Vyberte v poli „Doručení“ e-mailový účet</translation>
+        <translation>tento rozpoznávací server neodesílá reporty. Vyberte v poli „Doručení“ e-mailový účet</translation>
     </message>
     <message>
         <source>a value that is needed here has neither columns nor entries</source>
@@ -323,7 +323,7 @@
     </message>
     <message>
         <source>Choose the e-mail account that sends the report.</source>
-        <translation>Vyberte e-mailový účet, který zprávu odešle.</translation>
+        <translation>Vyberte e-mailový účet, který report odešle.</translation>
     </message>
 </context>
 <context>
@@ -6775,10 +6775,6 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
         <translation>Stojí na místě názvu druhu.</translation>
     </message>
     <message>
-        <source>The cloud writes the report in this language, however it is sent.</source>
-        <translation>Cloud napíše report v tomto jazyce, ať se odešle jakkoli.</translation>
-    </message>
-    <message>
         <source>The report shows Markdown: **bold**, *italic*, [links](https://example.com).</source>
         <translation>Report zobrazuje Markdown: **tučně**, *kurzívou*, [odkazy](https://example.com).</translation>
     </message>
@@ -6801,14 +6797,6 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
     <message>
         <source>variable holding an EmailMessage</source>
         <translation>proměnná s emailem, například z cyklu</translation>
-    </message>
-    <message>
-        <source>vault key (Email Account)</source>
-        <translation>účet z trezoru</translation>
-    </message>
-    <message>
-        <source>&lt;b&gt;Vault key&lt;/b&gt; of an Email Account entry with an SMTP (sending) section.&lt;br&gt;The report is rendered by the &lt;b&gt;Tarvik Cloud&lt;/b&gt; and sent through this account.</source>
-        <translation>&lt;b&gt;E-mailový účet&lt;/b&gt; z trezoru, který umí odesílat (SMTP).&lt;br&gt;Report napíše &lt;b&gt;Tarvik Cloud&lt;/b&gt; a odešle ho tento účet.</translation>
     </message>
     <message>
         <source>Example: 01234567-89ab-cdef-0123-456789abcdef</source>
@@ -6845,6 +6833,14 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
     <message>
         <source>Use this if you want to send email from a shared mailbox.</source>
         <translation>Pro odesílání ze sdílené schránky.</translation>
+    </message>
+    <message>
+        <source>An e-mail account of the vault, through which the report is sent.</source>
+        <translation>E-mailový účet z trezoru, přes který se report odešle.</translation>
+    </message>
+    <message>
+        <source>The cloud writes the report in this language, however it is sent. Where it writes none, as with a recognition server on this machine, the report is in the language of that machine.</source>
+        <translation>Cloud napíše report v tomto jazyce, ať se odešle jakkoli. Kde žádný nepíše, například s rozpoznávacím serverem na tomto počítači, je report v jazyce tohoto počítače.</translation>
     </message>
 </context>
 </TS>

@@ -6775,10 +6775,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
         <translation>Steht anstelle des Namens der Art.</translation>
     </message>
     <message>
-        <source>The cloud writes the report in this language, however it is sent.</source>
-        <translation>Die Cloud schreibt den Bericht in dieser Sprache, wie auch immer er gesendet wird.</translation>
-    </message>
-    <message>
         <source>The report shows Markdown: **bold**, *italic*, [links](https://example.com).</source>
         <translation>Der Bericht zeigt Markdown: **fett**, *kursiv*, [Links](https://example.com).</translation>
     </message>
@@ -6801,14 +6797,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     <message>
         <source>variable holding an EmailMessage</source>
         <translation>Variable mit der E-Mail, etwa aus einer Schleife</translation>
-    </message>
-    <message>
-        <source>vault key (Email Account)</source>
-        <translation>Konto aus dem Tresor</translation>
-    </message>
-    <message>
-        <source>&lt;b&gt;Vault key&lt;/b&gt; of an Email Account entry with an SMTP (sending) section.&lt;br&gt;The report is rendered by the &lt;b&gt;Tarvik Cloud&lt;/b&gt; and sent through this account.</source>
-        <translation>Ein &lt;b&gt;E-Mail-Konto&lt;/b&gt; aus dem Tresor, das senden kann (SMTP).&lt;br&gt;Die &lt;b&gt;Tarvik Cloud&lt;/b&gt; schreibt den Bericht, und dieses Konto sendet ihn.</translation>
     </message>
     <message>
         <source>Example: 01234567-89ab-cdef-0123-456789abcdef</source>
@@ -6845,6 +6833,14 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     <message>
         <source>Use this if you want to send email from a shared mailbox.</source>
         <translation>Für E-Mails aus einem gemeinsamen Postfach.</translation>
+    </message>
+    <message>
+        <source>An e-mail account of the vault, through which the report is sent.</source>
+        <translation>Ein E-Mail-Konto aus dem Tresor, über das der Bericht gesendet wird.</translation>
+    </message>
+    <message>
+        <source>The cloud writes the report in this language, however it is sent. Where it writes none, as with a recognition server on this machine, the report is in the language of that machine.</source>
+        <translation>Die Cloud schreibt den Bericht in dieser Sprache, wie auch immer er gesendet wird. Wo sie keinen schreibt, wie mit einem Erkennungsserver auf diesem Rechner, ist der Bericht in der Sprache dieses Rechners.</translation>
     </message>
 </context>
 </TS>
