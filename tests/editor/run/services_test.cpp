@@ -144,9 +144,8 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
 
     EXPECT_EQ(refusal(module, "SendEmail", {account, {"recipients", wrap_value("a@example.com;")}, mail}),
               "Invalid email addresses: ");
-    EXPECT_EQ(
-        refusal(module, "DeleteEmail", {{"account", wrap_value("home")}, mail}),
-        "Vault key 'home' does not name an Email Account entry with an IMAP (receiving) section configured.");
+    EXPECT_EQ(refusal(module, "DeleteEmail", {{"account", wrap_value("home")}, mail}),
+              "The vault has no account \"home\" that reads e-mails.");
     EXPECT_THAT(generate_expressions({block(module, "DeleteEmail", {{"account", wrap_value("home")}, mail})}),
                 HasSubstr("IMAPBasicConfig(server='TODO-vault-not-resolved', username='', password='')"));
 
@@ -179,7 +178,7 @@ TEST_F(Services, MailSendsTheReport)
                             "report_request)\nSendEmailAction(config=SMTPExchangelibConfig("));
     EXPECT_EQ(refusal("message", "NotifierSendReportAction",
                       {to, {"delivery", ParameterValue(values::account_delivery())}}),
-              "Email Account (vault key) cannot be empty for Email Account (SMTP) delivery");
+              "Choose the e-mail account that sends the report.");
     BlockPtr root = group({block("message", "NotifierSendReportAction", {to, not_kept})});
     EXPECT_EQ(run(*root).failures, run_as_script(*root).failures);
 }

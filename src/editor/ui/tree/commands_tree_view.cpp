@@ -144,15 +144,14 @@ void CommandsTreeView::reveal(const Block& block)
 }
 
 // A loop fails with a block inside it, which comes after it and is the one to look at.
-void CommandsTreeView::reveal_failure()
+const Block* CommandsTreeView::failed_block() const
 {
     const Block* failed = nullptr;
     tree()->root()->visit([&](const Block& block) {
         if (block.state() == ExecuteState::ERROR && (!failed || block.parent() == failed))
             failed = &block;
     });
-    if (failed && failed->parent())
-        reveal(*failed);
+    return failed && failed->parent() ? failed : nullptr;
 }
 
 // For a row that is out of sight Qt would measure all those before it, thousands of them in a long scenario.

@@ -34,9 +34,9 @@ public:
     // Those that a search hides are closed, and stay so.
     bool is_open(const Block& block) const;
     void toggle(const Block& block);
-    void reveal(const Block& block); // opens what is around it and scrolls there
-    void select(const Block& block); // and reveals it
-    void reveal_failure();           // of the last run
+    void reveal(const Block& block);   // opens what is around it and scrolls there
+    void select(const Block& block);   // and reveals it
+    const Block* failed_block() const; // the one to look at after the last run; null when none has failed
 
     // The selected loop, branch or section, while it waits for its first block.
     BlockPtr selected_empty_block() const;
@@ -73,6 +73,7 @@ private:
     QModelIndex row_of(const Block& block) const;
     Blocks selected_blocks() const; // in the order in which they were selected
     Blocks topmost_selected() const;
+    bool refuses_imported(const Blocks& blocks); // with the reason, when one of them comes from another file
     bool has_chevron_at(const QPoint& place) const;
     bool toggle_at(const QMouseEvent& event);
     std::pair<QModelIndex, int> place_of_drop(const QDropEvent& event) const;

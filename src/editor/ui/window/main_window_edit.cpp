@@ -68,6 +68,7 @@ void MainWindow::open_wizard(const BlockPtr& block, const CreateEventData* event
          .create_event = event ? std::optional(*event) : std::nullopt,
          .tarvik_service = session_.service(),
          .cloud_client = session_.cloud_client(),
+         .secrets = secrets_.vault(),
          .sc_model = screenshot_model_.get(),
          .variables = &variables_.all(),
          .locale_name = options.locale_name.value_or("").empty() ? default_scenario_or_system_locale()

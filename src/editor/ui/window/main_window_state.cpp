@@ -1,4 +1,5 @@
 #include "editor/core/log/editor_log.h"
+#include "editor/core/run/failure_sentence.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
@@ -185,20 +186,21 @@ void MainWindow::process_exception(std::exception_ptr failure)
         std::rethrow_exception(failure);
     } catch (const std::exception& error) {
         get_editor_logger("main").exception("Exception occurred", error);
-        show_failure(QString::fromUtf8(error.what()), QString::fromStdString(exception_text(error)));
+        show_failure(failure_sentence(error, 0), QString::fromStdString(exception_text(error)));
     } catch (...) {
         get_editor_logger("main").error("A handler was interrupted");
     }
 }
 
 // One at a time: what fails again and again must not cover the screen.
-void MainWindow::show_failure(const QString& error, const QString& trace)
+ExceptionDialog* MainWindow::show_failure(const QString& error, const QString& trace)
 {
     if (is_closing_ || findChild<ExceptionDialog*>())
-        return;
+        return nullptr;
     auto* dialog = new ExceptionDialog(error, trace, this);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->open();
+    return dialog;
 }
 
 }
