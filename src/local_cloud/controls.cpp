@@ -52,6 +52,7 @@ struct Content
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
     bool is_shaded = false; // what it stands on
+    bool has_grip = false;  // which makes the frame larger, as those of text areas do
 };
 
 // How high the capitals of a font are in which a text has this height.
@@ -166,6 +167,30 @@ bool is_shaded(const Frame& frame, const cv::Mat& picture)
     };
     const int at_left = change(box.x + MARGIN), at_right = change(right(box) - MARGIN);
     return std::min(at_left, at_right) >= FAINT && std::max(at_left, at_right) <= STRONG;
+}
+
+// Two slanting lines in the lower right corner.
+bool has_grip(const Frame& frame, const cv::Mat& picture, double scale)
+{
+    constexpr int REACH = 14, LEAST_HEIGHT = 34; // of two lines; lower frames have arrows there
+    if (frame.box.height < scale * LEAST_HEIGHT)
+        return false;
+    auto is_drawn = [&](cv::Point point) {
+        return apart(picture.at<cv::Vec3b>(point), frame.colour) >= CLEAR;
+    };
+    int lines = 0;
+    bool was_drawn = true; // the border
+    for (int i = 2; i < REACH; ++i) {
+        const cv::Point point = frame.box.br() - cv::Point(i, i);
+        auto is_line_at = [&](cv::Point middle) {
+            return is_drawn(middle) && is_drawn(middle + cv::Point(1, -1)) &&
+                   is_drawn(middle + cv::Point(-1, 1));
+        };
+        const bool is_line = is_line_at(point) || is_line_at(point + cv::Point(1, 0));
+        lines += is_line && !was_drawn;
+        was_drawn = is_line;
+    }
+    return lines == 2;
 }
 
 // One that is no icon to us, such as a pale one.
@@ -311,6 +336,8 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
 
 std::optional<Label> kind(const Frame& frame, const Content& content, double scale)
 {
+    if (content.has_grip && is_text_area(frame, content, scale))
+        return Label::TEXT_AREA_ELEMENT;
     const cv::Rect& box = frame.box;
     int above = content.text.y - box.y, below = bottom(box) - bottom(content.text);
     bool is_at_top = content.lines == 1 && box.height > 40 * scale && below > above + content.letter_height;
@@ -338,12 +365,19 @@ bool is_in_stack(const Frame& frame, const std::vector<Frame>& frames)
     });
 }
 
+bool is_beside(const cv::Rect& box, const cv::Rect& other)
+{
+    constexpr int BORDER = 2;
+    return std::abs(common_width(box, other)) <= BORDER && std::abs(box.y - other.y) <= BORDER &&
+           std::abs(box.height - other.height) <= BORDER;
+}
+
 // Texts that begin at the left of frames side by side stand in the cells of a table or its head, not in
 // controls.
 std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::vector<Finding>& words,
                                  const std::vector<Finding>& icons, double scale)
 {
-    constexpr int BORDER = 2, LEAST_TEXTS = 2;
+    constexpr int LEAST_TEXTS = 2;
     std::vector<const Frame*> in_row;
     for (const Frame& frame : frames)
         if (frame.in_row && !frame.is_gap && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
@@ -360,8 +394,7 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
             at_left[i] = content.text.x;
         for (std::size_t j = 0; j < i; ++j) {
             const cv::Rect& other = in_row[j]->box;
-            if (std::abs(common_width(box, other)) <= BORDER && std::abs(box.y - other.y) <= BORDER &&
-                std::abs(box.height - other.height) <= BORDER)
+            if (is_beside(box, other))
                 rows.join(i, j);
         }
     }
@@ -374,6 +407,22 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
         if (texts[rows.of(i)].size() >= LEAST_TEXTS)
             cells.push_back(in_row[i]->box);
     return cells;
+}
+
+// In a field for dates, one part of the text may be selected from the top to the bottom. What is left and
+// right of it seems to have a frame, and is the same field.
+std::vector<cv::Rect> find_selected_parts(const std::vector<Frame>& frames, const std::vector<Finding>& words)
+{
+    std::vector<cv::Rect> selected;
+    for (const Frame& frame : frames) {
+        if (frame.is_gap || is_neutral(frame.colour))
+            continue;
+        Content content;
+        add_words(content, frame.box, words);
+        if (content.lines == 1 && 3 * (frame.box.width - content.text.width) <= frame.box.height)
+            selected.push_back(frame.box);
+    }
+    return selected;
 }
 
 // A panel has check boxes or radio buttons in it. In a long text one of its letters may look like them.
@@ -389,7 +438,8 @@ bool is_panel(const cv::Rect& frame, const Content& content, const std::vector<F
 std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
                               const std::vector<Finding>& icons, double scale)
 {
-    const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale);
+    const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale),
+                                selected = find_selected_parts(frames, words);
     auto is_letter = [&](const cv::Rect& box) {
         return std::ranges::any_of(words, [&](const Finding& word) {
             return box.height <= word.box.height + 2 && box.width <= word.box.width + 2 &&
@@ -404,7 +454,8 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         const cv::Rect& box = frame.box;
         return (frame.goes_on && !is_in_stack(frame, all)) || frame.is_gap || box.height < LEAST_HEIGHT ||
                3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0;
+               std::ranges::count(cells, box) > 0 ||
+               std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
     return frames;
@@ -497,6 +548,7 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             content.widest_gap = widest_gap(frame, content.whole, picture);
         }
         content.is_shaded = is_shaded(frame, picture);
+        content.has_grip = has_grip(frame, picture, scale);
         if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
             add_sign_in_front(content, drawing_in(frame, picture, scale));
         if (content.lines == 1 && !is_neutral(frame.colour))

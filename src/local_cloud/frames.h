@@ -10,6 +10,7 @@ struct Frame
 {
     cv::Rect box;           // with its border
     int corner = 0;         // how much of each side is missing beside a round corner
+    int border = 0;         // at most so thick
     bool is_filled = false; // found by what fills it, not by its sides
     bool bordered = false;  // by lines, not only by its colour
     bool outlined = false;  // the same, and so clearly that nobody overlooks the lines

@@ -85,7 +85,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     settle_conflicts(small, found.words);
     mark_ink_inside(small, ink, taken);
-    std::vector<Finding> signs = find_signs(picture, flat, ink, taken, shapes, book(), scale);
+    std::vector<Finding> signs = find_signs(picture, ink, taken, shapes, book(), scale);
     found.words.insert(found.words.end(), signs.begin(), signs.end());
     mark_ink_inside(signs, ink, taken);
     std::vector<Finding> others = find_icons(picture, flat, ink, taken, small, book(), scale);

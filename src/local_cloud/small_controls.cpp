@@ -137,16 +137,23 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
     });
 }
 
-// The clock or the calendar at the end of a field for times and dates, the arrow of a list.
-bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, double scale)
+// The clock or the calendar in a field for times and dates, the arrow of a list: what follows a check box is
+// its text.
+bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const Ink& ink, double scale)
 {
-    constexpr int GREATEST_FIELD_HEIGHT = 48;
+    constexpr int GREATEST_FIELD_HEIGHT = 48, BORDER = 3, LEAST_LETTER = 5;
+    auto is_last_in = [&](const cv::Rect& field) {
+        return std::ranges::none_of(ink.blots, [&](const Blot& blot) {
+            return blot.box.x >= right(box) && blot.box.height >= LEAST_LETTER &&
+                   contains(grown(field, -BORDER), blot.box);
+        });
+    };
     return std::ranges::any_of(frames, [&](const Frame& frame) {
         return frame.bordered && !frame.goes_on && contains(frame.box, box) &&
                frame.box.width >= 5 * box.width && frame.box.height <= 4 * box.height &&
                frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
-               std::abs(centre(frame.box).y - centre(box).y) <= 2 &&
-               right(frame.box) - right(box) <= 2 * box.width;
+               std::abs(centre(frame.box).y - centre(box).y) <= 2 && box.x - frame.box.x >= 2 * box.width &&
+               is_last_in(frame.box);
     });
 }
 
@@ -316,7 +323,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         cv::Rect box = without_shadow(picture, shape.box);
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
-            is_in_field(box, frames, scale))
+            is_in_field(box, frames, ink, scale))
             continue;
         if (shape.is_circle()) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
