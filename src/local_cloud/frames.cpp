@@ -196,7 +196,7 @@ bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
 bool has_thick_border(const Frame& frame, const cv::Mat& picture)
 {
     constexpr int CLEAR = 16;
-    if (frame.box.height < 3 * THICK_BORDER)
+    if (frame.box.height < 3 * THICK_BORDER || frame.box.width < 2 * frame.box.height) // which may be an O
         return false;
     auto [colour, count] = common_colour(side_colours(picture, frame, -THICK_BORDER));
     return count >= 3 && apart(colour, common_colour(side_colours(picture, frame, -BORDER)).first) >= CLEAR;
