@@ -49,6 +49,7 @@ struct Content
     std::size_t letters = 0;
     bool is_sign = false; // such as a plus
     bool is_number = false;
+    bool is_named = false;  // two lines, of which the upper one is smaller, as the name of a field is
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
     bool is_shaded = false; // what it stands on
@@ -81,23 +82,35 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     content.letter_height = heights[heights.size() / 2];
 
     std::ranges::sort(inside, {}, [](const Finding* word) { return word->box.x; });
-    std::vector<cv::Rect> lines;
+    struct Line
+    {
+        cv::Rect box;
+        std::string text;
+        int capital() const { return capital_height(text, box.height); }
+    };
+    std::vector<Line> lines;
     for (const Finding* word : inside) {
         const cv::Rect& box = word->box;
-        auto line = std::ranges::find_if(lines, [&](const cv::Rect& other) {
-            return 5 * common_height(box, other) > 2 * std::min(box.height, other.height);
+        auto line = std::ranges::find_if(lines, [&](const Line& other) {
+            return 5 * common_height(box, other.box) > 2 * std::min(box.height, other.box.height);
         });
         if (line == lines.end()) {
-            lines.push_back(box);
+            lines.push_back({box, word->text});
             continue;
         }
-        content.wide_gaps += 2 * (box.x - right(*line)) > 3 * content.letter_height;
-        content.widest_gap = std::max(content.widest_gap, box.x - right(*line));
-        *line |= box;
+        content.wide_gaps += 2 * (box.x - right(line->box)) > 3 * content.letter_height;
+        content.widest_gap = std::max(content.widest_gap, box.x - right(line->box));
+        line->box |= box;
+        line->text += word->text;
     }
     content.lines = static_cast<int>(lines.size());
-    for (const cv::Rect& line : lines)
-        content.text |= line;
+    for (const Line& line : lines)
+        content.text |= line.box;
+    if (lines.size() == 2) {
+        const auto [upper, lower] =
+            std::ranges::minmax(lines, {}, [](const Line& line) { return line.box.y; });
+        content.is_named = 10 * upper.capital() <= 9 * lower.capital();
+    }
     content.whole = content.text;
     content.capital = capital_height(text, content.text.height);
     content.is_sign = text.find_first_not_of("+-=*<>|") == std::string::npos;
@@ -159,14 +172,15 @@ int widest_gap(const Frame& frame, const cv::Rect& drawn, const cv::Mat& picture
 // Buttons of many programs become darker from top to bottom, fields do not.
 bool is_shaded(const Frame& frame, const cv::Mat& picture)
 {
-    constexpr int MARGIN = 6, FAINT = 4, STRONG = 40;
+    constexpr int MARGIN = 6, STRONG = 40, DARK = 96;
+    const int faint = frame.colour[1] < DARK ? 2 : 4;
     const cv::Rect& box = frame.box;
     auto change = [&](int x) {
-        return apart(picture.at<cv::Vec3b>(box.y + box.height / 4, x),
-                     picture.at<cv::Vec3b>(box.y + 3 * box.height / 4, x));
+        return apart(picture.at<cv::Vec3b>(box.y + box.height / 5, x),
+                     picture.at<cv::Vec3b>(box.y + 4 * box.height / 5, x));
     };
     const int at_left = change(box.x + MARGIN), at_right = change(right(box) - MARGIN);
-    return std::min(at_left, at_right) >= FAINT && std::max(at_left, at_right) <= STRONG;
+    return std::min(at_left, at_right) >= faint && std::max(at_left, at_right) <= STRONG;
 }
 
 // Two slanting lines in the lower right corner.
@@ -233,6 +247,27 @@ bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
 bool is_neutral(const cv::Vec3b& colour)
 {
     return tint(colour) <= (std::max({colour[0], colour[1], colour[2]}) < 96 ? 40 : 24);
+}
+
+Content content_of(const Frame& frame, const cv::Mat& picture, const std::vector<Finding>& words,
+                   const std::vector<Finding>& icons, double scale)
+{
+    Content content;
+    add_words(content, frame.box, words);
+    add_icons(content, frame.box, icons, scale);
+    if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
+        frame.box.height <= scale * GREATEST_PICTURE) {
+        content.whole = drawing_in(frame, picture, scale);
+        content.widest_gap = widest_gap(frame, content.whole, picture);
+    }
+    content.is_shaded = is_shaded(frame, picture);
+    content.has_grip = has_grip(frame, picture, scale);
+    if (content.lines == 1 && !is_neutral(frame.colour)) {
+        if (!is_centred(content.whole, frame.box, scale))
+            add_sign_in_front(content, drawing_in(frame, picture, scale));
+        content.has_arrow |= ends_with_arrow(frame, picture);
+    }
+    return content;
 }
 
 // Most fields are white, grey or black. Others have a tint, because they are required or wrong, or a selected
@@ -327,10 +362,12 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
-    return frame.bordered && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
+    bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
+    bool is_visible = frame.bordered || (frame.underlined && (content.has_grip || is_named_field));
+    return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
            is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
-           (content.lines == 0 ||
+           (content.lines == 0 || content.has_grip ||
             std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
 }
 
@@ -537,22 +574,9 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
 {
     std::vector<Finding> found;
     for (const Frame& frame : candidates(frames, words, icons, scale)) {
-        Content content;
-        add_words(content, frame.box, words);
+        const Content content = content_of(frame, picture, words, icons, scale);
         if (is_panel(frame.box, content, small))
             continue;
-        add_icons(content, frame.box, icons, scale);
-        if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
-            frame.box.height <= scale * GREATEST_PICTURE) {
-            content.whole = drawing_in(frame, picture, scale);
-            content.widest_gap = widest_gap(frame, content.whole, picture);
-        }
-        content.is_shaded = is_shaded(frame, picture);
-        content.has_grip = has_grip(frame, picture, scale);
-        if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
-            add_sign_in_front(content, drawing_in(frame, picture, scale));
-        if (content.lines == 1 && !is_neutral(frame.colour))
-            content.has_arrow |= ends_with_arrow(frame, picture);
         auto label =
             is_tile(frame, content, picture, scale) ? Label::BUTTON_ELEMENT : kind(frame, content, scale);
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };

@@ -24,6 +24,7 @@ constexpr int GREATEST_DIFFERENCE = 8; // between the ends of top and bottom, wh
 constexpr int TOLERANCE = 3;           // between the corners at the left and the right
 
 using FourColours = std::array<cv::Vec3b, 4>; // top, bottom, left, right
+constexpr std::size_t BOTTOM = 1;
 
 // The colour that most others are like, and how many these are.
 template <std::size_t COUNT>
@@ -221,6 +222,8 @@ void describe(Frame& frame, const cv::Mat& picture)
         int contrast = std::max(apart(outer[i], colour), apart(inner[i], colour));
         borders += contrast >= FAINT;
         clear += contrast >= CLEAR;
+        if (i == BOTTOM)
+            frame.underlined = contrast >= CLEAR;
     }
     frame.bordered = borders >= 3;
     frame.outlined = clear >= 3;
@@ -277,7 +280,7 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         if (shape.ground < 0)
             continue;
         filled.add(shape.box);
-        if (shape.radius >= LEAST_RADIUS && 2 * shape.box.width >= 3 * shape.box.height)
+        if (shape.radius >= LEAST_RADIUS && 10 * shape.box.width >= 11 * shape.box.height)
             frames.push_back({.box = shape.box, .corner = shape.radius / 2, .is_filled = true});
     }
     for (Frame& frame : frames) {

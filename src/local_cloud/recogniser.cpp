@@ -33,10 +33,12 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
         return 2 * (control.box & word.box).area() > word.box.area();
     };
     auto is_text = [&](const Finding& control, const Finding& word) {
-        bool is_tick = control.icon == IconCategory::CHECK && word.text.size() == 1;
-        return !is_tick && holds(control, word) && word.score >= SURE &&
-               2 * word.box.area() < control.box.area() &&
-               std::isalnum(static_cast<unsigned char>(word.text.front()));
+        if (!holds(control, word) || word.score < SURE ||
+            !std::isalnum(static_cast<unsigned char>(word.text.front())))
+            return false;
+        if (control.icon == IconCategory::CHECK)
+            return word.text.size() > 1; // the selected part of a date
+        return 2 * word.box.area() < control.box.area();
     };
     // Two zeros look like a toggle, but the word goes on beside them.
     auto is_part_of_text = [&](const Finding& control, const Finding& word) {

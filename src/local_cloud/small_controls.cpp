@@ -10,7 +10,8 @@ namespace {
 
 constexpr int LEAST_BOX = 9, GREATEST_BOX = 26; // on an ordinary display
 constexpr int LEAST_CIRCLE = 10;
-constexpr double TICK_LIKENESS = 0.55;
+constexpr int CLEAR_SIZE = 16; // in smaller ones, circles have straight sides and ticks are a blur
+constexpr double LIKENESS = 0.55, LARGE_TICK_LIKENESS = 0.5;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
 
 int difference(const cv::Vec3b& a, const cv::Vec3b& b)
@@ -171,9 +172,22 @@ bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
     return std::abs((reach(-1) - box.y) - (bottom(box) - 1 - reach(1))) <= 1;
 }
 
-// The state of a check box, or nothing when the square holds something else.
-std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const GlyphBook& book)
+// Whether a text begins right behind it, on its height.
+bool has_label(const cv::Rect& box, const Ink& ink)
 {
+    constexpr int LEAST_LETTER = 5;
+    return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+        const int gap = blot.box.x - right(box);
+        return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
+               blot.box.height <= box.height && common_height(blot.box, box) >= LEAST_LETTER;
+    });
+}
+
+// The state of a check box, or nothing when the square holds something else.
+std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const Ink& ink,
+                                  const GlyphBook& book)
+{
+    constexpr int FAINT_STEP = 18; // to the border of one that is disabled
     cv::Rect inside = grown(box, -std::max(2, box.width / 5));
     cv::Vec3b ground = picture.at<cv::Vec3b>(inside.tl());
     cv::Mat contrast(inside.size(), CV_16S);
@@ -188,17 +202,17 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
         bool is_light = cv::sum(ground)[0] > cv::sum(outside)[0]; // unlike a bullet
         int contrast = difference(ground, outside);
         bool is_hollow = contrast > CLEAR_STEP && (is_light || contrast < 4 * CLEAR_STEP);
-        bool is_empty =
-            has_even_border(picture, box) && (is_hollow || difference(ground, border) > CLEAR_STEP);
+        const int least = has_label(box, ink) ? FAINT_STEP : CLEAR_STEP;
+        bool is_empty = has_even_border(picture, box) && (is_hollow || difference(ground, border) > least);
         return is_empty ? std::optional(IconCategory::SQUARE) : std::nullopt;
     }
     cv::Rect place = cv::boundingRect(mark);
     cv::Mat drawn = mark(place);
-    if (book.icon(drawn, IconCategory::CHECK) >= TICK_LIKENESS)
+    if (book.icon(drawn, IconCategory::CHECK) >= (box.width < CLEAR_SIZE ? LIKENESS : LARGE_TICK_LIKENESS))
         return IconCategory::CHECK;
     // A cross on grey closes or deletes something.
     bool is_light = cv::sum(ground)[0] > cv::sum(picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2)))[0];
-    if (is_light && book.icon(drawn, IconCategory::X) >= TICK_LIKENESS)
+    if (is_light && book.icon(drawn, IconCategory::X) >= LIKENESS)
         return IconCategory::CHECK;
     constexpr int LEAST_PARTLY_CHECKED = 12; // others open the branch of a tree
     bool is_in_the_middle = std::abs(place.y - (inside.height - place.br().y)) <= 2; // unlike "minimise"
@@ -213,7 +227,7 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     if (is_in_the_middle && is_square)
         return IconCategory::MINUS;
     if (box.width >= LEAST_PARTLY_CHECKED && is_in_the_middle && is_line &&
-        book.icon(drawn, IconCategory::MINUS) >= TICK_LIKENESS)
+        book.icon(drawn, IconCategory::MINUS) >= LIKENESS)
         return IconCategory::MINUS; // partly checked
     return {};
 }
@@ -325,15 +339,16 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
             is_in_field(box, frames, ink, scale))
             continue;
-        if (shape.is_circle()) {
+        const int sides = straight_sides(picture, box);
+        if (shape.is_circle() && (sides < 4 || box.width < CLEAR_SIZE)) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
                 !is_of_one_colour(picture, box) && !is_knob(picture, box) &&
                 !(can_be_letter(picture, box) &&
                   (is_within_word(box, ink) || is_lone_letter(picture, box, ink))))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
-        } else if (int sides = straight_sides(picture, box); sides >= 3 && !is_within_word(box, ink)) {
+        } else if (sides >= 3 && !is_within_word(box, ink)) {
             // A large tick goes through one of them.
-            if (auto ticked = state(picture, box, book);
+            if (auto ticked = state(picture, box, ink, book);
                 ticked && (sides == 4 || ticked == IconCategory::CHECK))
                 found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box, .icon = ticked});
         }

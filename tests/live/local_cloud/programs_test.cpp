@@ -29,7 +29,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
         {"combo_boxes", Input("Replace with:"), {125, 45, 389, 79}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
-        {"fields", Input("Persons"), {118, 14, 200, 46}},   // between the buttons "-" and "+"
+        {"disabled", CheckBox("Send invoice"), {11, 42, 31, 63}},
+        {"fields", Input("Persons"), {118, 14, 200, 46}}, // between the buttons "-" and "+"
         {"fields", Input("Rooms"), {84, 64, 200, 96}},
         {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
         {"fields", Input("Password"), {154, 243, 380, 275}},
@@ -43,6 +44,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
         {"text_area", Below(TextArea(), Text("Short text")), {8, 21, 427, 81}}, // no higher than some fields
+        {"underlined", Input("First name"), {16, 10, 588, 66}},                 // whose name stands in it
     };
     LocalCloud cloud;
     TemporaryFolder folder;
