@@ -48,7 +48,6 @@ struct Content
     int widest_gap = 0; // between words, or icons where there are none
     std::size_t letters = 0;
     bool is_sign = false; // such as a plus
-    bool is_number = false;
     bool is_named = false;  // two lines, of which the upper one is smaller, as the name of a field is
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
@@ -114,7 +113,6 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     content.whole = content.text;
     content.capital = capital_height(text, content.text.height);
     content.is_sign = text.find_first_not_of("+-=*<>|") == std::string::npos;
-    content.is_number = text.find_first_not_of("0123456789.,+-") == std::string::npos;
 }
 
 void add_icons(Content& content, const cv::Rect& frame, const std::vector<Finding>& icons, double scale)
@@ -315,10 +313,10 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
         return {};
     int padding = content.text.x - box.x;
     bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP,
-         ends_with_buttons = content.is_number && 2 * content.widest_gap > box.width;
+         ends_with_sign = 2 * content.widest_gap > box.width; // such as the cross that empties a field
     bool begins_at_left =
         content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
-    if (!is_list && !ends_with_buttons && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+    if (!is_list && !ends_with_sign && box.width <= scale * GREATEST_BUTTON_WIDTH &&
         (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)
@@ -363,7 +361,7 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
-    bool is_visible = frame.bordered || (frame.underlined && (content.has_grip || is_named_field));
+    bool is_visible = frame.bordered || is_named_field || (frame.underlined && content.has_grip);
     return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
            is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&

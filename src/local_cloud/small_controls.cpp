@@ -2,6 +2,7 @@
 
 #include "local_cloud/boxes.h"
 
+#include <array>
 #include <cstdlib>
 #include <opencv2/imgproc.hpp>
 
@@ -142,7 +143,7 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
 // its text.
 bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const Ink& ink, double scale)
 {
-    constexpr int GREATEST_FIELD_HEIGHT = 48, BORDER = 3, LEAST_LETTER = 5;
+    constexpr int GREATEST_FIELD_HEIGHT = 60, BORDER = 3, LEAST_LETTER = 5;
     auto is_last_in = [&](const cv::Rect& field) {
         return std::ranges::none_of(ink.blots, [&](const Blot& blot) {
             return blot.box.x >= right(box) && blot.box.height >= LEAST_LETTER &&
@@ -151,9 +152,9 @@ bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const In
     };
     return std::ranges::any_of(frames, [&](const Frame& frame) {
         return frame.bordered && !frame.goes_on && contains(frame.box, box) &&
-               frame.box.width >= 5 * box.width && frame.box.height <= 4 * box.height &&
-               frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
-               std::abs(centre(frame.box).y - centre(box).y) <= 2 && box.x - frame.box.x >= 2 * box.width &&
+               frame.box.width >= 5 * box.width && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
+               std::abs(centre(frame.box).y - centre(box).y) <=
+                   frame.box.height / 6 && // below its name box.x - frame.box.x >= 2 * box.width &&
                is_last_in(frame.box);
     });
 }
@@ -172,22 +173,23 @@ bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
     return std::abs((reach(-1) - box.y) - (bottom(box) - 1 - reach(1))) <= 1;
 }
 
-// Whether a text begins right behind it, on its height.
-bool has_label(const cv::Rect& box, const Ink& ink)
+// Between the border of a control and what is in it. Those that are disabled are faint; where a text begins
+// right behind them, they are still no part of a picture.
+int least_step(const cv::Rect& box, const Ink& ink)
 {
-    constexpr int LEAST_LETTER = 5;
-    return std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+    constexpr int FAINT_STEP = 18, LEAST_LETTER = 5;
+    bool has_label = std::ranges::any_of(ink.blots, [&](const Blot& blot) {
         const int gap = blot.box.x - right(box);
         return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
                blot.box.height <= box.height && common_height(blot.box, box) >= LEAST_LETTER;
     });
+    return has_label ? FAINT_STEP : CLEAR_STEP;
 }
 
 // The state of a check box, or nothing when the square holds something else.
 std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const Ink& ink,
                                   const GlyphBook& book)
 {
-    constexpr int FAINT_STEP = 18; // to the border of one that is disabled
     cv::Rect inside = grown(box, -std::max(2, box.width / 5));
     cv::Vec3b ground = picture.at<cv::Vec3b>(inside.tl());
     cv::Mat contrast(inside.size(), CV_16S);
@@ -202,8 +204,8 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
         bool is_light = cv::sum(ground)[0] > cv::sum(outside)[0]; // unlike a bullet
         int contrast = difference(ground, outside);
         bool is_hollow = contrast > CLEAR_STEP && (is_light || contrast < 4 * CLEAR_STEP);
-        const int least = has_label(box, ink) ? FAINT_STEP : CLEAR_STEP;
-        bool is_empty = has_even_border(picture, box) && (is_hollow || difference(ground, border) > least);
+        bool is_empty =
+            has_even_border(picture, box) && (is_hollow || difference(ground, border) > least_step(box, ink));
         return is_empty ? std::optional(IconCategory::SQUARE) : std::nullopt;
     }
     cv::Rect place = cv::boundingRect(mark);
@@ -270,11 +272,23 @@ bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
     return 20 * odd <= inside.total();
 }
 
-bool is_of_one_colour(const cv::Mat& picture, const cv::Rect& box)
+// A box may have corners so round that it is nearly a circle, but it fills more of them.
+bool fills_corners(const cv::Mat& picture, const cv::Rect& box)
+{
+    constexpr int STRONG_STEP = 4 * CLEAR_STEP;
+    const cv::Vec3b outside = picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2));
+    const cv::Rect inner = grown(box, -box.width / 10);
+    const cv::Point last(right(inner) - 1, bottom(inner) - 1);
+    return std::ranges::all_of(
+        std::array{inner.tl(), last, cv::Point(inner.x, last.y), cv::Point(last.x, inner.y)},
+        [&](cv::Point corner) { return difference(picture.at<cv::Vec3b>(corner), outside) > STRONG_STEP; });
+}
+
+bool is_of_one_colour(const cv::Mat& picture, const cv::Rect& box, int least_step)
 {
     cv::Point middle = centre(box);
     for (int y = box.y; y < middle.y; ++y)
-        if (difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) > CLEAR_STEP)
+        if (difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) > least_step)
             return false;
     return true;
 }
@@ -340,13 +354,14 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
             is_in_field(box, frames, ink, scale))
             continue;
         const int sides = straight_sides(picture, box);
-        if (shape.is_circle() && (sides < 4 || box.width < CLEAR_SIZE)) {
+        const bool is_solid = shape.is_circle() && fills_corners(picture, box);
+        if (shape.is_circle() && !is_solid && (sides < 4 || box.width < CLEAR_SIZE)) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
-                !is_of_one_colour(picture, box) && !is_knob(picture, box) &&
+                !is_of_one_colour(picture, box, least_step(box, ink)) && !is_knob(picture, box) &&
                 !(can_be_letter(picture, box) &&
                   (is_within_word(box, ink) || is_lone_letter(picture, box, ink))))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
-        } else if (sides >= 3 && !is_within_word(box, ink)) {
+        } else if ((is_solid || sides >= 3) && !is_within_word(box, ink)) {
             // A large tick goes through one of them.
             if (auto ticked = state(picture, box, ink, book);
                 ticked && (sides == 4 || ticked == IconCategory::CHECK))
