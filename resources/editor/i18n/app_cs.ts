@@ -234,7 +234,7 @@
     </message>
     <message>
         <source>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Tool for automation of repetitive pc tasks.&lt;/p&gt;&lt;p&gt;&lt;a href="{web_site}"&gt;&lt;span style=" text-decoration: underline; color:#1d99f3;"&gt;{web_site}&lt;/span&gt;&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</source>
-        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Nástroj pro automatizaci repetetivních počítačových úkolů.&lt;/p&gt;&lt;p&gt;&lt;a href="{web_site}"&gt;&lt;span style=" text-decoration: underline; color:#1d99f3;"&gt;{web_site}&lt;/span&gt;&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
+        <translation>&lt;html&gt;&lt;head/&gt;&lt;body&gt;&lt;p&gt;Nástroj pro automatizaci opakujících se úkolů na počítači.&lt;/p&gt;&lt;p&gt;&lt;a href="{web_site}"&gt;&lt;span style=" text-decoration: underline; color:#1d99f3;"&gt;{web_site}&lt;/span&gt;&lt;/a&gt;&lt;/p&gt;&lt;/body&gt;&lt;/html&gt;</translation>
     </message>
     <message>
         <source>About Tarvik Editor</source>
@@ -328,7 +328,7 @@ Všechna práva vyhrazena.</translation>
     <name>action_name</name>
     <message>
         <source>AI Read</source>
-        <translation>AI čtení</translation>
+        <translation>Číst pomocí AI</translation>
     </message>
     <message>
         <source>Add Image</source>
@@ -440,7 +440,7 @@ Všechna práva vyhrazena.</translation>
     </message>
     <message>
         <source>Get</source>
-        <translation>Získat</translation>
+        <translation>Přečíst</translation>
     </message>
     <message>
         <source>Get File From Remote Machine</source>
@@ -580,15 +580,15 @@ Všechna práva vyhrazena.</translation>
     </message>
     <message>
         <source>Skip to the next iteration</source>
-        <translation>Přeskočit na další iteraci</translation>
+        <translation>Přeskočit na další průchod</translation>
     </message>
     <message>
         <source>Sleep</source>
-        <translation>Spánek</translation>
+        <translation>Pauza</translation>
     </message>
     <message>
         <source>Stop the loop</source>
-        <translation>Zastavit cyklus</translation>
+        <translation>Ukončit cyklus</translation>
     </message>
     <message>
         <source>Tarvik PDF Reader</source>
@@ -806,8 +806,8 @@ Všechna práva vyhrazena.</translation>
         <translation>Regenerování selhalo: {}</translation>
     </message>
     <message>
-        <source>Robot is not connected. Please start the robot first to use AI features.</source>
-        <translation>Robot není připojen. Nejprve spusťte robota pro použití AI funkcí.</translation>
+        <source>No robot is connected. Click "Connect" first, then you can use AI.</source>
+        <translation>Žádný robot není připojen. Nejprve klikněte na „Připojit“, pak můžete používat AI.</translation>
     </message>
     <message>
         <source>Successfully generated {count} action(s).</source>
@@ -886,7 +886,7 @@ Všechna práva vyhrazena.</translation>
     </message>
     <message>
         <source>Fit Window</source>
-        <translation>Na celou obrazovku</translation>
+        <translation>Přizpůsobit oknu</translation>
     </message>
     <message>
         <source>Fit image to window</source>
@@ -957,7 +957,7 @@ Všechna práva vyhrazena.</translation>
     <name>ClickAction</name>
     <message>
         <source>Modifiers</source>
-        <translation>Modifikátory</translation>
+        <translation>Přídavné klávesy</translation>
     </message>
     <message>
         <source>On</source>
@@ -1211,7 +1211,7 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
     </message>
     <message>
         <source>Vision Server</source>
-        <translation>Vision Server</translation>
+        <translation>Rozpoznávací server</translation>
     </message>
     <message>
         <source>WARNING</source>
@@ -1396,7 +1396,7 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
     </message>
     <message>
         <source>Display ID</source>
-        <translation>Id monitoru</translation>
+        <translation>Číslo monitoru</translation>
     </message>
     <message>
         <source>Domain</source>
@@ -1565,7 +1565,7 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
     </message>
     <message>
         <source>Repeat every X days.</source>
-        <translation>Opakovat dokud.</translation>
+        <translation>Opakovat každých X dnů.</translation>
     </message>
     <message>
         <source>Repeat every:</source>
@@ -1573,7 +1573,7 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
     </message>
     <message>
         <source>Start time:</source>
-        <translation>Čas spustení:</translation>
+        <translation>Čas spuštění:</translation>
     </message>
     <message>
         <source>Time to run the task.</source>
@@ -1842,7 +1842,7 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
     <name>DoubleClick</name>
     <message>
         <source>Modifiers</source>
-        <translation>Modifikátory</translation>
+        <translation>Přídavné klávesy</translation>
     </message>
     <message>
         <source>On</source>
@@ -1857,7 +1857,7 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
     </message>
     <message>
         <source>To</source>
-        <translation>Do</translation>
+        <translation>Na</translation>
     </message>
 </context>
 <context>
@@ -2228,7 +2228,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Boolean</source>
-        <translation>Logická hodnota</translation>
+        <translation>Ano nebo ne</translation>
     </message>
     <message>
         <source>Bottom offset</source>
@@ -2280,7 +2280,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Collection Of Items variable</source>
-        <translation>Proměnná s kolekcí</translation>
+        <translation>Proměnná se seznamem</translation>
     </message>
     <message>
         <source>Command</source>
@@ -2308,7 +2308,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>CustomBox</source>
-        <translation>Vlastní Box</translation>
+        <translation>Vlastní box</translation>
     </message>
     <message>
         <source>Database</source>
@@ -2316,7 +2316,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Decimal</source>
-        <translation>desetinné číslo</translation>
+        <translation>Oddělovač desetinných míst</translation>
     </message>
     <message>
         <source>Decimal number</source>
@@ -2444,7 +2444,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Ignore timeout exception</source>
-        <translation>Ignorovat chybu časového limitu</translation>
+        <translation>Pokračovat po vypršení času</translation>
     </message>
     <message>
         <source>Image</source>
@@ -2476,7 +2476,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Integer</source>
-        <translation>Číslo</translation>
+        <translation>Celé číslo</translation>
     </message>
     <message>
         <source>Item Identifiers</source>
@@ -2484,7 +2484,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Iterator variable</source>
-        <translation>Proměnná cyklu</translation>
+        <translation>Počítací proměnná</translation>
     </message>
     <message>
         <source>Keep alive</source>
@@ -2500,7 +2500,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Key modifiers</source>
-        <translation>Klávesové modifikátory</translation>
+        <translation>Přídavné klávesy</translation>
     </message>
     <message>
         <source>Label</source>
@@ -2620,7 +2620,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Prompt</source>
-        <translation>Vstup</translation>
+        <translation>Pokyn</translation>
     </message>
     <message>
         <source>Query</source>
@@ -2644,7 +2644,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>RegexText</source>
-        <translation>RegexText</translation>
+        <translation>Text podle vzoru</translation>
     </message>
     <message>
         <source>Remote Destination Path</source>
@@ -2796,11 +2796,11 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Sleep Time</source>
-        <translation>Čas spánku</translation>
+        <translation>Délka pauzy</translation>
     </message>
     <message>
         <source>Sleep time</source>
-        <translation>Délka spánku</translation>
+        <translation>Délka pauzy</translation>
     </message>
     <message>
         <source>Source Folder</source>
@@ -2824,7 +2824,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>String</source>
-        <translation>Řetězec</translation>
+        <translation>Text</translation>
     </message>
     <message>
         <source>Subject</source>
@@ -2856,7 +2856,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Timeout between actions</source>
-        <translation>Časový limit mezi akcemi</translation>
+        <translation>Pauza mezi akcemi</translation>
     </message>
     <message>
         <source>Times</source>
@@ -3142,7 +3142,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Prompt</source>
-        <translation>Vstup</translation>
+        <translation>Pokyn</translation>
     </message>
     <message>
         <source>Title</source>
@@ -3153,7 +3153,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <name>GetAction</name>
     <message>
         <source>Nothing was found, so the variable '{}' is None.</source>
-        <translation>Nic nebylo nalezeno, proměnná '{}' je proto None.</translation>
+        <translation>Nic nebylo nalezeno, proměnná '{}' je proto prázdná.</translation>
     </message>
     <message>
         <source>Set</source>
@@ -3184,7 +3184,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Visibility (bool)</source>
-        <translation>Viditelnost (bool)</translation>
+        <translation>Je vidět?</translation>
     </message>
 </context>
 <context>
@@ -3225,15 +3225,15 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     </message>
     <message>
         <source>Repeat every X hours.</source>
-        <translation>Opakuj každých X hodín.</translation>
+        <translation>Opakovat každých X hodin.</translation>
     </message>
     <message>
         <source>Run at minute M.</source>
-        <translation>Beh v minútu.</translation>
+        <translation>Spustit v M. minutě.</translation>
     </message>
     <message>
         <source>hour(s)</source>
-        <translation>hodiny</translation>
+        <translation>hodin</translation>
     </message>
     <message>
         <source>minute</source>
@@ -3251,10 +3251,6 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <translation>Soubory obrázků</translation>
     </message>
     <message>
-        <source>Load from clipboard</source>
-        <translation>Načíst ze schránky</translation>
-    </message>
-    <message>
         <source>Load from file</source>
         <translation>Načíst ze souboru</translation>
     </message>
@@ -3263,16 +3259,8 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <translation>Načíst obrázek ze souboru</translation>
     </message>
     <message>
-        <source>Not yet implemented</source>
-        <translation>Zatím nerealizováno</translation>
-    </message>
-    <message>
         <source>Open Image</source>
         <translation>Otevřít obrázek</translation>
-    </message>
-    <message>
-        <source>Select from robot view</source>
-        <translation>Vybrat z pohledu robota</translation>
     </message>
 </context>
 <context>
@@ -3358,6 +3346,30 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <source>Delete this row</source>
         <translation>Smazat tento řádek</translation>
     </message>
+    <message>
+        <source>Field Name</source>
+        <translation>Název pole</translation>
+    </message>
+    <message>
+        <source>Type</source>
+        <translation>Typ</translation>
+    </message>
+    <message>
+        <source>Variable Name</source>
+        <translation>Název proměnné</translation>
+    </message>
+    <message>
+        <source>Key</source>
+        <translation>Klíč</translation>
+    </message>
+    <message>
+        <source>Default Value</source>
+        <translation>Výchozí hodnota</translation>
+    </message>
+    <message>
+        <source>Element</source>
+        <translation>Prvek</translation>
+    </message>
 </context>
 <context>
     <name>InvalidAction</name>
@@ -3404,7 +3416,7 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <name>KeyShortcut</name>
     <message>
         <source>Key can not be None!</source>
-        <translation>Klávesa musí být nastavena!</translation>
+        <translation>Vyberte klávesu!</translation>
     </message>
     <message>
         <source>Press</source>
@@ -3483,14 +3495,6 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
 <context>
     <name>LogDetailView</name>
     <message>
-        <source>Building commands view</source>
-        <translation>Sestavování zobrazení příkazů</translation>
-    </message>
-    <message>
-        <source>Building screenshot index</source>
-        <translation>Sestavování indexu snímků obrazovky</translation>
-    </message>
-    <message>
         <source>Consumed Actions:</source>
         <translation>Spotřebované akce:</translation>
     </message>
@@ -3525,10 +3529,6 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <message>
         <source>File location:</source>
         <translation>Umístění souboru:</translation>
-    </message>
-    <message>
-        <source>Filling log table</source>
-        <translation>Plnění tabulky logu</translation>
     </message>
     <message>
         <source>Generate Images</source>
@@ -3567,10 +3567,6 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <translation>Načítání logu…</translation>
     </message>
     <message>
-        <source>Loading screenshots into viewer</source>
-        <translation>Načítání snímků obrazovky do prohlížeče</translation>
-    </message>
-    <message>
         <source>Log Detail</source>
         <translation>Podrobnosti logu</translation>
     </message>
@@ -3595,10 +3591,6 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <translation>Soubor projektu:</translation>
     </message>
     <message>
-        <source>Rendering screenshot overlays</source>
-        <translation>Vykreslování překryvů snímků obrazovky</translation>
-    </message>
-    <message>
         <source>Scenario Name:</source>
         <translation>Název scénáře:</translation>
     </message>
@@ -3613,10 +3605,6 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <message>
         <source>Show error</source>
         <translation>Zobrazit chybu</translation>
-    </message>
-    <message>
-        <source>Sorting log records</source>
-        <translation>Řazení záznamů logu</translation>
     </message>
     <message>
         <source>Status:</source>
@@ -3685,7 +3673,7 @@ Ujistěte se, že jste vybrali platnou složku run - obvykle s názvem ‚run_**
     <name>LoopRepeatAction</name>
     <message>
         <source>Iterator var</source>
-        <translation>Proměná cyklu</translation>
+        <translation>Počítací proměnná</translation>
     </message>
     <message>
         <source>Times</source>
@@ -3765,10 +3753,6 @@ Do you want to replace that version by yours, or keep both and save yours under 
 Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným názvem?</translation>
     </message>
     <message>
-        <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
-        <translation>Aplikace se musí restartovat, aby se použila nová konfigurace, a vy máte neuložené změny. Chcete je uložit ?</translation>
-    </message>
-    <message>
         <source>Application needs to restart to apply new configuration. Please restart the application</source>
         <translation>Aplikace se musí restartovat, aby se použila nová konfigurace. Restartujte prosím aplikaci</translation>
     </message>
@@ -3785,10 +3769,6 @@ Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným ná
         <translation>Nalezena záloha</translation>
     </message>
     <message>
-        <source>Cancel and stay with the current project</source>
-        <translation>Zrušit a zůstat u aktuálního projektu</translation>
-    </message>
-    <message>
         <source>Choose robot type</source>
         <translation>Vybrat typ robota</translation>
     </message>
@@ -3799,10 +3779,6 @@ Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným ná
     <message>
         <source>Clear current detection and continue</source>
         <translation>Vymazat aktuální detekci a pokračovat</translation>
-    </message>
-    <message>
-        <source>Click on "Connect" to begin</source>
-        <translation>Klikněte na "Připojit" pro začátek</translation>
     </message>
     <message>
         <source>Closes the robot session</source>
@@ -3819,14 +3795,6 @@ Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným ná
     <message>
         <source>Connect</source>
         <translation>Připojit</translation>
-    </message>
-    <message>
-        <source>Control Remote UI</source>
-        <translation>Ovládat vzdálené rozhraní</translation>
-    </message>
-    <message>
-        <source>Couldn't load log file</source>
-        <translation>Soubor logu se nepodařilo načíst</translation>
     </message>
     <message>
         <source>Ctrl+N</source>
@@ -3857,16 +3825,12 @@ Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným ná
         <translation>Ctrl+Z</translation>
     </message>
     <message>
-        <source>Cycle action</source>
-        <translation>Akce cyklu</translation>
+        <source>New loop</source>
+        <translation>Nový cyklus</translation>
     </message>
     <message>
         <source>Dark</source>
         <translation>Tmavý</translation>
-    </message>
-    <message>
-        <source>Debug Value</source>
-        <translation>Ladicí hodnota</translation>
     </message>
     <message>
         <source>Desktop</source>
@@ -3877,16 +3841,16 @@ Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným ná
         <translation>Diagram</translation>
     </message>
     <message>
-        <source>Discard backup changes and open the new project</source>
-        <translation>Zahodit změny ze zálohy a otevřít nový projekt</translation>
-    </message>
-    <message>
         <source>Disconnect</source>
         <translation>Odpojit</translation>
     </message>
     <message>
-        <source>Do you want to load first value of collection (must be loaded before) to variable?</source>
-        <translation>Chcete načíst první hodnotu z kolekce (musí být již načtena) do proměnné cyklu?</translation>
+        <source>Shall the loop's variable get the first item of the list now?
+
+Then you can build and try what happens to each item. The list must be there already, so run the blocks before the loop first.</source>
+        <translation>Má proměnná cyklu hned dostat první položku seznamu?
+
+Pak můžete sestavit a vyzkoušet, co se s každou položkou stane. Seznam už musí existovat, proto nejdříve spusťte bloky před cyklem.</translation>
     </message>
     <message>
         <source>Do you want to load the backup file?</source>
@@ -3907,10 +3871,6 @@ Chcete onu verzi nahradit svou, nebo ponechat obě a svou uložit pod jiným ná
     <message>
         <source>Enable scheduled auto execution</source>
         <translation>Povolit automatické spouštění podle plánu</translation>
-    </message>
-    <message>
-        <source>End robot session</source>
-        <translation>Ukončit relaci robota</translation>
     </message>
     <message>
         <source>Environment</source>
@@ -4011,10 +3971,6 @@ runs</source>
 běhů</translation>
     </message>
     <message>
-        <source>Recent runs</source>
-        <translation>Historie běhů</translation>
-    </message>
-    <message>
         <source>Redo</source>
         <translation>Vpřed</translation>
     </message>
@@ -4063,16 +4019,8 @@ běhů</translation>
         <translation>Uložit projekt jako</translation>
     </message>
     <message>
-        <source>Save Variables</source>
-        <translation>Uložit proměnné</translation>
-    </message>
-    <message>
         <source>Save changes</source>
         <translation>Uložit změny</translation>
-    </message>
-    <message>
-        <source>Save the backup changes and open the new project</source>
-        <translation>Uložit změny ze zálohy a otevřít nový projekt</translation>
     </message>
     <message>
         <source>Save under another name...</source>
@@ -4099,24 +4047,12 @@ běhů</translation>
         <translation>Zobrazit příkazy</translation>
     </message>
     <message>
-        <source>Show recent runs</source>
-        <translation>Zobrazit historii běhů</translation>
-    </message>
-    <message>
-        <source>Show variables</source>
-        <translation>Zobrazit proměnné</translation>
-    </message>
-    <message>
         <source>Start with the last saved version</source>
         <translation>Otevřít poslední uložený soubor</translation>
     </message>
     <message>
         <source>Stop</source>
         <translation>Zastavit</translation>
-    </message>
-    <message>
-        <source>Stop currently running operations</source>
-        <translation>Zastavit právě běžící operace</translation>
     </message>
     <message>
         <source>Stop execution</source>
@@ -4171,10 +4107,6 @@ běhů</translation>
         <translation>Zpět</translation>
     </message>
     <message>
-        <source>Unsaved Changes Found</source>
-        <translation>Nalezeny neuložené změny</translation>
-    </message>
-    <message>
         <source>Untitled</source>
         <translation>Bez názvu</translation>
     </message>
@@ -4187,10 +4119,6 @@ běhů</translation>
         <translation>Trezor</translation>
     </message>
     <message>
-        <source>Wait Time</source>
-        <translation>Doba čekání</translation>
-    </message>
-    <message>
         <source>We found a file with unsaved changes from your last session. Do you want to restore it?</source>
         <translation>Našli jsme soubor s neuloženými změnami z vaší poslední relace. Chcete ho obnovit?</translation>
     </message>
@@ -4199,12 +4127,12 @@ běhů</translation>
         <translation>Web</translation>
     </message>
     <message>
-        <source>You are closing robot session while still executing scenario. Do you want to continue?</source>
-        <translation>Zavíráte relaci robota, zatímco se scénář stále provádí. Chcete pokračovat?</translation>
+        <source>The robot is still working. Do you want to stop the run and disconnect?</source>
+        <translation>Robot ještě pracuje. Chcete běh zastavit a odpojit se?</translation>
     </message>
     <message>
-        <source>You are closing robot session. Do you want to continue?</source>
-        <translation>Zavíráte relaci robota. Chcete pokračovat?</translation>
+        <source>Do you want to disconnect the robot?</source>
+        <translation>Chcete robota odpojit?</translation>
     </message>
     <message>
         <source>Your project has unsaved changes. Please save them before enabling schedule mode.</source>
@@ -4221,6 +4149,14 @@ běhů</translation>
     <message>
         <source>First apply or discard what you changed in the tab "AI text".</source>
         <translation>Nejprve použijte nebo zahoďte změny na kartě „AI text“.</translation>
+    </message>
+    <message>
+        <source>In Auto Mode each scenario gets a robot of its own, so this one is disconnected first. Do you want to continue?</source>
+        <translation>V automatickém režimu dostane každý scénář vlastního robota, proto se tento nejdříve odpojí. Chcete pokračovat?</translation>
+    </message>
+    <message>
+        <source>Click on "Connect" to begin</source>
+        <translation>Klikněte na „Připojit“ pro začátek</translation>
     </message>
 </context>
 <context>
@@ -4284,7 +4220,7 @@ běhů</translation>
     </message>
     <message>
         <source>Repeat every X minutes.</source>
-        <translation>Opakuj každých X minut.</translation>
+        <translation>Opakovat každých X minut.</translation>
     </message>
     <message>
         <source>minute(s)</source>
@@ -4402,7 +4338,7 @@ běhů</translation>
     </message>
     <message>
         <source>Run on Months</source>
-        <translation>Běh v mesícich</translation>
+        <translation>Spustit v měsících</translation>
     </message>
     <message>
         <source>September</source>
@@ -4410,7 +4346,7 @@ běhů</translation>
     </message>
     <message>
         <source>Start time:</source>
-        <translation>Čas spustení:</translation>
+        <translation>Čas spuštění:</translation>
     </message>
     <message>
         <source>Time to run the task.</source>
@@ -4421,7 +4357,7 @@ běhů</translation>
     <name>MouseMoveAction</name>
     <message>
         <source>To</source>
-        <translation>Do</translation>
+        <translation>Na</translation>
     </message>
 </context>
 <context>
@@ -4675,6 +4611,13 @@ běhů</translation>
     </message>
 </context>
 <context>
+    <name>RDPOpenUrl</name>
+    <message>
+        <source>URL</source>
+        <translation>URL</translation>
+    </message>
+</context>
+<context>
     <name>RDPTransferToMachine</name>
     <message>
         <source>Local shared folder is not set!</source>
@@ -4882,8 +4825,8 @@ běhů</translation>
         <translation>+{0} nových</translation>
     </message>
     <message>
-        <source>AI unavailable — start the robot.</source>
-        <translation>AI není dostupná — spusťte robota.</translation>
+        <source>AI unavailable — click "Connect" first.</source>
+        <translation>AI není dostupná — nejprve klikněte na „Připojit“.</translation>
     </message>
     <message>
         <source>All</source>
@@ -5121,7 +5064,7 @@ běhů</translation>
     </message>
     <message>
         <source>Decimal format</source>
-        <translation>Formát desetinné číslo</translation>
+        <translation>Formát desetinných čísel</translation>
     </message>
     <message>
         <source>Enable automatic execution of this scenario based on schedule</source>
@@ -5137,7 +5080,7 @@ běhů</translation>
     </message>
     <message>
         <source>Execution</source>
-        <translation>Exekuce</translation>
+        <translation>Spouštění</translation>
     </message>
     <message>
         <source>Find Timeout</source>
@@ -5145,7 +5088,7 @@ běhů</translation>
     </message>
     <message>
         <source>Hourly</source>
-        <translation>Hodinově</translation>
+        <translation>Po hodinách</translation>
     </message>
     <message>
         <source>Invalid settings. Please correct the following errors:
@@ -5155,7 +5098,7 @@ běhů</translation>
     </message>
     <message>
         <source>Locale Name</source>
-        <translation>Název lokalizace</translation>
+        <translation>Jazyk a země</translation>
     </message>
     <message>
         <source>Localization</source>
@@ -5167,7 +5110,7 @@ běhů</translation>
     </message>
     <message>
         <source>Minutely</source>
-        <translation>Minutově</translation>
+        <translation>Po minutách</translation>
     </message>
     <message>
         <source>Monthly</source>
@@ -5191,7 +5134,7 @@ běhů</translation>
     </message>
     <message>
         <source>Schedule type:</source>
-        <translation>Typ-plánovaní:</translation>
+        <translation>Typ plánování:</translation>
     </message>
     <message>
         <source>Scheduling</source>
@@ -5276,7 +5219,7 @@ běhů</translation>
     </message>
     <message>
         <source>Fit to View</source>
-        <translation>Na celou obrazovku</translation>
+        <translation>Přizpůsobit oknu</translation>
     </message>
     <message>
         <source>Live control</source>
@@ -5342,7 +5285,7 @@ běhů</translation>
     </message>
     <message>
         <source>To</source>
-        <translation>Do</translation>
+        <translation>K</translation>
     </message>
 </context>
 <context>
@@ -5395,6 +5338,14 @@ běhů</translation>
         <source>Seen</source>
         <translation>Přečteno</translation>
     </message>
+    <message>
+        <source>Yes</source>
+        <translation>Ano</translation>
+    </message>
+    <message>
+        <source>No</source>
+        <translation>Ne</translation>
+    </message>
 </context>
 <context>
     <name>SettingsDialog</name>
@@ -5419,8 +5370,8 @@ běhů</translation>
         <translation>Zeptat se</translation>
     </message>
     <message>
-        <source>Auto Load Cycle Iterable</source>
-        <translation>Automaticky nastavit proměnnou cyklu</translation>
+        <source>Give the variable of a new loop its first item</source>
+        <translation>Dát proměnné nového cyklu první položku</translation>
     </message>
     <message>
         <source>Button text visibility</source>
@@ -5476,15 +5427,15 @@ běhů</translation>
     </message>
     <message>
         <source>Default decimal format</source>
-        <translation>Výchozí formát desetinné číslo</translation>
+        <translation>Výchozí formát desetinných čísel</translation>
     </message>
     <message>
         <source>Default scenario locale</source>
-        <translation>Výchozí lokalizace scénáře</translation>
+        <translation>Výchozí jazyk a země scénáře</translation>
     </message>
     <message>
-        <source>Default wait after timeout</source>
-        <translation>Výchozí čekání mezi příkazy</translation>
+        <source>Default wait after each action</source>
+        <translation>Výchozí čekání po každé akci</translation>
     </message>
     <message>
         <source>ERROR</source>
@@ -5540,7 +5491,7 @@ běhů</translation>
     </message>
     <message>
         <source>Vision Server</source>
-        <translation>Vision Server</translation>
+        <translation>Rozpoznávací server</translation>
     </message>
     <message>
         <source>WARNING</source>
@@ -5550,20 +5501,12 @@ běhů</translation>
 <context>
     <name>SettingsWindow</name>
     <message>
-        <source>Connection failed: {}</source>
-        <translation>Připojení se nezdařilo: {}</translation>
-    </message>
-    <message>
         <source>Connection successful</source>
         <translation>Připojení bylo úspěšné</translation>
     </message>
     <message>
         <source>Dark</source>
         <translation>Tmavý</translation>
-    </message>
-    <message>
-        <source>Format Error: {}</source>
-        <translation>Chyba formátu: {}</translation>
     </message>
     <message>
         <source>General</source>
@@ -5613,7 +5556,7 @@ běhů</translation>
     <name>SleepAction</name>
     <message>
         <source>Sleep({} s)</source>
-        <translation>Uspat({} s)</translation>
+        <translation>Pauza({} s)</translation>
     </message>
 </context>
 <context>
@@ -5651,10 +5594,6 @@ běhů</translation>
     <message>
         <source>Connection successful</source>
         <translation>Připojení bylo úspěšné</translation>
-    </message>
-    <message>
-        <source>Format Error: {0!s}</source>
-        <translation>Chyba formátování: {0!s}</translation>
     </message>
     <message>
         <source>Testing connection...</source>
@@ -5884,7 +5823,7 @@ běhů</translation>
     </message>
     <message>
         <source>Boolean</source>
-        <translation>Logická hodnota</translation>
+        <translation>Ano nebo ne</translation>
     </message>
     <message>
         <source>Button</source>
@@ -5900,7 +5839,7 @@ běhů</translation>
     </message>
     <message>
         <source>CustomBox</source>
-        <translation>Vlastní Box</translation>
+        <translation>Vlastní box</translation>
     </message>
     <message>
         <source>Decimal number</source>
@@ -5928,7 +5867,7 @@ běhů</translation>
     </message>
     <message>
         <source>Integer</source>
-        <translation>Číslo</translation>
+        <translation>Celé číslo</translation>
     </message>
     <message>
         <source>OnTheLeft</source>
@@ -5944,7 +5883,7 @@ běhů</translation>
     </message>
     <message>
         <source>RegexText</source>
-        <translation>RegexText</translation>
+        <translation>Text podle vzoru</translation>
     </message>
     <message>
         <source>Screen</source>
@@ -5952,7 +5891,7 @@ běhů</translation>
     </message>
     <message>
         <source>String</source>
-        <translation>Řetězec</translation>
+        <translation>Text</translation>
     </message>
     <message>
         <source>Tarvik Cloud</source>
@@ -6173,10 +6112,6 @@ běhů</translation>
         <translation>StartTLS</translation>
     </message>
     <message>
-        <source>Test Connection</source>
-        <translation>Otestovat připojení</translation>
-    </message>
-    <message>
         <source>Test IMAP</source>
         <translation>Otestovat IMAP</translation>
     </message>
@@ -6394,10 +6329,6 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
         <translation>Vypnuté</translation>
     </message>
     <message>
-        <source>Find time:</source>
-        <translation>Doba hledání:</translation>
-    </message>
-    <message>
         <source>Milliseconds</source>
         <translation>Milisekundy</translation>
     </message>
@@ -6430,7 +6361,7 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
     </message>
     <message>
         <source>Run on Days</source>
-        <translation>Běh v dnech</translation>
+        <translation>Spustit ve dnech</translation>
     </message>
     <message>
         <source>Saturday</source>
@@ -6438,7 +6369,7 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
     </message>
     <message>
         <source>Start time:</source>
-        <translation>Čas spustení:</translation>
+        <translation>Čas spuštění:</translation>
     </message>
     <message>
         <source>Sunday</source>
@@ -6470,6 +6401,260 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
     <message>
         <source>{}: the AI doesn't know the hidden text in "{}". Please enter it.</source>
         <translation>{}: AI nezná skrytý text v poli „{}“. Zadejte ho prosím.</translation>
+    </message>
+</context>
+<context>
+    <name>ProjectManager</name>
+    <message>
+        <source>'{}' can't be opened: it is no scenario, or a part of it is lost.</source>
+        <translation>Soubor '{}' nelze otevřít: není to scénář, nebo jeho část chybí.</translation>
+    </message>
+</context>
+<context>
+    <name>CsvCommandResult</name>
+    <message>
+        <source>List of rows</source>
+        <translation>Seznam řádků</translation>
+    </message>
+    <message>
+        <source>Table of pandas, for Python code</source>
+        <translation>Tabulka pandas, pro kód v Pythonu</translation>
+    </message>
+</context>
+<context>
+    <name>ScrollDirection</name>
+    <message>
+        <source>Up</source>
+        <translation>Nahoru</translation>
+    </message>
+    <message>
+        <source>Down</source>
+        <translation>Dolů</translation>
+    </message>
+</context>
+<context>
+    <name>ScrollOption</name>
+    <message>
+        <source>Mouse wheel up</source>
+        <translation>Kolečkem nahoru</translation>
+    </message>
+    <message>
+        <source>Mouse wheel down</source>
+        <translation>Kolečkem dolů</translation>
+    </message>
+    <message>
+        <source>Page up</source>
+        <translation>O stránku nahoru</translation>
+    </message>
+    <message>
+        <source>Page down</source>
+        <translation>O stránku dolů</translation>
+    </message>
+</context>
+<context>
+    <name>NotificationType</name>
+    <message>
+        <source>Inactive</source>
+        <translation>Neaktivní</translation>
+    </message>
+    <message>
+        <source>Info</source>
+        <translation>Informace</translation>
+    </message>
+    <message>
+        <source>Success</source>
+        <translation>Úspěch</translation>
+    </message>
+    <message>
+        <source>Warning</source>
+        <translation>Varování</translation>
+    </message>
+    <message>
+        <source>Error</source>
+        <translation>Chyba</translation>
+    </message>
+</context>
+<context>
+    <name>field_help</name>
+    <message>
+        <source>Archive</source>
+        <translation>Archiv</translation>
+    </message>
+    <message>
+        <source>Body of the email</source>
+        <translation>Text emailu</translation>
+    </message>
+    <message>
+        <source>Example (regex): .*ODR.*; .*OD_24_.*</source>
+        <translation>Příklad (regulární výrazy): .*ODR.*; .*OD_24_.*</translation>
+    </message>
+    <message>
+        <source>Example: 'Invoice-id: ' + variable_name or 'My message with text'</source>
+        <translation>Příklad: 'Faktura: ' + nazev_promenne nebo 'Moje zpráva'</translation>
+    </message>
+    <message>
+        <source>Example: /my/local/folder</source>
+        <translation>Příklad: /moje/mistni/slozka</translation>
+    </message>
+    <message>
+        <source>Example: /my/remote/folder</source>
+        <translation>Příklad: /moje/vzdalena/slozka</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/file.csv</source>
+        <translation>Příklad: /cesta/k/souboru.csv</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/file.pdf</source>
+        <translation>Příklad: /cesta/k/souboru.pdf</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/image.png</source>
+        <translation>Příklad: /cesta/k/obrazku.png</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/local/file.txt</source>
+        <translation>Příklad: /cesta/k/mistnimu/souboru.txt</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/remote/file.txt</source>
+        <translation>Příklad: /cesta/ke/vzdalenemu/souboru.txt</translation>
+    </message>
+    <message>
+        <source>Example: ITEM1234; FANCY_ITEM; 732169</source>
+        <translation>Příklad: ITEM1234; FANCY_ITEM; 732169</translation>
+    </message>
+    <message>
+        <source>Example: SELECT * FROM table</source>
+        <translation>Příklad: SELECT * FROM tabulka</translation>
+    </message>
+    <message>
+        <source>Example: SQLDB1</source>
+        <translation>Příklad: SQLDB1</translation>
+    </message>
+    <message>
+        <source>Example: ann@example.com; bob@example.com</source>
+        <translation>Příklad: ann@example.com; bob@example.com</translation>
+    </message>
+    <message>
+        <source>Example: ann@example.com; bob@example.com; ...</source>
+        <translation>Příklad: ann@example.com; bob@example.com; ...</translation>
+    </message>
+    <message>
+        <source>Example: db.example.com</source>
+        <translation>Příklad: db.example.com</translation>
+    </message>
+    <message>
+        <source>Example: notepad.exe test.txt</source>
+        <translation>Příklad: notepad.exe test.txt</translation>
+    </message>
+    <message>
+        <source>Example: param1=a; param2=b, ...</source>
+        <translation>Příklad: param1=a; param2=b, ...</translation>
+    </message>
+    <message>
+        <source>Extract person's age, name and address from the document.</source>
+        <translation>Vyčti z dokumentu věk, jméno a adresu osoby.</translation>
+    </message>
+    <message>
+        <source>For shared folder method, shared folder must be enabled in robot settings in order to work.</source>
+        <translation>Přenos přes sdílenou složku vyžaduje, aby byla v nastavení robota zadána.</translation>
+    </message>
+    <message>
+        <source>INBOX</source>
+        <translation>INBOX</translation>
+    </message>
+    <message>
+        <source>Keeps the report in the folder of the logs too, as a page and as plain text.</source>
+        <translation>Uchová report také ve složce logů, jako stránku i jako prostý text.</translation>
+    </message>
+    <message>
+        <source>Messages with the same ID stand in one section of the report; without one, in the first. Nobody sees the ID, so two sections may have the same title. An expression, such as one with the ID of an e-mail, makes a section for each pass of a loop.</source>
+        <translation>Zprávy se stejným ID stojí v jedné sekci reportu, zprávy bez ID v první. ID nikdo nevidí, takže dvě sekce mohou mít stejný nadpis. Výraz, například s ID emailu, vytvoří sekci pro každý průchod cyklem.</translation>
+    </message>
+    <message>
+        <source>Optional note prepended to the forwarded email</source>
+        <translation>Text nad přeposlaným emailem (nepovinný)</translation>
+    </message>
+    <message>
+        <source>Sends image's context to the AI model for better results.</source>
+        <translation>Pošle s obrázkem i jeho kontext, aby AI odpovídala lépe.</translation>
+    </message>
+    <message>
+        <source>Stands in place of the type's name.</source>
+        <translation>Stojí na místě názvu druhu.</translation>
+    </message>
+    <message>
+        <source>The cloud writes the report in this language, however it is sent.</source>
+        <translation>Cloud napíše report v tomto jazyce, ať se odešle jakkoli.</translation>
+    </message>
+    <message>
+        <source>The report shows Markdown: **bold**, *italic*, [links](https://example.com).</source>
+        <translation>Report zobrazuje Markdown: **tučně**, *kurzívou*, [odkazy](https://example.com).</translation>
+    </message>
+    <message>
+        <source>The title of the section. The first message with the ID decides it; without a title it is the ID.</source>
+        <translation>Nadpis sekce. Určuje ho první zpráva s tímto ID; bez nadpisu je to ID.</translation>
+    </message>
+    <message>
+        <source>email_client</source>
+        <translation>email_client</translation>
+    </message>
+    <message>
+        <source>emails</source>
+        <translation>emails</translation>
+    </message>
+    <message>
+        <source>emails_data</source>
+        <translation>emails_data</translation>
+    </message>
+    <message>
+        <source>variable holding an EmailMessage</source>
+        <translation>proměnná s emailem, například z cyklu</translation>
+    </message>
+    <message>
+        <source>vault key (Email Account)</source>
+        <translation>účet z trezoru</translation>
+    </message>
+    <message>
+        <source>&lt;b&gt;Vault key&lt;/b&gt; of an Email Account entry with an SMTP (sending) section.&lt;br&gt;The report is rendered by the &lt;b&gt;Tarvik Cloud&lt;/b&gt; and sent through this account.</source>
+        <translation>&lt;b&gt;E-mailový účet&lt;/b&gt; z trezoru, který umí odesílat (SMTP).&lt;br&gt;Report napíše &lt;b&gt;Tarvik Cloud&lt;/b&gt; a odešle ho tento účet.</translation>
+    </message>
+    <message>
+        <source>Example: 01234567-89ab-cdef-0123-456789abcdef</source>
+        <translation>Příklad: 01234567-89ab-cdef-0123-456789abcdef</translation>
+    </message>
+    <message>
+        <source>Example: COMPANY\ann</source>
+        <translation>Příklad: FIRMA\ann</translation>
+    </message>
+    <message>
+        <source>Example: CONSTANTS[key]</source>
+        <translation>Příklad: CONSTANTS[key]</translation>
+    </message>
+    <message>
+        <source>Example: ann@example.com</source>
+        <translation>Příklad: ann@example.com</translation>
+    </message>
+    <message>
+        <source>Example: exchange.example.com</source>
+        <translation>Příklad: exchange.example.com</translation>
+    </message>
+    <message>
+        <source>Example: https://login.microsoftonline.com/common</source>
+        <translation>Příklad: https://login.microsoftonline.com/common</translation>
+    </message>
+    <message>
+        <source>Example: imap.example.com</source>
+        <translation>Příklad: imap.example.com</translation>
+    </message>
+    <message>
+        <source>Example: smtp.example.com</source>
+        <translation>Příklad: smtp.example.com</translation>
+    </message>
+    <message>
+        <source>Use this if you want to send email from a shared mailbox.</source>
+        <translation>Pro odesílání ze sdílené schránky.</translation>
     </message>
 </context>
 </TS>

@@ -5,19 +5,19 @@
     <name>AIFailure</name>
     <message>
         <source>This recognition server has no AI service. To use AI, enter an account of a server that has one under Settings &gt; Edit Configuration &gt; Tarvik.</source>
-        <translation>Dieser Erkennungsserver hat keinen AI-Dienst. Um AI zu nutzen, geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik das Konto eines Servers ein, der einen hat.</translation>
+        <translation>Dieser Erkennungsserver hat keinen KI-Dienst. Um KI zu nutzen, geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik das Konto eines Servers ein, der einen hat.</translation>
     </message>
     <message>
         <source>Your account may not use the AI service. Ask for the right to it, or enter another account under Settings &gt; Edit Configuration &gt; Tarvik.</source>
-        <translation>Ihr Konto darf den AI-Dienst nicht nutzen. Lassen Sie es dafür freischalten, oder geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik ein anderes Konto ein.</translation>
+        <translation>Ihr Konto darf den KI-Dienst nicht nutzen. Lassen Sie es dafür freischalten, oder geben Sie unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik ein anderes Konto ein.</translation>
     </message>
     <message>
         <source>The AI service can't be reached. Check the network connection and try again.</source>
-        <translation>Der AI-Dienst ist nicht erreichbar. Prüfen Sie die Netzwerkverbindung, und versuchen Sie es erneut.</translation>
+        <translation>Der KI-Dienst ist nicht erreichbar. Prüfen Sie die Netzwerkverbindung, und versuchen Sie es erneut.</translation>
     </message>
     <message>
         <source>The AI service gave an answer that can't be used. Try again, perhaps in other words.</source>
-        <translation>Die Antwort des AI-Dienstes ist unbrauchbar. Versuchen Sie es noch einmal, vielleicht mit anderen Worten.</translation>
+        <translation>Die Antwort des KI-Dienstes ist unbrauchbar. Versuchen Sie es noch einmal, vielleicht mit anderen Worten.</translation>
     </message>
     <message>
         <source>The AI service is too busy or out of order. Try again later.</source>
@@ -102,7 +102,7 @@
     <name>BlockEditor</name>
     <message>
         <source>Type an instruction to let AI create your first action</source>
-        <translation>Geben Sie eine Anweisung ein, damit die AI Ihre erste Aktion erstellt</translation>
+        <translation>Geben Sie eine Anweisung ein, damit die KI Ihre erste Aktion erstellt</translation>
     </message>
 </context>
 <context>
@@ -261,7 +261,7 @@ Alle Rechte vorbehalten.</translation>
     <name>action_menu</name>
     <message>
         <source>AI</source>
-        <translation>AI</translation>
+        <translation>KI</translation>
     </message>
     <message>
         <source>Email</source>
@@ -328,7 +328,7 @@ Alle Rechte vorbehalten.</translation>
     <name>action_name</name>
     <message>
         <source>AI Read</source>
-        <translation>AI-Lesen</translation>
+        <translation>Mit KI lesen</translation>
     </message>
     <message>
         <source>Add Image</source>
@@ -440,7 +440,7 @@ Alle Rechte vorbehalten.</translation>
     </message>
     <message>
         <source>Get</source>
-        <translation>Abrufen</translation>
+        <translation>Auslesen</translation>
     </message>
     <message>
         <source>Get File From Remote Machine</source>
@@ -580,15 +580,15 @@ Alle Rechte vorbehalten.</translation>
     </message>
     <message>
         <source>Skip to the next iteration</source>
-        <translation>Zur nächsten Iteration springen</translation>
+        <translation>Zum nächsten Durchlauf springen</translation>
     </message>
     <message>
         <source>Sleep</source>
-        <translation>Schlafen</translation>
+        <translation>Pause</translation>
     </message>
     <message>
         <source>Stop the loop</source>
-        <translation>Die Schleife stoppen</translation>
+        <translation>Schleife beenden</translation>
     </message>
     <message>
         <source>Tarvik PDF Reader</source>
@@ -806,8 +806,8 @@ Alle Rechte vorbehalten.</translation>
         <translation>Neugenerierung fehlgeschlagen: {}</translation>
     </message>
     <message>
-        <source>Robot is not connected. Please start the robot first to use AI features.</source>
-        <translation>Der Roboter ist nicht verbunden. Bitte starten Sie zuerst den Roboter, um AI-Funktionen zu nutzen.</translation>
+        <source>No robot is connected. Click "Connect" first, then you can use AI.</source>
+        <translation>Es ist kein Roboter verbunden. Klicken Sie zuerst auf „Verbinden“, dann können Sie KI nutzen.</translation>
     </message>
     <message>
         <source>Successfully generated {count} action(s).</source>
@@ -833,7 +833,7 @@ Alle Rechte vorbehalten.</translation>
     </message>
     <message>
         <source>To</source>
-        <translation>An</translation>
+        <translation>Auf</translation>
     </message>
 </context>
 <context>
@@ -957,7 +957,7 @@ Alle Rechte vorbehalten.</translation>
     <name>ClickAction</name>
     <message>
         <source>Modifiers</source>
-        <translation>Modifikatoren</translation>
+        <translation>Zusatztasten</translation>
     </message>
     <message>
         <source>On</source>
@@ -1006,7 +1006,7 @@ Alle Rechte vorbehalten.</translation>
     <name>CommandsTreeView</name>
     <message>
         <source>AI Prompt...</source>
-        <translation>AI-Prompt...</translation>
+        <translation>KI-Prompt...</translation>
     </message>
     <message>
         <source>Copy</source>
@@ -1211,7 +1211,7 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
     </message>
     <message>
         <source>Vision Server</source>
-        <translation>Vision Server</translation>
+        <translation>Erkennungsserver</translation>
     </message>
     <message>
         <source>WARNING</source>
@@ -1226,7 +1226,7 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
     </message>
     <message>
         <source>To</source>
-        <translation>An</translation>
+        <translation>Auf</translation>
     </message>
 </context>
 <context>
@@ -1293,7 +1293,7 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
     </message>
     <message>
         <source>Choose a display</source>
-        <translation>Wählen Sie eine Anzeige</translation>
+        <translation>Wählen Sie einen Bildschirm</translation>
     </message>
     <message>
         <source>Connect</source>
@@ -1396,7 +1396,7 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
     </message>
     <message>
         <source>Display ID</source>
-        <translation>Anzeige-ID</translation>
+        <translation>Nummer des Bildschirms</translation>
     </message>
     <message>
         <source>Domain</source>
@@ -1842,7 +1842,7 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
     <name>DoubleClick</name>
     <message>
         <source>Modifiers</source>
-        <translation>Modifikatoren</translation>
+        <translation>Zusatztasten</translation>
     </message>
     <message>
         <source>On</source>
@@ -1857,7 +1857,7 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
     </message>
     <message>
         <source>To</source>
-        <translation>An</translation>
+        <translation>Nach</translation>
     </message>
 </context>
 <context>
@@ -2228,7 +2228,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Boolean</source>
-        <translation>Boolescher Wert</translation>
+        <translation>Ja oder nein</translation>
     </message>
     <message>
         <source>Bottom offset</source>
@@ -2280,7 +2280,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Collection Of Items variable</source>
-        <translation>Variable mit Elementsammlung</translation>
+        <translation>Variable mit der Liste</translation>
     </message>
     <message>
         <source>Command</source>
@@ -2308,7 +2308,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>CustomBox</source>
-        <translation>CustomBox</translation>
+        <translation>Eigene Box</translation>
     </message>
     <message>
         <source>Database</source>
@@ -2316,7 +2316,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Decimal</source>
-        <translation>Dezimalzahl</translation>
+        <translation>Dezimaltrennzeichen</translation>
     </message>
     <message>
         <source>Decimal number</source>
@@ -2444,7 +2444,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Ignore timeout exception</source>
-        <translation>Timeout-Fehler ignorieren</translation>
+        <translation>Weitermachen, wenn die Zeit abläuft</translation>
     </message>
     <message>
         <source>Image</source>
@@ -2476,7 +2476,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Integer</source>
-        <translation>Ganzzahl</translation>
+        <translation>Ganze Zahl</translation>
     </message>
     <message>
         <source>Item Identifiers</source>
@@ -2484,7 +2484,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Iterator variable</source>
-        <translation>Iterator-Variable</translation>
+        <translation>Zählvariable</translation>
     </message>
     <message>
         <source>Keep alive</source>
@@ -2500,7 +2500,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Key modifiers</source>
-        <translation>Tastenmodifikatoren</translation>
+        <translation>Zusatztasten</translation>
     </message>
     <message>
         <source>Label</source>
@@ -2620,7 +2620,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Prompt</source>
-        <translation>Prompt</translation>
+        <translation>Anweisung</translation>
     </message>
     <message>
         <source>Query</source>
@@ -2644,7 +2644,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>RegexText</source>
-        <translation>RegexText</translation>
+        <translation>Text nach Muster</translation>
     </message>
     <message>
         <source>Remote Destination Path</source>
@@ -2796,11 +2796,11 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Sleep Time</source>
-        <translation>Schlafzeit</translation>
+        <translation>Dauer der Pause</translation>
     </message>
     <message>
         <source>Sleep time</source>
-        <translation>Schlafzeit</translation>
+        <translation>Dauer der Pause</translation>
     </message>
     <message>
         <source>Source Folder</source>
@@ -2824,7 +2824,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>String</source>
-        <translation>Zeichenkette</translation>
+        <translation>Text</translation>
     </message>
     <message>
         <source>Subject</source>
@@ -2852,11 +2852,11 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Timeout</source>
-        <translation>Timeout</translation>
+        <translation>Zeitlimit</translation>
     </message>
     <message>
         <source>Timeout between actions</source>
-        <translation>Timeout zwischen Aktionen</translation>
+        <translation>Pause zwischen Aktionen</translation>
     </message>
     <message>
         <source>Times</source>
@@ -3142,7 +3142,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Prompt</source>
-        <translation>Prompt</translation>
+        <translation>Anweisung</translation>
     </message>
     <message>
         <source>Title</source>
@@ -3153,7 +3153,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <name>GetAction</name>
     <message>
         <source>Nothing was found, so the variable '{}' is None.</source>
-        <translation>Es wurde nichts gefunden, daher ist die Variable '{}' None.</translation>
+        <translation>Es wurde nichts gefunden, daher ist die Variable '{}' leer.</translation>
     </message>
     <message>
         <source>Set</source>
@@ -3161,7 +3161,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>To</source>
-        <translation>An</translation>
+        <translation>Auf</translation>
     </message>
     <message>
         <source>Variable name is empty!</source>
@@ -3184,7 +3184,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     </message>
     <message>
         <source>Visibility (bool)</source>
-        <translation>Sichtbarkeit (boolesch)</translation>
+        <translation>Ist es sichtbar?</translation>
     </message>
 </context>
 <context>
@@ -3251,10 +3251,6 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <translation>Bilddateien</translation>
     </message>
     <message>
-        <source>Load from clipboard</source>
-        <translation>Aus Zwischenablage laden</translation>
-    </message>
-    <message>
         <source>Load from file</source>
         <translation>Aus Datei laden</translation>
     </message>
@@ -3263,16 +3259,8 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <translation>Bild aus Datei laden</translation>
     </message>
     <message>
-        <source>Not yet implemented</source>
-        <translation>Noch nicht implementiert</translation>
-    </message>
-    <message>
         <source>Open Image</source>
         <translation>Bild öffnen</translation>
-    </message>
-    <message>
-        <source>Select from robot view</source>
-        <translation>Aus Roboteransicht auswählen</translation>
     </message>
 </context>
 <context>
@@ -3358,6 +3346,30 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <source>Delete this row</source>
         <translation>Diese Zeile löschen</translation>
     </message>
+    <message>
+        <source>Field Name</source>
+        <translation>Feldname</translation>
+    </message>
+    <message>
+        <source>Type</source>
+        <translation>Typ</translation>
+    </message>
+    <message>
+        <source>Variable Name</source>
+        <translation>Variablenname</translation>
+    </message>
+    <message>
+        <source>Key</source>
+        <translation>Schlüssel</translation>
+    </message>
+    <message>
+        <source>Default Value</source>
+        <translation>Standardwert</translation>
+    </message>
+    <message>
+        <source>Element</source>
+        <translation>Element</translation>
+    </message>
 </context>
 <context>
     <name>InvalidAction</name>
@@ -3404,7 +3416,7 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <name>KeyShortcut</name>
     <message>
         <source>Key can not be None!</source>
-        <translation>Taste darf nicht None sein!</translation>
+        <translation>Wählen Sie eine Taste!</translation>
     </message>
     <message>
         <source>Press</source>
@@ -3483,14 +3495,6 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
 <context>
     <name>LogDetailView</name>
     <message>
-        <source>Building commands view</source>
-        <translation>Befehlsansicht wird erstellt</translation>
-    </message>
-    <message>
-        <source>Building screenshot index</source>
-        <translation>Screenshot-Index wird erstellt</translation>
-    </message>
-    <message>
         <source>Consumed Actions:</source>
         <translation>Verbrauchte Aktionen:</translation>
     </message>
@@ -3525,10 +3529,6 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <message>
         <source>File location:</source>
         <translation>Dateispeicherort:</translation>
-    </message>
-    <message>
-        <source>Filling log table</source>
-        <translation>Log-Tabelle wird gefüllt</translation>
     </message>
     <message>
         <source>Generate Images</source>
@@ -3567,10 +3567,6 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <translation>Log wird geladen…</translation>
     </message>
     <message>
-        <source>Loading screenshots into viewer</source>
-        <translation>Screenshots werden in den Viewer geladen</translation>
-    </message>
-    <message>
         <source>Log Detail</source>
         <translation>Log-Detail</translation>
     </message>
@@ -3595,10 +3591,6 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <translation>Projektdatei:</translation>
     </message>
     <message>
-        <source>Rendering screenshot overlays</source>
-        <translation>Screenshot-Overlays werden gerendert</translation>
-    </message>
-    <message>
         <source>Scenario Name:</source>
         <translation>Szenario-Name:</translation>
     </message>
@@ -3613,10 +3605,6 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <message>
         <source>Show error</source>
         <translation>Fehler anzeigen</translation>
-    </message>
-    <message>
-        <source>Sorting log records</source>
-        <translation>Log-Einträge werden sortiert</translation>
     </message>
     <message>
         <source>Status:</source>
@@ -3685,7 +3673,7 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
     <name>LoopRepeatAction</name>
     <message>
         <source>Iterator var</source>
-        <translation>Iterator-Variable</translation>
+        <translation>Zählvariable</translation>
     </message>
     <message>
         <source>Times</source>
@@ -3750,7 +3738,7 @@ Bitte stellen Sie sicher, dass Sie einen gültigen Ausführungsordner ausgewähl
     </message>
     <message>
         <source>AI text</source>
-        <translation>AI-Text</translation>
+        <translation>KI-Text</translation>
     </message>
     <message>
         <source>About</source>
@@ -3763,10 +3751,6 @@ Do you want to replace that version by yours, or keep both and save yours under 
         <translation>Ein anderer Editor oder ein anderes Programm hat die Datei '{}' geändert, seit Sie sie hier geöffnet oder gespeichert haben, zuletzt am {}.
 
 Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unter einem anderen Namen speichern?</translation>
-    </message>
-    <message>
-        <source>Application needs to restart to apply new configuration and you have unsaved changes. Do you want to save them ?</source>
-        <translation>Die Anwendung muss neu gestartet werden, um die neue Konfiguration zu übernehmen, und Sie haben ungespeicherte Änderungen. Möchten Sie diese speichern?</translation>
     </message>
     <message>
         <source>Application needs to restart to apply new configuration. Please restart the application</source>
@@ -3785,10 +3769,6 @@ Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unte
         <translation>Sicherungsdatei gefunden</translation>
     </message>
     <message>
-        <source>Cancel and stay with the current project</source>
-        <translation>Abbrechen und beim aktuellen Projekt bleiben</translation>
-    </message>
-    <message>
         <source>Choose robot type</source>
         <translation>Robotertyp auswählen</translation>
     </message>
@@ -3799,10 +3779,6 @@ Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unte
     <message>
         <source>Clear current detection and continue</source>
         <translation>Aktuelle Erkennung verwerfen und fortfahren</translation>
-    </message>
-    <message>
-        <source>Click on "Connect" to begin</source>
-        <translation>Klicken Sie auf "Verbinden", um zu beginnen</translation>
     </message>
     <message>
         <source>Closes the robot session</source>
@@ -3819,14 +3795,6 @@ Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unte
     <message>
         <source>Connect</source>
         <translation>Verbinden</translation>
-    </message>
-    <message>
-        <source>Control Remote UI</source>
-        <translation>Entfernte Oberfläche steuern</translation>
-    </message>
-    <message>
-        <source>Couldn't load log file</source>
-        <translation>Die Logdatei konnte nicht geladen werden</translation>
     </message>
     <message>
         <source>Ctrl+N</source>
@@ -3857,16 +3825,12 @@ Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unte
         <translation>Ctrl+Z</translation>
     </message>
     <message>
-        <source>Cycle action</source>
-        <translation>Schleifenaktion</translation>
+        <source>New loop</source>
+        <translation>Neue Schleife</translation>
     </message>
     <message>
         <source>Dark</source>
         <translation>Dunkel</translation>
-    </message>
-    <message>
-        <source>Debug Value</source>
-        <translation>Debug-Wert</translation>
     </message>
     <message>
         <source>Desktop</source>
@@ -3877,16 +3841,16 @@ Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unte
         <translation>Diagramm</translation>
     </message>
     <message>
-        <source>Discard backup changes and open the new project</source>
-        <translation>Änderungen der Sicherung verwerfen und das neue Projekt öffnen</translation>
-    </message>
-    <message>
         <source>Disconnect</source>
         <translation>Trennen</translation>
     </message>
     <message>
-        <source>Do you want to load first value of collection (must be loaded before) to variable?</source>
-        <translation>Möchten Sie den ersten Wert der Sammlung (muss zuvor geladen sein) in die Variable laden?</translation>
+        <source>Shall the loop's variable get the first item of the list now?
+
+Then you can build and try what happens to each item. The list must be there already, so run the blocks before the loop first.</source>
+        <translation>Soll die Variable der Schleife jetzt das erste Element der Liste bekommen?
+
+Dann können Sie bauen und ausprobieren, was mit jedem Element geschieht. Die Liste muss schon da sein; führen Sie also zuerst die Blöcke vor der Schleife aus.</translation>
     </message>
     <message>
         <source>Do you want to load the backup file?</source>
@@ -3907,10 +3871,6 @@ Möchten Sie jene Version durch Ihre ersetzen, oder beide behalten und Ihre unte
     <message>
         <source>Enable scheduled auto execution</source>
         <translation>Geplante automatische Ausführung aktivieren</translation>
-    </message>
-    <message>
-        <source>End robot session</source>
-        <translation>Robotersitzung beenden</translation>
     </message>
     <message>
         <source>Environment</source>
@@ -4011,10 +3971,6 @@ runs</source>
 Läufe</translation>
     </message>
     <message>
-        <source>Recent runs</source>
-        <translation>Letzte Läufe</translation>
-    </message>
-    <message>
         <source>Redo</source>
         <translation>Wiederholen</translation>
     </message>
@@ -4063,16 +4019,8 @@ Läufe</translation>
         <translation>Projekt speichern unter</translation>
     </message>
     <message>
-        <source>Save Variables</source>
-        <translation>Variablen speichern</translation>
-    </message>
-    <message>
         <source>Save changes</source>
         <translation>Änderungen speichern</translation>
-    </message>
-    <message>
-        <source>Save the backup changes and open the new project</source>
-        <translation>Änderungen der Sicherung speichern und das neue Projekt öffnen</translation>
     </message>
     <message>
         <source>Save under another name...</source>
@@ -4099,24 +4047,12 @@ Läufe</translation>
         <translation>Befehle anzeigen</translation>
     </message>
     <message>
-        <source>Show recent runs</source>
-        <translation>Letzte Läufe anzeigen</translation>
-    </message>
-    <message>
-        <source>Show variables</source>
-        <translation>Variablen anzeigen</translation>
-    </message>
-    <message>
         <source>Start with the last saved version</source>
         <translation>Mit der zuletzt gespeicherten Version beginnen</translation>
     </message>
     <message>
         <source>Stop</source>
         <translation>Stopp</translation>
-    </message>
-    <message>
-        <source>Stop currently running operations</source>
-        <translation>Laufende Vorgänge stoppen</translation>
     </message>
     <message>
         <source>Stop execution</source>
@@ -4171,10 +4107,6 @@ Läufe</translation>
         <translation>Rückgängig</translation>
     </message>
     <message>
-        <source>Unsaved Changes Found</source>
-        <translation>Ungespeicherte Änderungen gefunden</translation>
-    </message>
-    <message>
         <source>Untitled</source>
         <translation>Unbenannt</translation>
     </message>
@@ -4187,10 +4119,6 @@ Läufe</translation>
         <translation>Tresor</translation>
     </message>
     <message>
-        <source>Wait Time</source>
-        <translation>Wartezeit</translation>
-    </message>
-    <message>
         <source>We found a file with unsaved changes from your last session. Do you want to restore it?</source>
         <translation>Wir haben eine Datei mit ungespeicherten Änderungen aus Ihrer letzten Sitzung gefunden. Möchten Sie diese wiederherstellen?</translation>
     </message>
@@ -4199,12 +4127,12 @@ Läufe</translation>
         <translation>Web</translation>
     </message>
     <message>
-        <source>You are closing robot session while still executing scenario. Do you want to continue?</source>
-        <translation>Sie schließen die Robotersitzung, während noch ein Szenario ausgeführt wird. Möchten Sie fortfahren?</translation>
+        <source>The robot is still working. Do you want to stop the run and disconnect?</source>
+        <translation>Der Roboter arbeitet noch. Möchten Sie den Lauf anhalten und die Verbindung trennen?</translation>
     </message>
     <message>
-        <source>You are closing robot session. Do you want to continue?</source>
-        <translation>Sie schließen die Robotersitzung. Möchten Sie fortfahren?</translation>
+        <source>Do you want to disconnect the robot?</source>
+        <translation>Möchten Sie den Roboter trennen?</translation>
     </message>
     <message>
         <source>Your project has unsaved changes. Please save them before enabling schedule mode.</source>
@@ -4220,7 +4148,15 @@ Läufe</translation>
     </message>
     <message>
         <source>First apply or discard what you changed in the tab "AI text".</source>
-        <translation>Übernehmen oder verwerfen Sie zuerst, was Sie auf der Registerkarte „AI-Text“ geändert haben.</translation>
+        <translation>Übernehmen oder verwerfen Sie zuerst, was Sie auf der Registerkarte „KI-Text“ geändert haben.</translation>
+    </message>
+    <message>
+        <source>In Auto Mode each scenario gets a robot of its own, so this one is disconnected first. Do you want to continue?</source>
+        <translation>Im Automatikmodus bekommt jedes Szenario seinen eigenen Roboter. Deshalb wird dieser zuerst getrennt. Möchten Sie fortfahren?</translation>
+    </message>
+    <message>
+        <source>Click on "Connect" to begin</source>
+        <translation>Klicken Sie auf „Verbinden“, um zu beginnen</translation>
     </message>
 </context>
 <context>
@@ -4358,7 +4294,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Every month on day {day} at {hour:02d}:{minute:02d}.</source>
-        <translation>Jeden Monat am Tag {day} um {hour:02d}:{minute:02d}.</translation>
+        <translation>Jeden Monat am {day}. um {hour:02d}:{minute:02d}.</translation>
     </message>
     <message>
         <source>February</source>
@@ -4370,7 +4306,7 @@ Läufe</translation>
     </message>
     <message>
         <source>In {months} on day {day} at {hour:02d}:{minute:02d}.</source>
-        <translation>Im {months} am Tag {day} um {hour:02d}:{minute:02d}.</translation>
+        <translation>Im {months} am {day}. um {hour:02d}:{minute:02d}.</translation>
     </message>
     <message>
         <source>January</source>
@@ -4421,7 +4357,7 @@ Läufe</translation>
     <name>MouseMoveAction</name>
     <message>
         <source>To</source>
-        <translation>An</translation>
+        <translation>Zu</translation>
     </message>
 </context>
 <context>
@@ -4636,7 +4572,7 @@ Läufe</translation>
     </message>
     <message>
         <source>NoneType</source>
-        <translation>Kein</translation>
+        <translation>Nichts</translation>
     </message>
     <message>
         <source>bool</source>
@@ -4672,6 +4608,13 @@ Läufe</translation>
     <message>
         <source>No remote file selected.</source>
         <translation>Keine entfernte Datei ausgewählt.</translation>
+    </message>
+</context>
+<context>
+    <name>RDPOpenUrl</name>
+    <message>
+        <source>URL</source>
+        <translation>URL</translation>
     </message>
 </context>
 <context>
@@ -4882,8 +4825,8 @@ Läufe</translation>
         <translation>+{0} neu</translation>
     </message>
     <message>
-        <source>AI unavailable — start the robot.</source>
-        <translation>AI nicht verfügbar — starten Sie den Roboter.</translation>
+        <source>AI unavailable — click "Connect" first.</source>
+        <translation>KI nicht verfügbar — klicken Sie zuerst auf „Verbinden“.</translation>
     </message>
     <message>
         <source>All</source>
@@ -4943,7 +4886,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Display preferences and AI options</source>
-        <translation>Anzeigeeinstellungen und AI-Optionen</translation>
+        <translation>Anzeigeeinstellungen und KI-Optionen</translation>
     </message>
     <message>
         <source>Error: {}</source>
@@ -4959,7 +4902,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Highlight which actions are included in the AI context window.</source>
-        <translation>Hervorheben, welche Aktionen im Kontextfenster der AI enthalten sind.</translation>
+        <translation>Hervorheben, welche Aktionen im Kontextfenster der KI enthalten sind.</translation>
     </message>
     <message>
         <source>Inspector</source>
@@ -4991,7 +4934,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Send only the changed sections to the AI instead of the whole scenario.</source>
-        <translation>Nur die geänderten Abschnitte statt des ganzen Szenarios an die AI senden.</translation>
+        <translation>Nur die geänderten Abschnitte statt des ganzen Szenarios an die KI senden.</translation>
     </message>
     <message>
         <source>Settings</source>
@@ -5023,11 +4966,11 @@ Läufe</translation>
     </message>
     <message>
         <source>The AI returned no changes to apply.</source>
-        <translation>Die AI hat keine anzuwendenden Änderungen zurückgegeben.</translation>
+        <translation>Die KI hat keine anzuwendenden Änderungen zurückgegeben.</translation>
     </message>
     <message>
         <source>The AI service described no action. The log tells why.</source>
-        <translation>Der AI-Dienst hat keine Aktion beschrieben. Das Protokoll nennt den Grund.</translation>
+        <translation>Der KI-Dienst hat keine Aktion beschrieben. Das Protokoll nennt den Grund.</translation>
     </message>
     <message>
         <source>Tree changed — auto-sync in {0}s…</source>
@@ -5105,7 +5048,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Animation Timeout</source>
-        <translation>Animations-Timeout</translation>
+        <translation>Zeitlimit für Animationen</translation>
     </message>
     <message>
         <source>Daily</source>
@@ -5121,7 +5064,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Decimal format</source>
-        <translation>Dezimalformat</translation>
+        <translation>Format der Dezimalzahlen</translation>
     </message>
     <message>
         <source>Enable automatic execution of this scenario based on schedule</source>
@@ -5141,7 +5084,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Find Timeout</source>
-        <translation>Such-Timeout</translation>
+        <translation>Zeitlimit für die Suche</translation>
     </message>
     <message>
         <source>Hourly</source>
@@ -5155,7 +5098,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Locale Name</source>
-        <translation>Gebietsschema-Name</translation>
+        <translation>Sprachregion</translation>
     </message>
     <message>
         <source>Localization</source>
@@ -5167,7 +5110,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Minutely</source>
-        <translation>Minütlich</translation>
+        <translation>Alle paar Minuten</translation>
     </message>
     <message>
         <source>Monthly</source>
@@ -5214,7 +5157,7 @@ Läufe</translation>
     <name>ScopedAIPromptDialog</name>
     <message>
         <source>AI Prompt — {n} action(s) selected</source>
-        <translation>AI-Prompt — {n} Aktion(en) ausgewählt</translation>
+        <translation>KI-Prompt — {n} Aktion(en) ausgewählt</translation>
     </message>
     <message>
         <source>Cancel</source>
@@ -5342,7 +5285,7 @@ Läufe</translation>
     </message>
     <message>
         <source>To</source>
-        <translation>An</translation>
+        <translation>Bis zu</translation>
     </message>
 </context>
 <context>
@@ -5395,6 +5338,14 @@ Läufe</translation>
         <source>Seen</source>
         <translation>Gelesen</translation>
     </message>
+    <message>
+        <source>Yes</source>
+        <translation>Ja</translation>
+    </message>
+    <message>
+        <source>No</source>
+        <translation>Nein</translation>
+    </message>
 </context>
 <context>
     <name>SettingsDialog</name>
@@ -5419,8 +5370,8 @@ Läufe</translation>
         <translation>Fragen</translation>
     </message>
     <message>
-        <source>Auto Load Cycle Iterable</source>
-        <translation>Schleifen-Iterable automatisch laden</translation>
+        <source>Give the variable of a new loop its first item</source>
+        <translation>Der Variable einer neuen Schleife das erste Element geben</translation>
     </message>
     <message>
         <source>Button text visibility</source>
@@ -5456,11 +5407,11 @@ Läufe</translation>
     </message>
     <message>
         <source>Default Animation Timeout</source>
-        <translation>Standard-Animations-Timeout</translation>
+        <translation>Standard-Zeitlimit für Animationen</translation>
     </message>
     <message>
         <source>Default Find Timeout</source>
-        <translation>Standard-Such-Timeout</translation>
+        <translation>Standard-Zeitlimit für die Suche</translation>
     </message>
     <message>
         <source>Default Project Folder:</source>
@@ -5476,15 +5427,15 @@ Läufe</translation>
     </message>
     <message>
         <source>Default decimal format</source>
-        <translation>Standard-Dezimalformat</translation>
+        <translation>Standardformat für Dezimalzahlen</translation>
     </message>
     <message>
         <source>Default scenario locale</source>
-        <translation>Standard-Szenario-Gebietsschema</translation>
+        <translation>Standard-Sprachregion der Szenarien</translation>
     </message>
     <message>
-        <source>Default wait after timeout</source>
-        <translation>Standard-Wartezeit nach Timeout</translation>
+        <source>Default wait after each action</source>
+        <translation>Standard-Wartezeit nach jeder Aktion</translation>
     </message>
     <message>
         <source>ERROR</source>
@@ -5540,7 +5491,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Vision Server</source>
-        <translation>Vision Server</translation>
+        <translation>Erkennungsserver</translation>
     </message>
     <message>
         <source>WARNING</source>
@@ -5550,20 +5501,12 @@ Läufe</translation>
 <context>
     <name>SettingsWindow</name>
     <message>
-        <source>Connection failed: {}</source>
-        <translation>Verbindung fehlgeschlagen: {}</translation>
-    </message>
-    <message>
         <source>Connection successful</source>
         <translation>Verbindung erfolgreich</translation>
     </message>
     <message>
         <source>Dark</source>
         <translation>Dunkel</translation>
-    </message>
-    <message>
-        <source>Format Error: {}</source>
-        <translation>Formatfehler: {}</translation>
     </message>
     <message>
         <source>General</source>
@@ -5613,7 +5556,7 @@ Läufe</translation>
     <name>SleepAction</name>
     <message>
         <source>Sleep({} s)</source>
-        <translation>Schlafen({} s)</translation>
+        <translation>Pause({} s)</translation>
     </message>
 </context>
 <context>
@@ -5651,10 +5594,6 @@ Läufe</translation>
     <message>
         <source>Connection successful</source>
         <translation>Verbindung erfolgreich</translation>
-    </message>
-    <message>
-        <source>Format Error: {0!s}</source>
-        <translation>Formatfehler: {0!s}</translation>
     </message>
     <message>
         <source>Testing connection...</source>
@@ -5743,7 +5682,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Use AI to generate expression</source>
-        <translation>AI zum Generieren des Ausdrucks verwenden</translation>
+        <translation>KI zum Generieren des Ausdrucks verwenden</translation>
     </message>
     <message>
         <source>This is calculated. For the text, type it in quotes: {text}</source>
@@ -5884,7 +5823,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Boolean</source>
-        <translation>Boolescher Wert</translation>
+        <translation>Ja oder nein</translation>
     </message>
     <message>
         <source>Button</source>
@@ -5900,7 +5839,7 @@ Läufe</translation>
     </message>
     <message>
         <source>CustomBox</source>
-        <translation>CustomBox</translation>
+        <translation>Eigene Box</translation>
     </message>
     <message>
         <source>Decimal number</source>
@@ -5928,7 +5867,7 @@ Läufe</translation>
     </message>
     <message>
         <source>Integer</source>
-        <translation>Ganzzahl</translation>
+        <translation>Ganze Zahl</translation>
     </message>
     <message>
         <source>OnTheLeft</source>
@@ -5944,7 +5883,7 @@ Läufe</translation>
     </message>
     <message>
         <source>RegexText</source>
-        <translation>RegexText</translation>
+        <translation>Text nach Muster</translation>
     </message>
     <message>
         <source>Screen</source>
@@ -5952,7 +5891,7 @@ Läufe</translation>
     </message>
     <message>
         <source>String</source>
-        <translation>Zeichenkette</translation>
+        <translation>Text</translation>
     </message>
     <message>
         <source>Tarvik Cloud</source>
@@ -6173,10 +6112,6 @@ Läufe</translation>
         <translation>StartTLS</translation>
     </message>
     <message>
-        <source>Test Connection</source>
-        <translation>Verbindung testen</translation>
-    </message>
-    <message>
         <source>Test IMAP</source>
         <translation>IMAP testen</translation>
     </message>
@@ -6394,10 +6329,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
         <translation>Deaktiviert</translation>
     </message>
     <message>
-        <source>Find time:</source>
-        <translation>Suchzeit:</translation>
-    </message>
-    <message>
         <source>Milliseconds</source>
         <translation>Millisekunden</translation>
     </message>
@@ -6465,11 +6396,265 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     <name>AIAssistant</name>
     <message>
         <source>{}: what the AI wrote for "{}" doesn't fit there and was left out.</source>
-        <translation>{}: Was die AI für „{}“ geschrieben hat, passt dort nicht und wurde weggelassen.</translation>
+        <translation>{}: Was die KI für „{}“ geschrieben hat, passt dort nicht und wurde weggelassen.</translation>
     </message>
     <message>
         <source>{}: the AI doesn't know the hidden text in "{}". Please enter it.</source>
-        <translation>{}: Die AI kennt den verborgenen Text in „{}“ nicht. Bitte geben Sie ihn ein.</translation>
+        <translation>{}: Die KI kennt den verborgenen Text in „{}“ nicht. Bitte geben Sie ihn ein.</translation>
+    </message>
+</context>
+<context>
+    <name>ProjectManager</name>
+    <message>
+        <source>'{}' can't be opened: it is no scenario, or a part of it is lost.</source>
+        <translation>'{}' lässt sich nicht öffnen: Die Datei ist kein Szenario, oder ein Teil von ihr fehlt.</translation>
+    </message>
+</context>
+<context>
+    <name>CsvCommandResult</name>
+    <message>
+        <source>List of rows</source>
+        <translation>Liste der Zeilen</translation>
+    </message>
+    <message>
+        <source>Table of pandas, for Python code</source>
+        <translation>Tabelle von pandas, für Python-Code</translation>
+    </message>
+</context>
+<context>
+    <name>ScrollDirection</name>
+    <message>
+        <source>Up</source>
+        <translation>Nach oben</translation>
+    </message>
+    <message>
+        <source>Down</source>
+        <translation>Nach unten</translation>
+    </message>
+</context>
+<context>
+    <name>ScrollOption</name>
+    <message>
+        <source>Mouse wheel up</source>
+        <translation>Mausrad nach oben</translation>
+    </message>
+    <message>
+        <source>Mouse wheel down</source>
+        <translation>Mausrad nach unten</translation>
+    </message>
+    <message>
+        <source>Page up</source>
+        <translation>Seite nach oben</translation>
+    </message>
+    <message>
+        <source>Page down</source>
+        <translation>Seite nach unten</translation>
+    </message>
+</context>
+<context>
+    <name>NotificationType</name>
+    <message>
+        <source>Inactive</source>
+        <translation>Inaktiv</translation>
+    </message>
+    <message>
+        <source>Info</source>
+        <translation>Info</translation>
+    </message>
+    <message>
+        <source>Success</source>
+        <translation>Erfolg</translation>
+    </message>
+    <message>
+        <source>Warning</source>
+        <translation>Warnung</translation>
+    </message>
+    <message>
+        <source>Error</source>
+        <translation>Fehler</translation>
+    </message>
+</context>
+<context>
+    <name>field_help</name>
+    <message>
+        <source>Archive</source>
+        <translation>Archiv</translation>
+    </message>
+    <message>
+        <source>Body of the email</source>
+        <translation>Text der E-Mail</translation>
+    </message>
+    <message>
+        <source>Example (regex): .*ODR.*; .*OD_24_.*</source>
+        <translation>Beispiel (reguläre Ausdrücke): .*ODR.*; .*OD_24_.*</translation>
+    </message>
+    <message>
+        <source>Example: 'Invoice-id: ' + variable_name or 'My message with text'</source>
+        <translation>Beispiel: 'Rechnung: ' + variablenname oder 'Meine Nachricht'</translation>
+    </message>
+    <message>
+        <source>Example: /my/local/folder</source>
+        <translation>Beispiel: /mein/lokaler/ordner</translation>
+    </message>
+    <message>
+        <source>Example: /my/remote/folder</source>
+        <translation>Beispiel: /mein/entfernter/ordner</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/file.csv</source>
+        <translation>Beispiel: /pfad/zur/datei.csv</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/file.pdf</source>
+        <translation>Beispiel: /pfad/zur/datei.pdf</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/image.png</source>
+        <translation>Beispiel: /pfad/zum/bild.png</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/local/file.txt</source>
+        <translation>Beispiel: /pfad/zur/lokalen/datei.txt</translation>
+    </message>
+    <message>
+        <source>Example: /path/to/remote/file.txt</source>
+        <translation>Beispiel: /pfad/zur/entfernten/datei.txt</translation>
+    </message>
+    <message>
+        <source>Example: ITEM1234; FANCY_ITEM; 732169</source>
+        <translation>Beispiel: ITEM1234; FANCY_ITEM; 732169</translation>
+    </message>
+    <message>
+        <source>Example: SELECT * FROM table</source>
+        <translation>Beispiel: SELECT * FROM tabelle</translation>
+    </message>
+    <message>
+        <source>Example: SQLDB1</source>
+        <translation>Beispiel: SQLDB1</translation>
+    </message>
+    <message>
+        <source>Example: ann@example.com; bob@example.com</source>
+        <translation>Beispiel: ann@example.com; bob@example.com</translation>
+    </message>
+    <message>
+        <source>Example: ann@example.com; bob@example.com; ...</source>
+        <translation>Beispiel: ann@example.com; bob@example.com; ...</translation>
+    </message>
+    <message>
+        <source>Example: db.example.com</source>
+        <translation>Beispiel: db.example.com</translation>
+    </message>
+    <message>
+        <source>Example: notepad.exe test.txt</source>
+        <translation>Beispiel: notepad.exe test.txt</translation>
+    </message>
+    <message>
+        <source>Example: param1=a; param2=b, ...</source>
+        <translation>Beispiel: param1=a; param2=b, ...</translation>
+    </message>
+    <message>
+        <source>Extract person's age, name and address from the document.</source>
+        <translation>Lies Alter, Namen und Adresse der Person aus dem Dokument.</translation>
+    </message>
+    <message>
+        <source>For shared folder method, shared folder must be enabled in robot settings in order to work.</source>
+        <translation>Der Weg über den freigegebenen Ordner braucht einen solchen Ordner in den Einstellungen des Roboters.</translation>
+    </message>
+    <message>
+        <source>INBOX</source>
+        <translation>INBOX</translation>
+    </message>
+    <message>
+        <source>Keeps the report in the folder of the logs too, as a page and as plain text.</source>
+        <translation>Bewahrt den Bericht auch im Ordner der Logs auf, als Seite und als reinen Text.</translation>
+    </message>
+    <message>
+        <source>Messages with the same ID stand in one section of the report; without one, in the first. Nobody sees the ID, so two sections may have the same title. An expression, such as one with the ID of an e-mail, makes a section for each pass of a loop.</source>
+        <translation>Nachrichten mit derselben ID stehen in einem Abschnitt des Berichts, solche ohne ID im ersten. Niemand sieht die ID; zwei Abschnitte dürfen also denselben Titel haben. Ein Ausdruck, etwa mit der ID einer E-Mail, macht für jeden Durchlauf einer Schleife einen Abschnitt.</translation>
+    </message>
+    <message>
+        <source>Optional note prepended to the forwarded email</source>
+        <translation>Text, der über der weitergeleiteten E-Mail steht (freiwillig)</translation>
+    </message>
+    <message>
+        <source>Sends image's context to the AI model for better results.</source>
+        <translation>Sendet den Zusammenhang des Bildes mit, damit die KI besser antwortet.</translation>
+    </message>
+    <message>
+        <source>Stands in place of the type's name.</source>
+        <translation>Steht anstelle des Namens der Art.</translation>
+    </message>
+    <message>
+        <source>The cloud writes the report in this language, however it is sent.</source>
+        <translation>Die Cloud schreibt den Bericht in dieser Sprache, wie auch immer er gesendet wird.</translation>
+    </message>
+    <message>
+        <source>The report shows Markdown: **bold**, *italic*, [links](https://example.com).</source>
+        <translation>Der Bericht zeigt Markdown: **fett**, *kursiv*, [Links](https://example.com).</translation>
+    </message>
+    <message>
+        <source>The title of the section. The first message with the ID decides it; without a title it is the ID.</source>
+        <translation>Der Titel des Abschnitts. Die erste Nachricht mit der ID bestimmt ihn; ohne Titel ist es die ID.</translation>
+    </message>
+    <message>
+        <source>email_client</source>
+        <translation>email_client</translation>
+    </message>
+    <message>
+        <source>emails</source>
+        <translation>emails</translation>
+    </message>
+    <message>
+        <source>emails_data</source>
+        <translation>emails_data</translation>
+    </message>
+    <message>
+        <source>variable holding an EmailMessage</source>
+        <translation>Variable mit der E-Mail, etwa aus einer Schleife</translation>
+    </message>
+    <message>
+        <source>vault key (Email Account)</source>
+        <translation>Konto aus dem Tresor</translation>
+    </message>
+    <message>
+        <source>&lt;b&gt;Vault key&lt;/b&gt; of an Email Account entry with an SMTP (sending) section.&lt;br&gt;The report is rendered by the &lt;b&gt;Tarvik Cloud&lt;/b&gt; and sent through this account.</source>
+        <translation>Ein &lt;b&gt;E-Mail-Konto&lt;/b&gt; aus dem Tresor, das senden kann (SMTP).&lt;br&gt;Die &lt;b&gt;Tarvik Cloud&lt;/b&gt; schreibt den Bericht, und dieses Konto sendet ihn.</translation>
+    </message>
+    <message>
+        <source>Example: 01234567-89ab-cdef-0123-456789abcdef</source>
+        <translation>Beispiel: 01234567-89ab-cdef-0123-456789abcdef</translation>
+    </message>
+    <message>
+        <source>Example: COMPANY\ann</source>
+        <translation>Beispiel: FIRMA\ann</translation>
+    </message>
+    <message>
+        <source>Example: CONSTANTS[key]</source>
+        <translation>Beispiel: CONSTANTS[key]</translation>
+    </message>
+    <message>
+        <source>Example: ann@example.com</source>
+        <translation>Beispiel: ann@example.com</translation>
+    </message>
+    <message>
+        <source>Example: exchange.example.com</source>
+        <translation>Beispiel: exchange.example.com</translation>
+    </message>
+    <message>
+        <source>Example: https://login.microsoftonline.com/common</source>
+        <translation>Beispiel: https://login.microsoftonline.com/common</translation>
+    </message>
+    <message>
+        <source>Example: imap.example.com</source>
+        <translation>Beispiel: imap.example.com</translation>
+    </message>
+    <message>
+        <source>Example: smtp.example.com</source>
+        <translation>Beispiel: smtp.example.com</translation>
+    </message>
+    <message>
+        <source>Use this if you want to send email from a shared mailbox.</source>
+        <translation>Für E-Mails aus einem gemeinsamen Postfach.</translation>
     </message>
 </context>
 </TS>

@@ -4,7 +4,7 @@
 #include "tarvik/base/host.h"
 #include "tarvik/base/printed.h"
 #include "tarvik/search/errors.h"
-#include "tarvik/search/objects.h"
+#include "tarvik/search/options.h"
 #include "tarvik/text/normalize_regex.h"
 
 #include <fmt/format.h>
@@ -34,13 +34,39 @@ std::vector<SearchTarget> targets(const py::args& objects)
     return targets;
 }
 
-template <class T>
-void bind_control(py::module_& module, const char* name, const char* doc)
+// Those that no base class has.
+template <class T, class Base>
+void bind_attributes(Object<T, Base>& kind)
 {
-    Object<T, InternalElement>(module, name, doc)
-        .def(py::init<std::string, FindMethod, bool, std::optional<int>>(), py::arg("label") = "",
-             py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false,
-             py::arg("element_index") = py::none());
+    for_each_option<T>([&](const auto& option) {
+        if (!py::hasattr(kind, option.attribute))
+            kind.def_readonly(option.attribute, option.member);
+    });
+}
+
+template <class Owner, class M, class Given>
+auto argument(const SearchOption<Owner, M, Given>& option)
+{
+    if constexpr (std::is_default_constructible_v<Given>)
+        return py::arg(option.name) = option.default_value.value_or(Given());
+    else
+        return py::arg(option.name);
+}
+
+// The class of a kind: its constructor takes the options of the kind, and its attributes tell them.
+template <class T, class Base>
+void bind_kind(py::handle scope, const char* name, const char* doc)
+{
+    Object<T, Base> kind(scope, name, doc);
+    auto bind =
+        [&]<class... Owner, class... M, class... Given>(const SearchOption<Owner, M, Given>&... option) {
+            static_assert(
+                !requires { T(std::declval<Given>()..., {}); },
+                "The constructor takes an option that search/options.h does not know.");
+            kind.def(py::init<Given...>(), argument(option)...);
+        };
+    std::apply(bind, options_of(static_cast<const T*>(nullptr)));
+    bind_attributes(kind);
 }
 
 void bind_elements(py::module_& module)
@@ -62,10 +88,8 @@ void bind_elements(py::module_& module)
         .def_readonly("element_index", &InternalElement::element_index)
         .def_readonly("ui_element_type", &InternalElement::ui_element_type)
         .def_readonly("extra_info", &InternalElement::extra_info);
-    Object<Text, InternalElement>(module, "Text",
-                                  "A text, read from the screen. Without a label: every text.")
-        .def(py::init<std::string, FindMethod, std::optional<int>>(), py::arg("label") = "",
-             py::arg("find_method") = FindMethod::AUTO, py::arg("element_index") = py::none());
+    bind_kind<Text, InternalElement>(module, "Text",
+                                     "A text, read from the screen. Without a label: every text.");
     Object<RegexText, Text>(module, "RegexText",
                             "A text that a regular expression describes, capitals included. Write no blank "
                             "beside a sign: 'Total:\\d+' finds 'Total: 15'.")
@@ -79,53 +103,27 @@ void bind_elements(py::module_& module)
              }),
              py::arg("regex"), py::arg("element_index") = py::none(), py::arg("find_method") = py::none(),
              py::arg("force_unicode_search") = false);
-    Object<Number, InternalElement>(
+    bind_kind<Number, InternalElement>(
         module, "Number",
-        "A text of digits only. An amount such as 12.50 has a sign in it; find it with RegexText.")
-        .def(py::init<std::optional<int>>(), py::arg("element_index") = py::none());
-    bind_control<Input>(module, "Input", "A field to type one line into, with its label.");
-    bind_control<Button>(module, "Button", "A button, with the text on it.");
-    bind_control<RadioButton>(module, "RadioButton", "A radio button, with its label.");
-    bind_control<Toggle>(module, "Toggle", "A switch, with its label.");
-    bind_control<TextArea>(module, "TextArea",
-                           "A field to type several lines into, by a text in it. By its label: "
-                           "Below(TextArea(), Text('Notes')).");
-    Object<CheckBox, InternalElement>(module, "CheckBox",
-                                      "A check box, with its label; checked, unchecked, or either.")
-        .def(py::init<std::string, FindMethod, bool, std::optional<int>, std::optional<bool>>(),
-             py::arg("label") = "", py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false,
-             py::arg("element_index") = py::none(), py::arg("is_checked") = py::none())
-        .def_readonly("is_checked", &CheckBox::is_checked);
-    Object<Icon, InternalElement>(
+        "A text of digits only. An amount such as 12.50 has a sign in it; find it with RegexText.");
+    bind_kind<Input, InternalElement>(module, "Input", "A field to type one line into, with its label.");
+    bind_kind<Button, InternalElement>(module, "Button", "A button, with the text on it.");
+    bind_kind<RadioButton, InternalElement>(module, "RadioButton", "A radio button, with its label.");
+    bind_kind<Toggle, InternalElement>(module, "Toggle", "A switch, with its label.");
+    bind_kind<TextArea, InternalElement>(module, "TextArea",
+                                         "A field to type several lines into, by a text in it. By its label: "
+                                         "Below(TextArea(), Text('Notes')).");
+    bind_kind<CheckBox, InternalElement>(module, "CheckBox",
+                                         "A check box, with its label; checked, unchecked, or either.");
+    bind_kind<Icon, InternalElement>(
         module, "Icon",
-        "An icon, by its label or, as in Icon(category=icon_category.CALENDAR), by what it shows.")
-        .def(py::init<std::string, FindMethod, bool, std::optional<int>, std::optional<std::string>>(),
-             py::arg("label") = "", py::arg("find_method") = FindMethod::AUTO, py::arg("strict") = false,
-             py::arg("element_index") = py::none(), py::arg("category") = py::none())
-        .def_readonly("category", &Icon::category);
+        "An icon, by its label or, as in Icon(category=icon_category.CALENDAR), by what it shows.");
 
     py::class_<TextFactory>(module, "TextFactory")
         .def_static("basic", &TextFactory::basic, py::arg("texts"), py::arg("element_index") = py::none());
     py::class_<RegexFactory>(module, "RegexFactory")
         .def_static("basic", &RegexFactory::basic, py::arg("regexes"), py::arg("element_index") = py::none(),
                     py::arg("include_global") = false);
-}
-
-template <class T>
-void bind_side(py::module_& module, const char* name, const char* doc)
-{
-    Object<T, PositionalSearchObject>(module, name, doc)
-        .def(py::init<SearchTarget, SearchTarget, bool, std::optional<int>>(), py::arg("object_to_find"),
-             py::arg("reference"), py::arg("same_row") = true, py::arg("element_index") = py::none());
-}
-
-template <class T>
-void bind_column(py::module_& module, const char* name, const char* doc)
-{
-    Object<T, AboveOrBelowBase>(module, name, doc)
-        .def(py::init<SearchTarget, SearchTarget, TableAnchor, std::optional<int>>(),
-             py::arg("object_to_find"), py::arg("reference"), py::arg("column_alignment") = TableAnchor::LEFT,
-             py::arg("element_index") = py::none());
 }
 
 void bind_positions(py::module_& module)
@@ -136,11 +134,12 @@ void bind_positions(py::module_& module)
         .def_readonly("reference", &PositionalSearchObject::reference)
         .def_readonly("same_alignment", &PositionalSearchObject::same_alignment)
         .def_readonly("element_index", &PositionalSearchObject::element_index);
-    bind_side<OnTheLeft>(module, "OnTheLeft", "The element left of the reference, the nearest first.");
-    bind_side<OnTheRight>(module, "OnTheRight", "The element right of the reference, the nearest first.");
-    Object<ClosestElement, PositionalSearchObject>(module, "ClosestElement",
-                                                   "The element nearest to the reference.")
-        .def(py::init<SearchTarget, SearchTarget>(), py::arg("object_to_find"), py::arg("reference"));
+    bind_kind<OnTheLeft, PositionalSearchObject>(module, "OnTheLeft",
+                                                 "The element left of the reference, the nearest first.");
+    bind_kind<OnTheRight, PositionalSearchObject>(module, "OnTheRight",
+                                                  "The element right of the reference, the nearest first.");
+    bind_kind<ClosestElement, PositionalSearchObject>(module, "ClosestElement",
+                                                      "The element nearest to the reference.");
     Object<AboveOrBelowBase, PositionalSearchObject>(module, "AboveOrBelowBase")
         .def_readonly("column_alignment", &AboveOrBelowBase::column_alignment)
         .def(
@@ -153,8 +152,10 @@ void bind_positions(py::module_& module)
             },
             py::arg("object_to_find") = py::none(), py::arg("reference") = py::none(),
             py::arg("column_alignment") = py::none(), py::arg("element_index") = py::none());
-    bind_column<Above>(module, "Above", "The element above the reference, in its column, the nearest first.");
-    bind_column<Below>(module, "Below", "The element below the reference, in its column, the nearest first.");
+    bind_kind<Above, AboveOrBelowBase>(module, "Above",
+                                       "The element above the reference, in its column, the nearest first.");
+    bind_kind<Below, AboveOrBelowBase>(module, "Below",
+                                       "The element below the reference, in its column, the nearest first.");
     Object<BoundaryArea, SearchObject>(
         module, "BoundaryArea",
         "The rectangle that two elements span, or one element and the far corner of the screen.")
@@ -171,36 +172,25 @@ void bind_positions(py::module_& module)
 
 void bind_others(py::module_& module)
 {
-    Object<Image, SearchObject>(
+    Object<Image, SearchObject> image(
         module, "Image",
-        "A picture to find on the screen: the path of a file, or an array in blue-green-red order.")
-        .def(py::init(
-                 [](py::object path_to_image, double matching_threshold, std::optional<int> element_index) {
-                     if (is_picture(path_to_image))
-                         return std::make_shared<Image>(screen_from(path_to_image), matching_threshold,
-                                                        element_index);
-                     return std::make_shared<Image>(
-                         taken_as<std::filesystem::path>(path_to_image, "Invalid type of image_data="),
-                         matching_threshold, element_index);
-                 }),
-             py::arg("path_to_image"), py::arg("matching_threshold") = 0.85,
-             py::arg("element_index") = py::none())
-        .def_readonly("image", &Image::image)
-        .def_readonly("image_path", &Image::image_path)
-        .def_readonly("matching_threshold", &Image::matching_threshold)
-        .def_readonly("element_index", &Image::element_index);
-    Object<CustomBox, SearchObject>(
+        "A picture to find on the screen: the path of a file, or an array in blue-green-red order.");
+    auto bind_image = [&]<class... M>(const SearchOption<Image, M>&... option) {
+        image.def(py::init([](py::object path_to_image, M... given) {
+                      if (is_picture(path_to_image))
+                          return std::make_shared<Image>(screen_from(path_to_image), given...);
+                      return std::make_shared<Image>(
+                          taken_as<std::filesystem::path>(path_to_image, "Invalid type of image_data="),
+                          given...);
+                  }),
+                  py::arg("path_to_image"), argument(option)...);
+    };
+    std::apply(bind_image, options_of(static_cast<const Image*>(nullptr)));
+    image.def_readonly("image", &Image::image).def_readonly("image_path", &Image::image_path);
+    bind_attributes(image);
+    bind_kind<CustomBox, SearchObject>(
         module, "CustomBox",
-        "The box of an element with its sides moved by so many pixels, to the right and down.")
-        .def(py::init<SearchTarget, std::optional<int>, std::optional<int>, std::optional<int>,
-                      std::optional<int>>(),
-             py::arg("element"), py::arg("x_min_offset") = py::none(), py::arg("y_min_offset") = py::none(),
-             py::arg("x_max_offset") = py::none(), py::arg("y_max_offset") = py::none())
-        .def_readonly("element_to_find", &CustomBox::element_to_find)
-        .def_readonly("x_min_offset", &CustomBox::x_min_offset)
-        .def_readonly("y_min_offset", &CustomBox::y_min_offset)
-        .def_readonly("x_max_offset", &CustomBox::x_max_offset)
-        .def_readonly("y_max_offset", &CustomBox::y_max_offset);
+        "The box of an element with its sides moved by so many pixels, to the right and down.");
     Object<CustomSearchObject, SearchObject>(module, "CustomSearchObject")
         .def(py::init<SearchTarget, std::string>(), py::arg("object_to_find"), py::arg("name") = "")
         .def_readonly("object_to_find", &CustomSearchObject::object_to_find);
@@ -213,14 +203,9 @@ void bind_others(py::module_& module)
     py::class_<LargestSize> largest(
         module, "LargestSize",
         "Of several boxes the largest, by what a script names: LargestSize.Area, Width or Height.");
-    auto bind_largest = [&]<class T>(std::type_identity<T>, const char* name, const char* doc) {
-        Object<T, BaseLargestSize>(largest, name, doc)
-            .def(py::init<SearchTarget, int, std::optional<int>>(), py::arg("object_to_find"),
-                 py::arg("tolerance") = 0, py::arg("element_index") = py::none());
-    };
-    bind_largest(std::type_identity<LargestSize::Area>(), "Area", "Of several boxes the largest.");
-    bind_largest(std::type_identity<LargestSize::Width>(), "Width", "Of several boxes the widest.");
-    bind_largest(std::type_identity<LargestSize::Height>(), "Height", "Of several boxes the highest.");
+    bind_kind<LargestSize::Area, BaseLargestSize>(largest, "Area", "Of several boxes the largest.");
+    bind_kind<LargestSize::Width, BaseLargestSize>(largest, "Width", "Of several boxes the widest.");
+    bind_kind<LargestSize::Height, BaseLargestSize>(largest, "Height", "Of several boxes the highest.");
     largest.def(py::init([](const py::args&, const py::kwargs&) -> LargestSize {
         throw TypeError("Say which size counts: LargestSize.Area, LargestSize.Width or LargestSize.Height");
     }));

@@ -74,12 +74,17 @@ Value CloudClient::post(const std::string& path, const Value& body, HttpTimeouts
     return ask(posted(path, body, timeouts));
 }
 
+Value CloudClient::post_once(const std::string& path, const Value& body, HttpTimeouts timeouts)
+{
+    HttpRequest request = posted(path, body, timeouts);
+    request.only_once = true;
+    return ask(std::move(request));
+}
+
 template <class Response>
 Response CloudClient::post_llm(const std::string& path, const Value& body, HttpTimeouts timeouts)
 {
-    HttpRequest request = posted(path, body, timeouts);
-    request.only_once = true; // what the service has begun is paid for
-    auto response = from_value<Response>(ask(std::move(request)));
+    auto response = from_value<Response>(post_once(path, body, timeouts));
     if (response.model_usage)
         metrics_storage_->api_llm_usage += response.model_usage->total_tokens();
     return response;
@@ -133,7 +138,7 @@ std::vector<BoundBox> CloudClient::post_icon_categories(const Screen& image,
 
 Value CloudClient::post_reader_invoice(const std::filesystem::path& pdf_file)
 {
-    return post("/v1/invoice", ValueMap{{"file_base64", encode_base64_file(pdf_file)}}, PATIENT);
+    return post_once("/v1/invoice", ValueMap{{"file_base64", encode_base64_file(pdf_file)}}, PATIENT);
 }
 
 DocumentInvoiceV2 CloudClient::post_reader_invoice_v2(const std::filesystem::path& pdf_file,
@@ -143,7 +148,7 @@ DocumentInvoiceV2 CloudClient::post_reader_invoice_v2(const std::filesystem::pat
     ValueMap body{{"file_base64", encode_base64_file(pdf_file)},
                   {"customer_order_number_format", customer_order_number_format},
                   {"vendor_order_number_format", vendor_order_number_format}};
-    auto document = from_value<DocumentInvoiceV2>(post("/v2/invoice", body, PATIENT));
+    auto document = from_value<DocumentInvoiceV2>(post_once("/v2/invoice", body, PATIENT));
     metrics_storage_->api_reader_documents += 1;
     metrics_storage_->api_reader_pages += static_cast<std::int64_t>(document.page_size.size());
     return document;
@@ -233,8 +238,9 @@ ProcessTextResponse CloudClient::post_llm_process_text(const std::string& instru
 
 ReportResponse CloudClient::post_report(const ReportRequest& report, bool send)
 {
-    auto response =
-        from_value<ReportResponse>(post(send ? "/v1/report/send" : "/v1/report/generate", json_form(report)));
+    const Value body = json_form(report);
+    auto response = from_value<ReportResponse>(send ? post_once("/v1/report/send", body)
+                                                    : post("/v1/report/generate", body));
     metrics_storage_->api_reports_generated += 1;
     if (send && response.email_dispatched)
         metrics_storage_->api_reports_sent += 1;

@@ -81,6 +81,8 @@ private:
     HttpResponse send(HttpRequest request);
     Value ask(HttpRequest request); // the same; gives the JSON of the answer
     Value post(const std::string& path, const Value& body, HttpTimeouts timeouts = {});
+    // For what costs money or sends something: it isn't sent again when the service may have begun with it.
+    Value post_once(const std::string& path, const Value& body, HttpTimeouts timeouts = {});
     template <class Response>
     Response post_llm(const std::string& path, const Value& body, HttpTimeouts timeouts = {});
 

@@ -21,6 +21,7 @@ namespace {
 constexpr const char* TOKEN_PATH = "/v1/auth/token";
 // A token must live longer than the request it serves.
 constexpr auto TOKEN_RESERVE = std::chrono::minutes(15);
+constexpr int SILENCE_TO_TELL = 30; // seconds, of those that a server may take for a long document
 
 Logger& logger()
 {
@@ -76,6 +77,10 @@ HttpResponse TarvikHttpClient::attempt(HttpRequest& request, const std::set<int>
 {
     if (!request.url.ends_with(TOKEN_PATH))
         request.headers["Authorization"] = "Bearer " + access_token();
+    request.while_waiting = [url = url_for_messages(request.url), waited = 0]() mutable {
+        if (++waited == SILENCE_TO_TELL)
+            logger().warning(fmt::format("Still waiting for the answer of '{}'.", url));
+    };
     HttpResponse response = http_.send(request);
     if (response.status == 429 || response.status == 503)
         if (auto seconds = retry_after(response); seconds && Patience::allows(*seconds)) {

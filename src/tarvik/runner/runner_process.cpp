@@ -17,8 +17,10 @@ namespace tarvik {
 namespace {
 
 constexpr double DEVICE_TIMEOUT = RunnerServiceConstants::TIMEOUT_FOR_SUBPROCESS;
-constexpr double FIRST_SCREEN_TIMEOUT = 10;    // a target that never showed one will hardly do so later
-constexpr double DEVICE_PAUSE = 0.25;          // seconds between two looks at a device that one waits for
+constexpr double FIRST_SCREEN_TIMEOUT = 10; // a target that never showed one will hardly do so later
+constexpr double DEVICE_PAUSE = 0.25;       // seconds between two looks at a device that one waits for
+constexpr double SHORT_SESSION = 30;        // seconds
+constexpr int MAX_SHORT_SESSIONS = 3;
 constexpr double BUSY_TIME = 1;                // seconds after a command in which the screen likely changes
 constexpr double TIME_TO_ASK = 60;             // a later question has nothing to do with the command
 constexpr double MAX_STILL_SCREEN_LOAD = 0.02; // of one core, for looking at a screen that does not change
@@ -225,15 +227,31 @@ void RunnerProcess::replace_device()
     std::string name = type_name(typeid(*device_));
     logger().info(fmt::format("Closing device {} and creating new one", name));
     close_device();
+    if (!has_pages())
+        check_rival();
     device_ = get_device(robot_id(), specs_);
     device_->start();
     wait_for_device("Unable to start device");
+    session_start_ = monotonic_time();
     feed_.collector().begin_anew();
     if (has_pages() && !std::exchange(is_loss_told_, false)) {
         events_.replaced.set();
         events_.stable_transition.set(); // nobody waits for a page that is gone
         events_.input_over.set();
     }
+}
+
+// Where two share an account of a remote desktop, each ends the other's session with its own. A robot that
+// never gave up would lock a person out, and work half blind beside another robot.
+void RunnerProcess::check_rival()
+{
+    const bool is_short = monotonic_time() < session_start_ + SHORT_SESSION;
+    short_sessions_ = is_short ? short_sessions_ + 1 : 0;
+    if (short_sessions_ == MAX_SHORT_SESSIONS)
+        throw ConnectionError(
+            "The robot's session was ended again and again. Somebody else, or another robot, seems to be "
+            "signed "
+            "in with the same account. Give the robot an account of its own, or end the other connection.");
 }
 
 // A remote desktop goes on where it was; the pages of a browser are gone with it.

@@ -26,6 +26,7 @@ private:
     void note_loss(const std::exception& error);
     void note_question(bool is_at_work);
     void replace_device();
+    void check_rival();
     bool has_pages() const;
     void close_device();
     void wait_for_device(const std::string& problem);
@@ -43,6 +44,8 @@ private:
     std::string loss_;          // why the browser was lost, as far as it is known
     std::string question_;      // of the target, for the scenario
 
+    double session_start_ = 0;            // of a device that replaced another one
+    int short_sessions_ = 0;              // in a row
     double last_capture_ = 0;             // when it began
     double busy_until_ = 0;               // the time in which frames come at the full rate
     std::optional<double> failing_since_; // captures fail

@@ -295,7 +295,7 @@ TEST_F(ScenarioPrompt, SurvivesDamagedAnswers)
 TEST_F(ScenarioPrompt, KeepsAnInstructionWithoutARobot)
 {
     open(Block::create(action_block()));
-    EXPECT_EQ(banner(), "AI unavailable — start the robot.");
+    EXPECT_EQ(banner(), "AI unavailable — click \"Connect\" first.");
     EXPECT_EQ(buttons(), "-Fetch descriptions");
     instruct({TOP_ANCHOR_UID, {}}, "Open the shop");
     EXPECT_TRUE(shows([&] { return slot({TOP_ANCHOR_UID, {}}).row() != nullptr; }));

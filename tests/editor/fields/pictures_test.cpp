@@ -4,6 +4,7 @@
 #include "editor/ui/look/fonts.h"
 #include "editor/ui/look/theme.h"
 #include "fields_test.h"
+#include "support/missing_texts.h"
 #include "support/temporary_folder.h"
 #include "support/window_checks.h"
 
@@ -49,6 +50,9 @@ TEST_F(Fields, ShowTheirTextsInEachLanguage)
             if (is_dark && PICTURES.isEmpty())
                 continue;
             languages.set_language(language);
+            std::optional<MissingTexts> missing;
+            if (language != std::string_view("en"))
+                missing.emplace(language);
             apply_color_scheme(is_dark ? StyleTheme::DARK : StyleTheme::LIGHT);
             for (const BlockType* type : block_types()) {
                 if (type->is_abstract || type->parameters.empty())

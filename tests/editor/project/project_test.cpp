@@ -19,6 +19,7 @@ using namespace tarvik::editor;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
+using testing::ThrowsMessage;
 
 namespace {
 
@@ -100,7 +101,9 @@ TEST_F(Projects, RefuseWhatIsNoScenario)
     for (const char* text : {"", "[]", R"({"id": "7"})", R"({"schedule": {"config": {"cron": "every day"}}})",
                              R"({"schedule": {"config": {"timezone": "Mars/Olympus"}}})"}) {
         write_file(file("bad.json"), text);
-        EXPECT_THROW(load_scenario(file("bad.json")), ValueError) << text;
+        EXPECT_THAT([&] { load_scenario(file("bad.json")); },
+                    ThrowsMessage<ValueError>(HasSubstr(file("bad.json").string())))
+            << text;
     }
 }
 

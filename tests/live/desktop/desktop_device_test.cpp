@@ -413,6 +413,7 @@ public:
             xcb_configure_window_checked(connection_, window_, XCB_CONFIG_WINDOW_STACK_MODE, &BELOW));
     }
     bool has_focus() { return window_with_focus(connection_) == window_; }
+    xcb_window_t id() const { return window_; }
 
 private:
     X11Connection connection_;
@@ -490,6 +491,37 @@ TEST_F(DesktopDeviceTest, NeitherSeesNorWorksTheTerminalInWhichItWasStarted)
         const Screen screen = device->get_screen();
         return colour_at(screen, 550, 335) == PLAIN && colour_at(screen, 550, 435) == white;
     })) << "a script sees the editor as any other program";
+}
+
+TEST_F(DesktopDeviceTest, KnowsItsTerminalWithoutAWindowManager)
+{
+    MarkedWindow terminal(500, 300, true, true);
+    start();
+    X11Connection connection;
+    connection.check(xcb_set_input_focus_checked(connection, XCB_INPUT_FOCUS_POINTER_ROOT,
+                                                 XCB_INPUT_FOCUS_POINTER_ROOT, XCB_CURRENT_TIME));
+    connection.check(xcb_warp_pointer_checked(connection, XCB_NONE, connection.root(), 0, 0, 0, 0, 550, 320));
+    EXPECT_TRUE(terminal.has_focus());
+    EXPECT_EQ(colour_at(device->get_screen(), 550, 335), PLAIN);
+    device->type_text({}, "Hello", false);
+    EXPECT_TRUE(window.gets("text Hello"));
+}
+
+// Its server has no parent, and the program runs on a terminal of its own.
+TEST_F(DesktopDeviceTest, KnowsItsTerminalBehindAMultiplexer)
+{
+    const TemporaryFolder folder;
+    const std::string socket = (folder.path() / "socket").string(), id = (folder.path() / "id").string();
+    MarkedWindow terminal(500, 300, true, true);
+    const ChildProcess look{{"sh",
+                             {"-c", "script -qc \"TERM=xterm tmux -S " + socket + " new 'echo \\$\\$ >" + id +
+                                        "; exec sleep 60'\" /dev/null >/dev/null"}}};
+    ASSERT_TRUE(comes_true([&] { return exists(std::filesystem::path(id)) && !read_file(id).empty(); }));
+    X11Connection connection;
+    const auto program = static_cast<std::uint32_t>(std::stoul(read_file(id)));
+    EXPECT_EQ(terminal_of(connection, program), terminal.id());
+    output_of("tmux -S " + socket + " kill-server");
+    EXPECT_EQ(terminal_of(connection, 1), XCB_NONE);
 }
 
 }

@@ -17,7 +17,7 @@ using testing::Pair;
 class RDPClipboardTest : public testing::Test
 {
 protected:
-    RDPClipboardTest()
+    explicit RDPClipboardTest(bool takes_unicode = true) : session(takes_unicode)
     {
         RDPDeviceSpecsV2 specs{
             .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", session.port()},
@@ -45,6 +45,26 @@ TEST_F(RDPClipboardTest, KeepsThePointerOnTheScreen)
     device->move_over(BoundBox(0, 0, 10, 10), -30, 7);
     comes_true([this] { return session.pointer().has_value(); });
     EXPECT_EQ(session.pointer(), Point(0, 12));
+}
+
+class RDPKeysTest : public RDPClipboardTest
+{
+protected:
+    RDPKeysTest() : RDPClipboardTest(false) {}
+};
+
+TEST_F(RDPKeysTest, PastesWhatTheKeysLack)
+{
+    session.copy_text("copied before");
+    auto typing = std::async(std::launch::async, [&] { device->type_text({}, "Grüße für 5 €", false); });
+    const std::vector<int> paste{0x1D, 0x2F, 0x2F, 0x1D}; // Ctrl+V
+    ASSERT_TRUE(comes_true([&] { return session.keys() == paste; }));
+    EXPECT_EQ(session.paste_text(), "Grüße für 5 €");
+    typing.get();
+    EXPECT_EQ(session.paste_text(), "copied before");
+
+    EXPECT_THROW(device->type_text({}, "Rübe", true), ValueError) << "a secret is never on a clipboard";
+    EXPECT_EQ(session.paste_text(), "copied before");
 }
 
 // A caller repeats what throws a ReconnectingError.

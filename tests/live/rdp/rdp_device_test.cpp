@@ -68,7 +68,7 @@ TEST_F(RDPDeviceTest, SeesAndWorksTheRemoteDesktop)
 
     device.type_text(FIELD, "Hello, World!", false);
     EXPECT_TRUE(window.gets("text Hello, World!"));
-    EXPECT_THROW(device.type_text(FIELD, "\u017e", false), ValueError) << "this server knows keys only";
+    EXPECT_THROW(device.type_text(FIELD, "\u017e", true), ValueError) << "this server knows keys only";
     device.close();
     EXPECT_FALSE(device.is_running());
 }

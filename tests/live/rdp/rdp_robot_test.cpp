@@ -1,3 +1,4 @@
+#include "support/message_of.h"
 #include "support/shadow_server.h"
 #include "tarvik/robot/waiting.h"
 #include "tarvik/runner/image_collector_proxy.h"
@@ -18,11 +19,11 @@ class RDPRobotTest : public testing::Test
 protected:
     ~RDPRobotTest() override { get_logger(RDPDeviceConstants::LOGGER).set_level(0); }
 
-    void start(const std::vector<std::string>& options)
+    void start(const std::vector<std::string>& options, bool reconnects = true)
     {
         RDPDeviceSpecsV2 specs{
             .server = RDPDeviceSpecsV2::Connection{"127.0.0.1", "robot", "pass word", "", relay.port()},
-            .enable_auto_reconnect = true,
+            .enable_auto_reconnect = reconnects,
             .extra_options = options,
         };
         manager = std::make_shared<RunnerManager>(specs, TarvikConfig{}, "rdp-1");
@@ -54,6 +55,19 @@ TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
     EXPECT_THAT(log, AllOf(HasSubstr("com.freerdp"), Not(HasSubstr("pass word"))));
     EXPECT_EQ(output_of("ps -eo args | grep -c '[p]ass word'"), "0\n");
     manager->close();
+}
+
+// As by a person who signs in with the same account, whom the robot would lock out for ever.
+TEST_F(RDPRobotTest, GivesUpASessionThatIsEndedAgainAndAgain)
+{
+    start({"/cert:ignore"}, false);
+    ProxyDevice device("rdp-1", manager);
+    std::string problem;
+    EXPECT_TRUE(comes_true([&] {
+        relay.cut_behind(1);
+        problem = message_of([&] { device.press_key(BaseKey::KEY_A); });
+        return problem.find("with the same account") != std::string::npos;
+    })) << problem;
 }
 
 TEST_F(RDPRobotTest, WaitsForADesktopThatLags)

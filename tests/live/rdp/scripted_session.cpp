@@ -36,7 +36,7 @@ void check(bool condition, const char* what)
 
 }
 
-ScriptedSession::ScriptedSession()
+ScriptedSession::ScriptedSession(bool takes_unicode) : takes_unicode_(takes_unicode)
 {
     output_of(
         fmt::format("cd {} && openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=localhost -keyout key -out "
@@ -82,7 +82,8 @@ void ScriptedSession::serve(freerdp_peer& client)
     freerdp_settings_set_string(settings, FreeRDP_CertificateFile, (folder_.path() / "certificate").c_str());
     freerdp_settings_set_string(settings, FreeRDP_PrivateKeyFile, (folder_.path() / "key").c_str());
     settings->RdpSecurity = settings->NlaSecurity = FALSE;
-    settings->TlsSecurity = settings->UnicodeInput = settings->SurfaceCommandsEnabled = TRUE;
+    settings->TlsSecurity = settings->SurfaceCommandsEnabled = TRUE;
+    settings->UnicodeInput = takes_unicode_;
     client.PostConnect = [](freerdp_peer* peer) -> BOOL {
         std::lock_guard lock(served->mutex_);
         served->password_ = peer->settings->Password ? peer->settings->Password : "";
@@ -97,6 +98,11 @@ void ScriptedSession::serve(freerdp_peer& client)
         std::lock_guard lock(served->mutex_);
         if (!(flags & KBD_FLAGS_RELEASE))
             served->typed_ += static_cast<char16_t>(unit);
+        return TRUE;
+    };
+    client.input->KeyboardEvent = [](rdpInput*, UINT16, UINT16 code) -> BOOL {
+        std::lock_guard lock(served->mutex_);
+        served->keys_.push_back(code);
         return TRUE;
     };
     client.input->MouseEvent = [](rdpInput*, UINT16, UINT16 x, UINT16 y) -> BOOL {
@@ -145,6 +151,12 @@ std::string ScriptedSession::typed() const
 {
     std::lock_guard lock(mutex_);
     return from_utf16(typed_);
+}
+
+std::vector<int> ScriptedSession::keys() const
+{
+    std::lock_guard lock(mutex_);
+    return keys_;
 }
 
 std::optional<Point> ScriptedSession::pointer() const

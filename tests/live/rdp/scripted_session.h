@@ -27,11 +27,12 @@ public:
     using Files =
         std::map<std::string, std::string>; // contents by names; a name that ends in "\" is a folder
 
-    ScriptedSession();
+    explicit ScriptedSession(bool takes_unicode = true);
     ~ScriptedSession();
 
     int port() const { return port_.number(); }
-    std::string typed() const; // as Unicode characters
+    std::string typed() const;     // as Unicode characters
+    std::vector<int> keys() const; // the scan codes, of each press and release
     std::optional<Point> pointer() const;
     std::string password() const; // that the client sent for the logon
 
@@ -55,11 +56,13 @@ private:
     void answer(bool is_good, const std::uint8_t* data, std::size_t size);
     Bytes file_list() const;
 
+    const bool takes_unicode_;
     const TemporaryFolder folder_; // of the certificate
     const FreePort port_;
     mutable std::mutex mutex_;
     std::condition_variable changed_;
     std::u16string typed_;
+    std::vector<int> keys_;
     std::optional<Point> pointer_;
     std::string password_;
     _cliprdr_server_context* clipboard_ = nullptr;

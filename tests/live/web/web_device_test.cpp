@@ -163,10 +163,93 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "08/16/2026", false); }),
                 testing::HasSubstr("Lead the cursor to its first part"));
     EXPECT_THAT(fault_of("country", "Frankreich"), testing::HasSubstr("no entry 'Frankreich'"));
+    EXPECT_THAT(fault_of("due", "31.02.2027"), testing::HasSubstr("Is there such a day?"));
+    EXPECT_THAT(fault_of("due", "02/31/2027"), testing::HasSubstr("Is there such a day?"));
     for (const char* number : {"12.50", "01067", "-3", "1,250", ""})
         EXPECT_EQ(fault_of("price", number), FINE) << number;
     EXPECT_EQ(fault_of("country", "österr"), FINE);
     EXPECT_EQ(run("return country.value"), "Österreich");
+}
+
+TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
+{
+    show(R"(<meta charset=utf-8><input id=field><input id=next><input id=full value=1212 maxlength=6>
+        <input id=short maxlength=10><input id=digits><input id=phone type=tel><input id=amount><input id=cents>
+        <input id=upper><input id=iban><input id=world type=tel><input id=scanned><input id=choice><input id=tags>
+        <input id=code1 maxlength=1><input id=code2 maxlength=1><input id=code3 maxlength=1><div id=chips></div>
+        <div style="position:relative; height:30px"><textarea id=hidden style="position:absolute; opacity:0"></textarea>
+            <p id=drawn style="position:absolute; inset:0; margin:0; background:#eee"></div>
+        <script>
+            const on = (field, change) => field.oninput = () => field.value = change(field.value);
+            on(digits, text => text.replace(/\D/g, ''));
+            on(phone, text => text.replace(/\D/g, '').replace(/^(\d{3})(\d{1,3})/, '($1) $2').replace(/ (\d{3})(\d)/, ' $1-$2'));
+            on(amount, text => text.replace(/,/g, '').replace(/\B(?=(\d{3})+(?!\d))/g, ','));
+            on(cents, text => (text.replace(/\D/g, '') / 100).toFixed(2));
+            on(upper, text => text.toUpperCase());
+            on(iban, text => text.replace(/ /g, '').replace(/(.{4})(?=.)/g, '$1 '));
+            on(world, text => '+49' + text.replace(/^(\+49|0)/, ''));
+            on(hidden, text => { drawn.textContent += text; return ''; });
+            on(scanned, text => text.length == 5 ? '' : text);
+            for (const code of [code1, code2, code3]) code.oninput = () => code.nextElementSibling.focus();
+            choice.onblur = () => choice.value = '';
+            tags.onblur = () => { chips.textContent += tags.value; tags.value = ''; };
+        </script>)");
+    constexpr const char* FINE = "nothing was thrown";
+    const auto fault_of = [](const std::string& field, const std::string& text, bool secret = false) {
+        run("document.activeElement.blur(); " + field + ".focus(); return ''");
+        return message_of<RuntimeError>([&] { device->type_text({}, text, secret); });
+    };
+    const std::tuple<const char*, const char*, const char*> FAULTS[] = {
+        {"short", "Bremer Strasse 5",
+         "holds at most 10 characters, and what was typed is longer: 'Bremer Str' is left"},
+        {"full", "1299", "at most 6 characters"},
+        {"digits", "abc", "made '' of 'abc'."},
+        {"digits", "31.12.2027", "made '31122027' of '31.12.2027'."},
+        {"cents", "1250", "made '12.50' of '1250'. Type the number with as many decimals"},
+    };
+    for (const auto& [field, text, fault] : FAULTS)
+        EXPECT_THAT(fault_of(field, text), testing::HasSubstr(fault)) << field;
+    run("cents.value = short.value = ''; return ''");
+    const std::tuple<const char*, const char*, const char*> TAKEN[] = {
+        {"short", "Bremen\r", "Bremen"},
+        {"phone", "5551234567", "(555) 123-4567"},
+        {"amount", "1234567", "1,234,567"},
+        {"cents", "12.50", "12.50"},
+        {"upper", "de 12-x", "DE 12-X"},
+        {"iban", "DE89370400440532013000", "DE89 3704 0044 0532 0130 00"},
+        {"world", "0170123456", "+49170123456"},
+        {"scanned", "40015", ""},
+        {"code1", "123", "1"},
+        {"hidden", "print(1)", ""},
+        {"field", "01067", "01067"},
+        {"field", " Dresden", "01067 Dresden"},
+    };
+    for (const auto& [field, text, held] : TAKEN) {
+        EXPECT_EQ(fault_of(field, text), FINE) << field;
+        EXPECT_EQ(run(std::string("return ") + field + ".value"), held);
+    }
+    EXPECT_EQ(run("return drawn.textContent + code3.value"), "print(1)3");
+
+    run("short.value = ''; return ''");
+    for (const char* text : {"correct horse battery", "x"}) // the second one stands behind the first
+        EXPECT_THAT(
+            fault_of("short", text, text != std::string("x")),
+            testing::AllOf(testing::Not(testing::HasSubstr("correct")), testing::HasSubstr("10 characters")));
+
+    run("next.type = 'number'; next.focus(); return ''");
+    for (const char* letter : {"-", "1", "2", ".", "5"}) // as with a pause between the letters
+        EXPECT_NO_THROW(device->type_keys({}, letter, false));
+    run("short.value = ''; short.focus(); return ''");
+    EXPECT_THAT(message_of<RuntimeError>([] {
+                    for (const char letter : std::string("01234567890"))
+                        device->type_keys({}, std::string(1, letter), false);
+                }),
+                testing::HasSubstr("'0123456789' is left of '01234567890'"));
+    EXPECT_EQ(fault_of("tags", "urgent"), FINE);
+    EXPECT_NO_THROW(device->press_key(BaseKey::TAB));
+    EXPECT_EQ(fault_of("choice", "Atlantis"), FINE);
+    EXPECT_THAT(message_of<RuntimeError>([] { device->press_key(BaseKey::TAB); }),
+                testing::HasSubstr("made '' of 'Atlantis'"));
 }
 
 TEST_F(WebDeviceTest, ShowsEachChangeAndNothingElse)

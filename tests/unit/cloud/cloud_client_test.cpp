@@ -132,18 +132,29 @@ TEST_F(CloudClientTest, SendsTheContextOfGeneratedActionsAndCountsTokens)
     EXPECT_EQ(sent["return_object_names"], Value(true));
 }
 
-TEST_F(CloudClientTest, AsksTheLanguageModelNoSecondTimeForWhatItMayHaveBegun)
+TEST_F(CloudClientTest, AsksNoSecondTimeForWhatCostsOrSendsSomething)
 {
-    const std::string path = "/v1/llm/prompts/refine", answer = R"({"generated_prompt": "Sign in"})";
-    auto refine = [&] { return client.post_llm_prompts_refine("a", "b", "c").generated_prompt; };
-    server.answer(path, {{503}, {429}, {.body = answer}});
-    EXPECT_EQ(refine(), "Sign in");
+    std::ofstream(folder.path() / "invoice.pdf") << "%PDF";
+    cloud::ReportRequest report;
+    report.start_time = report.end_time = parse_date_time("2026-03-01T10:00:00+01:00");
+    const std::pair<std::string, std::function<void()>> REQUESTS[] = {
+        {"/v1/llm/prompts/refine", [&] { client.post_llm_prompts_refine("a", "b", "c"); }},
+        {"/v1/invoice", [&] { client.post_reader_invoice(folder.path() / "invoice.pdf"); }},
+        {"/v2/invoice", [&] { client.post_reader_invoice_v2(folder.path() / "invoice.pdf"); }},
+        {"/v1/report/send", [&] { client.post_report(report, true); }},
+    };
+    const std::string answer = R"({"generated_prompt": "Sign in", "page_size": []})";
     const ScriptedAnswer FAILURES[] = {{.body = answer, .dropped = true}, {504}};
-    for (const ScriptedAnswer& failure : FAILURES) {
-        const std::size_t before = server.requests(path).size();
-        server.answer(path, {failure, {.body = answer}});
-        EXPECT_THROW(refine(), HttpError);
-        EXPECT_EQ(server.requests(path).size(), before + 1);
+    for (const auto& [path, ask] : REQUESTS) {
+        SCOPED_TRACE(path);
+        server.answer(path, {{503}, {429}, {.body = answer}});
+        EXPECT_NO_THROW(ask());
+        for (const ScriptedAnswer& failure : FAILURES) {
+            const std::size_t before = server.requests(path).size();
+            server.answer(path, {failure, {.body = answer}});
+            EXPECT_THROW(ask(), HttpError);
+            EXPECT_EQ(server.requests(path).size(), before + 1);
+        }
     }
 }
 

@@ -1,6 +1,6 @@
 #include "support/fake_services.h"
 #include "tarvik/record/transfer.h"
-#include "tarvik/search/objects.h"
+#include "tarvik/search/options.h"
 #include "tarvik/text/normalize.h"
 
 #include <gmock/gmock.h>
@@ -157,6 +157,52 @@ TEST_F(SearchCache, DoesNotMixUpSearches)
     EXPECT_EQ(new_searches(Text("Ann")), 1u);
     SettingScope scope(services.working_area_service()->set_working_area(BoundBox(0, 100, 1000, 600)));
     EXPECT_THAT(find(Text("Ann")), IsEmpty());
+}
+
+// An option without a case does nothing yet, or the cache takes the boxes of one search for the other.
+TEST_F(SearchCache, TellsSearchesApartThatDifferInOneOption)
+{
+    using enum FindMethod;
+    Scene scene;
+    scene.text(40, 40, "Name").text(200, 40, "Ann").text(60, 100, "Print").text(200, 160, "Name");
+    scene.check_box(400, 40, true)
+        .check_box(400, 100, false)
+        .button(600, 40, "Yes")
+        .button(600, 100, "Print");
+    for (auto [category, y] : {std::pair(IconCategory::HOME, 40), {IconCategory::KEY, 100}}) {
+        scene.element(Scene::ICON_ELEMENT, 800, y, 16, 16);
+        scene.elements.back().icon_info = IconInfo{category, 0.9};
+    }
+    screen = services.know(scene);
+    cv::Mat picture = screen.image()(cv::Rect(195, 35, 40, 25)).clone();
+    cv::line(picture, {0, 0}, {10, 0}, {30, 20, 10});
+    const Text any, name("Name", AUTO, 0), ann("Ann"), print("Print", AUTO, 0);
+    const std::map<std::string, std::pair<SearchTarget, SearchTarget>> CASES{
+        {"label", {ann, print}},
+        {"regex", {RegexText("A.n"), RegexText("P.*")}},
+        {"find_method", {Text("Prin", EQUAL), Text("Prin", SUBSTRING)}},
+        {"strict", {Button("Ann"), Button("Ann", AUTO, true)}},
+        {"element_index", {Text("Name", AUTO, 0), Text("Name", AUTO, 1)}},
+        {"is_checked", {CheckBox("", AUTO, false, {}, true), CheckBox("", AUTO, false, {}, false)}},
+        {"category", {Icon("", AUTO, false, {}, "home"), Icon("", AUTO, false, {}, "key")}},
+        {"matching_threshold", {Image(Screen(picture), 0.99), Image(Screen(picture), 0.6)}},
+        {"object_to_find", {OnTheRight(ann, name), OnTheRight(print, name, false)}},
+        {"reference", {OnTheRight(any, name), OnTheRight(any, print)}},
+        {"same_row", {OnTheRight(any, name), OnTheRight(any, name, false)}},
+        {"column_alignment", {Below(any, name), Below(any, name, TableAnchor::NONE)}},
+        {"element", {CustomBox(ann), CustomBox(print)}},
+        {"x_min_offset", {CustomBox(ann), CustomBox(ann, -1)}},
+        {"y_min_offset", {CustomBox(ann), CustomBox(ann, {}, -1)}},
+        {"x_max_offset", {CustomBox(ann), CustomBox(ann, {}, {}, 1)}},
+        {"y_max_offset", {CustomBox(ann), CustomBox(ann, {}, {}, {}, 1)}},
+        {"tolerance", {LargestSize::Width(any), LargestSize::Width(any, 1000)}},
+    };
+    for (const auto& [option, searches] : CASES) {
+        EXPECT_NE(find(searches.first), find(searches.second)) << option;
+        for_each_option(*searches.first.object(), [&](const auto& other, const auto&) {
+            EXPECT_TRUE(CASES.contains(other.name)) << "no case shows what the option does: " << other.name;
+        });
+    }
 }
 
 }

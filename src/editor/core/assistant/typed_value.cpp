@@ -18,17 +18,15 @@ namespace tarvik::editor {
 
 namespace {
 
-// Arguments of the runtime's classes, in their order, with the fields that hold them.
-using Fields = std::vector<std::pair<std::string, std::string>>;
 struct Buildable
 {
     const ValueType* type;
-    Fields arguments;
+    SearchArguments arguments;
 };
 
-Fields same_names(const ValueType& type)
+SearchArguments same_names(const ValueType& type)
 {
-    Fields fields;
+    SearchArguments fields;
     for (const Parameter& field : type.fields())
         fields.emplace_back(field.name, field.name);
     return fields;
@@ -37,25 +35,12 @@ Fields same_names(const ValueType& type)
 // clang-format off
 std::map<std::string, Buildable> buildables()
 {
-    const Fields text{{"label", "text"}, {"find_method", "find_method"}, {"element_index", "element_index"}},
-        pattern{{"regex", "text"}, {"element_index", "element_index"}, {"find_method", "find_method"}, {"label", "text"}},
-        element{{"label", "text"}, {"find_method", "find_method"}, {"strict", "strict"}, {"element_index", "element_index"}},
-        column{{"object_to_find", "query"}, {"reference", "reference"}, {"column_alignment", "alignment"}, {"element_index", "element_index"}},
-        row{{"object_to_find", "query"}, {"reference", "reference"}, {"same_row", "alignment"}, {"element_index", "element_index"}},
-        box{{"element", "search_object"}, {"x_min_offset", "left_offset"}, {"y_min_offset", "top_offset"},
-            {"x_max_offset", "right_offset"}, {"y_max_offset", "bottom_offset"}};
     std::map<std::string, Buildable> all;
-    const auto add = [&](std::initializer_list<const char*> names, const Fields& arguments) {
-        for (const char* name : names)
-            all.emplace(name, Buildable{&values::search_object(name), arguments});
-    };
-    add({"Text"}, text);
-    add({"RegexText"}, pattern);
-    add({"Button", "Input", "TextArea", "CheckBox", "Icon", "Toggle", "RadioButton"}, element);
-    add({"Above", "Below"}, column);
-    add({"OnTheLeft", "OnTheRight"}, row);
-    add({"CustomBox"}, box);
-    add({"Area"}, same_names(values::search_object("Area")));
+    for (const char* name : {"Text", "RegexText", "Button", "Input", "TextArea", "CheckBox", "Icon", "Toggle", "RadioButton",
+                             "Above", "Below", "OnTheLeft", "OnTheRight", "CustomBox"})
+        all.emplace(name, Buildable{&values::search_object(name), search_arguments(name)});
+    all.at("RegexText").arguments.emplace_back("label", "text");
+    all.emplace("Area", Buildable{&values::search_object("Area"), same_names(values::search_object("Area"))});
 
     std::vector<const ValueType*> others{
         &values::screen_source(), &values::file_source(), &values::clipboard_source(), &values::variable_source(),
@@ -121,7 +106,8 @@ Value build_fields(const Buildable& buildable, const ValueList& args, const Valu
     for (std::size_t i = 0; i < std::min(args.size(), buildable.arguments.size()); ++i)
         set(buildable.arguments[i].second, args[i]);
     for (const auto& [name, argument] : kwargs) {
-        auto known = std::ranges::find(buildable.arguments, name.as_text(), &Fields::value_type::first);
+        auto known =
+            std::ranges::find(buildable.arguments, name.as_text(), &SearchArguments::value_type::first);
         set(known == buildable.arguments.end() ? name.as_text() : known->second, argument);
     }
     // What a variable holds is seldom written just as the screen shows it.

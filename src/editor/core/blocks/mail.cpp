@@ -152,7 +152,7 @@ std::vector<const BlockType*> mail_blocks()
             "SetEmailSeenAction", ParameterTable().add("seen", "Mark as seen", values::boolean()).by_default(true))
         .info([](const Block& block) -> BlockInfo {
             return {{T("SetEmailSeen", "Account").toStdString(), block["account"].text()},
-                    {T("SetEmailSeen", "Seen").toStdString(), block["seen"].value().truth() ? "Yes" : "No"}};
+                    {T("SetEmailSeen", "Seen").toStdString(), T("SetEmailSeen", block["seen"].value().truth() ? "Yes" : "No").toStdString()}};
         });
 
     return {&fetch, &send_email, &forward_email, &move, &copy, &remove, &set_seen};

@@ -21,7 +21,7 @@ Project Project::from_file(const std::filesystem::path& file)
 {
     const NewSecrets secrets;
     const std::string content = read_document(file);
-    Scenario scenario = scenario_from(content, true);
+    Scenario scenario = scenario_of(file, content);
     return {.name = file.stem().string(),
             .file = file,
             .scenario = std::move(scenario),

@@ -4,6 +4,7 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/stored/document_file.h"
+#include "editor/core/texts/translation.h"
 #include "tarvik/base/ascii.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
@@ -272,9 +273,21 @@ Scenario scenario_from(std::string_view text, bool rebuild_lost)
     return scenario;
 }
 
+Scenario scenario_of(const std::filesystem::path& file, std::string_view content)
+{
+    try {
+        return scenario_from(content, true);
+    } catch (const std::exception& error) {
+        const QString text =
+            fill(T("ProjectManager", "'{}' can't be opened: it is no scenario, or a part of it is lost."),
+                 {file.string()});
+        throw ValueError(text.toStdString() + "\n\n" + error.what());
+    }
+}
+
 Scenario load_scenario(const std::filesystem::path& file)
 {
-    return scenario_from(read_document(file), true);
+    return scenario_of(file, read_document(file));
 }
 
 void save_scenario(const std::filesystem::path& file, const Scenario& scenario)

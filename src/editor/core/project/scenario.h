@@ -94,6 +94,7 @@ std::string to_text(const Scenario& scenario);
 Scenario scenario_from(std::string_view text, bool rebuild_lost);
 
 Scenario load_scenario(const std::filesystem::path& file);
+Scenario scenario_of(const std::filesystem::path& file, std::string_view content); // errors name the file
 void save_scenario(const std::filesystem::path& file, const Scenario& scenario);
 
 }

@@ -15,6 +15,10 @@ Parameter search_object_parameter(std::string name, std::string label, SearchObj
 
 bool is_search_object(const Parameter& parameter);
 
+// The arguments of a class of the runtime, in their order, with the fields that hold them.
+using SearchArguments = std::vector<std::pair<std::string, std::string>>;
+const SearchArguments& search_arguments(std::string_view runtime_class);
+
 namespace values {
 
 // The value for a class of the runtime, such as "Text" or "OnTheRight".

@@ -193,7 +193,7 @@ void AIPromptWidget::show_message()
     };
     if (!client_)
         show_error(
-            T("AIPromptWidget", "Robot is not connected. Please start the robot first to use AI features."));
+            T("AIPromptWidget", "No robot is connected. Click \"Connect\" first, then you can use AI."));
     else if (!failure_.isEmpty())
         show_error(failure_);
     else if (request_.is_running())

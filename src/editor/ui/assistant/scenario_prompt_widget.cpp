@@ -361,7 +361,7 @@ std::pair<QString, QString> ScenarioPromptWidget::banner_text() const
     if (!note_.isEmpty())
         return {note_, STYLE_BANNER_ERROR};
     if (!client_)
-        return {T("ScenarioPromptWidget", "AI unavailable — start the robot."), STYLE_BANNER_ERROR};
+        return {T("ScenarioPromptWidget", "AI unavailable — click \"Connect\" first."), STYLE_BANNER_ERROR};
     const bool counts = sync_.countdown() > 0ms;
     const QString seconds = QString::number(static_cast<double>(sync_.countdown().count()) / 1000, 'f', 1);
     switch (state()) {

@@ -43,6 +43,6 @@ VariableDropDown* make_expression_input(const ParameterWidgetContext& context);
 QLineEdit* make_variable_name_input();
 
 const Value& hint(const Parameter& parameter, std::string_view name); // null without it
-QString text_hint(const Parameter& parameter, std::string_view name);
+QString placeholder(const Parameter& parameter);
 
 }

@@ -1,3 +1,4 @@
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/choices.h"
 #include "editor/core/values/data.h"
 #include "editor/core/values/image.h"
@@ -85,10 +86,10 @@ const Value& hint(const Parameter& parameter, std::string_view name)
     return found ? *found : none;
 }
 
-QString text_hint(const Parameter& parameter, std::string_view name)
+QString placeholder(const Parameter& parameter)
 {
-    const Value& text = hint(parameter, name);
-    return text.is_text() ? QString::fromStdString(text.as_text()) : QString();
+    const Value& text = hint(parameter, "placeholder");
+    return text.is_text() ? T("field_help", text.as_text().c_str()) : QString();
 }
 
 }

@@ -36,7 +36,7 @@ const std::vector<Choice>& choices(const Parameter& parameter)
         {"line-end", {{nullptr, "Auto-detect", "Automatically detect line ending type"}}},
         {"", {}},
     };
-    auto found = choices.find(text_hint(parameter, "subtype").toStdString());
+    auto found = choices.find(hint(parameter, "subtype").as_text());
     return found == choices.end() ? choices.at("") : found->second;
 }
 

@@ -37,7 +37,7 @@ int field_height()
 
 QString tool_tip_text(const std::string& text)
 {
-    const QString given = QString::fromStdString(text);
+    const QString given = text.empty() ? QString() : T("field_help", text.c_str());
     return Qt::mightBeRichText(given) || given.isEmpty()
                ? given
                : Qt::convertFromPlainText(given, Qt::WhiteSpaceNormal);

@@ -32,7 +32,7 @@ Control path_control(const Parameter& parameter, ParameterWidgetContext&)
     auto* widget = new QWidget;
     auto* line = new QLineEdit;
     auto* button = new QToolButton;
-    line->setPlaceholderText(text_hint(parameter, "placeholder"));
+    line->setPlaceholderText(placeholder(parameter));
     button->setText("...");
     auto* layout = new QHBoxLayout(widget);
     layout->setContentsMargins({});

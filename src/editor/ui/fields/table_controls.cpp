@@ -1,3 +1,4 @@
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/search_object.h"
 #include "editor/core/values/tables.h"
 #include "editor/ui/fields/control.h"
@@ -42,16 +43,19 @@ void set_text(QWidget* cell, const std::string& text)
 // The columns that the hint "widget" asks for.
 InteractiveTableWidget* text_table(const Parameter& parameter)
 {
-    const QString kind = text_hint(parameter, "widget");
-    if (kind == "process-text")
-        return new InteractiveTableWidget({line, [] { return new VarTypeWidget(true); }},
-                                          {"Field Name", "Type"});
-    if (kind == "input-form-values")
+    const Value& kind = hint(parameter, "widget");
+    if (kind == Value("process-text"))
+        return new InteractiveTableWidget(
+            {line, [] { return new VarTypeWidget(true); }},
+            {T("InteractiveTableWidget", "Field Name"), T("InteractiveTableWidget", "Type")});
+    if (kind == Value("input-form-values"))
         return new InteractiveTableWidget(
             {make_variable_name_input, [] { return new VarTypeWidget(false, true); }},
-            {"Variable Name", "Type"});
+            {T("InteractiveTableWidget", "Variable Name"), T("InteractiveTableWidget", "Type")});
     return new InteractiveTableWidget({line, line, [] { return new VarTypeWidget; }},
-                                      {"Key", "Default Value", "Type"});
+                                      {T("InteractiveTableWidget", "Key"),
+                                       T("InteractiveTableWidget", "Default Value"),
+                                       T("InteractiveTableWidget", "Type")});
 }
 
 }
@@ -89,7 +93,8 @@ Control search_table_control(const Parameter&, ParameterWidgetContext& context)
     auto search_object = [&context] {
         return make_value_widget(search_object_parameter("", "", {.limited = true}), context, 1);
     };
-    auto* table = new InteractiveTableWidget({line, search_object}, {"Key", "Element"});
+    auto* table = new InteractiveTableWidget(
+        {line, search_object}, {T("InteractiveTableWidget", "Key"), T("InteractiveTableWidget", "Element")});
     table->set_column_stretch(1, 3);
     return {.widget = table,
             .read =

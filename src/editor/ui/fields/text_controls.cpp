@@ -36,7 +36,7 @@ Control text_control(const Parameter& parameter, ParameterWidgetContext&)
     auto* widget = new QWidget;
     auto* line = new QLineEdit;
     auto* lock = new QToolButton;
-    line->setPlaceholderText(text_hint(parameter, "placeholder"));
+    line->setPlaceholderText(placeholder(parameter));
     lock->setIcon(get_themed_icon(Rc_IconsPaths::LOCK));
     lock->setToolTip(T("HideableStringWidget", "Mark as secret"));
     lock->setCheckable(true);
@@ -72,7 +72,7 @@ Control text_area_control(const Parameter& parameter, ParameterWidgetContext&)
     auto* edit = new QTextEdit;
     edit->setAcceptRichText(false);
     edit->setTabChangesFocus(true);
-    edit->setPlaceholderText(text_hint(parameter, "placeholder"));
+    edit->setPlaceholderText(placeholder(parameter));
     edit->setMinimumHeight(6 * edit->fontMetrics().lineSpacing());
     return {.widget = edit,
             .read = [=] { return text_of(*edit); },

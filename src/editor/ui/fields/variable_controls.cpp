@@ -39,7 +39,7 @@ QLineEdit* make_variable_name_input()
 Control expression_control(const Parameter& parameter, ParameterWidgetContext& context)
 {
     auto* input = make_expression_input(context);
-    input->set_placeholder(text_hint(parameter, "placeholder"));
+    input->set_placeholder(placeholder(parameter));
     return {.widget = input,
             .read = [=] { return input->text().toStdString(); },
             .write = [=](const Value& value) { input->set_text(QString::fromStdString(value.as_text())); }};
@@ -107,7 +107,7 @@ Control variable_name_control(const Parameter& parameter, ParameterWidgetContext
 {
     auto* widget = new QWidget;
     QLineEdit* line = make_variable_name_input();
-    line->setPlaceholderText(text_hint(parameter, "placeholder"));
+    line->setPlaceholderText(placeholder(parameter));
     auto* layout = new QVBoxLayout(widget);
     layout->setContentsMargins({});
     layout->setSpacing(2);

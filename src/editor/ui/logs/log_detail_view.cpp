@@ -183,7 +183,8 @@ void LogDetailView::show_failure(const std::filesystem::path& path, std::excepti
     } catch (const std::exception& error) {
         get_editor_logger("logs").exception("Failed to load '" + path.string() + "'", error);
         message.title = T("LogDetailView", "Failed to load log");
-        message.text = QString::fromUtf8(error.what());
+        message.text = fill(T("MainWindow", "{file} is not a valid log directory/file or is corrupted"),
+                            {{"file", path.string()}});
     }
     if (!exists(path) || is_directory(path)) { // a folder without a log
         message.title = T("LogViewer", "Log file not found");

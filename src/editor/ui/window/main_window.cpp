@@ -111,7 +111,7 @@ void MainWindow::connect_actions()
     does(action_undo, [this] { project_manager_.history_back(); });
     does(action_redo, [this] { project_manager_.history_forward(); });
     does(action_create_robot, &MainWindow::open_create_robot_dialog);
-    does(action_close_robot, &MainWindow::close_robot_session_ask);
+    does(action_close_robot, &MainWindow::disconnect_robot);
     does(action_detect_elements, &MainWindow::detect_elements);
     does(action_cancel_detection, &MainWindow::clear_detection);
     does(action_run, &MainWindow::start_execution);

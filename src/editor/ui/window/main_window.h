@@ -167,7 +167,8 @@ private:
     // main_window_session.cpp: the robot
     void open_create_robot_dialog();
     void prompt_open_robot();
-    bool close_robot_session_ask(); // whether it ends
+    void disconnect_robot();
+    bool close_robot_session_ask(const QString& question); // whether it ends
     void on_session_changed();
     void on_session_not_opened(std::exception_ptr failure);
     void on_session_failed(std::exception_ptr failure);

@@ -129,10 +129,12 @@ bool MainWindow::should_load_cycle_variable()
     const AutoLoadVariableOptions choice = config_.data().general.auto_load_cycle_iterable;
     if (choice != AutoLoadVariableOptions::ASK)
         return choice == AutoLoadVariableOptions::ALWAYS;
-    return questions().ask(this, {.title = T("MainWindow", "Cycle action"),
-                                  .text = T("MainWindow", "Do you want to load first value of collection "
-                                                          "(must be loaded before) to variable?")}) ==
-           QMessageBox::Yes;
+    return questions().ask(
+               this, {.title = T("MainWindow", "New loop"),
+                      .text = T("MainWindow",
+                                "Shall the loop's variable get the first item of the list now?\n\nThen you "
+                                "can build and try what happens to each item. The list must be there "
+                                "already, so run the blocks before the loop first.")}) == QMessageBox::Yes;
 }
 
 // So that the user can build what happens inside the loop. A collection may fetch its first item from a

@@ -42,7 +42,9 @@ bool MainWindow::may_run_by_itself()
         return refuse(T("MainWindow", "Save changes"),
                       T("MainWindow", "Your project has unsaved changes. Please save them before enabling "
                                       "schedule mode."));
-    return close_robot_session_ask();
+    return close_robot_session_ask(
+        T("MainWindow", "In Auto Mode each scenario gets a robot of its own, so this one is disconnected "
+                        "first. Do you want to continue?"));
 }
 
 // No open dialog would give its answer to another project. The message of a failure asks for nothing.

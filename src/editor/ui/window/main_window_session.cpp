@@ -29,7 +29,7 @@ QString kind_of(RobotType type)
 void MainWindow::open_create_robot_dialog()
 {
     if (session_.state() == RobotSession::State::OPEN) {
-        if (questions().ask(this, {.title = T("MainWindow", "End robot session"),
+        if (questions().ask(this, {.title = T("MainWindow", "Disconnect"),
                                    .text = T("MainWindow", "Robot is already running do you want to close it "
                                                            "and start a new one?"),
                                    .preferred = QMessageBox::No}) != QMessageBox::Yes)
@@ -57,20 +57,23 @@ void MainWindow::prompt_open_robot()
         action_create_robot->trigger(); // which does nothing while it is disabled
 }
 
-bool MainWindow::close_robot_session_ask()
+void MainWindow::disconnect_robot()
+{
+    close_robot_session_ask(
+        run_.is_running()
+            ? T("MainWindow", "The robot is still working. Do you want to stop the run and disconnect?")
+            : T("MainWindow", "Do you want to disconnect the robot?"));
+}
+
+bool MainWindow::close_robot_session_ask(const QString& question)
 {
     if (session_.state() != RobotSession::State::OPEN) {
         session_.close();
         return true;
     }
-    const QString text =
-        run_.is_running()
-            ? T("MainWindow", "You are closing robot session while still executing scenario. Do you want to "
-                              "continue?")
-            : T("MainWindow", "You are closing robot session. Do you want to continue?");
-    if (questions().ask(this, {.title = T("MainWindow", "End robot session"),
-                               .text = text,
-                               .preferred = QMessageBox::No}) != QMessageBox::Yes)
+    if (questions().ask(
+            this, {.title = T("MainWindow", "Disconnect"), .text = question, .preferred = QMessageBox::No}) !=
+        QMessageBox::Yes)
         return false;
     run_.stop_by_force();
     session_.close();

@@ -3,7 +3,9 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/constants/environment.h"
+#include "tarvik/device/complete_driver.h"
 #include "tarvik/device/factory.h"
+#include "tarvik/device/paste.h"
 #include "tarvik/device/place_for_wheel.h"
 
 #include <algorithm>
@@ -15,9 +17,7 @@ namespace {
 
 constexpr double POINTER_STEP = 0.01;     // seconds between two positions of a moving pointer
 constexpr double PAUSE = 0.1;             // seconds that a program gets to notice a click
-constexpr double SHORT_PAUSE = 0.03;      // seconds that it gets to notice a new clipboard, or to look again
 constexpr double PATIENCE_WITH_PASTE = 2; // seconds for a busy program to take the text
-constexpr double PATIENCE_WITH_OWN_COPY = 0.3; // for one that took it before, as other systems' windows do
 
 // Seconds without a change, after the last one and where none came. Less will do for a program that tells
 // that it has taken the input.
@@ -237,26 +237,17 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     type(text);
 }
 
-// Whether the program with the focus has taken the text. A busy one takes it late, and would find there what
-// comes next; some look several times.
 bool DesktopDevice::paste(const std::string& text, bool secret)
 {
-    const int before = platform().clipboard_readings();
-    platform().set_clipboard_text(text, secret);
-    tarvik_sleep(SHORT_PAUSE);
-    int readings = platform().clipboard_readings();
-    press_together({BaseKey::LEFT_CONTROL, BaseKey::KEY_V}, 0);
-    const double patience = readings == before ? PATIENCE_WITH_PASTE : PATIENCE_WITH_OWN_COPY;
-    for (double end = monotonic_time() + patience; monotonic_time() < end;) {
-        tarvik_sleep(POINTER_STEP);
-        if (platform().clipboard_readings() != readings)
-            break;
-    }
-    for (int now = platform().clipboard_readings(); now != readings; now = platform().clipboard_readings()) {
-        readings = now;
-        tarvik_sleep(SHORT_PAUSE);
-    }
-    return readings != before;
+    return tarvik::paste({
+        .readings = [this] { return platform().clipboard_readings(); },
+        .copy = [&] { platform().set_clipboard_text(text, secret); },
+        .press_keys =
+            [this] {
+                press_together({BaseKey::LEFT_CONTROL, BaseKey::KEY_V}, 0);
+            },
+        .patience = PATIENCE_WITH_PASTE,
+    });
 }
 
 void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool)
@@ -323,5 +314,9 @@ void DesktopDevice::set_clipboard_value(const std::string& text)
 {
     platform().set_clipboard_text(text, false);
 }
+
+TARVIK_DRIVER_WITHOUT(DesktopDevice, "open_website", "get_current_website", "execute_script", "open_new_tab",
+                      "close_tab", "switch_tab", "get_tab_id", "transfer_files_from_guests_clipboard",
+                      "transfer_files_to_guests_clipboard", "get_clipboard_transfer_finished")
 
 }

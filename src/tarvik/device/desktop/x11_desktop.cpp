@@ -9,6 +9,7 @@
 #include "tarvik/device/desktop/x11_program.h"
 
 #include <cstdlib>
+#include <unistd.h>
 #include <xcb/randr.h>
 
 namespace tarvik {
@@ -44,7 +45,7 @@ bool is_wayland(X11Connection& connection)
 std::unique_ptr<X11HiddenWindows> hidden_windows(X11Connection& connection) // nothing when there are none
 {
     const bool is_beside_editor = std::getenv(BESIDE_EDITOR_KEY);
-    const xcb_window_t terminal = own_terminal(connection);
+    const xcb_window_t terminal = terminal_of(connection, static_cast<std::uint32_t>(getpid()));
     return is_beside_editor || terminal ? std::make_unique<X11HiddenWindows>(is_beside_editor, terminal)
                                         : nullptr;
 }

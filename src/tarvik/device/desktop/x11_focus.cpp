@@ -8,7 +8,8 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <ranges>
-#include <unistd.h>
+#include <set>
+#include <sys/stat.h>
 #include <xcb/res.h>
 
 namespace tarvik {
@@ -32,13 +33,48 @@ bool are_both_wine(std::uint32_t first, std::uint32_t second)
     return program(first).starts_with("wine") && program(second).starts_with("wine");
 }
 
-// It or a program that it started has started this one.
-bool has_started_this(std::uint32_t other)
+using Processes = std::set<std::uint32_t>;
+
+void add_with_starters(std::uint32_t process, Processes& all)
 {
-    auto process = static_cast<std::uint32_t>(getpid());
-    while (process > 1 && process != other)
+    while (process > 1 && all.insert(process).second)
         process = static_cast<std::uint32_t>(std::stoul(process_fields(process).at(1)));
-    return process == other;
+}
+
+// The numbers of the terminals that a program has open.
+std::set<dev_t> open_terminals(std::uint32_t process)
+{
+    std::set<dev_t> terminals;
+    std::error_code refused;
+    for (const auto& file :
+         std::filesystem::directory_iterator(fmt::format("/proc/{}/fd", process), refused)) {
+        struct stat status
+        {
+        };
+        if (read_symlink(file, refused).string().starts_with("/dev/pts/") &&
+            stat(file.path().c_str(), &status) == 0)
+            terminals.insert(status.st_rdev);
+    }
+    return terminals;
+}
+
+// It, and all that led to its start. The server of a multiplexer such as tmux is nobody's child, but it has
+// the terminals open in which people look at it.
+Processes starters_of(std::uint32_t process)
+{
+    Processes starters;
+    add_with_starters(process, starters);
+    std::set<dev_t> terminals;
+    for (const std::uint32_t starter : starters)
+        terminals.merge(open_terminals(starter));
+    for (const auto& entry : std::filesystem::directory_iterator("/proc"))
+        try {
+            const auto other = static_cast<std::uint32_t>(std::stoul(entry.path().filename().string()));
+            if (terminals.contains(std::stoul(process_fields(other).at(4))))
+                add_with_starters(other, starters);
+        } catch (const std::exception&) { // it is no process, or has ended
+        }
+    return starters;
 }
 
 // As its program calls it, such as "XTerm"; of the window itself or the nearest around it.
@@ -66,11 +102,14 @@ bool is_terminal(X11Connection& connection, xcb_window_t window)
            std::ranges::find(TERMINALS, name) != std::end(TERMINALS);
 }
 
-bool is_own_terminal(X11Connection& connection, xcb_window_t window)
+bool is_terminal_of(X11Connection& connection, xcb_window_t window, const Processes& starters)
 {
     try {
         const auto process = process_of(connection, window);
-        return process && is_terminal(connection, window) && has_started_this(*process);
+        return process && starters.contains(*process) && is_terminal(connection, window) &&
+               connection
+                       .answer(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection, window))
+                       ->map_state == XCB_MAP_STATE_VIEWABLE;
     } catch (const std::exception&) { // the window was closed, or a process has ended at this moment
         return false;
     }
@@ -121,14 +160,23 @@ bool is_terminal_in_focus(X11Connection& connection)
 }
 
 // Some have all their windows in one process. The command was typed into the one used last.
-xcb_window_t own_terminal(X11Connection& connection)
+xcb_window_t terminal_of(X11Connection& connection, std::uint32_t process)
 {
-    const auto windows =
-        numbers_of(connection, connection.root(), connection.atom("_NET_CLIENT_LIST_STACKING"));
+    auto windows = numbers_of(connection, connection.root(), connection.atom("_NET_CLIENT_LIST_STACKING"));
+    if (windows.empty()) // no window manager tells them
+        windows = windows_inside(connection, connection.root());
+    const Processes starters = starters_of(process);
     for (const xcb_window_t window : std::views::reverse(windows))
-        if (is_own_terminal(connection, window))
+        if (is_terminal_of(connection, window, starters))
             return window;
     return XCB_NONE;
+}
+
+std::vector<xcb_window_t> windows_inside(X11Connection& connection, xcb_window_t window)
+{
+    auto tree = connection.answer(xcb_query_tree_reply, xcb_query_tree(connection, window));
+    const xcb_window_t* first = xcb_query_tree_children(tree.get());
+    return {first, first + xcb_query_tree_children_length(tree.get())};
 }
 
 std::vector<std::uint32_t> numbers_of(X11Connection& connection, xcb_window_t window, xcb_atom_t name)

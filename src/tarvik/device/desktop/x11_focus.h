@@ -2,6 +2,7 @@
 
 #include "tarvik/device/desktop/x11_connection.h"
 
+#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -18,8 +19,11 @@ bool has_focus(X11Connection& connection, xcb_window_t window);
 // Whether they go to a terminal, where Ctrl+V doesn't paste but is a sign.
 bool is_terminal_in_focus(X11Connection& connection);
 
-// The terminal in which this program was started, if it is on this screen.
-xcb_window_t own_terminal(X11Connection& connection);
+// The terminal in which the program was started, also behind a multiplexer, if it is on this screen.
+xcb_window_t terminal_of(X11Connection& connection, std::uint32_t process);
+
+// The lowest first.
+std::vector<xcb_window_t> windows_inside(X11Connection& connection, xcb_window_t window);
 
 // What a property of a window holds; nothing where it has none.
 std::vector<std::uint32_t> numbers_of(X11Connection& connection, xcb_window_t window, xcb_atom_t name);

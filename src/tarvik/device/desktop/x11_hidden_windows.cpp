@@ -44,11 +44,17 @@ cv::Mat X11HiddenWindows::on(const Monitor& monitor)
 bool X11HiddenWindows::cover(const Point& place)
 {
     look();
+    const Window* window = topmost_at({place.x, place.y});
+    return window && window->is_hidden;
+}
+
+const X11HiddenWindows::Window* X11HiddenWindows::topmost_at(const cv::Point& place) const
+{
     for (const Window& window : std::views::reverse(windows_))
         for (const cv::Rect& area : window.areas)
-            if (area.contains({place.x, place.y}))
-                return window.is_hidden;
-    return false;
+            if (area.contains(place))
+                return &window;
+    return nullptr;
 }
 
 void X11HiddenWindows::look()
@@ -60,7 +66,7 @@ void X11HiddenWindows::look()
     if (std::exchange(is_known_, true))
         return;
     windows_.clear();
-    for (const xcb_window_t window : inside(connection_.root()))
+    for (const xcb_window_t window : windows_inside(connection_, connection_.root()))
         try {
             windows_.push_back(read(window));
         } catch (const RuntimeError&) { // it was closed at this moment
@@ -91,18 +97,12 @@ X11HiddenWindows::Window X11HiddenWindows::read(xcb_window_t window)
     return result;
 }
 
-std::vector<xcb_window_t> X11HiddenWindows::inside(xcb_window_t window)
-{
-    auto tree = connection_.answer(xcb_query_tree_reply, xcb_query_tree(connection_, window));
-    const xcb_window_t* first = xcb_query_tree_children(tree.get());
-    return {first, first + xcb_query_tree_children_length(tree.get())};
-}
-
 bool X11HiddenWindows::holds_marked(xcb_window_t window, int levels)
 {
-    return is_marked(window) || (levels > 0 && std::ranges::any_of(inside(window), [&](xcb_window_t child) {
-                                     return holds_marked(child, levels - 1);
-                                 }));
+    return is_marked(window) ||
+           (levels > 0 && std::ranges::any_of(windows_inside(connection_, window), [&](xcb_window_t child) {
+                return holds_marked(child, levels - 1);
+            }));
 }
 
 void X11HiddenWindows::leave_focus()
@@ -111,12 +111,43 @@ void X11HiddenWindows::leave_focus()
         tarvik_sleep(TIME_TO_PASS_ON);
     if (!have_focus())
         return;
-    if (const xcb_window_t other = topmost_of_others())
-        activate(other);
+    const xcb_window_t other = topmost_of_others();
+    if (!other)
+        return point_elsewhere();
+    activate(other);
     for (double end = monotonic_time() + TIME_TO_ACTIVATE; have_focus(); tarvik_sleep(PAUSE))
-        if (monotonic_time() > end) // there is no other window, or nobody who would activate it
-            return connection_.check(xcb_set_input_focus_checked(connection_, XCB_INPUT_FOCUS_POINTER_ROOT,
-                                                                 connection_.root(), XCB_CURRENT_TIME));
+        if (monotonic_time() > end) // nobody activates it
+            return point_elsewhere();
+}
+
+// Without a window manager, and where nothing else can have the focus, the keys go where the pointer is.
+void X11HiddenWindows::point_elsewhere()
+{
+    constexpr int STEPS = 16;
+    connection_.check(xcb_set_input_focus_checked(connection_, XCB_INPUT_FOCUS_POINTER_ROOT,
+                                                  XCB_INPUT_FOCUS_POINTER_ROOT, XCB_CURRENT_TIME));
+    if (!have_focus())
+        return;
+    look();
+    const xcb_screen_t& screen = connection_.screen();
+    const Window* best = nullptr;
+    std::optional<cv::Point> target;
+    for (int i = 0; i < STEPS * STEPS; ++i) {
+        const cv::Point place((2 * (i % STEPS) + 1) * screen.width_in_pixels / (2 * STEPS),
+                              (2 * (i / STEPS) + 1) * screen.height_in_pixels / (2 * STEPS));
+        const Window* window = topmost_at(place);
+        if ((window && window->is_hidden) || (target && window <= best)) // the higher one stands behind
+            continue;
+        best = window;
+        target = place;
+    }
+    if (!target)
+        throw RuntimeError(
+            "The window of the editor or terminal that started the robot covers the whole screen, "
+            "so no other program can get the keys. Make it smaller.");
+    connection_.check(xcb_warp_pointer_checked(connection_, XCB_NONE, connection_.root(), 0, 0, 0, 0,
+                                               static_cast<std::int16_t>(target->x),
+                                               static_cast<std::int16_t>(target->y)));
 }
 
 bool X11HiddenWindows::have_focus()

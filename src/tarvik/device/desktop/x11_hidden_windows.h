@@ -32,7 +32,6 @@ private:
 
     void look();
     Window read(xcb_window_t window);
-    std::vector<xcb_window_t> inside(xcb_window_t window);
     std::vector<std::uint32_t> property(xcb_window_t window, xcb_atom_t name)
     {
         return numbers_of(connection_, window, name);
@@ -42,7 +41,9 @@ private:
         return window == terminal_ || (is_beside_editor_ && !property(window, mark_).empty());
     }
     bool holds_marked(xcb_window_t window, int levels);
+    const Window* topmost_at(const cv::Point& place) const; // null on the desktop itself
     bool have_focus();
+    void point_elsewhere();
     bool takes_keys(xcb_window_t window);
     xcb_window_t topmost_of_others();
     void activate(xcb_window_t window);

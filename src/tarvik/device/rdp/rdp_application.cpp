@@ -163,20 +163,29 @@ void RDPApplication::hotkey(const std::vector<int>& codes)
         key_up(*code);
 }
 
+bool RDPApplication::uses_unicode() const
+{
+    return session().takes_unicode() && wants_unicode(options_);
+}
+
+bool RDPApplication::can_type(const std::string& text)
+{
+    return uses_unicode() || std::ranges::all_of(to_code_points(text), [](char32_t character) {
+               return key_stroke(character).has_value();
+           });
+}
+
 void RDPApplication::type_text(const std::string& text)
 {
-    std::u32string characters = to_code_points(replace_all(text, "\r\n", "\n"));
-    bool is_offered = session().takes_unicode(), takes_unicode = is_offered && wants_unicode(options_);
-    if (!takes_unicode && !std::ranges::all_of(characters, [](char32_t character) {
-            return key_stroke(character).has_value();
-        }))
+    if (!can_type(text))
         throw ValueError(std::string("The text has characters that the remote keyboard lacks. ") +
-                         (is_offered
+                         (session().takes_unicode()
                               ? "Switch on `enable_unicode`."
                               : "This remote desktop takes no others; paste them from its clipboard."));
-    for (char32_t character : characters) {
+    const bool uses_unicode = this->uses_unicode();
+    for (char32_t character : to_code_points(replace_all(text, "\r\n", "\n"))) {
         bool is_key = character == U'\n' || character == U'\r' || character == U'\t';
-        if (takes_unicode && !is_key)
+        if (uses_unicode && !is_key)
             type_unicode(character);
         else if (KeyStroke key = *key_stroke(character); key.is_shifted)
             hotkey({RDPKeyboard()[BaseKey::LEFT_SHIFT], key.code});
@@ -204,6 +213,11 @@ std::string RDPApplication::load_clipboard_text()
 void RDPApplication::save_clipboard_text(const std::string& text)
 {
     clipboard_->save_text(text);
+}
+
+int RDPApplication::clipboard_readings() const
+{
+    return clipboard_->readings();
 }
 
 void RDPApplication::load_clipboard_files(const std::filesystem::path& folder)

@@ -44,11 +44,13 @@ public:
     void key_down(int code);
     void key_up(int code);
     void hotkey(const std::vector<int>& codes); // pressed in order, released in reverse order
-    void type_text(const std::string& text);
+    bool can_type(const std::string& text);     // has it keys for all of it, or takes Unicode
+    void type_text(const std::string& text);    // ValueError when it can't
 
     // The session's clipboard; ClipboardException when it does not answer.
     std::string load_clipboard_text();
     void save_clipboard_text(const std::string& text);
+    int clipboard_readings() const; // how often the session has taken a text
     void load_clipboard_files(const std::filesystem::path& folder);
     void save_clipboard_files(const std::filesystem::path& path);
     bool is_file_transfer_finished() const; // of the files that were saved last
@@ -57,6 +59,7 @@ private:
     RDPSession& session() const;
     void send_mouse(int flags, const Point& position);
     void send_key(int code, bool down);
+    bool uses_unicode() const;
     void type_unicode(char32_t character);
 
     std::vector<std::string> options_;

@@ -149,6 +149,8 @@ void RDPClipboard::on_data_wanted(const CLIPRDR_FORMAT_DATA_REQUEST& request)
     response.dataLen = static_cast<UINT32>(data.size());
     response.requestedFormatData = data.data();
     channel_->ClientFormatDataResponse(channel_, &response);
+    if (request.requestedFormatId == CF_UNICODETEXT)
+        ++readings_;
 }
 
 RDPClipboard::Bytes RDPClipboard::data_for(std::uint32_t format)
@@ -240,6 +242,12 @@ void RDPClipboard::save_text(const std::string& text)
     text_ = text;
     files_.clear();
     offer(lock);
+}
+
+int RDPClipboard::readings() const
+{
+    std::lock_guard lock(mutex_);
+    return readings_;
 }
 
 void RDPClipboard::save_files(const std::filesystem::path& path)

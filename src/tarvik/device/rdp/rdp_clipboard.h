@@ -17,6 +17,7 @@ class RDPClipboard
 public:
     std::string load_text(); // empty when there is none
     void save_text(const std::string& text);
+    int readings() const;                                 // how often the session has taken a text
     void load_files(const std::filesystem::path& folder); // stores the session's files there
     void save_files(const std::filesystem::path& path);
     bool is_file_transfer_finished() const; // the session has read all files that it was given
@@ -73,6 +74,7 @@ private:
     bool has_guest_text_ = false;
     std::optional<std::uint32_t> guest_file_list_; // its format's number
     std::optional<std::string> text_;
+    int readings_ = 0;
     std::vector<OfferedFile> files_;
     bool is_list_read_ = false; // of the files
 };

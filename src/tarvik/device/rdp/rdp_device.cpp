@@ -3,6 +3,8 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/device/complete_driver.h"
+#include "tarvik/device/paste.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/rdp/freerdp_options.h"
 
@@ -12,8 +14,9 @@ namespace tarvik {
 
 namespace {
 
-constexpr double PAUSE_AFTER_FILES = 0.5; // seconds
-constexpr int STEPS_OF_DRAG = 10;         // so that lists can follow the pointer
+constexpr double PAUSE_AFTER_FILES = 0.5;  // seconds
+constexpr double PATIENCE_WITH_PASTE = 10; // seconds
+constexpr int STEPS_OF_DRAG = 10;          // so that lists can follow the pointer
 
 RDPDeviceSpecsV2 newer_form(const RDPDeviceSpecsV1& specs)
 {
@@ -178,14 +181,40 @@ void RDPDevice::clear_element(const std::optional<BoundBox>& element)
     press_key(BaseKey::DELETE);
 }
 
-// Typed key by key, so a secret never gets onto a clipboard.
-void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool)
+// A secret never gets onto a clipboard.
+void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     client();
     log_element_event("type-text", element);
     if (element)
         click_into(*element);
-    client_.type_text(text);
+    if (secret || client_.can_type(text))
+        return client_.type_text(text);
+    try {
+        paste(text);
+    } catch (const ClipboardException& error) {
+        throw ClipboardException(fmt::format("The text has characters that the remote keyboard lacks, so it "
+                                             "has to be pasted. {}",
+                                             error.what()));
+    }
+}
+
+// Afterwards the clipboard has its former text, which the scenario may have copied to paste it later.
+void RDPDevice::paste(const std::string& text)
+{
+    const std::string former = client_.load_clipboard_text();
+    const bool is_taken = tarvik::paste({
+        .readings = [this] { return client_.clipboard_readings(); },
+        .copy = [&] { client_.save_clipboard_text(text); },
+        .press_keys =
+            [this] {
+                hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_V});
+            },
+        .patience = PATIENCE_WITH_PASTE,
+    });
+    client_.save_clipboard_text(former);
+    if (!is_taken)
+        throw ClipboardException("What has the focus takes nothing from the clipboard.");
 }
 
 void RDPDevice::press_key(const KeyChain& key)
@@ -247,5 +276,8 @@ bool RDPDevice::get_clipboard_transfer_finished()
 {
     return client_.is_file_transfer_finished();
 }
+
+TARVIK_DRIVER_WITHOUT(RDPDevice, "open_website", "get_current_website", "execute_script", "open_new_tab",
+                      "close_tab", "switch_tab", "get_tab_id", "switch_display", "get_display_id")
 
 }

@@ -52,6 +52,7 @@ private:
     void aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y);
     void click_left();
     void click_into(const BoundBox& element);
+    void paste(const std::string& text);
 
     const RDPKeyboard keyboard_;
     RDPApplication client_;

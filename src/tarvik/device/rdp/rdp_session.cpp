@@ -29,8 +29,9 @@ using Clock = std::chrono::steady_clock;
 constexpr auto PATIENCE_WITH_SERVER = 30s; // with the logon and the first picture
 constexpr auto PATIENCE_WITH_PICTURE = 10s;
 constexpr auto PATIENCE_WITH_END = 1s;
-constexpr UINT32 LONGEST_PAUSE = 5; // seconds between two attempts to reconnect
-constexpr DWORD LOOK_AROUND = 100;  // milliseconds until the thread sees that it shall end
+constexpr UINT32 LONGEST_PAUSE = 5;          // seconds between two attempts to reconnect
+constexpr DWORD LOOK_AROUND = 100;           // milliseconds until the thread sees that it shall end
+constexpr std::size_t VIRTUAL_CHANNELS = 20; // the number of a capability
 
 }
 
@@ -292,11 +293,14 @@ void RDPSession::send(const std::function<bool(rdpInput&)>& input)
             "moment may have arrived in part.");
 }
 
+// xrdp says that it takes Unicode, but silently drops what the keyboard lacks that was announced to it.
+// Unlike Windows and servers made with FreeRDP, it tells nothing of virtual channels.
 bool RDPSession::takes_unicode()
 {
     std::lock_guard lock(mutex_);
     check_running();
-    return instance_->settings->UnicodeInput;
+    const rdpSettings& settings = *instance_->settings;
+    return settings.UnicodeInput && settings.ReceivedCapabilities[VIRTUAL_CHANNELS];
 }
 
 }

@@ -34,7 +34,7 @@ public:
     Screen picture(); // the same one until the server paints
     // ConnectionError when it may not have arrived.
     void send(const std::function<bool(rdpInput&)>& input);
-    bool takes_unicode(); // as the server says
+    bool takes_unicode(); // every character of it
 
 private:
     enum class State

@@ -145,9 +145,9 @@ std::string BrowserSession::address()
     return call("GET", "/url").as_text();
 }
 
-Value BrowserSession::run_script(const std::string& script)
+Value BrowserSession::run_script(const std::string& script, ValueList arguments)
 {
-    return call("POST", "/execute/sync", ValueMap{{"script", script}, {"args", ValueList{}}});
+    return call("POST", "/execute/sync", ValueMap{{"script", script}, {"args", std::move(arguments)}});
 }
 
 void BrowserSession::perform(const InputActions& actions)

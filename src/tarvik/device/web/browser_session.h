@@ -47,7 +47,7 @@ public:
 
     void open(const std::string& address);
     std::string address();
-    Value run_script(const std::string& script);
+    Value run_script(const std::string& script, ValueList arguments = {});
     void perform(const InputActions& actions);
     void drag_to(Point point); // with the left button down
 

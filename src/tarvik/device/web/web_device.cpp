@@ -1,12 +1,12 @@
 #include "tarvik/device/web/web_device.h"
 
-#include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/complete_driver.h"
 #include "tarvik/device/factory.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/typed_text.h"
 #include "tarvik/image/encoding.h"
-#include "tarvik/record/json.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -21,27 +21,6 @@ constexpr int SCROLL_STEP = 53;     // pixels of the page
 constexpr const char* NEXT_FRAMES = // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
     "setTimeout(done, 200); })";
-
-// What is wrong after `text` was typed. A field for numbers leaves out a comma that it doesn't know, and
-// makes 1250 of "12,50"; "1,250" may be meant so. One for dates takes day and month in its own order. A list
-// keeps its entry when it has none that begins with the text.
-constexpr const char* FAULT_OF_TYPED = R"(
-    const field = document.activeElement, lower = words => words.trim().toLowerCase();
-    const fault = instead => `The field made '${field.value}' of '${text}'. Type ${instead} instead.`;
-    const number = text.replaceAll('.', '').replace(',', '.');
-    if (field?.type == 'number' && /^[\d.]*\d,(\d{1,2}|\d{4,})$/.test(text) && !field.value.endsWith(number))
-        return fault(number);
-    const [, day, month, year] = text.match(/^(\d\d?)\.(\d\d?)\.(\d{4})$/) ?? [];
-    const date = `${year}-${month?.padStart(2, '0')}-${day?.padStart(2, '0')}`;
-    if (field?.type == 'date' && year && field.value != date)
-        return fault(new Date(date).toLocaleDateString(
-            navigator.language, {day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'}));
-    const numbers = words => (words.match(/\d+/g) ?? []).map(Number).sort().join();
-    if (field?.type == 'date' && numbers(text).split(',').length == 3 && numbers(text) != numbers(field.value))
-        return `The field made '${field.value}' of '${text}'. Lead the cursor to its first part before you type.`;
-    if (field?.type == 'select-one' && ![...field.options].some(one => lower(one.text).startsWith(lower(text))))
-        return `The list has no entry '${text}'.`;
-    return '';)";
 
 template <class Device, class Specs>
 std::unique_ptr<BaseDevice> make(const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&)
@@ -110,6 +89,7 @@ BrowserSession& BaseWebDevice::browser()
         throw ValueError("Driver was not initialized");
     if (feed_)
         feed_->forget();
+    has_just_typed_ = false;
     return *session_;
 }
 
@@ -274,19 +254,35 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
 
 void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
+    type(element, text, secret, false);
+}
+
+void BaseWebDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
+{
+    type(element, text, secret, !element);
+}
+
+void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::string& text, bool secret,
+                         bool goes_on)
+{
     log_element_event("type-text", element);
     click_on(element);
-    browser().perform(InputActions().type(text));
-    if (secret || text.find_first_of("\t\r\n") != text.npos) // these may have led to another field or page
-        return;
-    const Value fault = browser().run_script("const text = " + to_json(Value(text)) + ";" + FAULT_OF_TYPED);
-    if (fault.is_text() && !fault.as_text().empty())
-        throw RuntimeError(fault.as_text());
+    const std::string typed = replace_all(text, "\r", ""); // which presses no key
+    if (typed.find_first_of("\t\n") != typed.npos)         // these may lead to another field or page
+        return browser().perform(InputActions().type(typed));
+    TypedText field(browser());
+    field.begin(typed, secret, goes_on);
+    browser().perform(InputActions().type(typed));
+    field.check();
+    has_just_typed_ = true;
 }
 
 void BaseWebDevice::press_key(const KeyChain& key)
 {
+    const bool leaves_field = has_just_typed_ && key == KeyChain(BaseKey::TAB);
     browser().perform(InputActions().strike(keyboard_[key]));
+    if (leaves_field)
+        TypedText(browser()).check(true);
 }
 
 void BaseWebDevice::key_down(const KeyChain& key)
@@ -429,5 +425,12 @@ void RemoteWebDevice::close()
 {
     end();
 }
+
+TARVIK_DRIVER_WITHOUT(WebDevice, "switch_display", "get_display_id", "get_clipboard_value",
+                      "set_clipboard_value", "transfer_files_from_guests_clipboard",
+                      "transfer_files_to_guests_clipboard", "get_clipboard_transfer_finished")
+TARVIK_DRIVER_WITHOUT(RemoteWebDevice, "switch_display", "get_display_id", "get_clipboard_value",
+                      "set_clipboard_value", "transfer_files_from_guests_clipboard",
+                      "transfer_files_to_guests_clipboard", "get_clipboard_transfer_finished")
 
 }

@@ -42,6 +42,7 @@ public:
 
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;
@@ -72,6 +73,7 @@ private:
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     void click_on(const std::optional<BoundBox>& element);
+    void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool goes_on);
     void scroll(int steps); // what is below the pointer
     Point middle();         // of the window
 
@@ -82,6 +84,7 @@ private:
     std::unique_ptr<PageFeed> feed_;     // its pictures
     std::unique_ptr<WebMouse> mouse_;
     std::vector<BaseKey> held_keys_;
+    bool has_just_typed_ = false; // the last command was to type a text
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;

@@ -1,0 +1,142 @@
+#include "tarvik/device/web/typed_text.h"
+
+namespace tarvik {
+
+namespace {
+
+// The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
+// what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
+// need: so it notes which fields got something, and the longest text that was seen in them.
+constexpr const char* BEGIN = R"(
+    const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
+    former?.end.abort();
+    let field = document.activeElement;
+    for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
+        field = inner;
+    const held = field?.value ?? '', secrets = former?.secrets ?? new WeakSet();
+    let typing = former;
+    if (!goesOn || former?.field != field || former.after !== held || former.caret != field.selectionStart) {
+        const selected = field?.selectionStart == null ? String(getSelection())
+                                                       : held.slice(field.selectionStart, field.selectionEnd);
+        typing = {field, secrets, text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
+    }
+    typing.text += text;
+    typing.end = new AbortController();
+    if (!held)
+        secrets.delete(field);
+    if (isSecret && field)
+        secrets.add(field);
+    field?.ownerDocument.defaultView.addEventListener('input', event => {
+        const changed = event.composedPath()[0];
+        if (!event.isTrusted)
+            return;
+        typing.fields.add(changed);
+        if (isSecret)
+            secrets.add(changed);
+        if (changed.value?.length > typing.seen.length)
+            typing.seen = changed.value;
+    }, {capture: true, signal: typing.end.signal});
+    document[KEY] = typing;)";
+
+// A field for numbers leaves out a comma that it doesn't know, and makes 1250 of "12,50"; "1,250" may be
+// meant so. One for dates takes day and month in its own order. A list keeps its entry when it has none that
+// begins with the text. Editors that draw their text themselves get it through a field that nobody sees.
+constexpr const char* FAULT = R"(
+    const [wasLeft] = arguments, typing = document[Symbol.for('tarvik.typing')];
+    if (!typing)
+        return '';
+    typing.end.abort();
+    const {field, text, rest, seen, fields, secrets} = typing;
+    if (!field?.isConnected || !['input', 'textarea', 'select'].includes(field.localName))
+        return '';
+    typing.after = field.value;
+    typing.caret = field.selectionStart;
+    const isSecret = secrets.has(field) || field.type == 'password', {type} = field;
+    const fault = advice => isSecret ? 'The field does not hold the secret that was typed.'
+                                     : `The field made '${field.value}' of '${text}'.${advice ? ' ' + advice : ''}`;
+
+    const lower = words => words.trim().toLowerCase();
+    if (type == 'select-one')
+        return [...field.options].some(one => lower(one.text).startsWith(lower(text))) ? ''
+               : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
+
+    if (type == 'date') {
+        const numbers = words => (words.match(/\d+/g) ?? []).map(Number).sort().join();
+        const [, day, month, year] = text.match(/^(\d\d?)\.(\d\d?)\.(\d{4})$/) ?? [];
+        const date = `${year}-${month?.padStart(2, '0')}-${day?.padStart(2, '0')}`, time = Date.parse(date);
+        if (numbers(text).split(',').length != 3 || field.value == date)
+            return '';
+        if (year && !(time && new Date(time).toISOString().startsWith(date)) || field.validity.badInput)
+            return isSecret ? fault() : `The field takes no date '${text}'. Is there such a day?`;
+        if (year)
+            return fault(`Type ${new Date(time).toLocaleDateString(navigator.language, {
+                day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'})} instead.`);
+        return numbers(text) == numbers(field.value) ? ''
+               : fault('Lead the cursor to its first part before you type.');
+    }
+
+    if (!['text', 'textarea', 'search', 'tel', 'url', 'email', 'password', 'number'].includes(type) ||
+        !/[\p{L}\d]/u.test(text) || (type == 'number' && /\D$/.test(text) && /\d/.test(text)))
+        return '';
+    const box = field.getBoundingClientRect();
+    const isShown = field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
+    if (!isShown || (field.readOnly && field.matches('[role=combobox], [aria-haspopup], [aria-expanded]')))
+        return '';
+    const number = text.replaceAll('.', '').replace(',', '.');
+    if (type == 'number' && /^[\d.]*\d,(\d{1,2}|\d{4,})$/.test(text) && !field.value.endsWith(number))
+        return fault(`Type ${number} instead.`);
+
+    // Numbers that people read in it: "1.234" may be both.
+    const amounts = words => {
+        const digits = words.replace(/^\D+|\D+$/g, ''), sign = /^\D*[-\u2212]/.test(words) ? '-' : '';
+        const grouped = digits.match(/^([1-9]\d{0,2}(?:([.,'\s])\d{3})(?:\2\d{3})*)(?:(?!\2)[.,](\d+))?$/);
+        const plain = digits.match(/^(0|[1-9]\d*)(?:[.,](\d+))?$/);
+        return [grouped && [grouped[1].replace(/\D/g, ''), grouped[3]], plain && plain.slice(1)].filter(Boolean)
+            .map(([whole, rest]) => Number(`${sign}${whole}.${rest ?? 0}`));
+    };
+    const hasLetters = /\p{L}/u.test(text);
+    const signs = words => words.toLowerCase().replace(hasLetters ? /[\s-]/g : /[^\p{L}\d]/gu, '');
+    const isIn = (part, whole) => {
+        let found = 0;
+        for (let i = 0; i < whole.length && found < part.length; ++i)
+            found += whole[i] == part[found];
+        return found == part.length;
+    };
+    // With and without the code of the country.
+    const isSamePhone = (one, other) => /^\s*(\+|00)/.test(one) && !hasLetters &&
+        signs(one).endsWith(signs(other).replace(/^0/, '')) && signs(one).length - signs(other).length < 5;
+    const holds = value => {
+        const all = amounts(value), wanted = hasLetters ? [] : amounts(text), wasEmpty = !/[\p{L}1-9]/u.test(rest);
+        if (wanted.some(one => all.includes(one)) && wasEmpty)
+            return true;
+        if (wanted.length && all.length && wasEmpty)
+            return false;
+        if (/^\d+([./-])\d+\1\d+$/.test(text) && value.match(/\d+/g)?.length < 3)
+            return false; // a date without its points is none
+        return signs(value) == signs(text) || isSamePhone(value, text) || isSamePhone(text, value) ||
+            (isIn(signs(text), signs(value)) && signs(value).length >= signs(rest).length + signs(text).length);
+    };
+    const isTaken = !field.value && (wasLeft ? document.body.innerText.includes(text) : holds(seen));
+    if (isTaken || holds(fields.size > 1 ? [...fields].map(one => one.value).join('') : field.value))
+        return '';
+    if (field.maxLength > 0 && field.value.length >= field.maxLength)
+        return `The field holds at most ${field.maxLength} characters, and what was typed is longer` +
+            (isSecret ? '.' : `: '${field.value}' is left of '${text}'.`);
+    return fault(!hasLetters && amounts(text).length && amounts(field.value).length
+                 ? 'Type the number with as many decimals as the field shows.' : '');)";
+
+}
+
+void TypedText::begin(const std::string& text, bool secret, bool goes_on)
+{
+    session_.run_script(BEGIN, {text, secret, goes_on});
+}
+
+void TypedText::check(bool was_left)
+{
+    const Value fault = session_.run_script(FAULT, {was_left});
+    if (fault.is_text() && !fault.as_text().empty())
+        throw RuntimeError(fault.as_text());
+}
+
+}

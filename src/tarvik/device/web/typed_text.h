@@ -1,0 +1,25 @@
+#pragma once
+
+#include "tarvik/device/web/browser_session.h"
+
+#include <string>
+
+namespace tarvik {
+
+// Compares a text that is typed with what the page's field holds afterwards. A field may write it in its own
+// way, as phone numbers and amounts are written, but not lose any of it.
+class TypedText
+{
+public:
+    explicit TypedText(BrowserSession& session) : session_(session) {}
+
+    // Before the text is typed into what has the focus. One that `goes_on` is typed letter by letter.
+    void begin(const std::string& text, bool secret, bool goes_on);
+    // Throws a RuntimeError that never tells a secret. A field that was left may have changed its text again.
+    void check(bool was_left = false);
+
+private:
+    BrowserSession& session_;
+};
+
+}
