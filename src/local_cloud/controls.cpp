@@ -47,7 +47,7 @@ struct Content
     int wide_gaps = 0;  // between the words of one line
     int widest_gap = 0; // between words, or icons where there are none
     std::size_t letters = 0;
-    bool is_sign = false; // such as a plus
+    bool is_sign = false;   // such as a plus
     bool is_named = false;  // two lines, of which the upper one is smaller, as the name of a field is
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
