@@ -172,7 +172,8 @@ const RecordType& ScenarioOptions::record_type()
     static const RecordType type = RecordBuilder<ScenarioOptions>("ScenarioSettings")
         .fields(TARVIK_MEMBERS(ScenarioOptions, implicit_wait_timeout, animation_timeout, locale_name, locale_formats))
         .field("scenario_prompt", &ScenarioOptions::scenario_prompt).convert(empty_is_null)
-        .field("ai_descriptions", &ScenarioOptions::ai_descriptions);
+        .field("ai_descriptions", &ScenarioOptions::ai_descriptions)
+        .field("ai_before_edits", &ScenarioOptions::ai_before_edits);
     return type;
 }
 // clang-format on
@@ -206,7 +207,10 @@ std::string to_text(const Scenario& scenario)
     text.set("id", scenario.id);
     text.set("root_action", writer.document_value(std::move(root)));
     text.set("schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value());
-    text.set("settings", to_value(scenario.settings, {.json = true}));
+    Value settings = to_value(scenario.settings, {.json = true});
+    if (scenario.settings.ai_before_edits.empty())
+        settings.as_map().erase("ai_before_edits");
+    text.set("settings", std::move(settings));
     if (!scenario.vault_entries.empty())
         text.set("vault_entries", ValueList(scenario.vault_entries.begin(), scenario.vault_entries.end()));
     add_unknown(scenario.unknown, text);
