@@ -239,6 +239,30 @@
         <translation>{} není číslo</translation>
     </message>
     <message>
+        <source>the field made '{0}' of '{1}'. Type {2} instead</source>
+        <translation>pole udělalo z „{1}“ „{0}“. Napište místo toho {2}</translation>
+    </message>
+    <message>
+        <source>the field made '{0}' of '{1}'</source>
+        <translation>pole udělalo z „{1}“ „{0}“</translation>
+    </message>
+    <message>
+        <source>the field holds at most {0} characters, so '{1}' is left of '{2}'</source>
+        <translation>do pole se vejde nejvýše {0} znaků, takže z „{2}“ zbylo „{1}“</translation>
+    </message>
+    <message>
+        <source>the field holds at most {} characters, and the secret is longer</source>
+        <translation>do pole se vejde nejvýše {} znaků a tajemství je delší</translation>
+    </message>
+    <message>
+        <source>the field does not hold the secret that was typed</source>
+        <translation>pole neobsahuje tajemství, které bylo napsáno</translation>
+    </message>
+    <message>
+        <source>the list has no entry '{}'</source>
+        <translation>seznam nemá položku „{}“</translation>
+    </message>
+    <message>
         <source>a number can't be divided by 0</source>
         <translation>číslo nelze dělit nulou</translation>
     </message>

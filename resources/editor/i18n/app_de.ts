@@ -239,6 +239,30 @@
         <translation>{} ist keine Zahl</translation>
     </message>
     <message>
+        <source>the field made '{0}' of '{1}'. Type {2} instead</source>
+        <translation>das Feld hat aus „{1}“ „{0}“ gemacht. Geben Sie stattdessen {2} ein</translation>
+    </message>
+    <message>
+        <source>the field made '{0}' of '{1}'</source>
+        <translation>das Feld hat aus „{1}“ „{0}“ gemacht</translation>
+    </message>
+    <message>
+        <source>the field holds at most {0} characters, so '{1}' is left of '{2}'</source>
+        <translation>das Feld fasst höchstens {0} Zeichen, so dass von „{2}“ nur „{1}“ blieb</translation>
+    </message>
+    <message>
+        <source>the field holds at most {} characters, and the secret is longer</source>
+        <translation>das Feld fasst höchstens {} Zeichen, und das Geheimnis ist länger</translation>
+    </message>
+    <message>
+        <source>the field does not hold the secret that was typed</source>
+        <translation>das Feld enthält nicht das Geheimnis, das eingegeben wurde</translation>
+    </message>
+    <message>
+        <source>the list has no entry '{}'</source>
+        <translation>die Liste hat keinen Eintrag „{}“</translation>
+    </message>
+    <message>
         <source>a number can't be divided by 0</source>
         <translation>eine Zahl kann nicht durch 0 geteilt werden</translation>
     </message>

@@ -186,6 +186,8 @@ void RunnerProcess::execute(const Command& command)
         return parent_.answer(command, std::exchange(doubt_, {}));
     for (int tries = 0; tries < RunnerServiceConstants::MAX_CALL_TRIES; ++tries)
         try {
+            if (is_loss_told_) // whoever has heard of it means the new browser
+                replace_device();
             check_doubt();
             logger().debug(fmt::format("Calling command `{}`", command.name));
             auto result = find_and_run({{*device_, device_operations()}}, command.name, command.arguments);

@@ -71,6 +71,13 @@ TEST(FailureSentence, TellsWhatHappenedInTheWordsOfUsers)
         {raised("total"), 0, "there is no variable 'total'"},
         {raised("{}['Price']"), 0, "there is no column or entry 'Price'"},
         {raised("int('1,5')"), 0, "'1,5' is no whole number"},
+        {thrown(RuntimeError("The field made '1250' of '12,50'. Type 12.50 instead.")), 0,
+         "the field made '1250' of '12,50'. Type 12.50 instead"},
+        {thrown(RuntimeError("The field made '1000' of '5000'.")), 0, "the field made '1000' of '5000'"},
+        {thrown(RuntimeError(
+             "The field holds at most 3 characters, and what was typed is longer: 'Bre' is left of "
+             "'Bremen'.")),
+         0, "the field holds at most 3 characters, so 'Bre' is left of 'Bremen'"},
         {raised("1 / 0"), 0, "a number can't be divided by 0"},
         {raised("'Total: ' + 1"), 0,
          "a text and a number can't be added. Write them as one text: Total: $total"},

@@ -175,7 +175,7 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
 {
     show(R"(<meta charset=utf-8><input id=field><input id=next><input id=full value=1212 maxlength=6>
         <input id=short maxlength=10><input id=digits><input id=phone type=tel><input id=amount><input id=cents>
-        <input id=upper><input id=iban><input id=world type=tel><input id=scanned><input id=choice><div><input id=tags><div id=chips></div></div><input id=most>
+        <input id=upper><input id=iban><input id=world type=tel><input id=scanned><input id=choice><div><input id=tags><div id=chips></div></div><input id=most><li id=item value=3 tabindex=0>
         <input id=code1 maxlength=1><input id=code2 maxlength=1><input id=code3 maxlength=1>
         <div style="position:relative; height:30px"><textarea id=hidden style="position:absolute; opacity:0"></textarea>
             <p id=drawn style="position:absolute; inset:0; margin:0; background:#eee"></div>
@@ -221,13 +221,14 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
         {"world", "0170123456", "+49170123456"},
         {"scanned", "40015", ""},
         {"code1", "123", "1"},
+        {"item", "x", "3"},
         {"hidden", "print(1)", ""},
         {"field", "01067", "01067"},
         {"field", " Dresden", "01067 Dresden"},
     };
     for (const auto& [field, text, held] : TAKEN) {
         EXPECT_EQ(fault_of(field, text), FINE) << field;
-        EXPECT_EQ(run(std::string("return ") + field + ".value"), held);
+        EXPECT_EQ(run(std::string("return String(") + field + ".value)"), held);
     }
     EXPECT_EQ(run("return drawn.textContent + code3.value"), "print(1)3");
 

@@ -154,13 +154,23 @@ QString sentence(const std::string& message)
                   "a value that is needed here has neither columns nor entries"},
         KnownText{R"(can only concatenate str .*|unsupported operand type\(s\) for \+: .*)",
                   "a text and a number can't be added. Write them as one text: Total: $total"},
+        KnownText{R"(The field made '(.*)' of '(.*)'\. Type (.*) instead\.)",
+                  "the field made '{0}' of '{1}'. Type {2} instead"},
+        KnownText{R"(The field made '(.*)' of '(.*)'\..*)", "the field made '{0}' of '{1}'"},
+        KnownText{R"(The field holds at most (\d+) characters.*: '(.*)' is left of '(.*)'\.)",
+                  "the field holds at most {0} characters, so '{1}' is left of '{2}'"},
+        KnownText{R"(The field holds at most (\d+) characters.*)",
+                  "the field holds at most {} characters, and the secret is longer"},
+        KnownText{R"(The field does not hold the secret.*)",
+                  "the field does not hold the secret that was typed"},
+        KnownText{R"(The list has no entry '(.*)'\.)", "the list has no entry '{}'"},
         KnownText{R"(The recognition server sends no reports\..*)",
                   "this recognition server sends no reports. Choose an e-mail account under \"Delivery\""},
     };
     for (const KnownText& known : KNOWN) {
         std::smatch found;
         if (std::regex_match(message, found, std::regex(known.pattern)))
-            return fill(T(CONTEXT, known.text), {found.size() > 1 ? found[1].str() : std::string()});
+            return fill(T(CONTEXT, known.text), {found[1].str(), found[2].str(), found[3].str()});
     }
     return QString::fromStdString(message);
 }

@@ -13,7 +13,8 @@ constexpr const char* BEGIN = R"(
     let field = document.activeElement;
     for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
         field = inner;
-    const held = field?.value ?? '', secrets = former?.secrets ?? new WeakSet();
+    const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
+    const held = textOf(field), secrets = former?.secrets ?? new WeakSet();
     let typing = former;
     if (!goesOn || former?.field != field || former.after !== held || former.caret != field.selectionStart) {
         const selected = field?.selectionStart == null ? String(getSelection())
@@ -33,7 +34,7 @@ constexpr const char* BEGIN = R"(
         typing.fields.add(changed);
         if (isSecret)
             secrets.add(changed);
-        if (changed.value?.length > typing.seen.length)
+        if (textOf(changed).length > typing.seen.length)
             typing.seen = changed.value;
     }, {capture: true, signal: typing.end.signal});
     document[KEY] = typing;)";
