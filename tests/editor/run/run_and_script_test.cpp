@@ -76,7 +76,10 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
                 EndsWith("create_web_robot(headless=True, global_context=context))\n"));
     // Here its command would start on the user's own machine.
     BlockPtr remote = block("other", "StartProcessRDPAction", {{"command", wrap_value("notepad")}});
-    EXPECT_THAT(generate_code(*group({remote}), {}), Not(HasSubstr("main(tarvik.create")));
+    EXPECT_THAT(generate_code(*group({remote}), {}),
+                HasSubstr("main(tarvik.create_rdp_robot_v2(server=server"));
+    EXPECT_THAT(generate_code(*root, {}, {}, true),
+                HasSubstr("main(tarvik.create_rdp_robot_v2(server=server"));
 }
 
 TEST_F(Scenario, IsExportedWithNothingThatItDoesNotUse)

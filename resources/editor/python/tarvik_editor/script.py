@@ -307,18 +307,24 @@ def _load_secrets(contents, vault, secrets, vault_entries):
 
 def _start_by_itself(contents, robots):
     """Lets the script be run as a program, with the robot that has all its commands. It tells what it does, and leaves a
-    log with pictures. A remote desktop needs an account, so whoever has one calls `main`: on this desktop its commands
-    would start here."""
+    log with pictures."""
     # The editor's browser has no window either; in one, the page would have another size.
     for robot, maker in ((tarvik.DesktopRobot, "create_desktop_robot("),
                          (tarvik.WebRobot, "create_web_robot(headless=True, ")):
         if robot.__name__ in robots and all(hasattr(robot, command) for command in contents.commands):
-            contents.imports.add(("tarvik.core.utils.global_context", "GlobalContext", None))
-            return ast.parse("if __name__ == '__main__':\n context = GlobalContext.new()\n"
-                             " tarvik.init_logging(global_context=context)\n"
-                             f" main(tarvik.{maker}global_context=context))").body
-    needed = "This scenario works on a remote desktop. Call main() with a robot from tarvik.create_rdp_robot_v2()."
-    return ast.parse(f"if __name__ == '__main__':\n raise SystemExit({needed!r})").body
+            which = ""
+            break
+    else:
+        # On this desktop its commands would start here. An account is for whoever runs the script to tell.
+        needed = ("This scenario works on a remote desktop. Write into the last lines of this script which one, behind "
+                  "host=, username= and password=.")
+        which = (" server = tarvik.RDPDeviceSpecsV2.Connection(host='', username='', password='')\n"
+                 f" if not server.host:\n  raise SystemExit({needed!r})\n")
+        maker = "create_rdp_robot_v2(server=server, options=[], "
+    contents.imports.add(("tarvik.core.utils.global_context", "GlobalContext", None))
+    return ast.parse(f"if __name__ == '__main__':\n{which} context = GlobalContext.new()\n"
+                     " tarvik.init_logging(global_context=context)\n"
+                     f" main(tarvik.{maker}global_context=context))").body
 
 
 @contextlib.contextmanager

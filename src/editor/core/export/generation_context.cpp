@@ -346,9 +346,12 @@ std::string PythonGenerationContext::statements() const
     return write_statements(body_);
 }
 
-std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault)
+std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault,
+                          bool is_remote)
 {
     PythonGenerationContext ctx(settings, vault);
+    if (is_remote)
+        ctx.keep_to_remote_desktops();
     ctx.write(root);
     return ctx.script();
 }

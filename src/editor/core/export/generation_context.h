@@ -50,6 +50,11 @@ public:
     void write_children(const Block& block);        // `pass` when there are none
     void write(const Steps& steps, const Block& block);
 
+    void keep_to_remote_desktops()
+    {
+        std::erase_if(robots_, [](auto robot) { return robot != ActionRobotAvailability::RDP; });
+    }
+
     void line(std::string_view code);
     void comment(const std::string& text);
     template <class Inside>
@@ -96,7 +101,9 @@ private:
 // A name, a text... as Python writes it.
 std::string python_literal(const Value& value);
 
-std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault = {});
+// A scenario that was built on a remote desktop must not start on the one of whoever runs the script.
+std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault = {},
+                          bool is_remote = false);
 std::string generate_expressions(const std::vector<BlockPtr>& blocks);
 
 }

@@ -256,14 +256,13 @@ void MainWindow::save_python_generated_code_to_clipboard()
 
 void MainWindow::export_scenario(std::function<void(const std::string&)> take)
 {
-    exporting_.run(
-        [root = project().scenario.root->copy(true),
-         settings = run_settings(project().scenario.settings, config_.data().general,
-                                 default_scenario_or_system_locale()),
-         vault = ScriptVault{project().scenario.id, project().scenario.vault_entries}] {
-            return generate_code(*root, settings, vault);
-        },
-        take);
+    exporting_.run([root = project().scenario.root->copy(true),
+                    settings = run_settings(project().scenario.settings, config_.data().general,
+                                            default_scenario_or_system_locale()),
+                    vault = ScriptVault{project().scenario.id, project().scenario.vault_entries},
+                    is_remote = robot_type(session_.profile()) ==
+                                RobotType::RDP] { return generate_code(*root, settings, vault, is_remote); },
+                   take);
 }
 
 // After another project was opened, and after each undone step.
