@@ -2,7 +2,9 @@
 
 #include "editor/core/block/lost_block.h"
 #include "editor/core/blocks/families.h"
+#include "editor/core/log/editor_log.h"
 #include "editor/core/values/data.h"
+#include "support/recording_handler.h"
 
 #include <random>
 
@@ -168,6 +170,15 @@ TEST_F(Scenario, GoesOnInALoopWhenItsFailureWasHandled)
         EXPECT_EQ(live.failures.as_list().size(), failures);
         EXPECT_EQ(live, run_as_script(*root));
     }
+}
+
+TEST_F(Scenario, TellsWhichWayAConditionWentInEachPass)
+{
+    BlockPtr branches = block("condition", "ConditionAction", {{"condition", wrap_value("item > 10")}},
+                              {Block::create(truthy_block(), {}, {}), Block::create(falsy_block(), {}, {})});
+    RecordingHandler log(get_editor_logger("action"), log_level::INFO);
+    run(*group({for_each("[5, 13]", {branches})}));
+    EXPECT_THAT(log.messages(), ElementsAre("Condition $item > 10 is false", "Condition $item > 10 is true"));
 }
 
 // What stands around the block holds as it did, and no row is left out.
