@@ -6,14 +6,16 @@ import sys
 import time
 import warnings
 
+_ordinary_sleep = time.sleep  # a host may put its own in its place
+
 # What sleeps in this thread and in copies of its context; its `set` puts in another function.
-tarvik_sleep_context = contextvars.ContextVar("tarvik_sleep_context", default=time.sleep)
+tarvik_sleep_context = contextvars.ContextVar("tarvik_sleep_context", default=_ordinary_sleep)
 
 
 def sleep(seconds):
     """False leaves the ordinary sleep to the runtime, which needs no interpreter for it."""
     function = tarvik_sleep_context.get()
-    if function is time.sleep:
+    if function is _ordinary_sleep:
         return False
     function(max(seconds, 0.0))
     return True

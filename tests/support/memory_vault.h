@@ -16,6 +16,13 @@ struct MemoryVault : tarvik::editor::SecretStore
         auto found = entries.find(key);
         return found == entries.end() ? std::nullopt : std::optional(tarvik::Secret(found->second));
     }
+    std::vector<std::string> export_keys() const override
+    {
+        std::vector<std::string> keys;
+        for (const auto& [key, secret] : entries)
+            keys.push_back(key);
+        return keys;
+    }
     void keep(const std::string& key, const tarvik::Secret& secret) override
     {
         entries[key] = secret.plain_text();

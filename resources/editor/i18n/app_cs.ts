@@ -121,6 +121,149 @@
     </message>
 </context>
 <context>
+    <name>Failure</name>
+    <message>
+        <source>text</source>
+        <translation>text</translation>
+    </message>
+    <message>
+        <source>button</source>
+        <translation>tlačítko</translation>
+    </message>
+    <message>
+        <source>icon</source>
+        <translation>ikona</translation>
+    </message>
+    <message>
+        <source>text area</source>
+        <translation>textová oblast</translation>
+    </message>
+    <message>
+        <source>input field</source>
+        <translation>vstupní pole</translation>
+    </message>
+    <message>
+        <source>check box</source>
+        <translation>zaškrtávací pole</translation>
+    </message>
+    <message>
+        <source>radio button</source>
+        <translation>přepínač</translation>
+    </message>
+    <message>
+        <source>switch</source>
+        <translation>vypínač</translation>
+    </message>
+    <message>
+        <source>number</source>
+        <translation>číslo</translation>
+    </message>
+    <message>
+        <source>picture</source>
+        <translation>obrázek</translation>
+    </message>
+    <message>
+        <source>area</source>
+        <translation>oblast</translation>
+    </message>
+    <message>
+        <source>{kind} '{text}'</source>
+        <translation>{kind} „{text}“</translation>
+    </message>
+    <message>
+        <source>{element} with the index {index}</source>
+        <translation>{element} s indexem {index}</translation>
+    </message>
+    <message>
+        <source>no {element} on the screen after {seconds} s</source>
+        <translation>{element} není po {seconds} s na obrazovce</translation>
+    </message>
+    <message>
+        <source>no {element} on the screen</source>
+        <translation>{element} není na obrazovce</translation>
+    </message>
+    <message>
+        <source>{element} is still on the screen after {seconds} s</source>
+        <translation>{element} je po {seconds} s stále na obrazovce</translation>
+    </message>
+    <message>
+        <source>{element} is still on the screen</source>
+        <translation>{element} je stále na obrazovce</translation>
+    </message>
+    <message>
+        <source>no {element}, although the robot has scrolled to the end</source>
+        <translation>{element} chybí, ačkoli robot posunul obsah až na konec</translation>
+    </message>
+    <message>
+        <source>{count} elements on the screen fit {element}. Say which one is meant: by "Element index", or by what it stands beside.</source>
+        <translation>{count} prvků na obrazovce odpovídá: {element}. Určete, který je míněn: polem „Index prvku“ nebo tím, vedle čeho stojí.</translation>
+    </message>
+    <message>
+        <source>the working area is not on the screen</source>
+        <translation>pracovní oblast není na obrazovce</translation>
+    </message>
+    <message>
+        <source>what the robot looks for keeps moving on the screen</source>
+        <translation>to, co robot hledá, se na obrazovce stále pohybuje</translation>
+    </message>
+    <message>
+        <source>there is no file {}</source>
+        <translation>soubor {} neexistuje</translation>
+    </message>
+    <message>
+        <source>the file {} can't be used: another program holds it, or you have no right to it</source>
+        <translation>soubor {} nelze použít: drží ho jiný program, nebo k němu nemáte právo</translation>
+    </message>
+    <message>
+        <source>{} is a folder, and no file</source>
+        <translation>{} je složka, a ne soubor</translation>
+    </message>
+    <message>
+        <source>the disk is full</source>
+        <translation>disk je plný</translation>
+    </message>
+    <message>
+        <source>there is no variable {}</source>
+        <translation>proměnná {} neexistuje</translation>
+    </message>
+    <message>
+        <source>there is no column or entry {}</source>
+        <translation>sloupec ani položka {} neexistuje</translation>
+    </message>
+    <message>
+        <source>{} is no whole number</source>
+        <translation>{} není celé číslo</translation>
+    </message>
+    <message>
+        <source>{} is no number</source>
+        <translation>{} není číslo</translation>
+    </message>
+    <message>
+        <source>a number can't be divided by 0</source>
+        <translation>číslo nelze dělit nulou</translation>
+    </message>
+    <message>
+        <source>the list has no entry at this place</source>
+        <translation>seznam nemá na tomto místě žádnou položku</translation>
+    </message>
+    <message>
+        <source>a value that is needed here is empty</source>
+        <translation>hodnota, která je zde potřeba, je prázdná</translation>
+    </message>
+    <message>
+        <source>a text and a number can't be added. Write them as one text: Total: $total</source>
+        <translation>text a číslo nelze sečíst. Zapište je jako jeden text: Celkem: $total</translation>
+    </message>
+    <message>
+        <source>this recognition server sends no reports. Choose an e-mail account under "Delivery"</source>
+        <translation>tento rozpoznávací server neodesílá reporty. Vyberte v poli „Doručení“ e-mailový účet</translation>
+    </message>
+    <message>
+        <source>a value that is needed here has neither columns nor entries</source>
+        <translation>hodnota, která je zde potřeba, nemá sloupce ani položky</translation>
+    </message>
+</context>
+<context>
     <name>GetClipboardDesktopAction</name>
     <message>
         <source>Variable name is empty!</source>
@@ -158,6 +301,29 @@
     <message>
         <source>Variable name is empty!</source>
         <translation>Název proměnné je prázdný!</translation>
+    </message>
+</context>
+<context>
+    <name>MailAccount</name>
+    <message>
+        <source>The vault has no account that reads e-mails. Add one there.</source>
+        <translation>V trezoru není účet, který čte e-maily. Přidejte ho tam.</translation>
+    </message>
+    <message>
+        <source>The vault has no account that sends e-mails. Add one there.</source>
+        <translation>V trezoru není účet, který odesílá e-maily. Přidejte ho tam.</translation>
+    </message>
+    <message>
+        <source>The vault has no account "{}" that reads e-mails.</source>
+        <translation>V trezoru není účet „{}“, který čte e-maily.</translation>
+    </message>
+    <message>
+        <source>The vault has no account "{}" that sends e-mails.</source>
+        <translation>V trezoru není účet „{}“, který odesílá e-maily.</translation>
+    </message>
+    <message>
+        <source>Choose the e-mail account that sends the report.</source>
+        <translation>Vyberte e-mailový účet, který report odešle.</translation>
     </message>
 </context>
 <context>
@@ -1083,6 +1249,14 @@ Begin with "Add". Or click "Teach robot" and right-click an element on its scree
         <translation>Tento scénář zatím nemá žádné příkazy.
 
 Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a potom pravým tlačítkem na prvek na jeho obrazovce.</translation>
+    </message>
+    <message>
+        <source>Imported block</source>
+        <translation>Importovaný blok</translation>
+    </message>
+    <message>
+        <source>This block comes from the project {}. Open that project to change it there; this one then follows.</source>
+        <translation>Tento blok pochází z projektu {}. Chcete-li ho změnit, otevřete onen projekt; tento se pak přizpůsobí.</translation>
     </message>
 </context>
 <context>
@@ -2050,24 +2224,24 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
 <context>
     <name>ExceptionDialog</name>
     <message>
-        <source>Additional information</source>
-        <translation>Doplňující informace</translation>
-    </message>
-    <message>
-        <source>An error has occured while using Tarvik Editor.</source>
-        <translation>Při používání aplikace Tarvik Editor došlo k chybě.</translation>
-    </message>
-    <message>
-        <source>Error Dialog</source>
-        <translation>Vyskytla se výjimka</translation>
-    </message>
-    <message>
-        <source>Error:</source>
-        <translation>Chyba:</translation>
-    </message>
-    <message>
         <source>Unknown</source>
         <translation>Neznámá</translation>
+    </message>
+    <message>
+        <source>Error</source>
+        <translation>Chyba</translation>
+    </message>
+    <message>
+        <source>Details</source>
+        <translation>Podrobnosti</translation>
+    </message>
+    <message>
+        <source>Show Block</source>
+        <translation>Ukázat blok</translation>
+    </message>
+    <message>
+        <source>Show Log</source>
+        <translation>Ukázat log</translation>
     </message>
 </context>
 <context>
@@ -5039,6 +5213,22 @@ běhů</translation>
         <source>Skipped</source>
         <translation>Přeskočeno</translation>
     </message>
+    <message>
+        <source>Stopping...</source>
+        <translation>Zastavuje se...</translation>
+    </message>
+    <message>
+        <source>Stopped</source>
+        <translation>Zastaveno</translation>
+    </message>
+    <message>
+        <source>The present block is brought to an end</source>
+        <translation>Aktuální blok se dokončuje</translation>
+    </message>
+    <message>
+        <source>The user has stopped the scenario</source>
+        <translation>Uživatel scénář zastavil</translation>
+    </message>
 </context>
 <context>
     <name>ScenarioSettingsDialog</name>
@@ -6585,10 +6775,6 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
         <translation>Stojí na místě názvu druhu.</translation>
     </message>
     <message>
-        <source>The cloud writes the report in this language, however it is sent.</source>
-        <translation>Cloud napíše report v tomto jazyce, ať se odešle jakkoli.</translation>
-    </message>
-    <message>
         <source>The report shows Markdown: **bold**, *italic*, [links](https://example.com).</source>
         <translation>Report zobrazuje Markdown: **tučně**, *kurzívou*, [odkazy](https://example.com).</translation>
     </message>
@@ -6611,14 +6797,6 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
     <message>
         <source>variable holding an EmailMessage</source>
         <translation>proměnná s emailem, například z cyklu</translation>
-    </message>
-    <message>
-        <source>vault key (Email Account)</source>
-        <translation>účet z trezoru</translation>
-    </message>
-    <message>
-        <source>&lt;b&gt;Vault key&lt;/b&gt; of an Email Account entry with an SMTP (sending) section.&lt;br&gt;The report is rendered by the &lt;b&gt;Tarvik Cloud&lt;/b&gt; and sent through this account.</source>
-        <translation>&lt;b&gt;E-mailový účet&lt;/b&gt; z trezoru, který umí odesílat (SMTP).&lt;br&gt;Report napíše &lt;b&gt;Tarvik Cloud&lt;/b&gt; a odešle ho tento účet.</translation>
     </message>
     <message>
         <source>Example: 01234567-89ab-cdef-0123-456789abcdef</source>
@@ -6655,6 +6833,14 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
     <message>
         <source>Use this if you want to send email from a shared mailbox.</source>
         <translation>Pro odesílání ze sdílené schránky.</translation>
+    </message>
+    <message>
+        <source>An e-mail account of the vault, through which the report is sent.</source>
+        <translation>E-mailový účet z trezoru, přes který se report odešle.</translation>
+    </message>
+    <message>
+        <source>The cloud writes the report in this language, however it is sent. Where it writes none, as with a recognition server on this machine, the report is in the language of that machine.</source>
+        <translation>Cloud napíše report v tomto jazyce, ať se odešle jakkoli. Kde žádný nepíše, například s rozpoznávacím serverem na tomto počítači, je report v jazyce tohoto počítače.</translation>
     </message>
 </context>
 </TS>

@@ -121,6 +121,149 @@
     </message>
 </context>
 <context>
+    <name>Failure</name>
+    <message>
+        <source>text</source>
+        <translation>Text</translation>
+    </message>
+    <message>
+        <source>button</source>
+        <translation>Schaltfläche</translation>
+    </message>
+    <message>
+        <source>icon</source>
+        <translation>Symbol</translation>
+    </message>
+    <message>
+        <source>text area</source>
+        <translation>Textbereich</translation>
+    </message>
+    <message>
+        <source>input field</source>
+        <translation>Eingabefeld</translation>
+    </message>
+    <message>
+        <source>check box</source>
+        <translation>Kontrollkästchen</translation>
+    </message>
+    <message>
+        <source>radio button</source>
+        <translation>Optionsfeld</translation>
+    </message>
+    <message>
+        <source>switch</source>
+        <translation>Schalter</translation>
+    </message>
+    <message>
+        <source>number</source>
+        <translation>Zahl</translation>
+    </message>
+    <message>
+        <source>picture</source>
+        <translation>Bild</translation>
+    </message>
+    <message>
+        <source>area</source>
+        <translation>Bereich</translation>
+    </message>
+    <message>
+        <source>{kind} '{text}'</source>
+        <translation>{kind} „{text}“</translation>
+    </message>
+    <message>
+        <source>{element} with the index {index}</source>
+        <translation>{element} mit dem Index {index}</translation>
+    </message>
+    <message>
+        <source>no {element} on the screen after {seconds} s</source>
+        <translation>{element} ist nach {seconds} s nicht auf dem Bildschirm</translation>
+    </message>
+    <message>
+        <source>no {element} on the screen</source>
+        <translation>{element} ist nicht auf dem Bildschirm</translation>
+    </message>
+    <message>
+        <source>{element} is still on the screen after {seconds} s</source>
+        <translation>{element} ist nach {seconds} s noch auf dem Bildschirm</translation>
+    </message>
+    <message>
+        <source>{element} is still on the screen</source>
+        <translation>{element} ist noch auf dem Bildschirm</translation>
+    </message>
+    <message>
+        <source>no {element}, although the robot has scrolled to the end</source>
+        <translation>{element} fehlt, obwohl der Roboter bis zum Ende geblättert hat</translation>
+    </message>
+    <message>
+        <source>{count} elements on the screen fit {element}. Say which one is meant: by "Element index", or by what it stands beside.</source>
+        <translation>{count} Elemente auf dem Bildschirm passen zu {element}. Sagen Sie, welches gemeint ist: durch den „Elementindex“ oder durch das, was daneben steht.</translation>
+    </message>
+    <message>
+        <source>the working area is not on the screen</source>
+        <translation>der Arbeitsbereich ist nicht auf dem Bildschirm</translation>
+    </message>
+    <message>
+        <source>what the robot looks for keeps moving on the screen</source>
+        <translation>was der Roboter sucht, bewegt sich auf dem Bildschirm ständig</translation>
+    </message>
+    <message>
+        <source>there is no file {}</source>
+        <translation>es gibt keine Datei {}</translation>
+    </message>
+    <message>
+        <source>the file {} can't be used: another program holds it, or you have no right to it</source>
+        <translation>die Datei {} kann nicht benutzt werden: ein anderes Programm hält sie offen, oder Ihnen fehlt das Recht dazu</translation>
+    </message>
+    <message>
+        <source>{} is a folder, and no file</source>
+        <translation>{} ist ein Ordner und keine Datei</translation>
+    </message>
+    <message>
+        <source>the disk is full</source>
+        <translation>der Datenträger ist voll</translation>
+    </message>
+    <message>
+        <source>there is no variable {}</source>
+        <translation>es gibt keine Variable {}</translation>
+    </message>
+    <message>
+        <source>there is no column or entry {}</source>
+        <translation>es gibt keine Spalte und keinen Eintrag {}</translation>
+    </message>
+    <message>
+        <source>{} is no whole number</source>
+        <translation>{} ist keine ganze Zahl</translation>
+    </message>
+    <message>
+        <source>{} is no number</source>
+        <translation>{} ist keine Zahl</translation>
+    </message>
+    <message>
+        <source>a number can't be divided by 0</source>
+        <translation>eine Zahl kann nicht durch 0 geteilt werden</translation>
+    </message>
+    <message>
+        <source>the list has no entry at this place</source>
+        <translation>die Liste hat an dieser Stelle keinen Eintrag</translation>
+    </message>
+    <message>
+        <source>a value that is needed here is empty</source>
+        <translation>ein Wert, der hier gebraucht wird, ist leer</translation>
+    </message>
+    <message>
+        <source>a text and a number can't be added. Write them as one text: Total: $total</source>
+        <translation>ein Text und eine Zahl können nicht addiert werden. Schreiben Sie sie als einen Text: Summe: $total</translation>
+    </message>
+    <message>
+        <source>this recognition server sends no reports. Choose an e-mail account under "Delivery"</source>
+        <translation>dieser Erkennungsserver sendet keine Berichte. Wählen Sie unter „Zustellung“ ein E-Mail-Konto</translation>
+    </message>
+    <message>
+        <source>a value that is needed here has neither columns nor entries</source>
+        <translation>ein Wert, der hier gebraucht wird, hat weder Spalten noch Einträge</translation>
+    </message>
+</context>
+<context>
     <name>GetClipboardDesktopAction</name>
     <message>
         <source>Variable name is empty!</source>
@@ -158,6 +301,29 @@
     <message>
         <source>Variable name is empty!</source>
         <translation>Der Variablenname ist leer!</translation>
+    </message>
+</context>
+<context>
+    <name>MailAccount</name>
+    <message>
+        <source>The vault has no account that reads e-mails. Add one there.</source>
+        <translation>Im Tresor ist kein Konto, das E-Mails liest. Fügen Sie dort eines hinzu.</translation>
+    </message>
+    <message>
+        <source>The vault has no account that sends e-mails. Add one there.</source>
+        <translation>Im Tresor ist kein Konto, das E-Mails sendet. Fügen Sie dort eines hinzu.</translation>
+    </message>
+    <message>
+        <source>The vault has no account "{}" that reads e-mails.</source>
+        <translation>Im Tresor ist kein Konto „{}“, das E-Mails liest.</translation>
+    </message>
+    <message>
+        <source>The vault has no account "{}" that sends e-mails.</source>
+        <translation>Im Tresor ist kein Konto „{}“, das E-Mails sendet.</translation>
+    </message>
+    <message>
+        <source>Choose the e-mail account that sends the report.</source>
+        <translation>Wählen Sie das E-Mail-Konto, das den Bericht sendet.</translation>
     </message>
 </context>
 <context>
@@ -1083,6 +1249,14 @@ Begin with "Add". Or click "Teach robot" and right-click an element on its scree
         <translation>Dieses Szenario hat noch keine Befehle.
 
 Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ und dann mit der rechten Maustaste auf ein Element auf seinem Bildschirm.</translation>
+    </message>
+    <message>
+        <source>Imported block</source>
+        <translation>Importierter Block</translation>
+    </message>
+    <message>
+        <source>This block comes from the project {}. Open that project to change it there; this one then follows.</source>
+        <translation>Dieser Block kommt aus dem Projekt {}. Öffnen Sie jenes Projekt, um ihn dort zu ändern; dieses folgt dann.</translation>
     </message>
 </context>
 <context>
@@ -2050,24 +2224,24 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
 <context>
     <name>ExceptionDialog</name>
     <message>
-        <source>Additional information</source>
-        <translation>Zusätzliche Informationen</translation>
-    </message>
-    <message>
-        <source>An error has occured while using Tarvik Editor.</source>
-        <translation>Bei der Verwendung von Tarvik Editor ist ein Fehler aufgetreten.</translation>
-    </message>
-    <message>
-        <source>Error Dialog</source>
-        <translation>Fehlerdialog</translation>
-    </message>
-    <message>
-        <source>Error:</source>
-        <translation>Fehler:</translation>
-    </message>
-    <message>
         <source>Unknown</source>
         <translation>Unbekannt</translation>
+    </message>
+    <message>
+        <source>Error</source>
+        <translation>Fehler</translation>
+    </message>
+    <message>
+        <source>Details</source>
+        <translation>Einzelheiten</translation>
+    </message>
+    <message>
+        <source>Show Block</source>
+        <translation>Block zeigen</translation>
+    </message>
+    <message>
+        <source>Show Log</source>
+        <translation>Protokoll zeigen</translation>
     </message>
 </context>
 <context>
@@ -5039,6 +5213,22 @@ Läufe</translation>
         <source>Skipped</source>
         <translation>Übersprungen</translation>
     </message>
+    <message>
+        <source>Stopping...</source>
+        <translation>Wird angehalten...</translation>
+    </message>
+    <message>
+        <source>Stopped</source>
+        <translation>Angehalten</translation>
+    </message>
+    <message>
+        <source>The present block is brought to an end</source>
+        <translation>Der aktuelle Block wird zu Ende gebracht</translation>
+    </message>
+    <message>
+        <source>The user has stopped the scenario</source>
+        <translation>Der Benutzer hat das Szenario angehalten</translation>
+    </message>
 </context>
 <context>
     <name>ScenarioSettingsDialog</name>
@@ -6585,10 +6775,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
         <translation>Steht anstelle des Namens der Art.</translation>
     </message>
     <message>
-        <source>The cloud writes the report in this language, however it is sent.</source>
-        <translation>Die Cloud schreibt den Bericht in dieser Sprache, wie auch immer er gesendet wird.</translation>
-    </message>
-    <message>
         <source>The report shows Markdown: **bold**, *italic*, [links](https://example.com).</source>
         <translation>Der Bericht zeigt Markdown: **fett**, *kursiv*, [Links](https://example.com).</translation>
     </message>
@@ -6611,14 +6797,6 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     <message>
         <source>variable holding an EmailMessage</source>
         <translation>Variable mit der E-Mail, etwa aus einer Schleife</translation>
-    </message>
-    <message>
-        <source>vault key (Email Account)</source>
-        <translation>Konto aus dem Tresor</translation>
-    </message>
-    <message>
-        <source>&lt;b&gt;Vault key&lt;/b&gt; of an Email Account entry with an SMTP (sending) section.&lt;br&gt;The report is rendered by the &lt;b&gt;Tarvik Cloud&lt;/b&gt; and sent through this account.</source>
-        <translation>Ein &lt;b&gt;E-Mail-Konto&lt;/b&gt; aus dem Tresor, das senden kann (SMTP).&lt;br&gt;Die &lt;b&gt;Tarvik Cloud&lt;/b&gt; schreibt den Bericht, und dieses Konto sendet ihn.</translation>
     </message>
     <message>
         <source>Example: 01234567-89ab-cdef-0123-456789abcdef</source>
@@ -6655,6 +6833,14 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
     <message>
         <source>Use this if you want to send email from a shared mailbox.</source>
         <translation>Für E-Mails aus einem gemeinsamen Postfach.</translation>
+    </message>
+    <message>
+        <source>An e-mail account of the vault, through which the report is sent.</source>
+        <translation>Ein E-Mail-Konto aus dem Tresor, über das der Bericht gesendet wird.</translation>
+    </message>
+    <message>
+        <source>The cloud writes the report in this language, however it is sent. Where it writes none, as with a recognition server on this machine, the report is in the language of that machine.</source>
+        <translation>Die Cloud schreibt den Bericht in dieser Sprache, wie auch immer er gesendet wird. Wo sie keinen schreibt, wie mit einem Erkennungsserver auf diesem Rechner, ist der Bericht in der Sprache dieses Rechners.</translation>
     </message>
 </context>
 </TS>

@@ -10,6 +10,13 @@ namespace tarvik::python {
 
 namespace {
 
+constexpr const char* ORIGIN = "_origin";
+
+struct Origin
+{
+    std::exception_ptr error;
+};
+
 using FieldSetter = std::function<void(const Error&, py::object)>;
 
 std::vector<FieldSetter>& field_setters()
@@ -27,30 +34,34 @@ py::object standard_exception(const Error& error, const py::module_& own)
     return py::module_::import("builtins").attr(category.c_str());
 }
 
-void raise(const Error& error)
+void raise(const Error& error, std::exception_ptr origin)
 {
     py::module_ own = py::module_::import("tarvik.core.utils.exceptions");
     py::object type = py::getattr(own, error_name(error).c_str(), py::none());
-    if (type.is_none()) {
-        PyErr_SetString(standard_exception(error, own).ptr(), error.what());
-        return;
-    }
+    const bool is_known = !type.is_none();
+    if (!is_known)
+        type = standard_exception(error, own);
     // The message is ready: the constructor, which builds one from its arguments, stays out of it.
-    py::object exception = type.attr("__new__")(type, error.message());
-    for (const FieldSetter& set : field_setters())
-        set(error, exception);
+    py::object exception = is_known ? type.attr("__new__")(type, error.message()) : type(error.what());
+    if (is_known)
+        for (const FieldSetter& set : field_setters())
+            set(error, exception);
+    exception.attr(ORIGIN) = Origin{std::move(origin)};
     PyErr_SetObject(type.ptr(), exception.ptr());
 }
 
 }
 
-void translate_errors()
+void translate_errors(py::module_& module)
 {
+    py::class_<Origin>(module, "_Origin").def("__reduce__", [](const Origin&) { // stays in its process
+        return py::make_tuple(py::type::of(py::none()), py::tuple());
+    });
     py::register_exception_translator([](std::exception_ptr thrown) {
         try {
             std::rethrow_exception(thrown);
         } catch (const Error& error) {
-            raise(error);
+            raise(error, thrown);
         } catch (const std::filesystem::filesystem_error& error) {
             errno =
                 error.code().value(); // FileNotFoundError, PermissionError... as from Python's own functions
@@ -69,6 +80,12 @@ void translate_errors()
         exception.attr("subject") = invalid->subject();
         exception.attr("problems") = problems;
     });
+}
+
+std::exception_ptr origin_of(py::handle exception)
+{
+    const py::object origin = py::getattr(exception, ORIGIN, py::none());
+    return py::isinstance<Origin>(origin) ? py::cast<const Origin&>(origin).error : nullptr;
 }
 
 void add_error_fields(FieldSetter set)

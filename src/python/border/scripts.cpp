@@ -1,5 +1,6 @@
 #include "python/border/scripts.h"
 
+#include "python/border/errors.h"
 #include "python/border/values.h"
 #include "tarvik/base/interruption.h"
 
@@ -102,6 +103,12 @@ std::string script_message(py::handle exception)
         separator = "; ";
     }
     return message;
+}
+
+std::exception_ptr origin_of(const std::exception& failure)
+{
+    auto* raised = dynamic_cast<const RaisedError*>(&failure);
+    return raised ? in_script([&] { return origin_of(raised->exception().get()); }) : nullptr;
 }
 
 py::object exception_object(std::exception_ptr error)

@@ -10,7 +10,7 @@ PYBIND11_MODULE(_core, module)
     module.doc() = "The compiled half of tarvik. Scripts import its names from the package.";
     watch_interpreter();
     install_host();
-    translate_errors();
+    translate_errors(module);
     translate_script_errors();
     bind_base(module);
     bind_constants(module);

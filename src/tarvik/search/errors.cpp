@@ -36,6 +36,13 @@ SearchObjectError::SearchObjectError(std::string message, std::optional<SearchTa
 {
 }
 
+void SearchObjectError::add_trouble(const std::string& trouble)
+{
+    trouble_ = trouble;
+    if (!trouble.empty())
+        set_message(message() + (message().ends_with('.') ? " " : ". ") + trouble);
+}
+
 TooManyElementsError::TooManyElementsError(std::string message, std::optional<SearchTarget> element,
                                            Screen screen, std::optional<int> number_of_elements)
     : SearchObjectError(message, element, std::move(screen)), number_of_elements_(number_of_elements)

@@ -24,9 +24,15 @@ public:
     const Screen& screen() const { return screen_; } // on which the search ran; may be empty
     void forget_screen() { screen_ = {}; }           // nobody may see it
 
+    bool are_still_there = false; // elements that should have gone
+    // Why the target does not get on, as far as it is known. The message ends with it.
+    const std::string& trouble() const { return trouble_; }
+    void add_trouble(const std::string& trouble);
+
 private:
     std::vector<SearchTarget> elements_;
     Screen screen_;
+    std::string trouble_;
 };
 
 class TooManyElementsError : public SearchObjectError

@@ -6,6 +6,7 @@
 #include "editor/ui/dialogs/action_edit_dialog.h"
 #include "editor/ui/expression/line_edit_plain_text.h"
 #include "editor/ui/fields/control.h"
+#include "editor/ui/look/status_label.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/widgets/multi_combo_box.h"
 #include "editor/ui/widgets/toggle_switch.h"
@@ -119,6 +120,28 @@ TEST_F(Fields, MakeAClickOfWhatTheUserEnters)
     EXPECT_EQ((*click)["search_object"].text(), "Button(Save)");
     EXPECT_EQ((*click)["modifiers"].value(), Value(ValueList{"LEFT_CONTROL"}));
     EXPECT_EQ((*click)["offset_x"].value(), Value(7));
+}
+
+TEST_F(Fields, OfferTheMailAccountsThatCanDoIt)
+{
+    const auto vault = std::make_shared<MemoryVault>();
+    vault->entries = {{"door", "1234"},
+                      {"inbox", R"({"imap": {"kind": "basic"}})"},
+                      {"office", R"({"imap": {"kind": "basic"}, "smtp": {"kind": "basic"}})"}};
+    const BlockPtr send = block_named("ForwardEmail");
+    send->set("account", wrap_value("'inbox'"));
+    Editing user({.action_model = send, .secrets = vault});
+    auto& accounts = user.in<QComboBox>("account");
+    ASSERT_TRUE(shows([&] { return accounts.count() > 0; }));
+    EXPECT_EQ(accounts.count(), 1);
+    EXPECT_EQ(accounts.itemText(0), "office");
+    EXPECT_EQ(accounts.currentText(), "inbox");
+    const auto problem = [&] { return user.in<StatusLabel>("account").text().toStdString(); };
+    EXPECT_EQ(problem(), "The vault has no account \"inbox\" that sends e-mails.");
+    accounts.setCurrentIndex(0);
+    EXPECT_THROW(problem(), KeyError) << "it is hidden";
+    user.press("Save");
+    EXPECT_EQ((*send)["account"].value(), Value("office"));
 }
 
 TEST_F(Fields, KeepTheLabelOfATextThatBecomesAButton)

@@ -14,6 +14,8 @@ import pytest
 
 import tarvik
 from tarvik.core.constants.environment_constants import tarvik_run_id
+from tarvik.core.utils.api_client.base import HttpResponse
+from tarvik.core.utils.exceptions import HTTPResponseError
 from tarvik_editor import support
 
 
@@ -195,6 +197,23 @@ def test_a_report_for_the_cloud_has_all_that_it_asks_for(tmp_path):
     assert request.start_time.tzinfo and request.sections[0].log_entries[0].message == "a"
     file = support.dump_report_html_to_log_folder("<p>", tmp_path, "text", "run1")
     assert file.name.endswith("-run1.html") and file.with_suffix(".txt").read_text() == "text"
+
+
+def test_a_server_without_reports_leaves_them_to_the_runtime():
+    class Cloud:
+        def post_report(self, request, send):
+            raise HTTPResponseError(HttpResponse(status_code=self.status, reason="", url="http://here/v1/report", text="{}"))
+
+    cloud, request = Cloud(), support.build_report_request("Night run", [notification("All is paid")])
+    cloud.status = 501
+    page = support.generate_report_via_api(cloud, request).html_report
+    assert "Night run" in page and "All is paid" in page
+    with pytest.raises(ValueError, match="sends no reports"):
+        support.send_report_via_api(cloud, request)
+    cloud.status = 403
+    for call in support.generate_report_via_api, support.send_report_via_api:
+        with pytest.raises(HTTPResponseError):
+            call(cloud, request)
 
 
 def test_recipients_stand_between_semicolons():

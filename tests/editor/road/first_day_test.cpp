@@ -149,7 +149,8 @@ TEST(FirstDay, EndsWithAScriptThatWorks)
     click(button(dialog_of<ActionEditWizard>(*window), "Save and Execute"));
     ASSERT_TRUE(ends_as(1, ExecuteState::ERROR));
     auto* failure = dialog_of<ExceptionDialog>(*window);
-    EXPECT_THAT(failure->error_text->text().toStdString(), testing::HasSubstr("Click"));
+    EXPECT_THAT(failure->error_text->text().toStdString(),
+                testing::StartsWith("Click: no button 'Order' on the screen after "));
     click(button(failure, "OK"));
 
     const std::filesystem::path project = folder.path() / "lamps.json", script = folder.path() / "lamps.py";

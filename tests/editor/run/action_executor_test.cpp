@@ -45,27 +45,33 @@ bool ends(ActionExecutor& executor, int milliseconds)
     return loop.exec() == 0;
 }
 
-TEST(ActionExecutor, WakesABlockThatSleeps)
+BlockPtr code(const char* text)
+{
+    BlockPtr block = Block::create(*find_block_type({"tarvik_editor.actions.other", "PythonCodeBlock"}));
+    block->set("code", wrap_value(text));
+    return block;
+}
+
+TEST(ActionExecutor, EndsWaitsWithTheFirstStop)
 {
     need_python();
     BlockPtr sleeps = Block::create(*find_block_type({"tarvik_editor.actions.other", "SleepAction"}));
     sleeps->set("timeout", wrap_value(300));
-    ActionExecutor executor({sleeps}, nullptr, dict_of({}), {}, 0);
-    executor.start();
-    EXPECT_FALSE(ends(executor, 200));
-    executor.stop(true);
-    EXPECT_TRUE(ends(executor, 3'000));
-    EXPECT_EQ(sleeps->state(), ExecuteState::STOPPED);
+    for (const BlockPtr& waits :
+         {sleeps, code("import time\ndef run(robot, variables):\n    time.sleep(300)\n")}) {
+        ActionExecutor executor({waits}, nullptr, dict_of({}), {}, 0);
+        executor.start();
+        EXPECT_FALSE(ends(executor, 300));
+        executor.stop();
+        EXPECT_TRUE(ends(executor, 1'000));
+        EXPECT_EQ(waits->state(), ExecuteState::STOPPED);
+        EXPECT_TRUE(executor.context().collected_exceptions().empty()) << "to stop is no failure";
+    }
 }
 
 TEST(ActionExecutor, OutlivesTheCodeOfUsers)
 {
     need_python();
-    const auto code = [](const char* text) {
-        BlockPtr block = Block::create(*find_block_type({"tarvik_editor.actions.other", "PythonCodeBlock"}));
-        block->set("code", wrap_value(text));
-        return block;
-    };
     BlockPtr leaves = code("import sys\ndef run(robot, variables):\n    sys.exit()\n");
     ActionExecutor first({leaves}, nullptr, dict_of({}), {}, 0);
     first.start();
@@ -113,8 +119,8 @@ TEST(ActionExecutor, LogsEachBlockInItsPlace)
     executor.start();
     ASSERT_TRUE(ends(executor, 10'000));
     const std::string always = "(Action 'Sleep' failed but continuing (Run Always))";
-    EXPECT_EQ(outline(log->root), "root(loop([0 sleep(Error during action execution) close" + always +
-                                      "] [1 close" + always + "]) always" + always + ")");
+    EXPECT_EQ(outline(log->root), "root(loop([0 sleep(Sleep) close" + always + "] [1 close" + always +
+                                      "]) always" + always + ")");
 }
 
 TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
@@ -144,15 +150,14 @@ TEST(ActionExecutor, RunsBlocksOnALiveRobotAndEndsTheirWaits)
     EXPECT_EQ(root->state(), ExecuteState::SUCCESS);
 
     // Nothing changes after a second click beside the window, so its wait would take minutes.
-    BlockPtr hangs = click(600, 400, ParameterValue(values::implicit_wait()));
+    BlockPtr hangs = click(600, 400, wrap_value(true));
     root = Block::create(action_block(), {},
                          {click(600, 400, wrap_value(1)), hangs, click(100, 150, wrap_value(false))});
     ActionExecutor executor({root}, session, variables, {}, 0);
     executor.start();
     EXPECT_FALSE(ends(executor, 3'000));
     executor.stop();
-    executor.stop();
-    EXPECT_TRUE(ends(executor, 3'000));
+    EXPECT_TRUE(ends(executor, 8'000)) << "it had time to complete the click";
     EXPECT_EQ(hangs->state(), ExecuteState::STOPPED);
     EXPECT_EQ(root->state(), ExecuteState::STOPPED);
     EXPECT_EQ(root->children()[2]->state(), ExecuteState::NOT_EXECUTED);

@@ -155,7 +155,7 @@ TEST_F(CommandsView, ShowsTheBlockThatFailed)
     for (Block* around = block_at(row("d")); around; around = around->parent())
         around->set_state(ExecuteState::ERROR);
     view.collapseAll();
-    view.reveal_failure();
+    view.reveal(*view.failed_block());
     EXPECT_TRUE(view.isExpanded(row("b"))) << "d is inside";
     EXPECT_FALSE(view.visualRect(row("d")).isEmpty());
 }
@@ -203,6 +203,22 @@ TEST_F(CommandsView, OffersWhatFitsTheBlock)
                   further);
 }
 
+TEST_F(CommandsView, SaysWhereAnImportedBlockIsChanged)
+{
+    Answers answers;
+    model.change_freely([](Block& root) {
+        root.add_child(block("ImportScenarioAction", {{"file_path", "/home/ann/orders.json"}}));
+        root.children().back()->add_child(section("i")); // as if it had been read from there
+        return true;
+    });
+    view.expandAll();
+    select({"i"});
+    choose(menu_at("i"), "Edit");
+    QTest::keyClick(&view, Qt::Key_Delete);
+    EXPECT_THAT(answers.asked, ElementsAre("Imported block", "Imported block"));
+    EXPECT_THAT(events, IsEmpty());
+}
+
 TEST_F(CommandsView, RunsBlocksInTheirOrder)
 {
     const struct
@@ -225,6 +241,16 @@ TEST_F(CommandsView, RunsBlocksInTheirOrder)
         EXPECT_EQ(run(), expected);
         EXPECT_EQ(std::get<ExecuteEventData>(events.back()).force, entry == std::string("Run"));
     }
+}
+
+TEST_F(CommandsView, ShowsAllThatIsPastedDuringASearch)
+{
+    select({"a", "e"});
+    QTest::keyClick(&view, Qt::Key_C, Qt::ControlModifier);
+    widget.command_search_box->setText("h");
+    const int found = view.model()->rowCount();
+    QTest::keyClick(&view, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(view.model()->rowCount(), found + 2);
 }
 
 TEST_F(CommandsView, CopiesPastesAndDeletes)

@@ -17,9 +17,15 @@ TEST(ExecutionStatus, KeepsHowARunEnded)
         const char* shown;
     };
     const Case CASES[] = {
-        {{RUNNING, COMPLETED}, "Completed"},         {{RUNNING, SKIPPED, COMPLETED}, "Skipped"},
-        {{RUNNING, FAILED, COMPLETED}, "Failed"},    {{FAILED, PENDING}, "Pending"},
-        {{FAILED, RUNNING, COMPLETED}, "Completed"}, {{SCHEDULED}, "Scheduled"},
+        {{RUNNING, COMPLETED}, "Completed"},
+        {{RUNNING, SKIPPED, COMPLETED}, "Skipped"},
+        {{RUNNING, FAILED, COMPLETED}, "Failed"},
+        {{FAILED, PENDING}, "Pending"},
+        {{FAILED, RUNNING, COMPLETED}, "Completed"},
+        {{SCHEDULED}, "Scheduled"},
+        {{RUNNING, STOPPING}, "Stopping..."},
+        {{STOPPING, STOPPED, COMPLETED}, "Stopped"},
+        {{STOPPING, FAILED}, "Failed"},
     };
     for (const Case& c : CASES) {
         ExecutionStatusWidget strip;

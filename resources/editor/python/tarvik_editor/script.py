@@ -320,8 +320,11 @@ def _start_by_itself(contents, robots):
                   "host=, username= and password=.")
         which = (" server = tarvik.RDPDeviceSpecsV2.Connection(host='', username='', password='')\n"
                  f" if not server.host:\n  raise SystemExit({needed!r})\n")
-        maker = "create_rdp_robot_v2(server=server, options=[], "
+        robot, maker = tarvik.RDPRobot, "create_rdp_robot_v2(server=server, options=[], "
     contents.imports.add(("tarvik.core.utils.global_context", "GlobalContext", None))
+    if robot is tarvik.DesktopRobot:  # an open editor shows the very texts that it looks for
+        contents.imports.add(("os", "", None))
+        which = " _comment('The robot neither sees nor clicks the editor')\n os.environ['TARVIK_BESIDE_EDITOR'] = '1'\n"
     return ast.parse(f"if __name__ == '__main__':\n{which} context = GlobalContext.new()\n"
                      " tarvik.init_logging(global_context=context)\n"
                      f" main(tarvik.{maker}global_context=context))").body
@@ -375,8 +378,14 @@ def _section(statements):
     return printed(ast.Module(list(statements), []))
 
 
-def write_statements(body):
-    """Only the statements, to be pasted into a script."""
+def write_statements(body, vault="", secrets=(), vault_entries=()):
+    """Only the statements, to be pasted into a script. That may have secrets of its own, which stay as they are."""
     contents = Contents()
     contents.variables = _variables_set_in(body)
-    return printed(ast.Module(_Statements(contents).visit(ast.parse(body)).body, []))
+    statements = _Statements(contents).visit(ast.parse(body)).body
+    if loading := _load_secrets(contents, vault, secrets, vault_entries):
+        statements = [ast.parse("from tarvik.modules.secrets import load_secrets").body[0], *loading, *statements]
+    for node in ast.walk(ast.Module(statements, [])):
+        if isinstance(node, ast.Name) and node.id == "secrets":
+            node.id = "copied_secrets"
+    return printed(ast.Module(statements, []))

@@ -8,6 +8,7 @@ import dataclasses
 import functools
 import importlib
 import pathlib
+import time
 
 FILE = pathlib.Path(__file__).with_name("support_functions.py")
 _LINES = FILE.read_text("utf-8").splitlines()
@@ -94,6 +95,7 @@ _code_of_modules = {}
 
 def code_module(name, code):
     """The user's own module. It keeps its state from run to run until its code changes."""
+    time.sleep = importlib.import_module("tarvik.core.utils.common").tarvik_sleep  # which ends when the run is stopped
     module = _made("import_from_string")(name, code, reload=_code_of_modules.get(name) != code)
     _code_of_modules[name] = code
     return module

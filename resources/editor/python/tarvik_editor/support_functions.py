@@ -43,6 +43,7 @@ from tarvik.core.services.report_service.utils import generate_html_report
 from tarvik.core.utils.api_client.schemas.process_text import ProcessTextResponse
 from tarvik.core.utils.api_client.schemas.report import ReportRequest, ReportResponse
 from tarvik.core.utils.bound_box import merge_bboxes
+from tarvik.core.utils.exceptions import HTTPResponseError
 from tarvik.core.utils.search_objects import SearchObject
 from tarvik.modules.email import EmailClient
 from tarvik.modules.email.extractor import EmailExtractor
@@ -505,14 +506,29 @@ def build_report_request(report_title: str, events: Sequence[Notification] | Non
     return ReportRequest(report_title=fields["scenario_name"], recipients=recipients or [], **fields)
 
 
+_NOT_OFFERED = (404, 501)  # what a server answers that has no such service, as the one on this machine
+
+
 def send_report_via_api(cloud_client: typing.Any, request: ReportRequest) -> ReportResponse:
     """The cloud writes the report and mails it."""
-    return cloud_client.post_report(request, send=True)
+    try:
+        return cloud_client.post_report(request, send=True)
+    except HTTPResponseError as error:
+        if error.status_code not in _NOT_OFFERED:
+            raise
+        raise ValueError("The recognition server sends no reports. Send this one through an e-mail account.") from error
 
 
 def generate_report_via_api(cloud_client: typing.Any, request: ReportRequest) -> ReportResponse:
-    """The cloud only writes the report."""
-    return cloud_client.post_report(request, send=False)
+    """The cloud only writes the report. Where the server writes none, it is written here."""
+    try:
+        return cloud_client.post_report(request, send=False)
+    except HTTPResponseError as error:
+        if error.status_code not in _NOT_OFFERED:
+            raise
+    return ReportResponse(html_report=generate_html_report(RunReport(
+        scenario_name=request.report_title, scenario_run_id=request.scenario_run_id, start_time=request.start_time,
+        end_time=request.end_time, sections=request.sections)))
 
 
 def render_report_html(report_title: str, events: Sequence[Notification] | None = None,

@@ -74,7 +74,8 @@ std::string LogRow::summary() const
 {
     const std::string text = trim(msg);
     if (has_traceback())
-        return text.substr(0, text.find(TRACEBACK)) + trim(text.substr(text.rfind('\n') + 1));
+        return replace_all(text.substr(0, text.find(TRACEBACK)), "\n", " ") +
+               trim(text.substr(text.rfind('\n') + 1));
     const auto end = text.find('\n');
     return text.substr(0, end) + (end == text.npos ? "" : " …");
 }

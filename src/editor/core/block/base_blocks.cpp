@@ -3,6 +3,7 @@
 #include "editor/core/block/block.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/expression/sentence.h"
+#include "editor/core/values/mail_account.h"
 #include "editor/core/values/primitive.h"
 #include "tarvik/base/text.h"
 #include "tarvik/robot/waiting.h"
@@ -83,6 +84,8 @@ std::string text_shown(const Block& block, const std::string& parameter)
 {
     const std::string text = block[parameter].text();
     const Parameter* field = block.type().parameters.find(parameter);
+    if (field && field->hints.contains(MAIL_ACCOUNT_HINT))
+        return normalize_vault_key(text);
     const Value* widget = field ? field->hints.find("widget") : nullptr;
     const bool is_code = widget && !values::is_variable(block[parameter]) &&
                          (*widget == Value("variable-select") || *widget == Value("condition") ||
@@ -98,7 +101,10 @@ std::string shortened(const std::string& text, std::size_t limit)
 
 Term expression_in(const Block& block, const char* parameter)
 {
-    return expression(block[parameter].value().as_text());
+    const std::string& code = block[parameter].value().as_text();
+    if (trim(code).empty())
+        throw block.not_set_error(parameter);
+    return expression(code);
 }
 
 Term text_for_readers(const std::string& code)

@@ -62,12 +62,12 @@ Steps forward(const Block& block)
 }
 
 // clang-format off
-BlockTypeBuilder mail_block(const char* class_name, const char* name, ActionIcons icon, const ParameterTable& own)
+BlockTypeBuilder mail_block(MailHalf half, const char* class_name, const char* name, ActionIcons icon, const ParameterTable& own)
 {
     return BlockTypeBuilder(base_block(), "email_v2", class_name, name)
         .menu(ActionMenuPath::EMAIL).offered_at(ActionMenuTarget::SIDEBAR).icon(icon)
         .parameters(ParameterTable()
-            .add("account", "Email Account", values::text()).widget("variable-select").placeholder("vault key (Email Account)").hint("mail_account", true)
+            .add("account", "Email Account", values::text()).widget("mail-account").hint(MAIL_ACCOUNT_HINT, half == MailHalf::imap ? "imap" : "smtp")
             .add(own));
 }
 
@@ -87,7 +87,7 @@ ParameterTable recipients_parameter()
 BlockTypeBuilder message_block(const char* class_name, const char* name, ActionIcons icon, const char* action,
                                const ParameterTable& own)
 {
-    return mail_block(class_name, name, icon, message_parameter().add(own))
+    return mail_block(MailHalf::imap, class_name, name, icon, message_parameter().add(own))
         .needs({{"message", "Email Message variable cannot be empty"}})
         .checked_by(can_read)
         .steps([action, own](const Block& block) -> Steps {
@@ -111,7 +111,7 @@ BlockTypeBuilder to_folder_block(const char* class_name, const char* name, const
 
 std::vector<const BlockType*> mail_blocks()
 {
-    static const BlockType fetch = mail_block("FetchEmails", "Read Emails", ActionIcons::EMAIL_READ, ParameterTable()
+    static const BlockType fetch = mail_block(MailHalf::imap, "FetchEmails", "Read Emails", ActionIcons::EMAIL_READ, ParameterTable()
             .add("folder", "Folder", values::text()).by_default("INBOX")
             .add("limit", "Limit", values::integer()).by_default(10).optional()
             .add("seen_status", "Filter by seen status", values::choice<EmailSeenStatus>()).by_default("unset")
@@ -125,7 +125,7 @@ std::vector<const BlockType*> mail_blocks()
                 {{"folder", block["folder"].term()}, {"limit", block["limit"].term()}, {"seen", seen_filter(block["seen_status"])}}))};
         });
 
-    static const BlockType send_email = mail_block("SendEmail", "Send Email", ActionIcons::EMAIL_SEND, recipients_parameter()
+    static const BlockType send_email = mail_block(MailHalf::smtp, "SendEmail", "Send Email", ActionIcons::EMAIL_SEND, recipients_parameter()
             .add("subject", "Subject", values::text()).by_default(nullptr).optional()
             .add("message", "Message", values::text()).widget("variable-select").hint("is_text", true).placeholder("Body of the email")
             .add("message_as_html", "Send as HTML", values::boolean()).by_default(false))
@@ -134,7 +134,7 @@ std::vector<const BlockType*> mail_blocks()
         .info({{"Account", "account"}, {"Message", "message", 64}})
         .steps(send);
 
-    static const BlockType forward_email = mail_block("ForwardEmail", "Forward Email", ActionIcons::EMAIL_SEND, message_parameter()
+    static const BlockType forward_email = mail_block(MailHalf::smtp, "ForwardEmail", "Forward Email", ActionIcons::EMAIL_SEND, message_parameter()
             .add(recipients_parameter())
             .add("subject", "Subject", values::text()).by_default(nullptr).optional()
             .add("additional_message", "Additional Message", values::text()).by_default("").optional()

@@ -109,7 +109,7 @@ void can_send_report(const Block& block, ActionContext&)
     if (!is_sent_by_account(block))
         return;
     if (account(block).empty())
-        throw ValueError("Email Account (vault key) cannot be empty for Email Account (SMTP) delivery");
+        throw ValueError(T("MailAccount", "Choose the e-mail account that sends the report.").toStdString());
     check_mail_account(account(block), MailHalf::smtp);
 }
 
@@ -167,7 +167,8 @@ std::vector<const BlockType*> message_blocks()
                 .placeholder("Example: ann@example.com; bob@example.com; ...")
             .add("report_title", "Report Subject", values::text()).by_default("Tarvik Editor Report").variable()
             .add("language", "Language", values::choice<ReportLanguage>()).by_default("cs")
-                .tooltip("The cloud writes the report in this language, however it is sent.")
+                .tooltip("The cloud writes the report in this language, however it is sent. Where it writes none, as with a "
+                         "recognition server on this machine, the report is in the language of that machine.")
             .add(report_delivery_parameter("delivery", "Delivery"))
             .add("save_to_logs", "Save report to logs", values::boolean()).by_default(true).optional()
                 .tooltip("Keeps the report in the folder of the logs too, as a page and as plain text."))
@@ -178,7 +179,7 @@ std::vector<const BlockType*> message_blocks()
             BlockInfo info{{translated(context, "Subject"), shortened(block["report_title"].text(), 32)},
                            {translated(context, "Recipients"), shortened(block["recipients"].text(), 64)}};
             if (is_sent_by_account(block))
-                info.emplace_back(translated(context, "Account"), shortened(block["delivery"]["account"].text(), 32));
+                info.emplace_back(translated(context, "Account"), shortened(account(block), 32));
             return info;
         })
         .steps(report)

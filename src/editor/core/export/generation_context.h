@@ -43,17 +43,15 @@ public:
     {
     }
 
+    // The script gets the robot that the scenario was made with, unless that lacks one of its commands.
+    void prefer(ActionRobotAvailability robot);
+
     // A block as a step of the run context, which decides whether it runs, by its enable mode. The outermost
     // one is written without, and so are those that share the step around them.
     void write(const Block& block);
     bool is_in_step() const { return is_in_step_; } // whose end hears of a failure
     void write_children(const Block& block);        // `pass` when there are none
     void write(const Steps& steps, const Block& block);
-
-    void keep_to_remote_desktops()
-    {
-        std::erase_if(robots_, [](auto robot) { return robot != ActionRobotAvailability::RDP; });
-    }
 
     void line(std::string_view code);
     void comment(const std::string& text);
@@ -101,9 +99,8 @@ private:
 // A name, a text... as Python writes it.
 std::string python_literal(const Value& value);
 
-// A scenario that was built on a remote desktop must not start on the one of whoever runs the script.
 std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault = {},
-                          bool is_remote = false);
-std::string generate_expressions(const std::vector<BlockPtr>& blocks);
+                          ActionRobotAvailability robot = ActionRobotAvailability::ALL);
+std::string generate_expressions(const std::vector<BlockPtr>& blocks, const ScriptVault& vault = {});
 
 }

@@ -28,6 +28,8 @@ const ShownStatus& shown(ScenarioRunStatus status)
         ShownStatus{"Scheduled", "Scenario is scheduled to run", STATUS_SCHEDULED},
         ShownStatus{"Pending", "Scenario is pending to run. It will be executed as soon as possible", STATUS_ALERT},
         ShownStatus{"Running", "Scenario is running", STATUS_RUNNING},
+        ShownStatus{"Stopping...", "The present block is brought to an end", STATUS_RUNNING},
+        ShownStatus{"Stopped", "The user has stopped the scenario", STATUS_SKIPPED},
         ShownStatus{"Skipped", "Scenario was skipped because the same scenario is already running", STATUS_SKIPPED},
         ShownStatus{"Completed", "Scenario was completed successfully", STATUS_SUCCESS},
         ShownStatus{"Failed", "Scenario failed", STATUS_FAILED},

@@ -14,6 +14,8 @@ namespace tarvik::editor {
     X(SCHEDULED, "scheduled")                                                                                \
     X(PENDING, "pending") /* its time has come */                                                            \
     X(RUNNING, "running")                                                                                    \
+    X(STOPPING, "stopping") /* by the user, and not ended yet */                                             \
+    X(STOPPED, "stopped")                                                                                    \
     X(SKIPPED, "skipped")                                                                                    \
     X(COMPLETED, "completed")                                                                                \
     X(FAILED, "failed")

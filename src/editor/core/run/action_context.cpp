@@ -5,12 +5,14 @@
 #include "editor/core/log/editor_log.h"
 #include "editor/core/python/arrays.h"
 #include "editor/core/python/evaluator.h"
+#include "editor/core/run/failure_sentence.h"
 #include "editor/core/run/missing_secrets.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/image.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/interruption.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/config/user_config.h"
 #include "tarvik/robot/waiting.h"
@@ -20,6 +22,8 @@
 namespace tarvik::editor {
 
 namespace {
+
+constexpr double TIME_TO_COMPLETE = 5; // seconds, for what a block has begun when the user stops the run
 
 ValueError nothing_to_write(const std::string& code)
 {
@@ -72,7 +76,7 @@ bool ActionContext::has_secrets(const BlocksToRun& blocks)
         for (Block* block : secret.blocks) {
             const RuntimeError failure(secret.problem());
             get_editor_logger("action").error(block->caption().toStdString() + ": " + failure.what());
-            mark_failed(*block, failure);
+            mark_failed(*block, failure, sentence_on(*block, failure, 0));
             block->set_state(ExecuteState::ERROR);
         }
     return still_missing.empty();
@@ -194,6 +198,7 @@ void ActionContext::run_body(Block& block)
     const std::size_t failures_before = failures_.size(), left_behind = failures_left_behind_;
     const bool skipped_before = skips_;
     const auto has_new_failure = [&] { return failures_.size() > failures_before; };
+    double began = 0;
     control_.block_begins(block);
     block.set_state(ExecuteState::RUNNING);
     if (block.runs_despite_failures())
@@ -202,6 +207,8 @@ void ActionContext::run_body(Block& block)
         if (!has_failed())
             control_.pause();
         check_interruption();
+        began = monotonic_time();
+        has_begun_input_ = false;
         do_work(block);
         if (block.state() == ExecuteState::RUNNING) // and no warning
             block.set_state(has_new_failure() ? ExecuteState::ERROR : ExecuteState::SUCCESS);
@@ -215,7 +222,7 @@ void ActionContext::run_body(Block& block)
             control_.block_ends(block);
             throw StopThreadExecution();
         }
-        fail(block, failure);
+        fail(block, failure, monotonic_time() - began);
     }
     if (mode_of(block) == EnableState::RUN_ON_FAILURE && !has_new_failure() && !block.type().is_comment)
         failures_handled_ = failures_.size();
@@ -224,19 +231,19 @@ void ActionContext::run_body(Block& block)
     control_.block_ends(block);
 }
 
-void ActionContext::fail(Block& block, const std::exception& failure)
+void ActionContext::fail(Block& block, const std::exception& failure, double seconds)
 {
     const bool runs_always = mode_of(block) == EnableState::RUN_ALWAYS && !block.is(optional_block());
-    const std::string why = without_secrets(exception_text(failure));
+    const std::string sentence = sentence_on(block, failure, seconds),
+                      why = sentence + "\n" + without_secrets(exception_text(failure));
     Logger& log = get_editor_logger("action");
     if (runs_always)
         log.warning(
             fmt::format("Action '{}' failed but continuing (Run Always): {}", block.type().name, why));
     else
-        log.log(block.required() ? log_level::ERROR : log_level::WARNING,
-                "Error during action execution: " + why);
+        log.log(block.required() ? log_level::ERROR : log_level::WARNING, why);
     if (block.required())
-        mark_failed(block, failure);
+        mark_failed(block, failure, sentence);
     block.set_state(runs_always || !block.required() ? ExecuteState::WARNING : ExecuteState::ERROR);
 }
 
@@ -288,11 +295,18 @@ bool ActionContext::is_blank(const ParameterValue& value)
     return !content.truth() || trim(content.text()).empty();
 }
 
-void ActionContext::mark_failed(const Block& block, const std::exception& failure)
+std::string ActionContext::sentence_on(const Block& block, const std::exception& failure,
+                                       double seconds) const
+{
+    return without_secrets((block.caption() + ": " + failure_sentence(failure, seconds)).toStdString());
+}
+
+void ActionContext::mark_failed(const Block& block, const std::exception& failure, std::string sentence)
 {
     auto* raised = dynamic_cast<const ScriptError*>(&failure);
     failures_.push_back({.action_id = block.unique_id(),
                          .action_name = block.type().name,
+                         .sentence = std::move(sentence),
                          .kind = kind_of(failure),
                          .message = without_secrets(failure.what()),
                          .trace = without_secrets(raised ? raised->trace() : exception_text(failure))});
@@ -311,6 +325,21 @@ std::string ActionContext::without_secrets(std::string text) const
         if (!secret.empty())
             text = replace_all(text, secret, "********");
     return text;
+}
+
+void ActionContext::trigger_end()
+{
+    last_moment_ = monotonic_time() + TIME_TO_COMPLETE;
+    stopped_ = true;
+}
+
+void ActionContext::check_wait(bool is_at_work, double seconds_to_go)
+{
+    const bool may_complete =
+        (is_at_work || has_begun_input_) && monotonic_time() + seconds_to_go < last_moment_;
+    if (stopped_ && !may_complete)
+        interrupt();
+    check_interruption();
 }
 
 void ActionContext::check_interruption() const
@@ -530,14 +559,12 @@ PyRef ActionContext::setting(const std::string& name)
 
 std::string ActionContext::failures_summary() const
 {
-    if (failures_.empty())
-        return {};
-    std::vector<std::string> title, lines;
-    for (const CollectedException& failure : failures_) {
-        title.push_back(failure.action_name + ": " + failure.kind);
-        lines.push_back("• " + failure.action_name + ": " + failure.message);
-    }
-    return "Failed actions: " + join(title, " | ") + "\n\n" + join(lines, "\n");
+    if (failures_.size() == 1)
+        return failures_.front().sentence;
+    std::string summary;
+    for (const CollectedException& failure : failures_)
+        summary += (summary.empty() ? "• " : "\n• ") + failure.sentence;
+    return summary;
 }
 
 std::string ActionContext::failures_detail() const

@@ -34,7 +34,8 @@ struct CollectedException
 {
     std::string action_id;
     std::string action_name;
-    std::string kind; // "TimeoutError"
+    std::string sentence; // for the user: "Click: no button 'Save' on the screen after 3 s"
+    std::string kind;     // "TimeoutError"
     std::string message;
     std::string trace;
 };
@@ -96,12 +97,18 @@ public:
 
     Value ask(const std::string& what, const Value& values) { return control_.ask(what, values); }
 
-    // Ends the run behind the present block, or at once. Both may be called from other threads.
-    void trigger_end() { stopped_ = true; }
+    // Ends the run behind the present block, which waits for nothing any more, or at once. Both may be called
+    // from other threads.
+    void trigger_end();
     void interrupt() { interrupted_ = stopped_ = true; }
     bool should_stop() const { return stopped_; }
     bool is_interrupted() const { return interrupted_; }
     void check_interruption() const; // throws StopThreadExecution
+
+    // For who waits. A stop ends every wait, but a block that has begun an input, or works on something, gets
+    // some seconds to complete it: half of a text, or a button held down, would be worse than the wait.
+    void check_wait(bool is_at_work = false, double seconds_to_go = 0); // throws StopThreadExecution
+    void begins_input() { has_begun_input_ = true; }
 
     // Runs the children of a loop once for each pass. `begin_pass` gets the number of the pass, and tells
     // whether there is one. Who waits for what the blocks do can't go on when some of them were skipped.
@@ -111,8 +118,8 @@ public:
 
     bool has_failed() const { return failures_.size() > failures_left_behind_; } // as far as blocks know
     const std::vector<CollectedException>& collected_exceptions() const { return failures_; }
-    std::string failures_summary() const;
-    std::string failures_detail() const;
+    std::string failures_summary() const; // for the user
+    std::string failures_detail() const;  // for whoever helps them
 
 private:
     bool is_switched_off(const Block& block) const;
@@ -124,10 +131,11 @@ private:
     void run_around_first(Block& block);
     bool goes_on(const Block& loop, bool had_failed);
     void prepare_robot();
-    void fail(Block& block, const std::exception& failure);
+    void fail(Block& block, const std::exception& failure, double seconds);
     void do_work(Block& block);
     void check_needs(const Block& block);
-    void mark_failed(const Block& block, const std::exception& failure);
+    std::string sentence_on(const Block& block, const std::exception& failure, double seconds) const;
+    void mark_failed(const Block& block, const std::exception& failure, std::string sentence);
     std::string without_secrets(std::string text) const;
     PyRef call(const terms::Call& call);
     PyRef evaluate_expression(const std::string& code);
@@ -138,6 +146,8 @@ private:
     const RunOptions options_;
     RunControl& control_;
     std::atomic<bool> stopped_ = false, interrupted_ = false;
+    std::atomic<double> last_moment_ = 0;       // for the present block, after a stop
+    std::atomic<bool> has_begun_input_ = false; // the present block
     bool is_robot_prepared_ = false;
     // The blocks around the one with which the run begins, until it does, and the passes of those that loop.
     std::map<const Block*, std::optional<int>> way_to_first_;

@@ -10,6 +10,8 @@ namespace tarvik::editor {
 
 namespace {
 
+constexpr double SLICE = 0.1; // seconds after which a wait looks whether it shall go on
+
 // The user may change them right after the run.
 PyRef copy_of(const PyRef& variables)
 {
@@ -27,7 +29,9 @@ ActionExecutor::ActionExecutor(BlocksToRun blocks, std::shared_ptr<TarvikService
                                std::function<void()> prepare)
     : blocks_(std::move(blocks)), session_(std::move(session)), wait_after_(wait_after),
       prepare_(std::move(prepare)),
-      context_(session_ ? session_->create_runner_robot([this] { context_.check_interruption(); }) : PyRef(),
+      context_(session_ ? session_->create_runner_robot({.waits = [this] { context_.check_wait(); },
+                                                         .begins_input = [this] { context_.begins_input(); }})
+                        : PyRef(),
                std::move(variables), std::move(options), *this),
       log_(log ? std::make_unique<RunLogRecorder>(std::move(log)) : nullptr)
 {
@@ -98,12 +102,16 @@ void ActionExecutor::work()
     Q_EMIT finished();
 }
 
+// Who sleeps for no time is at work, as on a request, and asks whether to go on.
 void ActionExecutor::sleep(double seconds)
 {
-    std::unique_lock lock(mutex_);
-    changed_.wait_for(lock, std::chrono::duration<double>(seconds),
-                      [&] { return context_.is_interrupted(); });
-    context_.check_interruption();
+    const double end = monotonic_time() + seconds;
+    context_.check_wait(seconds == 0);
+    for (double left = seconds; left > 0; left = end - monotonic_time()) {
+        std::unique_lock lock(mutex_);
+        changed_.wait_for(lock, std::chrono::duration<double>(std::min(left, SLICE)));
+        context_.check_wait(false, end - monotonic_time());
+    }
 }
 
 void ActionExecutor::pause()
@@ -146,8 +154,9 @@ Value ActionExecutor::ask(const std::string& what, const Value& values)
     lock.unlock();
     Q_EMIT interaction_requested(request, QString::fromStdString(what), values);
     lock.lock();
-    changed_.wait(lock, [&] { return answer_.given || context_.is_interrupted(); });
-    context_.check_interruption();
+    changed_.wait(lock, [&] { return answer_.given || context_.should_stop(); });
+    if (!answer_.given)
+        context_.check_wait();
     if (!answer_.refusal.empty())
         throw RuntimeError(answer_.refusal);
     return answer_.value;

@@ -32,7 +32,7 @@ public:
 
     // Throws RuntimeError while somebody else works with the robot, or when the blocks are gone.
     void start();
-    // Lets the present block end; a second call, or `force`, ends its waits too.
+    // Ends the waits of the present block; a second call, or `force`, ends its work too.
     void stop(bool force = false);
     bool is_running() const { return is_running_; }
     const ActionContext& context() const { return context_; }

@@ -112,13 +112,22 @@ std::shared_ptr<DynamicRobot> start(const RDPProfile& profile)
     }
 }
 
+// Whether the target gets something that must be completed, such as a text, or a button that is held down.
+bool is_input(std::string_view operation)
+{
+    static constexpr std::array<std::string_view, 9> INPUTS{
+        "click",     "double_click", "right_click", "clear_element",      "type_text",
+        "press_key", "key_down",     "hot_key",     "set_clipboard_value"};
+    return std::ranges::find(INPUTS, operation) != INPUTS.end();
+}
+
 // The session's own manager, but for its waits.
 class InterruptibleRunnerManager final : public BaseRunnerManager
 {
 public:
-    InterruptibleRunnerManager(std::shared_ptr<BaseRunnerManager> manager, std::function<void()> check)
+    InterruptibleRunnerManager(std::shared_ptr<BaseRunnerManager> manager, RunWatch watch)
         : BaseRunnerManager(manager->robot_id(), manager->specs(), manager->streaming_manager()),
-          manager_(std::move(manager)), check_(std::move(check))
+          manager_(std::move(manager)), watch_(std::move(watch))
     {
     }
 
@@ -129,7 +138,9 @@ public:
     void unpause() override { manager_->unpause(); }
     Value mediate_command(std::string_view name, const ValueList& arguments) override
     {
-        check_();
+        watch_.waits();
+        if (is_input(name))
+            watch_.begins_input();
         return manager_->mediate_command(name, arguments);
     }
     CapturedScreen last_image() override { return manager_->last_image(); }
@@ -138,7 +149,7 @@ public:
     bool wait(ScreenEvent event, std::optional<double> timeout) override
     {
         for (double end = monotonic_time() + timeout.value_or(0);;) {
-            check_();
+            watch_.waits();
             double rest = timeout ? end - monotonic_time() : SLICE;
             if (manager_->wait(event, std::clamp(rest, 0.0, SLICE)))
                 return true;
@@ -149,7 +160,7 @@ public:
 
 private:
     const std::shared_ptr<BaseRunnerManager> manager_;
-    const std::function<void()> check_;
+    const RunWatch watch_;
 };
 
 std::shared_ptr<DynamicRobot> robot_over(std::shared_ptr<ServiceFactory> services, RobotType type)
@@ -188,10 +199,10 @@ TarvikService::~TarvikService()
     close();
 }
 
-PyRef TarvikService::create_runner_robot(std::function<void()> check) const
+PyRef TarvikService::create_runner_robot(RunWatch watch) const
 {
     const std::shared_ptr<ServiceFactory>& own = robot_->ser_fact();
-    auto manager = std::make_shared<InterruptibleRunnerManager>(own->runner_manager(), std::move(check));
+    auto manager = std::make_shared<InterruptibleRunnerManager>(own->runner_manager(), std::move(watch));
     auto services = std::make_shared<ServiceFactory>(std::move(manager), own->global_context());
     return python_robot(robot_over(std::move(services), type_));
 }

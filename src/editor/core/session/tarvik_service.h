@@ -24,6 +24,13 @@ private:
     const std::string detail_, fingerprint_;
 };
 
+// Who runs a scenario hears of what its robot does, on the thread of the run.
+struct RunWatch
+{
+    std::function<void()> waits = [] {}; // ten times a second; may throw, which ends the wait
+    std::function<void()> begins_input = [] {};
+};
+
 // The robot that the editor works with; there is at most one. Runs and single inputs take turns: who works
 // with it holds its permit.
 class TarvikService
@@ -37,9 +44,7 @@ public:
     RobotType robot_type() const { return type_; }
     const std::shared_ptr<DynamicRobot>& robot() const { return robot_; }
 
-    // A robot for one run, as scripts see it. While it waits it calls `check` ten times a second, which may
-    // throw.
-    PyRef create_runner_robot(std::function<void()> check) const;
+    PyRef create_runner_robot(RunWatch watch) const; // for one run, as scripts see it
 
     bool try_lock() { return permit_.try_acquire(); }
     void lock() { permit_.acquire(); }

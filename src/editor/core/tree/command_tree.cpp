@@ -173,12 +173,12 @@ bool CommandTreeViewModel::read_searched_texts(int at_most) const
     return at_most > 0;
 }
 
-bool CommandTreeViewModel::is_imported(const Block& block) const
+const Block* CommandTreeViewModel::import_around(const Block& block) const
 {
-    for (const Block* around = block.parent(); around; around = around->parent())
-        if (is_import(*around))
-            return true;
-    return false;
+    const Block* around = block.parent();
+    while (around && !is_import(*around))
+        around = around->parent();
+    return around;
 }
 
 QVariant CommandTreeViewModel::data(const QModelIndex& index, int role) const

@@ -73,7 +73,8 @@ public:
     void clear_all_execution();
     void retranslate(); // after the editor speaks another language
 
-    bool is_imported(const Block& block) const;
+    bool is_imported(const Block& block) const { return import_around(block) != nullptr; }
+    const Block* import_around(const Block& block) const; // from whose file it comes; null for an own block
 
     // A block's name and what it shows, in plain form. Thousands of them take a while, so they can be read
     // little by little before they are needed; true when all are.

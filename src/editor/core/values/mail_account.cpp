@@ -1,6 +1,7 @@
 #include "editor/core/values/mail_account.h"
 
 #include "editor/core/expression/string_literal.h"
+#include "editor/core/texts/translation.h"
 #include "editor/core/values/secret_store.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
@@ -48,9 +49,8 @@ const char* name(MailHalf half)
     return half == MailHalf::imap ? "imap" : "smtp";
 }
 
-Value account(const std::string& key)
+Value account(const SecretStore* secrets, const std::string& key)
 {
-    auto* secrets = current_secrets();
     auto entry = secrets ? secrets->secret(key) : std::nullopt;
     try {
         return entry ? parse_json(entry->plain_text()) : Value();
@@ -59,10 +59,20 @@ Value account(const std::string& key)
     }
 }
 
+Value account(const std::string& key)
+{
+    return account(current_secrets(), key);
+}
+
 bool has(const Value& account, MailHalf half)
 {
     const Value& enabled = account[half == MailHalf::imap ? "has_imap" : "has_smtp"];
     return (enabled.is_null() || enabled.truth()) && account[name(half)].truth();
+}
+
+bool is_set_up(const Value& account, MailHalf half)
+{
+    return has(account, half) && find_kind(account[name(half)]);
 }
 
 Term config_class(MailHalf half, const std::string& config)
@@ -89,16 +99,34 @@ std::string normalize_vault_key(const std::string& typed)
     return text_of_literal(key).value_or(key).toStdString();
 }
 
+std::vector<std::string> mail_accounts(const SecretStore& secrets, MailHalf half)
+{
+    std::vector<std::string> found = secrets.export_keys();
+    std::erase_if(found, [&](const std::string& key) { return !is_set_up(account(&secrets, key), half); });
+    return found;
+}
+
+QString no_mail_account(MailHalf half)
+{
+    return half == MailHalf::imap
+               ? T("MailAccount", "The vault has no account that reads e-mails. Add one there.")
+               : T("MailAccount", "The vault has no account that sends e-mails. Add one there.");
+}
+
+QString wrong_mail_account(const std::string& key, MailHalf half)
+{
+    return fill(half == MailHalf::imap
+                    ? T("MailAccount", "The vault has no account \"{}\" that reads e-mails.")
+                    : T("MailAccount", "The vault has no account \"{}\" that sends e-mails."),
+                {key});
+}
+
 void check_mail_account(const std::string& key, MailHalf half)
 {
     if (!current_secrets())
         throw ValueError("Vault is not initialised — open a project before running.");
-    const Value entry = account(key);
-    if (has(entry, half) && find_kind(entry[name(half)]))
-        return;
-    throw ValueError(
-        fmt::format("Vault key '{}' does not name an Email Account entry with an {} section configured.", key,
-                    half == MailHalf::imap ? "IMAP (receiving)" : "SMTP (sending)"));
+    if (!is_set_up(account(key), half))
+        throw ValueError(wrong_mail_account(key, half).toStdString());
 }
 
 Term mail_config(const std::string& key, MailHalf half)

@@ -1,6 +1,7 @@
 #include "editor/core/values/options.h"
 
 #include "editor/core/values/fields_type.h"
+#include "editor/core/values/mail_account.h"
 #include "editor/core/values/primitive.h"
 #include "tarvik/base/exceptions.h"
 
@@ -93,9 +94,8 @@ const ValueType& values::account_delivery()
 {
     static const FieldsType type("misc", "SmtpReportDeliveryValue",
         ParameterTable().add("account", "Email Account", values::text()).by_default("")
-            .widget("variable-select").placeholder("vault key (Email Account)").hint("mail_account", true)
-            .tooltip("<b>Vault key</b> of an Email Account entry with an SMTP (sending) section.<br>The report is "
-                     "rendered by the <b>Tarvik Cloud</b> and sent through this account."),
+            .widget("mail-account").hint(MAIL_ACCOUNT_HINT, "smtp")
+            .tooltip("An e-mail account of the vault, through which the report is sent."),
         [](const ParameterValue& delivery) { return delivery["account"].term(); });
     return type;
 }

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace tarvik::editor {
 
@@ -14,6 +15,10 @@ class SecretStore
 public:
     virtual ~SecretStore() = default;
     virtual std::optional<Secret> secret(const std::string& key) const = 0;
+    virtual std::vector<std::string> export_keys() const
+    {
+        return {};
+    } // sorted, without those of hidden texts
     virtual void keep(const std::string& key, const Secret& secret) = 0; // throws when the secret is not kept
 };
 

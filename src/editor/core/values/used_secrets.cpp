@@ -68,7 +68,7 @@ void add_used(const Parameter& parameter, const ParameterValue& value,
         const Value& content = value.value();
         if (&value.type() == &values::vault_entry())
             used.push_back({content.as_text(), parameter.label});
-        else if (parameter.hints.contains("mail_account") && content.is_text())
+        else if (parameter.hints.contains(MAIL_ACCOUNT_HINT) && content.is_text())
             used.push_back({normalize_vault_key(content.as_text()), parameter.label, Kind::mail_account});
         else if (const std::string code = code_in(parameter, value); !code.empty())
             for (const std::string& entry : entries)

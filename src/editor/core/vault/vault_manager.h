@@ -39,7 +39,7 @@ public:
     void delete_secret(const std::string& key);
     void rename(const std::string& key, const std::string& new_key); // the secret is always under one of them
 
-    std::vector<std::string> export_keys() const; // sorted, without those of hidden texts
+    std::vector<std::string> export_keys() const override;
     std::vector<std::string> get_keys_by_type(const std::string& type) const;
 
     void copy_to(VaultManager& other) const; // hidden texts too

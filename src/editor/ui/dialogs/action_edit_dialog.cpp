@@ -149,6 +149,7 @@ void ActionEditWizard::fill_context()
     if (data.variables)
         context.variables = data.variables->mapping();
     context.cloud_client = data.cloud_client;
+    context.secrets = data.secrets;
     if (data.tarvik_service)
         context.robot_type = data.tarvik_service->robot_type();
     context.action_model = data.action_model;

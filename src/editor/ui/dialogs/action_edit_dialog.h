@@ -1,7 +1,8 @@
 #pragma once
 
-#include "editor/core/project/scenario.h"
+#include "editor//core/project/scenario.h"
 #include "editor/core/run/action_events.h"
+#include "editor/core/values/secret_store.h"
 
 #include <QDialog>
 
@@ -26,6 +27,7 @@ struct ActionEditData
     std::optional<CreateEventData> create_event = {}; // nothing for a block that the scenario has already
     std::shared_ptr<TarvikService> tarvik_service = {};
     std::shared_ptr<CloudClient> cloud_client = {};
+    std::shared_ptr<const SecretStore> secrets = {};
     ScreenshotModel* sc_model = nullptr;
     VariableDict* variables = nullptr;
     std::string locale_name = {};

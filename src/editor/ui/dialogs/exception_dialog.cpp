@@ -5,6 +5,7 @@
 
 #include <QFontDatabase>
 #include <QGridLayout>
+#include <QPushButton>
 #include <QScrollArea>
 
 namespace tarvik::editor {
@@ -25,6 +26,11 @@ ExceptionDialog::ExceptionDialog(const QString& error, const QString& trace, QWi
         accept();
     });
     toggle_contents(false);
+}
+
+void ExceptionDialog::add_way(const QString& text, std::function<void()> go)
+{
+    on(buttons->addButton(text, QDialogButtonBox::ActionRole), &QPushButton::clicked, this, std::move(go));
 }
 
 // Folded, the dialog is as high as what it says. It grows downwards, so nothing above the fold moves.

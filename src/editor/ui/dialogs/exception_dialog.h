@@ -5,9 +5,11 @@
 #include <QDialog>
 #include <QMessageBox>
 
+#include <functional>
+
 namespace tarvik::editor {
 
-// What failed, with the trace folded away below it.
+// What failed, in the user's words, with the trace folded away below it.
 class ExceptionDialog : public QDialog, public Ui_ExceptionDialog
 {
     Q_OBJECT
@@ -15,6 +17,9 @@ class ExceptionDialog : public QDialog, public Ui_ExceptionDialog
 public:
     ExceptionDialog(const QString& error, const QString& trace, QWidget* parent = nullptr,
                     bool can_retry = false);
+
+    // A button that closes the dialog and leads to where the user can do something about it.
+    void add_way(const QString& text, std::function<void()> go);
 
     // The button that closed the dialog; NoButton when it was closed in another way.
     QDialogButtonBox::StandardButton result() const { return result_; }

@@ -36,7 +36,7 @@ MakeControl run_state_control, choice_control, flags_control, driver_control, en
 MakeControl key_control, modifiers_control;
 MakeControl expression_control, condition_control, variable_control, variable_name_control,
     assignment_control, prompt_control;
-MakeControl image_control;
+MakeControl image_control, mail_account_control;
 MakeControl text_table_control, search_table_control;
 
 VariableDropDown* make_expression_input(const ParameterWidgetContext& context);

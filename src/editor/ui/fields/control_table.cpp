@@ -33,6 +33,7 @@ const std::vector<Row>& rows()
         {&values::text(), "encoding", encoding_control},
         {&values::text(), "delimiter", delimiter_control},
         {&values::text(), "transfer-type", transfer_type_control},
+        {&values::text(), "mail-account", mail_account_control},
         {&values::text(), "variable-select", expression_control},
         {&values::text(), "condition", condition_control},
         {&values::text(), "variable", variable_control},

@@ -3,6 +3,7 @@
 #include "editor/core/project/scenario.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/session/profile.h"
+#include "editor/core/values/secret_store.h"
 #include "tarvik/image/screen.h"
 
 #include <QObject>
@@ -29,6 +30,7 @@ public:
 
     std::optional<PyRef> variables = {}; // a mapping from names to values
     std::shared_ptr<CloudClient> cloud_client = {};
+    std::shared_ptr<const SecretStore> secrets = {}; // of the project
     RobotType robot_type = RobotType::NONE;
     BlockPtr action_model = {}; // whose parameters they are
     std::string locale_name = {};

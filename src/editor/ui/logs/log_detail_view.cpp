@@ -123,13 +123,15 @@ void LogDetailView::set_own_texts()
     records_.retranslate();
 }
 
-void LogDetailView::load(const std::filesystem::path& path)
+void LogDetailView::load(const std::filesystem::path& path, bool at_error)
 {
     set_loading(true);
     loading_.run([path, progress = progress_of_load()] { return read_run(path, progress, {}); },
-                 [this](Run run) {
+                 [this, at_error](Run run) {
                      show_run(std::move(run));
                      set_loading(false);
+                     if (at_error && in_logs_->isEnabled())
+                         go_to_error_log();
                  },
                  [this, path](std::exception_ptr failure) {
                      set_loading(false);

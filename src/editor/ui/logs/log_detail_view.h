@@ -24,7 +24,8 @@ class LogDetailView : public QWidget, public Ui_LogDetailView
 public:
     explicit LogDetailView(QWidget* parent = nullptr);
 
-    void load(const std::filesystem::path& path); // an archive of the editor, or the folder of a script's run
+    // An archive of the editor, or the folder of a script's run. `at_error` shows why it failed.
+    void load(const std::filesystem::path& path, bool at_error = false);
 
 protected:
     void changeEvent(QEvent* event) override;

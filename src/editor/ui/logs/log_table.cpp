@@ -6,6 +6,7 @@
 #include <QColor>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QRegularExpression>
 
 namespace tarvik::editor {
 
@@ -13,6 +14,15 @@ namespace {
 
 constexpr QColor ERROR_COLOUR(220, 50, 50), WARNING_COLOUR(200, 140, 0);
 constexpr int DOT = 6, DOT_MARGIN = 4; // px
+
+// "14:05:09.125", of "2025-01-31 14:05:09.125000+01:00"
+QString time_of_day(const std::string& time)
+{
+    static const QRegularExpression TIME(R"(\d\d:\d\d:\d\d(\.\d{1,3})?)");
+    const QString text = QString::fromStdString(time);
+    const QRegularExpressionMatch found = TIME.match(text);
+    return found.hasMatch() ? found.captured() : text;
+}
 
 QVariant colour_of(const LogRow& record)
 {
@@ -47,15 +57,16 @@ QVariant LogTableModel::data(const QModelIndex& index, int role) const
     const auto column = static_cast<LogColumn>(index.column());
     if (role == Qt::ForegroundRole)
         return colour_of(record);
-    if (role != Qt::DisplayRole)
+    const bool is_short = role == Qt::DisplayRole;
+    if (!is_short && role != Qt::ToolTipRole)
         return {};
     switch (column) {
     case LogColumn::TIME:
-        return QString::fromStdString(record.time);
+        return is_short ? time_of_day(record.time) : QString::fromStdString(record.time);
     case LogColumn::LEVEL:
         return QString::fromStdString(record.level);
-    case LogColumn::LOGGER:
-        return QString::fromStdString(record.logger_name);
+    case LogColumn::LOGGER: // "tarvik.core.robot.MouseClick"
+        return QString::fromStdString(record.logger_name).section('.', is_short ? -1 : 0);
     case LogColumn::MESSAGE:
         return QString::fromStdString(record.summary());
     }

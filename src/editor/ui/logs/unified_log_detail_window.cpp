@@ -14,14 +14,14 @@ constexpr std::size_t LONGEST_NAME = 32;
 
 }
 
-UnifiedLogDetailWindow::UnifiedLogDetailWindow(RunDataStorage run, QWidget* parent)
+UnifiedLogDetailWindow::UnifiedLogDetailWindow(RunDataStorage run, bool at_error, QWidget* parent)
     : QWidget(parent), run_(std::move(run))
 {
     setupUi(this);
     show_time();
     stack->setCurrentWidget(run_.is_scheduled ? scheduled_page : details_page);
     if (!run_.is_scheduled)
-        details_page->load(run_.project_file.value());
+        details_page->load(run_.project_file.value(), at_error);
 }
 
 void UnifiedLogDetailWindow::show_time()

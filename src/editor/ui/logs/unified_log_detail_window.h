@@ -14,7 +14,7 @@ class UnifiedLogDetailWindow : public QWidget, public Ui_RunDetailWidget
     Q_OBJECT
 
 public:
-    explicit UnifiedLogDetailWindow(RunDataStorage run, QWidget* parent = nullptr);
+    explicit UnifiedLogDetailWindow(RunDataStorage run, bool at_error = false, QWidget* parent = nullptr);
 
     QString get_name() const; // for its tab
     QString get_tooltip() const;

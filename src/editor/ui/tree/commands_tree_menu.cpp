@@ -55,7 +55,7 @@ void CommandsTreeView::fill_menu(QMenu& menu, const QModelIndex& clicked)
     menu.addSeparator();
     if (changeable)
         add_states(menu, can_edit);
-    add(one && changeable, can_edit, T("CommandsTreeView", "Edit"), PENCIL, [this, target] { edit_block(target); });
+    add(one && changeable, !is_read_only_, T("CommandsTreeView", "Edit"), PENCIL, [this, target] { edit_block(target); });
     menu.addSeparator();
     add(changeable, true, T("CommandsTreeView", "Copy"), COPY, [this] { copy_selected_actions(); });
     add(can_edit, can_paste_actions(), T("CommandsTreeView", "Paste"), PASTE, [this, target] { paste_actions(target); });
@@ -121,11 +121,26 @@ void CommandsTreeView::run_from_selected(bool to_end_of_scenario)
             ExecuteEventData{.action = BlocksToRun::from(selected.front(), to_end_of_scenario)});
 }
 
+bool CommandsTreeView::refuses_imported(const Blocks& blocks)
+{
+    for (const BlockPtr& block : blocks)
+        if (const Block* import = tree()->import_around(*block)) {
+            tell(this, T("CommandsTreeView", "Imported block"),
+                 fill(T("CommandsTreeView",
+                        "This block comes from the project {}. Open that project to change "
+                        "it there; this one then follows."),
+                      {(*import)["file_path"].text()}),
+                 QMessageBox::Information);
+            return true;
+        }
+    return false;
+}
+
 void CommandsTreeView::edit_block(const QModelIndex& target)
 {
     Block* block = block_at(target);
     if (block && !is_read_only_ && !is_cursor(*block) && block->type().is_editable &&
-        !tree()->is_imported(*block))
+        !refuses_imported({block->shared_from_this()}))
         Q_EMIT action_event_signal(EditEventData{block->shared_from_this()});
 }
 
@@ -152,9 +167,11 @@ void CommandsTreeView::paste_actions(const QModelIndex& target)
     const int row = !target.isValid()              ? tree.rowCount()
                     : is_cursor(*block_at(target)) ? target.row()
                                                    : target.row() + 1;
-    if (tree.dropMimeData(QApplication::clipboard()->mimeData(), Qt::CopyAction, row, 0, parent))
-        if (const Block* pasted = block_at(tree.index(row, 0, parent)))
-            reveal(*pasted);
+    const int before = tree.rowCount(parent);
+    if (!tree.dropMimeData(QApplication::clipboard()->mimeData(), Qt::CopyAction, row, 0, parent))
+        return;
+    for (int last = row + tree.rowCount(parent) - before - 1; last >= row; --last)
+        reveal(*block_at(tree.index(last, 0, parent))); // the first one in the end
 }
 
 bool CommandsTreeView::can_delete_selected() const
@@ -168,7 +185,7 @@ bool CommandsTreeView::can_delete_selected() const
 void CommandsTreeView::delete_selected()
 {
     const Blocks blocks = topmost_selected();
-    if (is_read_only_ || blocks.empty())
+    if (is_read_only_ || blocks.empty() || refuses_imported(blocks))
         return;
     if (!can_delete_selected()) {
         tell(this, T("CommandsTreeView", "Delete action"),
@@ -190,7 +207,7 @@ void CommandsTreeView::copy_as_python()
     for (const BlockPtr& block : selected_blocks())
         copies.push_back(block->copy(true));
     exporting_.run(
-        [copies] { return generate_expressions(copies); },
+        [copies, vault = vault_callback_()] { return generate_expressions(copies, vault); },
         [](const std::string& script) { QApplication::clipboard()->setText(QString::fromStdString(script)); },
         [this](std::exception_ptr failure) { Q_EMIT exception_occurred(failure); });
 }

@@ -1,6 +1,7 @@
 #include "editor/ui/tree/commands_tree_view.h"
 
 #include "editor/core/texts/translation.h"
+#include "editor/core/tree/command_filter.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/menu/actions_menu.h"
 #include "editor/ui/tree/drop_indicator.h"
@@ -78,11 +79,12 @@ CommandsTreeView::Blocks CommandsTreeView::selected_blocks() const
     return blocks;
 }
 
+// One that has steps of its own, such as "Add Mask", is complete without others.
 BlockPtr CommandsTreeView::selected_empty_block() const
 {
     const Blocks selected = selected_blocks();
     const bool is_waiting = selected.size() == 1 && selected.front()->children().empty() &&
-                            selected.front()->type().modify_children &&
+                            selected.front()->type().modify_children && !selected.front()->type().steps &&
                             !tree()->is_imported(*selected.front());
     return is_waiting ? selected.front() : nullptr;
 }
@@ -124,14 +126,15 @@ void CommandsTreeView::toggle(const Block& block)
 
 void CommandsTreeView::select(const Block& block)
 {
-    if (const QModelIndex row = row_of(block); row.isValid()) {
-        reveal(block);
+    reveal(block);
+    if (const QModelIndex row = row_of(block); row.isValid())
         setCurrentIndex(row);
-    }
 }
 
 void CommandsTreeView::reveal(const Block& block)
 {
+    if (auto* found = qobject_cast<CommandTreeProxyModel*>(model()))
+        found->show_too(block);
     const QModelIndex row = row_of(block);
     for (QModelIndex around = row.parent(); around.isValid(); around = around.parent())
         expand(around);
@@ -141,15 +144,14 @@ void CommandsTreeView::reveal(const Block& block)
 }
 
 // A loop fails with a block inside it, which comes after it and is the one to look at.
-void CommandsTreeView::reveal_failure()
+const Block* CommandsTreeView::failed_block() const
 {
     const Block* failed = nullptr;
     tree()->root()->visit([&](const Block& block) {
         if (block.state() == ExecuteState::ERROR && (!failed || block.parent() == failed))
             failed = &block;
     });
-    if (failed && failed->parent())
-        reveal(*failed);
+    return failed && failed->parent() ? failed : nullptr;
 }
 
 // For a row that is out of sight Qt would measure all those before it, thousands of them in a long scenario.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "editor/core/export/generation_context.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/profile.h"
 #include "editor/core/tree/command_tree.h"
@@ -33,14 +34,17 @@ public:
     // Those that a search hides are closed, and stay so.
     bool is_open(const Block& block) const;
     void toggle(const Block& block);
-    void reveal(const Block& block); // opens what is around it and scrolls there
-    void select(const Block& block); // and reveals it
-    void reveal_failure();           // of the last run
+    void reveal(const Block& block);   // opens what is around it and scrolls there
+    void select(const Block& block);   // and reveals it
+    const Block* failed_block() const; // the one to look at after the last run; null when none has failed
 
     // The selected loop, branch or section, while it waits for its first block.
     BlockPtr selected_empty_block() const;
 
     QRect visualRect(const QModelIndex& index) const override; // empty for a row that is out of sight
+
+    // Tells where scripts find the secrets of the blocks.
+    void set_vault_callback(std::function<ScriptVault()> vault) { vault_callback_ = std::move(vault); }
 
 Q_SIGNALS:
     void action_event_signal(const ActionEvent& event);
@@ -69,6 +73,7 @@ private:
     QModelIndex row_of(const Block& block) const;
     Blocks selected_blocks() const; // in the order in which they were selected
     Blocks topmost_selected() const;
+    bool refuses_imported(const Blocks& blocks); // with the reason, when one of them comes from another file
     bool has_chevron_at(const QPoint& place) const;
     bool toggle_at(const QMouseEvent& event);
     std::pair<QModelIndex, int> place_of_drop(const QDropEvent& event) const;
@@ -89,6 +94,7 @@ private:
     TreeCommandStyledDelegate* const painter_;
     ActionsMenu* const actions_menu_;
     Background exporting_;
+    std::function<ScriptVault()> vault_callback_ = [] { return ScriptVault(); };
     QPointer<QMenu> menu_; // while it is open
     bool is_read_only_ = false;
     bool is_ai_prompt_enabled_ = false;

@@ -15,7 +15,7 @@ constexpr std::chrono::seconds COMPLETED_RESET_DELAY{10};
 bool is_final(ScenarioRunStatus status)
 {
     return status == ScenarioRunStatus::COMPLETED || status == ScenarioRunStatus::FAILED ||
-           status == ScenarioRunStatus::SKIPPED;
+           status == ScenarioRunStatus::SKIPPED || status == ScenarioRunStatus::STOPPED;
 }
 
 }

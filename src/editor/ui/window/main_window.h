@@ -4,6 +4,7 @@
 
 #include "editor/core/archive/runs_table.h"
 #include "editor/core/assistant/records.h"
+#include "editor/core/export/generation_context.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/remote_input.h"
 #include "editor/core/settings/app_config.h"
@@ -30,6 +31,7 @@ class ActionEditWizard;
 class CreateRobotDialog;
 class DiagramViewWidget;
 class EnvironmentToggleAction;
+class ExceptionDialog;
 class ScenarioPromptWidget;
 
 // The editor's window. It brings together the open project, the robot and the run; the work itself is done in
@@ -79,7 +81,7 @@ private:
     void on_close();
     void end_when_idle();
     void process_exception(std::exception_ptr failure);
-    void show_failure(const QString& error, const QString& trace);
+    ExceptionDialog* show_failure(const QString& error, const QString& trace); // null where it is not shown
 
     // main_window_project.cpp: files, recovery, settings of a scenario
     void load_default_scenario();
@@ -97,6 +99,7 @@ private:
     void save_python_generated_code_to_file();
     void save_python_generated_code_to_clipboard();
     void export_scenario(std::function<void(const std::string&)> take);
+    ScriptVault script_vault() const;
     void on_project_update_scenario();
     std::string default_scenario_or_system_locale() const;
     void open_scenario_settings();
@@ -138,7 +141,7 @@ private:
     // main_window_prompt.cpp: the scenario in words
     void connect_prompt();
     void show_scenario_in_words();
-    void store_descriptions(const Descriptions& descriptions);
+    void store_descriptions(const Descriptions& descriptions, const Descriptions& before_edits);
     void lock_blocks(bool locked);
     void prompt_for_blocks(const std::vector<BlockPtr>& blocks);
 
@@ -149,11 +152,13 @@ private:
     void on_action_event_execute(const ExecuteEventData& event);
     void show_form(int request, const Value& fields);
     void on_run_ended(const std::optional<RunFailure>& failure);
+    void show_failure_of_run(const RunFailure& failure);
 
     // main_window_runs.cpp: what is kept of past runs
     void set_up_runs();
     void update_folder_run_model();
-    void open_run(const RunDataStorage& run);
+    void open_run(const RunDataStorage& run, bool at_error = false);
+    void open_wanted_log();
     void open_external_log(std::optional<Path> log);
     void offer_folder_of_run(QPoint place);
     void set_names_of_runs();
@@ -219,6 +224,7 @@ private:
     ScheduledRunDataModel scheduled_runs_model_;
     QConcatenateTablesProxyModel all_runs_model_;
     RunDataProxyModel run_data_proxy_model_;
+    std::optional<Path> wanted_log_; // that is opened as soon as it is written
 
     bool closes_when_saved_ = false, is_closing_ = false, has_ended_ = false;
 };

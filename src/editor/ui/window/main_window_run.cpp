@@ -2,6 +2,8 @@
 #include "editor/core/project/scenario_files.h"
 #include "editor/core/settings/run_settings.h"
 #include "editor/core/texts/names.h"
+#include "editor/core/texts/translation.h"
+#include "editor/ui/dialogs/exception_dialog.h"
 #include "editor/ui/dialogs/input_form_dialog.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/window/environment_toggle.h"
@@ -28,7 +30,7 @@ void MainWindow::connect_run()
         update_controls();
     });
     on(&run_, &RunSession::stopped, this, [this] {
-        execution_status_widget->set_run_status(ScenarioRunStatus::SKIPPED);
+        execution_status_widget->set_run_status(ScenarioRunStatus::STOPPING);
         update_controls();
     });
     on(&run_, &RunSession::form_requested, this, &MainWindow::show_form);
@@ -121,15 +123,36 @@ void MainWindow::show_form(int request, const Value& fields)
 void MainWindow::on_run_ended(const std::optional<RunFailure>& failure)
 {
     commands_widget->set_state_finished();
-    execution_status_widget->set_run_status(failure ? ScenarioRunStatus::FAILED
-                                                    : ScenarioRunStatus::COMPLETED);
+    execution_status_widget->set_run_status(failure              ? ScenarioRunStatus::FAILED
+                                            : run_.was_stopped() ? ScenarioRunStatus::STOPPED
+                                                                 : ScenarioRunStatus::COMPLETED);
     update_controls();
     if (is_closing_)
         return end_when_idle();
-    if (failure && !auto_mode_.is_at_work()) {
-        commands_widget->treeView->reveal_failure();
-        show_failure(failure->summary, failure->detail);
-    }
+    if (failure && !auto_mode_.is_at_work())
+        show_failure_of_run(*failure);
+}
+
+void MainWindow::show_failure_of_run(const RunFailure& failure)
+{
+    CommandsTreeView* tree = commands_widget->treeView;
+    const Block* failed = tree->failed_block();
+    if (failed)
+        tree->reveal(*failed);
+    ExceptionDialog* message = show_failure(failure.summary, failure.detail);
+    if (!message)
+        return;
+    if (failed)
+        message->add_way(T("ExceptionDialog", "Show Block"), [this, tree] {
+            left_tabs_upper->setCurrentWidget(commands_widget);
+            if (const Block* failed = tree->failed_block())
+                tree->select(*failed);
+            tree->setFocus();
+        });
+    message->add_way(T("ExceptionDialog", "Show Log"), [this, log = failure.log] {
+        wanted_log_ = log;
+        open_wanted_log();
+    });
 }
 
 }

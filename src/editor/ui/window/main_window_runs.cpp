@@ -58,6 +58,7 @@ void MainWindow::set_up_runs()
     all_runs_widget->horizontalHeader()->setStretchLastSection(true);
     on(left_tabs_upper, &QTabWidget::currentChanged, this, &MainWindow::update_folder_run_model);
     on(&run_, &RunSession::saved, this, &MainWindow::update_folder_run_model);
+    on(&run_, &RunSession::saved, this, &MainWindow::open_wanted_log);
 
     all_runs_widget->setEditTriggers(QAbstractItemView::NoEditTriggers);
     all_runs_widget->setContextMenuPolicy(Qt::CustomContextMenu);
@@ -80,12 +81,25 @@ void MainWindow::update_folder_run_model()
         folder_run_data_model_.fetchMore();
 }
 
-void MainWindow::open_run(const RunDataStorage& run)
+void MainWindow::open_run(const RunDataStorage& run, bool at_error)
 {
-    auto* page = new UnifiedLogDetailWindow(run);
+    auto* page = new UnifiedLogDetailWindow(run, at_error);
     main_tab->addTab(page, get_themed_icon(Rc_IconsPaths::HISTORY2), {});
     set_names_of_runs();
     main_tab->setCurrentWidget(page);
+}
+
+// That of a failed run. Its archive may still be being written.
+void MainWindow::open_wanted_log()
+{
+    if (!wanted_log_ || !exists(*wanted_log_))
+        return;
+    const Path log = *std::exchange(wanted_log_, {});
+    open_run({.scenario_name = project().name,
+              .project_file = log,
+              .start_time = DateTime::now_local(),
+              .status = ScenarioEndStatus::FAILURE},
+             true);
 }
 
 void MainWindow::open_external_log(std::optional<Path> log)

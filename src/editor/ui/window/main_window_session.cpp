@@ -134,7 +134,7 @@ void MainWindow::show_shared_folder(bool has_one)
         return;
     }
     reading_shared_folder_.run(
-        [robot = session_.service()->create_runner_robot([] {})] {
+        [robot = session_.service()->create_runner_robot({})] {
             const PyRef folder = robot.attribute("local_shared_folder").call();
             return folder.is_none() ? std::optional<Path>() : folder.text();
         },

@@ -1,8 +1,10 @@
 #include "editor/core/log/editor_log.h"
+#include "editor/core/run/failure_sentence.h"
 #include "editor/core/texts/translation.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/exception_dialog.h"
+#include "editor/ui/support/fit_content.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
 #include "editor/ui/window/main_window.h"
@@ -98,12 +100,17 @@ void MainWindow::save_window_state()
 // Another version may have other tool bars, so it begins with a window as new.
 void MainWindow::restore_window_state()
 {
+    resize(size().boundedTo(room_on_screen(*this)));
     settings_.beginGroup(GROUP);
     if (settings_.value("version").toString() == VERSION) {
         restoreGeometry(settings_.value("geometry").toByteArray());
         restoreState(settings_.value("state").toByteArray());
     }
     settings_.endGroup();
+    if (isMaximized() || screen()->availableVirtualGeometry().contains(geometry()))
+        return;
+    resize(size().boundedTo(room_on_screen(*this))); // it was closed on a larger screen
+    move(screen()->availableGeometry().center() - rect().center());
 }
 
 void MainWindow::changeEvent(QEvent* event)
@@ -179,20 +186,21 @@ void MainWindow::process_exception(std::exception_ptr failure)
         std::rethrow_exception(failure);
     } catch (const std::exception& error) {
         get_editor_logger("main").exception("Exception occurred", error);
-        show_failure(QString::fromUtf8(error.what()), QString::fromStdString(exception_text(error)));
+        show_failure(failure_sentence(error, 0), QString::fromStdString(exception_text(error)));
     } catch (...) {
         get_editor_logger("main").error("A handler was interrupted");
     }
 }
 
 // One at a time: what fails again and again must not cover the screen.
-void MainWindow::show_failure(const QString& error, const QString& trace)
+ExceptionDialog* MainWindow::show_failure(const QString& error, const QString& trace)
 {
     if (is_closing_ || findChild<ExceptionDialog*>())
-        return;
+        return nullptr;
     auto* dialog = new ExceptionDialog(error, trace, this);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->open();
+    return dialog;
 }
 
 }

@@ -67,7 +67,7 @@ void RunSession::start(RunOrder order)
     on(executor.get(), &ActionExecutor::finished, this, &RunSession::finish);
     executor->start();
     executor_ = std::move(executor);
-    is_released_ = false;
+    is_released_ = was_stopped_ = false;
     Q_EMIT started();
 }
 
@@ -90,6 +90,7 @@ void RunSession::stop_with(ScenarioEndStatus status, bool by_force)
     if (record_)
         record_->storage.properties.status = status;
     is_released_ = is_released_ || by_force;
+    was_stopped_ = true;
     Q_EMIT stopped();
 }
 
@@ -105,18 +106,21 @@ void RunSession::finish()
     const PyRef variables = executor_->last_variables();
     executor_.release()->deleteLater(); // it is telling us this
     const MetricsStorage used = take_metrics();
-    const std::optional<RunFailure> failure = std::exchange(failure_, {});
+    std::optional<RunFailure> failure = std::exchange(failure_, {});
+    std::filesystem::path log;
     if (failure)
         logger().error("Exception occurred: " + failure->detail.toStdString());
     if (auto record = std::exchange(record_, {})) {
         if (failure)
             record->storage.properties.status = ScenarioEndStatus::FAILURE;
-        save(std::move(*record), variables, used);
+        log = save(std::move(*record), variables, used);
     }
+    if (failure)
+        failure->log = log.empty() ? GlobalContext::instance()->script_run_log_folder() : log;
     Q_EMIT ended(failure);
 }
 
-void RunSession::save(Record record, const PyRef& variables, const MetricsStorage& used)
+std::filesystem::path RunSession::save(Record record, const PyRef& variables, const MetricsStorage& used)
 {
     logger().info("Saving run log");
     const DateTime end = DateTime::now_local();
@@ -130,6 +134,7 @@ void RunSession::save(Record record, const PyRef& variables, const MetricsStorag
         add_report(*run, variables, title);
         run->save_as_zip(file);
     });
+    return file;
 }
 
 // What robots have consumed since the last call.

@@ -22,6 +22,7 @@ struct RunOrder
 struct RunFailure
 {
     QString summary, detail;
+    std::filesystem::path log = {}; // an archive, which is still being written, or the folder of the runtime
 };
 
 // The one run that the window works with: of some blocks, or of a whole scenario, of which an archive is
@@ -36,6 +37,7 @@ public:
     void start(RunOrder order); // throws while another run is under way, or somebody works with the robot
     bool is_running() const { return executor_ != nullptr; } // until its last block has ended
     bool is_released() const { return is_released_; }        // the user has ended it by force, and may go on
+    bool was_stopped() const { return was_stopped_; }        // the last one, by the user
 
     void stop(); // when the present block has ended
     void stop_by_force();
@@ -60,12 +62,12 @@ private:
 
     void stop_with(ScenarioEndStatus status, bool by_force);
     void finish();
-    void save(Record record, const PyRef& variables, const MetricsStorage& used);
+    std::filesystem::path save(Record record, const PyRef& variables, const MetricsStorage& used);
     MetricsStorage take_metrics();
 
     const std::filesystem::path archives_;
     std::unique_ptr<ActionExecutor> executor_;
-    bool is_released_ = false;
+    bool is_released_ = false, was_stopped_ = false;
     std::optional<RunFailure> failure_;
     std::optional<Record> record_;
     RunSaver saver_;

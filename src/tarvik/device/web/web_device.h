@@ -84,7 +84,7 @@ private:
     std::unique_ptr<PageFeed> feed_;     // its pictures
     std::unique_ptr<WebMouse> mouse_;
     std::vector<BaseKey> held_keys_;
-    bool has_just_typed_ = false; // the last command was to type a text
+    std::optional<bool> has_typed_number_; // nothing when the last command typed no text
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;

@@ -17,13 +17,6 @@ bool found_any(const ManyBoxes& boxes)
     return std::ranges::any_of(boxes, [](const auto& list) { return !list.empty(); });
 }
 
-std::string with_trouble_of_target(std::string reason, ServiceFactory& services)
-{
-    if (std::string trouble = services.runner_manager()->trouble(); !trouble.empty())
-        reason += (reason.ends_with('.') ? " " : ". ") + trouble;
-    return reason;
-}
-
 void check_timeout(int timeout)
 {
     if (timeout < 0)
@@ -44,10 +37,11 @@ ManyBoxes WaitForElements::execute(ServiceFactory& services) const
     auto [screen, boxes] = services.lookup_service()->lookup_as_list(elements, timeout, true);
     if (!found_all(boxes)) {
         if (!ignore_timeout_exception) {
-            std::string reason = fmt::format("Search-objects {} not found in {} seconds.",
-                                             joined_forms(elements, " && "), timeout);
-            fail_search(SearchObjectError(with_trouble_of_target(reason, services), elements, screen),
-                        exception_to_raise, logger(), services, "wait_for");
+            SearchObjectError failure(fmt::format("Search-objects {} not found in {} seconds.",
+                                                  joined_forms(elements, " && "), timeout),
+                                      elements, screen);
+            failure.add_trouble(services.runner_manager()->trouble());
+            fail_search(failure, exception_to_raise, logger(), services, "wait_for");
         }
         logger().debug("[result] wait_for_element - ignore timeout exception");
         return ManyBoxes(1);
@@ -102,10 +96,12 @@ ManyBoxes WaitUntilDisappear::execute(ServiceFactory& services) const
                    {.image = logging::Image(left->screen).draw_boxes(convert_get_result_to_list(left->boxes)),
                     .data = left->boxes});
     if (!ignore_timeout_exception) {
-        std::string reason = fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
-                                         joined_forms(elements, " && "), timeout);
-        fail_search(SearchObjectError(with_trouble_of_target(reason, services), elements, left->screen),
-                    exception_to_raise, logger(), services, "wait_until_disappear");
+        SearchObjectError failure(fmt::format("Some of the search-objects {} didn't disappear in {} seconds",
+                                              joined_forms(elements, " && "), timeout),
+                                  elements, left->screen);
+        failure.are_still_there = true;
+        failure.add_trouble(services.runner_manager()->trouble());
+        fail_search(failure, exception_to_raise, logger(), services, "wait_until_disappear");
     }
     return left->boxes;
 }
