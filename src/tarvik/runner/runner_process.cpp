@@ -288,7 +288,11 @@ void RunnerProcess::wait_for_reconnect()
 {
     const bool was_at_work = is_at_work();
     logger().info("Waiting for device to reconnect");
-    wait_while([this] { return device_->is_reconnecting(); }, "Could not reconnect device");
+    wait_while(
+        [this] { return device_->is_reconnecting(); },
+        fmt::format("Could not reconnect device. The remote desktop can't be reached for {} seconds: look "
+                    "whether it is switched on, and at the network.",
+                    DEVICE_TIMEOUT));
     wait_for_device("Failed to reconnect");
     note_doubt(was_at_work);
 }

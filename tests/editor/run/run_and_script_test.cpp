@@ -2,7 +2,9 @@
 
 #include "editor/core/block/lost_block.h"
 #include "editor/core/blocks/families.h"
+#include "editor/core/log/editor_log.h"
 #include "editor/core/values/data.h"
+#include "support/recording_handler.h"
 #include "tarvik/constants/beside_editor.h"
 
 #include <random>
@@ -77,13 +79,14 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
     EXPECT_THAT(generate_code(*root, {}, {}, ActionRobotAvailability::WEB),
                 HasSubstr("main(tarvik.create_web"));
     EXPECT_THAT(generate_code(*root, {}, {}, ActionRobotAvailability::RDP),
-                Not(HasSubstr("main(tarvik.create")));
+                HasSubstr("main(tarvik.create_rdp_robot_v2(server=server"));
     BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
     EXPECT_THAT(generate_code(*group({url}), {}),
                 EndsWith("create_web_robot(headless=True, global_context=context))\n"));
     // Here its command would start on the user's own machine.
     BlockPtr remote = block("other", "StartProcessRDPAction", {{"command", wrap_value("notepad")}});
-    EXPECT_THAT(generate_code(*group({remote}), {}), Not(HasSubstr("main(tarvik.create")));
+    EXPECT_THAT(generate_code(*group({remote}), {}),
+                HasSubstr("main(tarvik.create_rdp_robot_v2(server=server"));
 }
 
 TEST_F(Scenario, IsExportedWithNothingThatItDoesNotUse)
@@ -172,6 +175,15 @@ TEST_F(Scenario, GoesOnInALoopWhenItsFailureWasHandled)
         EXPECT_EQ(live.failures.as_list().size(), failures);
         EXPECT_EQ(live, run_as_script(*root));
     }
+}
+
+TEST_F(Scenario, TellsWhichWayAConditionWentInEachPass)
+{
+    BlockPtr branches = block("condition", "ConditionAction", {{"condition", wrap_value("item > 10")}},
+                              {Block::create(truthy_block(), {}, {}), Block::create(falsy_block(), {}, {})});
+    RecordingHandler log(get_editor_logger("action"), log_level::INFO);
+    run(*group({for_each("[5, 13]", {branches})}));
+    EXPECT_THAT(log.messages(), ElementsAre("Condition $item > 10 is false", "Condition $item > 10 is true"));
 }
 
 // What stands around the block holds as it did, and no row is left out.

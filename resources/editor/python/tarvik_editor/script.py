@@ -307,22 +307,27 @@ def _load_secrets(contents, vault, secrets, vault_entries):
 
 def _start_by_itself(contents, robots):
     """Lets the script be run as a program, with the robot that has all its commands. It tells what it does, and leaves a
-    log with pictures. A remote desktop needs an account, so whoever has one calls `main`: on this desktop its commands
-    would start here."""
+    log with pictures."""
     # The editor's browser has no window either; in one, the page would have another size.
     for robot, maker in ((tarvik.DesktopRobot, "create_desktop_robot("),
                          (tarvik.WebRobot, "create_web_robot(headless=True, ")):
         if robot.__name__ in robots and all(hasattr(robot, command) for command in contents.commands):
-            contents.imports.add(("tarvik.core.utils.global_context", "GlobalContext", None))
-            head = "if __name__ == '__main__':\n"
-            if robot is tarvik.DesktopRobot:  # an open editor shows the very texts that it looks for
-                contents.imports.add(("os", "", None))
-                head += " _comment('The robot neither sees nor clicks the editor')\n os.environ['TARVIK_BESIDE_EDITOR'] = '1'\n"
-            return ast.parse(f"{head} context = GlobalContext.new()\n"
-                             " tarvik.init_logging(global_context=context)\n"
-                             f" main(tarvik.{maker}global_context=context))").body
-    needed = "This scenario works on a remote desktop. Call main() with a robot from tarvik.create_rdp_robot_v2()."
-    return ast.parse(f"if __name__ == '__main__':\n raise SystemExit({needed!r})").body
+            which = ""
+            break
+    else:
+        # On this desktop its commands would start here. An account is for whoever runs the script to tell.
+        needed = ("This scenario works on a remote desktop. Write into the last lines of this script which one, behind "
+                  "host=, username= and password=.")
+        which = (" server = tarvik.RDPDeviceSpecsV2.Connection(host='', username='', password='')\n"
+                 f" if not server.host:\n  raise SystemExit({needed!r})\n")
+        robot, maker = tarvik.RDPRobot, "create_rdp_robot_v2(server=server, options=[], "
+    contents.imports.add(("tarvik.core.utils.global_context", "GlobalContext", None))
+    if robot is tarvik.DesktopRobot:  # an open editor shows the very texts that it looks for
+        contents.imports.add(("os", "", None))
+        which = " _comment('The robot neither sees nor clicks the editor')\n os.environ['TARVIK_BESIDE_EDITOR'] = '1'\n"
+    return ast.parse(f"if __name__ == '__main__':\n{which} context = GlobalContext.new()\n"
+                     " tarvik.init_logging(global_context=context)\n"
+                     f" main(tarvik.{maker}global_context=context))").body
 
 
 @contextlib.contextmanager

@@ -1,6 +1,7 @@
 #include "editor/core/block/base_blocks.h"
 #include "editor/core/blocks/families.h"
 #include "editor/core/export/generation_context.h"
+#include "editor/core/log/editor_log.h"
 #include "editor/core/run/action_context.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/primitive.h"
@@ -24,6 +25,9 @@ void complete_branches(Block& condition)
 void run_condition(Block& block, ActionContext& context)
 {
     bool holds = context.evaluate(expression_in(block, "condition")).truth();
+    // Who looks for a fault in a past run sees which way it went, in each pass of a loop.
+    get_editor_logger("action").info(
+        fmt::format("Condition {} is {}", block.info().back().second, holds ? "true" : "false"));
     context.run(*block.children()[holds ? 0 : 1]);
 }
 
