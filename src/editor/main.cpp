@@ -140,6 +140,7 @@ int run(int count, char** arguments)
     hide_windows_from_robots(application);
     std::future<std::unique_ptr<Interpreter>> starting_python = std::async(std::launch::async, start_python);
     const WheelFilter wheel_filter;
+    const HoverFilter hover_filter;
     application.setStyle(new ApplicationStyle);
     apply_color_scheme(StyleTheme::SYSTEM); // until the settings are known
     register_fonts();

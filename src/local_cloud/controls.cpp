@@ -47,11 +47,12 @@ struct Content
     int wide_gaps = 0;  // between the words of one line
     int widest_gap = 0; // between words, or icons where there are none
     std::size_t letters = 0;
-    bool is_sign = false; // such as a plus
-    bool is_number = false;
+    bool is_sign = false;   // such as a plus
+    bool is_named = false;  // two lines, of which the upper one is smaller, as the name of a field is
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
     bool is_shaded = false; // what it stands on
+    bool has_grip = false;  // which makes the frame larger, as those of text areas do
 };
 
 // How high the capitals of a font are in which a text has this height.
@@ -80,27 +81,38 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     content.letter_height = heights[heights.size() / 2];
 
     std::ranges::sort(inside, {}, [](const Finding* word) { return word->box.x; });
-    std::vector<cv::Rect> lines;
+    struct Line
+    {
+        cv::Rect box;
+        std::string text;
+        int capital() const { return capital_height(text, box.height); }
+    };
+    std::vector<Line> lines;
     for (const Finding* word : inside) {
         const cv::Rect& box = word->box;
-        auto line = std::ranges::find_if(lines, [&](const cv::Rect& other) {
-            return 5 * common_height(box, other) > 2 * std::min(box.height, other.height);
+        auto line = std::ranges::find_if(lines, [&](const Line& other) {
+            return 5 * common_height(box, other.box) > 2 * std::min(box.height, other.box.height);
         });
         if (line == lines.end()) {
-            lines.push_back(box);
+            lines.push_back({box, word->text});
             continue;
         }
-        content.wide_gaps += 2 * (box.x - right(*line)) > 3 * content.letter_height;
-        content.widest_gap = std::max(content.widest_gap, box.x - right(*line));
-        *line |= box;
+        content.wide_gaps += 2 * (box.x - right(line->box)) > 3 * content.letter_height;
+        content.widest_gap = std::max(content.widest_gap, box.x - right(line->box));
+        line->box |= box;
+        line->text += word->text;
     }
     content.lines = static_cast<int>(lines.size());
-    for (const cv::Rect& line : lines)
-        content.text |= line;
+    for (const Line& line : lines)
+        content.text |= line.box;
+    if (lines.size() == 2) {
+        const auto [upper, lower] =
+            std::ranges::minmax(lines, {}, [](const Line& line) { return line.box.y; });
+        content.is_named = 10 * upper.capital() <= 9 * lower.capital();
+    }
     content.whole = content.text;
     content.capital = capital_height(text, content.text.height);
     content.is_sign = text.find_first_not_of("+-=*<>|") == std::string::npos;
-    content.is_number = text.find_first_not_of("0123456789.,+-") == std::string::npos;
 }
 
 void add_icons(Content& content, const cv::Rect& frame, const std::vector<Finding>& icons, double scale)
@@ -158,14 +170,39 @@ int widest_gap(const Frame& frame, const cv::Rect& drawn, const cv::Mat& picture
 // Buttons of many programs become darker from top to bottom, fields do not.
 bool is_shaded(const Frame& frame, const cv::Mat& picture)
 {
-    constexpr int MARGIN = 6, FAINT = 4, STRONG = 40;
+    constexpr int MARGIN = 6, STRONG = 40, DARK = 96;
+    const int faint = frame.colour[1] < DARK ? 2 : 4;
     const cv::Rect& box = frame.box;
     auto change = [&](int x) {
-        return apart(picture.at<cv::Vec3b>(box.y + box.height / 4, x),
-                     picture.at<cv::Vec3b>(box.y + 3 * box.height / 4, x));
+        return apart(picture.at<cv::Vec3b>(box.y + box.height / 5, x),
+                     picture.at<cv::Vec3b>(box.y + 4 * box.height / 5, x));
     };
     const int at_left = change(box.x + MARGIN), at_right = change(right(box) - MARGIN);
-    return std::min(at_left, at_right) >= FAINT && std::max(at_left, at_right) <= STRONG;
+    return std::min(at_left, at_right) >= faint && std::max(at_left, at_right) <= STRONG;
+}
+
+// Two slanting lines in the lower right corner.
+bool has_grip(const Frame& frame, const cv::Mat& picture, double scale)
+{
+    constexpr int REACH = 14, LEAST_HEIGHT = 34; // of two lines; lower frames have arrows there
+    if (frame.box.height < scale * LEAST_HEIGHT)
+        return false;
+    auto is_drawn = [&](cv::Point point) {
+        return apart(picture.at<cv::Vec3b>(point), frame.colour) >= CLEAR;
+    };
+    int lines = 0;
+    bool was_drawn = true; // the border
+    for (int i = 2; i < REACH; ++i) {
+        const cv::Point point = frame.box.br() - cv::Point(i, i);
+        auto is_line_at = [&](cv::Point middle) {
+            return is_drawn(middle) && is_drawn(middle + cv::Point(1, -1)) &&
+                   is_drawn(middle + cv::Point(-1, 1));
+        };
+        const bool is_line = is_line_at(point) || is_line_at(point + cv::Point(1, 0));
+        lines += is_line && !was_drawn;
+        was_drawn = is_line;
+    }
+    return lines == 2;
 }
 
 // One that is no icon to us, such as a pale one.
@@ -208,6 +245,27 @@ bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
 bool is_neutral(const cv::Vec3b& colour)
 {
     return tint(colour) <= (std::max({colour[0], colour[1], colour[2]}) < 96 ? 40 : 24);
+}
+
+Content content_of(const Frame& frame, const cv::Mat& picture, const std::vector<Finding>& words,
+                   const std::vector<Finding>& icons, double scale)
+{
+    Content content;
+    add_words(content, frame.box, words);
+    add_icons(content, frame.box, icons, scale);
+    if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
+        frame.box.height <= scale * GREATEST_PICTURE) {
+        content.whole = drawing_in(frame, picture, scale);
+        content.widest_gap = widest_gap(frame, content.whole, picture);
+    }
+    content.is_shaded = is_shaded(frame, picture);
+    content.has_grip = has_grip(frame, picture, scale);
+    if (content.lines == 1 && !is_neutral(frame.colour)) {
+        if (!is_centred(content.whole, frame.box, scale))
+            add_sign_in_front(content, drawing_in(frame, picture, scale));
+        content.has_arrow |= ends_with_arrow(frame, picture);
+    }
+    return content;
 }
 
 // Most fields are white, grey or black. Others have a tint, because they are required or wrong, or a selected
@@ -255,10 +313,10 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
         return {};
     int padding = content.text.x - box.x;
     bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP,
-         ends_with_buttons = content.is_number && 2 * content.widest_gap > box.width;
+         ends_with_sign = 2 * content.widest_gap > box.width; // such as the cross that empties a field
     bool begins_at_left =
         content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
-    if (!is_list && !ends_with_buttons && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+    if (!is_list && !ends_with_sign && box.width <= scale * GREATEST_BUTTON_WIDTH &&
         (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)
@@ -302,15 +360,19 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
 {
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
-    return frame.bordered && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
+    bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
+    bool is_visible = frame.bordered || is_named_field || (frame.underlined && content.has_grip);
+    return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
            is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
-           (content.lines == 0 ||
+           (content.lines == 0 || content.has_grip ||
             std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
 }
 
 std::optional<Label> kind(const Frame& frame, const Content& content, double scale)
 {
+    if (content.has_grip && is_text_area(frame, content, scale))
+        return Label::TEXT_AREA_ELEMENT;
     const cv::Rect& box = frame.box;
     int above = content.text.y - box.y, below = bottom(box) - bottom(content.text);
     bool is_at_top = content.lines == 1 && box.height > 40 * scale && below > above + content.letter_height;
@@ -338,12 +400,19 @@ bool is_in_stack(const Frame& frame, const std::vector<Frame>& frames)
     });
 }
 
+bool is_beside(const cv::Rect& box, const cv::Rect& other)
+{
+    constexpr int BORDER = 2;
+    return std::abs(common_width(box, other)) <= BORDER && std::abs(box.y - other.y) <= BORDER &&
+           std::abs(box.height - other.height) <= BORDER;
+}
+
 // Texts that begin at the left of frames side by side stand in the cells of a table or its head, not in
 // controls.
 std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::vector<Finding>& words,
                                  const std::vector<Finding>& icons, double scale)
 {
-    constexpr int BORDER = 2, LEAST_TEXTS = 2;
+    constexpr int LEAST_TEXTS = 2;
     std::vector<const Frame*> in_row;
     for (const Frame& frame : frames)
         if (frame.in_row && !frame.is_gap && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
@@ -360,8 +429,7 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
             at_left[i] = content.text.x;
         for (std::size_t j = 0; j < i; ++j) {
             const cv::Rect& other = in_row[j]->box;
-            if (std::abs(common_width(box, other)) <= BORDER && std::abs(box.y - other.y) <= BORDER &&
-                std::abs(box.height - other.height) <= BORDER)
+            if (is_beside(box, other))
                 rows.join(i, j);
         }
     }
@@ -374,6 +442,22 @@ std::vector<cv::Rect> find_cells(const std::vector<Frame>& frames, const std::ve
         if (texts[rows.of(i)].size() >= LEAST_TEXTS)
             cells.push_back(in_row[i]->box);
     return cells;
+}
+
+// In a field for dates, one part of the text may be selected from the top to the bottom. What is left and
+// right of it seems to have a frame, and is the same field.
+std::vector<cv::Rect> find_selected_parts(const std::vector<Frame>& frames, const std::vector<Finding>& words)
+{
+    std::vector<cv::Rect> selected;
+    for (const Frame& frame : frames) {
+        if (frame.is_gap || is_neutral(frame.colour))
+            continue;
+        Content content;
+        add_words(content, frame.box, words);
+        if (content.lines == 1 && 3 * (frame.box.width - content.text.width) <= frame.box.height)
+            selected.push_back(frame.box);
+    }
+    return selected;
 }
 
 // A panel has check boxes or radio buttons in it. In a long text one of its letters may look like them.
@@ -389,7 +473,8 @@ bool is_panel(const cv::Rect& frame, const Content& content, const std::vector<F
 std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
                               const std::vector<Finding>& icons, double scale)
 {
-    const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale);
+    const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale),
+                                selected = find_selected_parts(frames, words);
     auto is_letter = [&](const cv::Rect& box) {
         return std::ranges::any_of(words, [&](const Finding& word) {
             return box.height <= word.box.height + 2 && box.width <= word.box.width + 2 &&
@@ -404,7 +489,8 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         const cv::Rect& box = frame.box;
         return (frame.goes_on && !is_in_stack(frame, all)) || frame.is_gap || box.height < LEAST_HEIGHT ||
                3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0;
+               std::ranges::count(cells, box) > 0 ||
+               std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
     return frames;
@@ -486,21 +572,9 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
 {
     std::vector<Finding> found;
     for (const Frame& frame : candidates(frames, words, icons, scale)) {
-        Content content;
-        add_words(content, frame.box, words);
+        const Content content = content_of(frame, picture, words, icons, scale);
         if (is_panel(frame.box, content, small))
             continue;
-        add_icons(content, frame.box, icons, scale);
-        if (content.whole.empty() && frame.box.height >= scale * LEAST_TOOL &&
-            frame.box.height <= scale * GREATEST_PICTURE) {
-            content.whole = drawing_in(frame, picture, scale);
-            content.widest_gap = widest_gap(frame, content.whole, picture);
-        }
-        content.is_shaded = is_shaded(frame, picture);
-        if (content.lines == 1 && !is_neutral(frame.colour) && !is_centred(content.whole, frame.box, scale))
-            add_sign_in_front(content, drawing_in(frame, picture, scale));
-        if (content.lines == 1 && !is_neutral(frame.colour))
-            content.has_arrow |= ends_with_arrow(frame, picture);
         auto label =
             is_tile(frame, content, picture, scale) ? Label::BUTTON_ELEMENT : kind(frame, content, scale);
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };

@@ -16,21 +16,29 @@ namespace {
 constexpr int LARGEST_STEP = 2;
 constexpr int LARGEST_SMOOTHED_STEP = 4;
 
-// Remote desktops may send compressed pictures, in which hardly two pixels beside a text are equal.
+// Remote desktops may send compressed pictures, in which hardly two pixels beside a text are equal. Colours
+// go up and down there, while those of a glossy button go one way.
 bool is_compressed(const cv::Mat& picture)
 {
     constexpr int FAINT = 8, EVERY_ROW = 7;
-    int faint = 0, strong = 0, all = 0;
+    int faint = 0, strong = 0, turns = 0, all = 0;
     for (int y = 0; y < picture.rows; y += EVERY_ROW) {
         const auto* row = picture.ptr<cv::Vec3b>(y);
+        int last = 0; // by how much the pixel before is brighter than the one before that
         for (int x = 1; x < picture.cols; ++x) {
-            int change = apart(row[x], row[x - 1]);
-            faint += change > 0 && change <= FAINT;
+            const int change = apart(row[x], row[x - 1]);
+            const bool is_faint = change > 0 && change <= FAINT;
+            const int brighter =
+                is_faint ? row[x][0] + row[x][1] + row[x][2] - row[x - 1][0] - row[x - 1][1] - row[x - 1][2]
+                         : 0;
+            faint += is_faint;
             strong += change > FAINT;
+            turns += brighter * last < 0;
+            last = brighter;
         }
         all += picture.cols;
     }
-    return faint > all / 125 && 5 * faint > 2 * strong;
+    return turns > all / 400 && 5 * faint > 2 * strong;
 }
 
 struct Run

@@ -18,11 +18,13 @@ namespace {
 constexpr int LEAST_HEIGHT = 10;
 constexpr int GREATEST_HEIGHT = 1600; // also of the width, of buttons in a row
 constexpr int GREATEST_BORDER = 5;
+constexpr int BORDER = 3, THICK_BORDER = 7;
 constexpr int FAINT = 6;               // the least difference between two colours that tells something
 constexpr int GREATEST_DIFFERENCE = 8; // between the ends of top and bottom, where only one has round corners
 constexpr int TOLERANCE = 3;           // between the corners at the left and the right
 
 using FourColours = std::array<cv::Vec3b, 4>; // top, bottom, left, right
+constexpr std::size_t BOTTOM = 1;
 
 // The colour that most others are like, and how many these are.
 template <std::size_t COUNT>
@@ -165,6 +167,21 @@ bool goes_on(const Sides& sides, const cv::Rect& box, int corner)
                           both(bottom(box) + BORDER, bottom(box) + BORDER + REACH)));
 }
 
+// Whether its border bends at all corners and leaves them to the ground, as no cell does. Buttons that touch
+// each other have such corners, though their sides seem to go on.
+bool has_own_corners(const cv::Mat& picture, const Frame& frame)
+{
+    constexpr int CLEAR = 12;
+    const cv::Rect& box = frame.box;
+    const cv::Point last(right(box) - 1, bottom(box) - 1);
+    if (!cv::Rect({}, picture.size()).contains(last) || box.x < 0 || box.y < 0)
+        return false;
+    const cv::Vec3b border = common_colour(side_colours(picture, frame, 0)).first;
+    return std::ranges::all_of(
+        std::array{box.tl(), last, cv::Point(box.x, last.y), cv::Point(last.x, box.y)},
+        [&](cv::Point corner) { return apart(picture.at<cv::Vec3b>(corner), border) >= CLEAR; });
+}
+
 bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
 {
     constexpr int BORDER = 6, MARGIN = 2;
@@ -176,10 +193,21 @@ bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)
     return false;
 }
 
+// What has the focus may have a thick border, or a glow around it.
+bool has_thick_border(const Frame& frame, const cv::Mat& picture)
+{
+    constexpr int CLEAR = 16;
+    if (frame.box.height < 3 * THICK_BORDER || frame.box.width < 2 * frame.box.height) // which may be an O
+        return false;
+    auto [colour, count] = common_colour(side_colours(picture, frame, -THICK_BORDER));
+    return count >= 3 && apart(colour, common_colour(side_colours(picture, frame, -BORDER)).first) >= CLEAR;
+}
+
 void describe(Frame& frame, const cv::Mat& picture)
 {
-    constexpr int BORDER = 3, STRONG = 100, CLEAR = 16;
-    auto [colour, count] = common_colour(side_colours(picture, frame, -BORDER));
+    constexpr int STRONG = 100, CLEAR = 16;
+    frame.border = has_thick_border(frame, picture) ? THICK_BORDER : BORDER;
+    auto [colour, count] = common_colour(side_colours(picture, frame, -frame.border));
     frame.colour = colour;
     frame.even = count == 4;
     FourColours around = side_colours(picture, frame, 2);
@@ -194,6 +222,8 @@ void describe(Frame& frame, const cv::Mat& picture)
         int contrast = std::max(apart(outer[i], colour), apart(inner[i], colour));
         borders += contrast >= FAINT;
         clear += contrast >= CLEAR;
+        if (i == BOTTOM)
+            frame.underlined = contrast >= CLEAR;
     }
     frame.bordered = borders >= 3;
     frame.outlined = clear >= 3;
@@ -250,7 +280,7 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         if (shape.ground < 0)
             continue;
         filled.add(shape.box);
-        if (shape.radius >= LEAST_RADIUS && 2 * shape.box.width >= 3 * shape.box.height)
+        if (shape.radius >= LEAST_RADIUS && 10 * shape.box.width >= 11 * shape.box.height)
             frames.push_back({.box = shape.box, .corner = shape.radius / 2, .is_filled = true});
     }
     for (Frame& frame : frames) {
@@ -259,6 +289,8 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         describe(frame, picture);
         if (frame.goes_on || frame.in_row)
             correct(frame, filled, picture);
+        if (frame.bordered && has_own_corners(picture, frame))
+            frame.goes_on = frame.in_row = false;
         frame.divided = is_divided(views[0].sides->level(), frame);
     }
     return without_twins(std::move(frames));
@@ -315,7 +347,7 @@ bool is_side_of_glow(const cv::Rect& blot, const std::vector<Frame>& frames)
 std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::vector<Shape>& shapes,
                                  const Ink& ink)
 {
-    constexpr int BORDER = 3, LEAST_WIDTH = 30, LEAST_HEIGHT = 14; // icons and letters may be frames too
+    constexpr int LEAST_WIDTH = 30, LEAST_HEIGHT = 14; // icons and letters may be frames too
     const cv::Rect picture({0, 0}, ink.labels.size());
     std::vector<bool> marked(ink.blots.size());
     std::unordered_map<int, int> pixels; // of each blot that are on the border
@@ -326,10 +358,10 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
                 if (int blot = ink.labels.at<int>(y, x))
                     ++pixels[blot - 1];
     };
-    auto mark = [&](const cv::Rect& box, int corner) {
+    auto mark = [&](const cv::Rect& box, int corner, int border = BORDER) {
         pixels.clear();
         const cv::Rect outer = grown(box, 1);
-        const int depth = BORDER + 1, height = outer.height - 2 * depth;
+        const int depth = border + 1, height = outer.height - 2 * depth;
         count({outer.x, outer.y, outer.width, depth});
         count({outer.x, bottom(outer) - depth, outer.width, depth});
         count({outer.x, outer.y + depth, depth, height});
@@ -344,7 +376,7 @@ std::vector<bool> ink_of_borders(const std::vector<Frame>& frames, const std::ve
     };
     for (const Frame& frame : frames)
         if (!frame.is_gap && frame.box.width >= LEAST_WIDTH && frame.box.height >= LEAST_HEIGHT)
-            mark(frame.box, 0);
+            mark(frame.box, 0, frame.border);
     for (const Shape& shape : shapes)
         if (shape.ground >= 0)
             mark(shape.box, shape.radius);

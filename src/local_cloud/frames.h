@@ -8,11 +8,13 @@ namespace tarvik::local_cloud {
 // is around it. Corners may be round.
 struct Frame
 {
-    cv::Rect box;           // with its border
-    int corner = 0;         // how much of each side is missing beside a round corner
-    bool is_filled = false; // found by what fills it, not by its sides
-    bool bordered = false;  // by lines, not only by its colour
-    bool outlined = false;  // the same, and so clearly that nobody overlooks the lines
+    cv::Rect box;            // with its border
+    int corner = 0;          // how much of each side is missing beside a round corner
+    int border = 0;          // at most so thick
+    bool is_filled = false;  // found by what fills it, not by its sides
+    bool bordered = false;   // by lines, not only by its colour
+    bool underlined = false; // by a line at the bottom, whatever is at the other sides
+    bool outlined = false;   // the same, and so clearly that nobody overlooks the lines
     bool goes_on = false; // its upright sides do, above or below, as those of cells, rows and heads of panels
     bool in_row = false;  // its top and bottom go on at the left or right, as those of columns
     bool divided = false; // by lines from side to side, as lists and panels with a head are

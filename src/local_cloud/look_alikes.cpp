@@ -76,6 +76,21 @@ void tell_by_height(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
     }
 }
 
+// A plus has an upright stroke without gaps.
+bool is_division(const PlacedLetter& letter, const cv::Mat& drawn)
+{
+    constexpr int CLEAR = 64;
+    if (letter.character != U'+' || letter.end - letter.begin < 3)
+        return false;
+    const int third = (letter.end - letter.begin) / 3;
+    cv::Mat stroke;
+    cv::reduce(drawn.colRange(letter.begin + third, letter.end - third), stroke, 1, cv::REDUCE_MAX);
+    int pieces = 0;
+    for (int y = 0; y < stroke.rows; ++y)
+        pieces += stroke.at<std::uint8_t>(y) >= CLEAR && (y == 0 || stroke.at<std::uint8_t>(y - 1) < CLEAR);
+    return pieces == 3;
+}
+
 // The letters beside one in its word; 0 at its ends.
 struct Neighbours
 {
@@ -129,7 +144,9 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
         u_islower(letters[1].character))
         letters[0].character = U'I'; // as in "I am"
     for (std::size_t i = 0; i < letters.size(); ++i)
-        letters[i].character = told_by_neighbours(letters[i].character, neighbours(letters, i));
+        letters[i].character = is_division(letters[i], drawn)
+                                   ? U'÷'
+                                   : told_by_neighbours(letters[i].character, neighbours(letters, i));
 }
 
 }

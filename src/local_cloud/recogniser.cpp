@@ -33,10 +33,12 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
         return 2 * (control.box & word.box).area() > word.box.area();
     };
     auto is_text = [&](const Finding& control, const Finding& word) {
-        bool is_tick = control.icon == IconCategory::CHECK && word.text.size() == 1;
-        return !is_tick && holds(control, word) && word.score >= SURE &&
-               2 * word.box.area() < control.box.area() &&
-               std::isalnum(static_cast<unsigned char>(word.text.front()));
+        if (!holds(control, word) || word.score < SURE ||
+            !std::isalnum(static_cast<unsigned char>(word.text.front())))
+            return false;
+        if (control.icon == IconCategory::CHECK)
+            return word.text.size() > 1; // the selected part of a date
+        return 2 * word.box.area() < control.box.area();
     };
     // Two zeros look like a toggle, but the word goes on beside them.
     auto is_part_of_text = [&](const Finding& control, const Finding& word) {
@@ -85,7 +87,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     settle_conflicts(small, found.words);
     mark_ink_inside(small, ink, taken);
-    std::vector<Finding> signs = find_signs(picture, flat, ink, taken, shapes, book(), scale);
+    std::vector<Finding> signs = find_signs(picture, ink, taken, shapes, book(), scale);
     found.words.insert(found.words.end(), signs.begin(), signs.end());
     mark_ink_inside(signs, ink, taken);
     std::vector<Finding> others = find_icons(picture, flat, ink, taken, small, book(), scale);

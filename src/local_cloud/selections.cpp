@@ -10,20 +10,24 @@ namespace {
 
 constexpr int LEAST_HEIGHT = 11, GREATEST_HEIGHT = 64;
 
-// Whether letters touch the left or the right edge. Buttons and fields leave some room there, but a soft
-// shadow may lie on it.
+// Whether letters touch the left or the right edge, or a few of them come close to both. Buttons and fields
+// leave some room there, but a soft shadow may lie on it.
 bool is_tight(const cv::Mat& picture, const FlatAreas& flat, int area)
 {
-    constexpr int REACH = 2, CLEAR = 24;
+    constexpr int TOUCHING = 2, CLEAR = 24;
     const cv::Rect& box = flat.areas[area].box;
-    auto is_drawn = [&](int x, int y) {
-        return flat.at(x, y) != area && apart(picture.at<cv::Vec3b>(y, x), flat.areas[area].colour) >= CLEAR;
+    auto room = [&](int edge, int inwards, int part) { // beside the letters, in the rows around the middle
+        for (int i = 0; i < box.width; ++i)
+            for (int y = box.y + part * box.height / 5; y <= box.y + (5 - part) * box.height / 5; ++y)
+                if (const int x = edge + i * inwards;
+                    flat.at(x, y) != area &&
+                    apart(picture.at<cv::Vec3b>(y, x), flat.areas[area].colour) >= CLEAR)
+                    return i;
+        return box.width;
     };
-    for (int y = box.y + 2 * box.height / 5; y <= box.y + 3 * box.height / 5; ++y)
-        for (int i = 0; i < REACH; ++i)
-            if (is_drawn(box.x + i, y) || is_drawn(right(box) - 1 - i, y))
-                return true;
-    return false;
+    const int last = right(box) - 1;
+    return std::min(room(box.x, 1, 2), room(last, -1, 2)) < TOUCHING ||
+           (box.width <= 2 * box.height && 6 * std::max(room(box.x, 1, 1), room(last, -1, 1)) <= box.height);
 }
 
 // Its first and last row are mostly bare and have one colour, unlike those of a title bar with a gradient.

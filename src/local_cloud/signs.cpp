@@ -1,10 +1,9 @@
 #include "local_cloud/signs.h"
 
 #include "local_cloud/boxes.h"
-#include "local_cloud/line_picture.h"
 
 #include <cstdlib>
-#include <opencv2/core.hpp>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -15,6 +14,26 @@ bool is_in_the_middle(const cv::Rect& sign, const cv::Rect& button)
 {
     cv::Point off = centre(sign) - centre(button);
     return std::abs(off.x) <= std::max(2, button.width / 20) && std::abs(off.y) <= button.height / 4;
+}
+
+// White on black and without the shadow that a light sign may have, or the light edge of a dark one.
+cv::Mat drawn_sign(const cv::Mat& picture, const cv::Rect& sign)
+{
+    constexpr int BESIDE = 2, FAINT = 24;
+    cv::Mat lighter(sign.size(), CV_32F), darker, drawn;
+    for (int y = 0; y < sign.height; ++y)
+        for (int x = 0; x < sign.width; ++x) {
+            auto brightness = [&](int column) {
+                return cv::sum(picture.at<cv::Vec3b>(sign.y + y, column))[0];
+            };
+            lighter.at<float>(y, x) = brightness(sign.x + x) - brightness(sign.x - BESIDE);
+        }
+    darker = -lighter;
+    double light = 0, dark = 0;
+    cv::minMaxLoc(lighter, nullptr, &light);
+    cv::minMaxLoc(darker, nullptr, &dark);
+    (light > dark ? lighter : darker).convertTo(drawn, CV_8U, 255 / std::max({1.0, light, dark}));
+    return drawn(cv::boundingRect(drawn >= FAINT));
 }
 
 // Nothing for others, such as the arrow of a list.
@@ -35,11 +54,10 @@ std::optional<char> sign_like(const cv::Mat& drawn, const GlyphBook& book, doubl
 
 }
 
-std::vector<Finding> find_signs(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
-                                const std::vector<bool>& taken, const std::vector<Shape>& shapes,
-                                const GlyphBook& book, double scale)
+std::vector<Finding> find_signs(const cv::Mat& picture, const Ink& ink, const std::vector<bool>& taken,
+                                const std::vector<Shape>& shapes, const GlyphBook& book, double scale)
 {
-    constexpr int LEAST_BUTTON = 25, GREATEST_BUTTON = 120;
+    constexpr int LEAST_BUTTON = 25, GREATEST_BUTTON = 200;
     std::vector<Finding> signs;
     for (const Shape& shape : shapes) {
         if (shape.ground < 0 || std::min(shape.box.width, shape.box.height) < LEAST_BUTTON ||
@@ -54,7 +72,8 @@ std::vector<Finding> find_signs(const cv::Mat& picture, const FlatAreas& flat, c
             }
         if (!is_alone || sign.empty() || !is_in_the_middle(sign, shape.inside))
             continue;
-        auto text = sign_like(drawing(picture, flat, sign, shape.ground), book, scale);
+        const cv::Mat drawn = drawn_sign(picture, sign);
+        auto text = sign_like(drawn, book, scale);
         // As high as it is wide: clients take what is flatter for a line.
         if (const int missing = sign.width - sign.height; missing > 0)
             sign = {sign.x, sign.y - missing / 2, sign.width, sign.width};

@@ -8,8 +8,7 @@ namespace tarvik::local_cloud {
 
 // The signs that stand alone on buttons, such as those of a calculator. They are too small to be read as a
 // line of text. `taken` marks ink that is known to be something else.
-std::vector<Finding> find_signs(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink,
-                                const std::vector<bool>& taken, const std::vector<Shape>& shapes,
-                                const GlyphBook& book, double scale);
+std::vector<Finding> find_signs(const cv::Mat& picture, const Ink& ink, const std::vector<bool>& taken,
+                                const std::vector<Shape>& shapes, const GlyphBook& book, double scale);
 
 }

@@ -2,6 +2,7 @@
 
 #include "local_cloud/boxes.h"
 
+#include <array>
 #include <cstdlib>
 #include <opencv2/imgproc.hpp>
 
@@ -10,7 +11,8 @@ namespace {
 
 constexpr int LEAST_BOX = 9, GREATEST_BOX = 26; // on an ordinary display
 constexpr int LEAST_CIRCLE = 10;
-constexpr double TICK_LIKENESS = 0.55;
+constexpr int CLEAR_SIZE = 16; // in smaller ones, circles have straight sides and ticks are a blur
+constexpr double LIKENESS = 0.55, LARGE_TICK_LIKENESS = 0.5;
 constexpr int CLEAR_STEP = 36; // between two colours that a person tells apart, over three channels
 
 int difference(const cv::Vec3b& a, const cv::Vec3b& b)
@@ -137,16 +139,23 @@ bool is_cell(const cv::Rect& box, const std::vector<Shape>& shapes)
     });
 }
 
-// The clock or the calendar at the end of a field for times and dates, the arrow of a list.
-bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, double scale)
+// The clock or the calendar in a field for times and dates, the arrow of a list: what follows a check box is
+// its text.
+bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const Ink& ink, double scale)
 {
-    constexpr int GREATEST_FIELD_HEIGHT = 48;
+    constexpr int GREATEST_FIELD_HEIGHT = 60, BORDER = 3, LEAST_LETTER = 5;
+    auto is_last_in = [&](const cv::Rect& field) {
+        return std::ranges::none_of(ink.blots, [&](const Blot& blot) {
+            return blot.box.x >= right(box) && blot.box.height >= LEAST_LETTER &&
+                   contains(grown(field, -BORDER), blot.box);
+        });
+    };
     return std::ranges::any_of(frames, [&](const Frame& frame) {
         return frame.bordered && !frame.goes_on && contains(frame.box, box) &&
-               frame.box.width >= 5 * box.width && frame.box.height <= 4 * box.height &&
-               frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
-               std::abs(centre(frame.box).y - centre(box).y) <= 2 &&
-               right(frame.box) - right(box) <= 2 * box.width;
+               frame.box.width >= 5 * box.width && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
+               std::abs(centre(frame.box).y - centre(box).y) <=
+                   frame.box.height / 6 && // below its name box.x - frame.box.x >= 2 * box.width &&
+               is_last_in(frame.box);
     });
 }
 
@@ -164,8 +173,22 @@ bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
     return std::abs((reach(-1) - box.y) - (bottom(box) - 1 - reach(1))) <= 1;
 }
 
+// Between the border of a control and what is in it. Those that are disabled are faint; where a text begins
+// right behind them, they are still no part of a picture.
+int least_step(const cv::Rect& box, const Ink& ink)
+{
+    constexpr int FAINT_STEP = 18, LEAST_LETTER = 5;
+    bool has_label = std::ranges::any_of(ink.blots, [&](const Blot& blot) {
+        const int gap = blot.box.x - right(box);
+        return gap > 1 && gap <= box.width && blot.box.height >= LEAST_LETTER &&
+               blot.box.height <= box.height && common_height(blot.box, box) >= LEAST_LETTER;
+    });
+    return has_label ? FAINT_STEP : CLEAR_STEP;
+}
+
 // The state of a check box, or nothing when the square holds something else.
-std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const GlyphBook& book)
+std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, const Ink& ink,
+                                  const GlyphBook& book)
 {
     cv::Rect inside = grown(box, -std::max(2, box.width / 5));
     cv::Vec3b ground = picture.at<cv::Vec3b>(inside.tl());
@@ -182,16 +205,16 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
         int contrast = difference(ground, outside);
         bool is_hollow = contrast > CLEAR_STEP && (is_light || contrast < 4 * CLEAR_STEP);
         bool is_empty =
-            has_even_border(picture, box) && (is_hollow || difference(ground, border) > CLEAR_STEP);
+            has_even_border(picture, box) && (is_hollow || difference(ground, border) > least_step(box, ink));
         return is_empty ? std::optional(IconCategory::SQUARE) : std::nullopt;
     }
     cv::Rect place = cv::boundingRect(mark);
     cv::Mat drawn = mark(place);
-    if (book.icon(drawn, IconCategory::CHECK) >= TICK_LIKENESS)
+    if (book.icon(drawn, IconCategory::CHECK) >= (box.width < CLEAR_SIZE ? LIKENESS : LARGE_TICK_LIKENESS))
         return IconCategory::CHECK;
     // A cross on grey closes or deletes something.
     bool is_light = cv::sum(ground)[0] > cv::sum(picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2)))[0];
-    if (is_light && book.icon(drawn, IconCategory::X) >= TICK_LIKENESS)
+    if (is_light && book.icon(drawn, IconCategory::X) >= LIKENESS)
         return IconCategory::CHECK;
     constexpr int LEAST_PARTLY_CHECKED = 12; // others open the branch of a tree
     bool is_in_the_middle = std::abs(place.y - (inside.height - place.br().y)) <= 2; // unlike "minimise"
@@ -206,7 +229,7 @@ std::optional<IconCategory> state(const cv::Mat& picture, const cv::Rect& box, c
     if (is_in_the_middle && is_square)
         return IconCategory::MINUS;
     if (box.width >= LEAST_PARTLY_CHECKED && is_in_the_middle && is_line &&
-        book.icon(drawn, IconCategory::MINUS) >= TICK_LIKENESS)
+        book.icon(drawn, IconCategory::MINUS) >= LIKENESS)
         return IconCategory::MINUS; // partly checked
     return {};
 }
@@ -249,11 +272,23 @@ bool is_concentric(const cv::Mat& picture, const cv::Rect& box)
     return 20 * odd <= inside.total();
 }
 
-bool is_of_one_colour(const cv::Mat& picture, const cv::Rect& box)
+// A box may have corners so round that it is nearly a circle, but it fills more of them.
+bool fills_corners(const cv::Mat& picture, const cv::Rect& box)
+{
+    constexpr int STRONG_STEP = 4 * CLEAR_STEP;
+    const cv::Vec3b outside = picture.at<cv::Vec3b>(box.tl() - cv::Point(2, 2));
+    const cv::Rect inner = grown(box, -box.width / 10);
+    const cv::Point last(right(inner) - 1, bottom(inner) - 1);
+    return std::ranges::all_of(
+        std::array{inner.tl(), last, cv::Point(inner.x, last.y), cv::Point(last.x, inner.y)},
+        [&](cv::Point corner) { return difference(picture.at<cv::Vec3b>(corner), outside) > STRONG_STEP; });
+}
+
+bool is_of_one_colour(const cv::Mat& picture, const cv::Rect& box, int least_step)
 {
     cv::Point middle = centre(box);
     for (int y = box.y; y < middle.y; ++y)
-        if (difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) > CLEAR_STEP)
+        if (difference(picture.at<cv::Vec3b>(y, middle.x), picture.at<cv::Vec3b>(middle)) > least_step)
             return false;
     return true;
 }
@@ -316,17 +351,19 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         cv::Rect box = without_shadow(picture, shape.box);
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
-            is_in_field(box, frames, scale))
+            is_in_field(box, frames, ink, scale))
             continue;
-        if (shape.is_circle()) {
+        const int sides = straight_sides(picture, box);
+        const bool is_solid = shape.is_circle() && fills_corners(picture, box);
+        if (shape.is_circle() && !is_solid && (sides < 4 || box.width < CLEAR_SIZE)) {
             if (std::min(box.width, box.height) >= LEAST_CIRCLE && is_concentric(picture, box) &&
-                !is_of_one_colour(picture, box) && !is_knob(picture, box) &&
+                !is_of_one_colour(picture, box, least_step(box, ink)) && !is_knob(picture, box) &&
                 !(can_be_letter(picture, box) &&
                   (is_within_word(box, ink) || is_lone_letter(picture, box, ink))))
                 found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = box});
-        } else if (int sides = straight_sides(picture, box); sides >= 3 && !is_within_word(box, ink)) {
+        } else if ((is_solid || sides >= 3) && !is_within_word(box, ink)) {
             // A large tick goes through one of them.
-            if (auto ticked = state(picture, box, book);
+            if (auto ticked = state(picture, box, ink, book);
                 ticked && (sides == 4 || ticked == IconCategory::CHECK))
                 found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box, .icon = ticked});
         }

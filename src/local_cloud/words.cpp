@@ -61,6 +61,7 @@ std::vector<Finding> words_of(const std::vector<Letter>& letters, const TextLine
                        u_isalpha(letter.character);
         bool continues = last && !letter.after_space && u_isalnum(letter.character) &&
                          u_isalnum(last->character) &&
+                         letter.middle - last->middle <= 2 * line.box.height && // whatever is drawn between
                          gap_between(*last, letter, line.box.height) < (is_unit ? blank_before_unit : blank);
         if (!continues)
             words.push_back({.label = TarvikCoreElementLabels::TEXT_ELEMENT,

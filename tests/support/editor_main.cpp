@@ -16,6 +16,7 @@ int main(int count, char** arguments)
         qputenv("QT_QPA_PLATFORM", "offscreen");
     tarvik::editor::WatchedApplication application(count, arguments);
     const tarvik::editor::WheelFilter wheel_filter;
+    const tarvik::editor::HoverFilter hover_filter;
     application.setStyle(new tarvik::editor::ApplicationStyle);
     tarvik::editor::register_fonts();
     QSettings settings(QDir::temp().filePath("tarvik-tests.ini"), QSettings::IniFormat);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/base/sleep.h"
 #include "tarvik/ipc/file_descriptor.h"
 
 #include <arpa/inet.h>
@@ -59,9 +60,11 @@ public:
 
     int port() const { return port_; }
     void cut() { state_ = State::cut; } // every connection, and each new one
+    void cut_once() { cuts_once_ = true; } // every connection, but no new one
     void mend() { state_ = State::open; }
     // Cuts once, before the server can answer the last of so many things that clients send from now on.
     void cut_behind(int sent) { left_ = sent; }
+    void swallow() { state_ = State::swallowing; } // connections stay, but nothing passes any more
     void fall_silent() { state_ = State::silent; } // cuts; new connections come about, but nothing comes back
 
 private:
@@ -70,13 +73,18 @@ private:
         open,
         cut,
         silent,
+        swallowing,
     };
     using Pair = std::pair<FileDescriptor, FileDescriptor>;
 
     void run()
     {
         while (!wants_end_) {
-            if (state_ != State::open)
+            if (state_ == State::swallowing) {
+                tarvik_sleep(0.01);
+                continue;
+            }
+            if (state_ != State::open || cuts_once_.exchange(false))
                 connections_.clear();
             std::vector<pollfd> waiting{{listener_.number(), POLLIN, 0}};
             for (const auto& [client, server] : connections_) {
@@ -127,6 +135,7 @@ private:
     std::list<FileDescriptor> silent_;
     std::atomic<State> state_ = State::open;
     std::atomic<int> left_ = 0;
+    std::atomic<bool> cuts_once_ = false;
     std::atomic<bool> wants_end_ = false;
     std::thread thread_;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QAbstractButton>
+#include <QFormLayout>
 #include <QLabel>
 #include <QTabBar>
 
@@ -32,6 +33,23 @@ inline void expect_all_texts_seen(const QWidget& window)
         EXPECT_GE(widget->width(), size.width()) << described(*widget) << " is cut off";
         EXPECT_GE(widget->height(), size.height()) << described(*widget) << " is cut off";
     }
+}
+
+inline void expect_labels_on_the_lines_of_their_fields(const QWidget& window)
+{
+    constexpr int ONE_LINE = 32;
+    for (const QFormLayout* form : window.findChildren<QFormLayout*>())
+        for (int row = 0; row < form->rowCount(); ++row) {
+            const QLayoutItem *label = form->itemAt(row, QFormLayout::LabelRole),
+                              *field = form->itemAt(row, QFormLayout::FieldRole);
+            if (!label || !field || !label->widget() || !field->widget() ||
+                !field->widget()->isVisibleTo(&window) || field->geometry().height() > ONE_LINE ||
+                label->geometry().bottom() <
+                    field->geometry().top()) // narrow forms have them below each other
+                continue;
+            EXPECT_NEAR(label->geometry().center().y(), field->geometry().center().y(), 1)
+                << described(*label->widget());
+        }
 }
 
 // The tab key goes down and to the right, never back up a column.

@@ -10,7 +10,7 @@ constexpr const char* BROWSER_REPLACED =
 
 // Asks the capture process for the reason.
 constexpr const char* REASON_OF_LOSS = "reason_of_loss";
-constexpr const char* QUESTION = "question"; // of the target, see AsksQuestions
+constexpr const char* DOUBT = "doubt"; // about the last input, see HasDoubts
 
 // What the capture process and the scenario tell each other without a message.
 struct RunnerEvents
@@ -20,7 +20,7 @@ struct RunnerEvents
     SharedEvent screen_wanted;                         // somebody waits for the next frame
     SharedEvent replaced;           // a new, empty browser took the place of one that ended
     SharedEvent effect, input_over; // see ScreenEvent
-    SharedEvent asked;              // the target has asked a question
+    SharedEvent doubted;            // the last input may not have done what was meant
 
     RunnerEvents() = default;
     RunnerEvents(ParentProcess& parent, std::size_t first)
@@ -28,14 +28,14 @@ struct RunnerEvents
           stable_transition(parent.take_shared(first + 2)), started(parent.take_shared(first + 3)),
           screen_wanted(parent.take_shared(first + 4)), replaced(parent.take_shared(first + 5)),
           effect(parent.take_shared(first + 6)), input_over(parent.take_shared(first + 7)),
-          asked(parent.take_shared(first + 8))
+          doubted(parent.take_shared(first + 8))
     {
     }
     std::vector<int> descriptors() const // in the same order
     {
         return {new_screen.descriptor(), stable.descriptor(),        stable_transition.descriptor(),
                 started.descriptor(),    screen_wanted.descriptor(), replaced.descriptor(),
-                effect.descriptor(),     input_over.descriptor(),    asked.descriptor()};
+                effect.descriptor(),     input_over.descriptor(),    doubted.descriptor()};
     }
 
     const SharedEvent& of(ScreenEvent event) const

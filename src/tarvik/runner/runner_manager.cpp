@@ -3,6 +3,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/ipc/frame_store.h"
 #include "tarvik/ipc/helper.h"
+#include "tarvik/runner/only_looking.h"
 #include "tarvik/runner/runner_events.h"
 
 #include <atomic>
@@ -145,17 +146,20 @@ void RunnerManager::unpause()
     runner->is_paused = false;
 }
 
-void RunnerManager::check_question(Runner& runner)
+void RunnerManager::check_doubt(Runner& runner)
 {
-    if (!runner.events.asked.is_set())
+    if (!runner.events.doubted.is_set())
         return;
-    runner.events.asked.clear();
-    throw RuntimeError(runner.helper.call(QUESTION).as_text());
+    runner.events.doubted.clear();
+    if (std::string doubt = runner.helper.call(DOUBT).as_text(); !doubt.empty()) // nobody else has been told
+        throw RuntimeError(doubt);
 }
 
 void RunnerManager::check_target(Runner& runner)
 {
-    check_question(runner);
+    if (OnlyLooking::is_so())
+        return;
+    check_doubt(runner);
     if (!runner.events.replaced.is_set())
         return;
     runner.events.replaced.clear();
@@ -167,7 +171,7 @@ Value RunnerManager::mediate_command(std::string_view name, const ValueList& arg
     auto runner = unpaused();
     check_target(*runner);
     Value result = runner->helper.call(name, arguments);
-    check_question(*runner);
+    check_doubt(*runner);
     return result;
 }
 

@@ -4,7 +4,7 @@
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/type_name.h"
-#include "tarvik/device/asks_questions.h"
+#include "tarvik/device/has_doubts.h"
 
 #include <algorithm>
 #include <chrono>
@@ -22,7 +22,7 @@ constexpr double DEVICE_PAUSE = 0.25;       // seconds between two looks at a de
 constexpr double SHORT_SESSION = 30;        // seconds
 constexpr int MAX_SHORT_SESSIONS = 3;
 constexpr double BUSY_TIME = 1;                // seconds after a command in which the screen likely changes
-constexpr double TIME_TO_ASK = 60;             // a later question has nothing to do with the command
+constexpr double TIME_TO_DOUBT = 60;           // seconds after a command; what comes later has other causes
 constexpr double MAX_STILL_SCREEN_LOAD = 0.02; // of one core, for looking at a screen that does not change
 constexpr double MAX_STILL_PERIOD = 0.2;       // seconds between two looks at it
 
@@ -109,20 +109,24 @@ double RunnerProcess::time_to_next_frame() const
     return last_capture_ + period - now;
 }
 
+bool RunnerProcess::is_at_work() const
+{
+    return monotonic_time() < busy_until_ + TIME_TO_DOUBT;
+}
+
 void RunnerProcess::capture()
 {
     last_capture_ = monotonic_time();
-    const bool is_at_work = last_capture_ < busy_until_ + TIME_TO_ASK;
     feed_.pacer().check({}, false);
     try {
         if (!device_->is_running())
             return replace_device();
         if (auto screen = take_screen()) {
-            note_question(is_at_work);
+            note_doubt(is_at_work());
             feed_.show(*screen, last_capture_);
             feed_.pacer().update();
             if (has_dealt_with_input()) {
-                note_question(is_at_work);
+                note_doubt(is_at_work());
                 feed_.collector().end_input();
             }
             if (!events_.started.is_set()) {
@@ -178,15 +182,16 @@ void RunnerProcess::execute(const Command& command)
     }
     if (command.name == REASON_OF_LOSS)
         return parent_.answer(command, std::exchange(loss_, {}));
-    if (command.name == QUESTION)
-        return parent_.answer(command, std::exchange(question_, {}));
+    if (command.name == DOUBT)
+        return parent_.answer(command, std::exchange(doubt_, {}));
     for (int tries = 0; tries < RunnerServiceConstants::MAX_CALL_TRIES; ++tries)
         try {
+            check_doubt();
             logger().debug(fmt::format("Calling command `{}`", command.name));
             auto result = find_and_run({{*device_, device_operations()}}, command.name, command.arguments);
             if (!result)
                 result = run_operation(feed_.services(), command.name, command.arguments);
-            note_question(true);
+            note_doubt(true);
             return parent_.answer(command, *result);
         } catch (const ReconnectingError&) {
             wait_for_reconnect();
@@ -212,18 +217,28 @@ void RunnerProcess::note_loss(const std::exception& error)
 }
 
 // The scenario learns of it before it learns that its input is over.
-void RunnerProcess::note_question(bool is_at_work)
+void RunnerProcess::note_doubt(bool is_at_work)
 {
-    auto* target = dynamic_cast<AsksQuestions*>(device_.get());
-    std::string question = target ? target->take_question() : "";
-    if (question.empty() || !is_at_work)
+    auto* target = dynamic_cast<HasDoubts*>(device_.get());
+    std::string doubt = target ? target->take_doubt() : "";
+    if (doubt.empty() || !is_at_work)
         return;
-    question_ = std::move(question);
-    events_.asked.set();
+    doubt_ = std::move(doubt);
+    events_.doubted.set();
+}
+
+// What comes next may build on what the last input has not done.
+void RunnerProcess::check_doubt()
+{
+    if (doubt_.empty())
+        return;
+    events_.doubted.clear();
+    throw RuntimeError(std::exchange(doubt_, {}));
 }
 
 void RunnerProcess::replace_device()
 {
+    note_doubt(is_at_work());
     std::string name = type_name(typeid(*device_));
     logger().info(fmt::format("Closing device {} and creating new one", name));
     close_device();
@@ -269,9 +284,11 @@ void RunnerProcess::wait_for_device(const std::string& problem)
 
 void RunnerProcess::wait_for_reconnect()
 {
+    const bool was_at_work = is_at_work();
     logger().info("Waiting for device to reconnect");
     wait_while([this] { return device_->is_reconnecting(); }, "Could not reconnect device");
     wait_for_device("Failed to reconnect");
+    note_doubt(was_at_work);
 }
 
 void RunnerProcess::wait_while(const std::function<bool()>& condition, const std::string& problem) const

@@ -21,10 +21,12 @@ private:
     double time_to_next_frame() const;
     void capture();
     std::optional<Screen> take_screen();
+    bool is_at_work() const;
     bool has_dealt_with_input();
 
     void note_loss(const std::exception& error);
-    void note_question(bool is_at_work);
+    void note_doubt(bool is_at_work);
+    void check_doubt();
     void replace_device();
     void check_rival();
     bool has_pages() const;
@@ -42,7 +44,7 @@ private:
     bool is_paused_;
     bool is_loss_told_ = false; // the command that met no browser any more has failed
     std::string loss_;          // why the browser was lost, as far as it is known
-    std::string question_;      // of the target, for the scenario
+    std::string doubt_;         // about the last input, for the scenario
 
     double session_start_ = 0;            // of a device that replaced another one
     int short_sessions_ = 0;              // in a row

@@ -4,6 +4,7 @@
 #include "editor/ui/assistant/insertion_slot_widget.h"
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/assistant/scoped_prompt_dialog.h"
+#include "tarvik/base/files.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
 
@@ -107,6 +108,17 @@ TEST_F(AIText, IsSavedWithTheProject)
     const ScenarioOptions saved = load_scenario(*window->project().file).settings;
     EXPECT_EQ(saved.ai_descriptions.find(blocks()[0]->unique_id())->high, "Say hello");
     EXPECT_THAT(*saved.scenario_prompt, testing::HasSubstr("Say hello"));
+
+    Scenario copy = load_scenario(*window->project().file);
+    copy.id = Scenario().id;
+    open_project(copy);
+    EXPECT_EQ(label_of_first(), "Say hello");
+    EXPECT_FALSE(window->project().unsaved_changes);
+    EXPECT_TRUE(offers("Preview changes")) << "the block doesn't do so yet";
+    press("Discard text changes");
+    EXPECT_EQ(label_of_first(), "Greet");
+    window->action_save->trigger();
+    EXPECT_THAT(read_file(*window->project().file), testing::Not(testing::HasSubstr("ai_before_edits")));
 
     scenario.id = Scenario().id;
     open_project(scenario);

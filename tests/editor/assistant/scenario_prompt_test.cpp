@@ -219,6 +219,9 @@ TEST_F(ScenarioPrompt, SendsEditedDescriptions)
     EXPECT_EQ(text("first"), "Start the accounting program");
     EXPECT_EQ(blocks(), "first, loop(inner), condition(yes | no), last");
     EXPECT_TRUE(shows([&] { return !is_locked; }));
+    project.history_back();
+    EXPECT_EQ(text("first"), "Log out") << "the user's own words";
+    EXPECT_EQ(text("last"), "Close all");
 }
 
 TEST_F(ScenarioPrompt, TakesEditsBackAndBringsThemAgain)
@@ -238,7 +241,7 @@ TEST_F(ScenarioPrompt, TakesEditsBackAndBringsThemAgain)
     EXPECT_TRUE(comes("Preview"));
     press("Apply");
     EXPECT_EQ(text("last"), "Close it all");
-    EXPECT_TRUE(shows([&] { return banner().empty(); }));
+    EXPECT_TRUE(shows([&] { return banner().empty(); })) << banner();
     project.history_back();
     EXPECT_EQ(blocks(), "first, loop(inner), condition(yes | no), last");
     EXPECT_EQ(text("last"), "Close all");
@@ -338,6 +341,9 @@ TEST_F(ScenarioPrompt, DescribesWhatHasNoDescription)
     Q_EMIT model->model_changed();
     EXPECT_TRUE(comes("The AI service described no action."));
     EXPECT_EQ(text("last"), "Sign out");
+    describe({"Go"});
+    press("Fetch descriptions");
+    EXPECT_TRUE(shows([&] { return text("last") == "Go" && banner().empty(); })) << banner();
 }
 
 TEST_F(ScenarioPrompt, DoesAllByItselfInAutoMode)

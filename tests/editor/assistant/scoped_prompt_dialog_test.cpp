@@ -10,6 +10,7 @@
 #include "support/temporary_folder.h"
 #include "support/variables_test.h"
 #include "support/widgets.h"
+#include "support/window_checks.h"
 
 #include <QPlainTextEdit>
 #include <QPushButton>
@@ -88,6 +89,7 @@ TEST_F(ScopedPromptDialog, TellsThatAServerHasNoAIService)
     send.click();
     EXPECT_TRUE(shows([&] { return send.isEnabled(); }));
     EXPECT_THAT(message.text().toStdString(), HasSubstr("has no AI service"));
+    expect_all_texts_seen(dialog);
     take_picture(dialog, "scoped-prompt-none");
     const auto request = descriptions_request({}, {root->children()[0]});
     EXPECT_THROW(fetch_descriptions(*client, request), Error) << "so that whoever asks can tell it too";

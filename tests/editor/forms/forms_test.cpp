@@ -154,6 +154,7 @@ TEST_P(Forms, ShowTheirTextsInEachLanguage)
             window->show();
             for (int page = 0; turn_to(page, *window); ++page) {
                 expect_all_texts_seen(*window);
+                expect_labels_on_the_lines_of_their_fields(*window);
                 expect_tab_key_in_reading_order(*window);
                 if (!PICTURES.isEmpty())
                     window->grab().save(QString("%1/%2-%3%4-%5.png")

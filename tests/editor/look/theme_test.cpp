@@ -10,6 +10,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using namespace tarvik::editor;
 
 namespace {
@@ -47,6 +49,23 @@ TEST_F(Themes, ChangeWhatIsOnTheScreen)
     }
     apply_color_scheme(StyleTheme::SYSTEM);
     EXPECT_EQ(middle_of(styled), before);
+}
+
+TEST_F(Themes, KeepTheColoursOfIconsInTheLight)
+{
+    const auto colors = [] {
+        const QImage picture = get_themed_icon(Rc_IconsPaths::ROBOT_STOP).pixmap(48, 48).toImage();
+        std::set<QString> colors;
+        for (int y = 0; y < 48; ++y)
+            for (int x = 0; x < 48; ++x)
+                if (picture.pixelColor(x, y).alpha() == 255)
+                    colors.insert(picture.pixelColor(x, y).name());
+        return colors;
+    };
+    apply_color_scheme(StyleTheme::LIGHT);
+    EXPECT_THAT(colors(), testing::IsSupersetOf({"#000000", "#ff4444"}));
+    apply_color_scheme(StyleTheme::DARK);
+    EXPECT_THAT(colors(), testing::ElementsAre("#f0f0f0"));
 }
 
 }

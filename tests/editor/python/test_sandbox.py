@@ -15,6 +15,8 @@ START = datetime.date(2024, 2, 28)
     ("sqrt(16)", 4),
     ("datetime_add(START, days=2)", datetime.date(2024, 3, 1)),
     ("f'{count:03}' + '{0.year}'.format(START)", "0042024"),
+    ("f'{names!r:>16.5}|{START:%Y 20240228123}'", "           ['Ada|2024 20240228123"),
+    ("'No. 20240228123: %5.1f' % count + format(count, '>3')", "No. 20240228123:   4.0  4"),
     ("sum(x * count for x in [1, 2] if x > 1)", 8),
     ("max(names, key=lambda name: len(name))", "Grace"),
     ("re.sub('a', 'o', names[0])", "Ado"),
@@ -34,7 +36,8 @@ def test_expressions_have_values(code, value):
     "", "1 +", "x = 1", "print(1)", "open('a')", "dir()", "missing", "eval('1')", "__import__('os')", "().__class__",
     "random._os", "datetime.sys", "'{0.__class__}'.format(1)", "str.format('{0.__class__}', 1)",
     "'{a.__class__}'.format_map({'a': 1})", "(x for x in [1]).gi_frame", "getattr(1, 'real')", "9 ** 9 ** 9", "1 << 10 ** 9",
-    "[0] * 10 ** 12", "(lambda: (yield))()",
+    "[0] * 10 ** 12", "f'{1:>10000000000}'", "f'{1:>{10 ** 10}}'", "'{:>10000000000}'.format(1)", "format(1, '>10000000000')",
+    "'%10000000000d' % 1", "'%.10000000000f' % 1", "(lambda: (yield))()",
 ])
 def test_what_an_expression_must_not_do(code):
     for run in (sandbox.evaluate, sandbox.preview):

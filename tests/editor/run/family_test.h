@@ -34,12 +34,19 @@ protected:
         for (const auto& [module, name, values, script] : cases) {
             SCOPED_TRACE(name);
             BlockPtr tested = block(module, name, values);
-            EXPECT_EQ(generate_expressions({tested}), script);
+            EXPECT_EQ(script_of(tested), script);
             BlockPtr root = group({tested});
             Outcome live = run(*root);
             EXPECT_EQ(live, run_as_script(*root));
             EXPECT_EQ(live.failures, Value(ValueList()));
         }
+    }
+    // Without the lines that load its secrets.
+    static std::string script_of(const BlockPtr& block)
+    {
+        const std::string script = generate_expressions({block});
+        const std::size_t loading = script.find("\ncopied_secrets = ");
+        return loading == script.npos ? script : script.substr(script.find('\n', loading + 1) + 1);
     }
     // What a run says when something is missing.
     std::string refusal(const std::string& module, const std::string& name, const Values& values = {})

@@ -3,6 +3,7 @@
 #include "editor/core/block/lost_block.h"
 #include "editor/core/blocks/families.h"
 #include "editor/core/values/data.h"
+#include "tarvik/constants/beside_editor.h"
 
 #include <random>
 
@@ -71,6 +72,12 @@ TEST_F(Scenario, IsExportedAsHandWrittenCode)
 
     EXPECT_THAT(generate_code(*root, {}),
                 EndsWith("\n    main(tarvik.create_desktop_robot(global_context=context))\n"));
+    EXPECT_THAT(generate_code(*root, {}),
+                HasSubstr("os.environ['" + std::string(BESIDE_EDITOR_KEY) + "'] = '1'"));
+    EXPECT_THAT(generate_code(*root, {}, {}, ActionRobotAvailability::WEB),
+                HasSubstr("main(tarvik.create_web"));
+    EXPECT_THAT(generate_code(*root, {}, {}, ActionRobotAvailability::RDP),
+                Not(HasSubstr("main(tarvik.create")));
     BlockPtr url = block("other", "GoToUrlAction", {{"url", wrap_value("'https://shop.example'")}});
     EXPECT_THAT(generate_code(*group({url}), {}),
                 EndsWith("create_web_robot(headless=True, global_context=context))\n"));
@@ -200,6 +207,24 @@ TEST_F(Scenario, GoesOnFromTheBlockThatFailed)
         << "a loop that stands nowhere";
 }
 
+TEST_F(Scenario, LeavesOutNothingOfAGeneratorWhereItGoesOn)
+{
+    const BlockPtr fails = scroll("item"), rows = for_each("mails", {fails}), root = group({rows});
+    const PyRef variables = helper("new_variables").call();
+    const auto fetch = [&](const ValueList& mails) {
+        variables.set_item(Value("mails"), PyRef::imported("builtins", "iter").call({Value(mails)}));
+    };
+    const auto go_on = [&] {
+        variables.set_item(Value("item"), Value(12));
+        return scrolled(run(*root, variables, fails.get()));
+    };
+    fetch({5, 13, 7, 13, 8});
+    EXPECT_EQ(scrolled(run(*root, variables)), "5 13 ");
+    EXPECT_EQ(go_on(), "12 7 13 ");
+    fetch({5, 12, 7, 12, 8}); // once more
+    EXPECT_EQ(go_on(), "12 8 ");
+}
+
 TEST_F(Scenario, NamesWhatIsMissing)
 {
     const auto failure = [](const auto& work) -> std::string {
@@ -215,6 +240,14 @@ TEST_F(Scenario, NamesWhatIsMissing)
     BlockPtr root = group({block("loop", "LoopRepeatAction", {}, {click})});
     EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "Value is not set: Label of 'Click'");
     EXPECT_EQ(run(*root).failures, Value(ValueList{"RuntimeError"}));
+
+    root = group({block("loop", "LoopRepeatAction", {{"x", wrap_value(" ")}})});
+    EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "Value is not set: Times of 'Repeat x times'");
+    const BlockPtr cleared =
+        block("keyboard_actions", "TypeText",
+              {{"text", values::variable("")}, {"timeout_between_actions", values::variable("")}});
+    EXPECT_EQ((*cleared)["text"], ParameterValue(values::text(), ""));
+    EXPECT_THAT(failure([&] { generate_code(*group({cleared}), {}); }), HasSubstr("Value is not set: "));
 
     root = group({block("condition", "AssertAction", {{"condition", wrap_value("a +")}})});
     EXPECT_EQ(failure([&] { generate_code(*root, {}); }), "'a +' is no expression: invalid syntax");

@@ -115,10 +115,10 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
     const std::string
         module = "email_v2",
         in = "(config=IMAPExchangelibConfig(server='in.example.com', username='ann', "
-             "password=str(secrets['{{SECRET:work#imap.password}}']), "
+             "password=str(copied_secrets['{{SECRET:work#imap.password}}']), "
              "email_address='ann@example.com'), ",
         out = "SendEmailAction(config=SMTPExchangelibConfig(server='out.example.com', username='ann', "
-              "password=str(secrets['{{SECRET:work#imap.password}}']), "
+              "password=str(copied_secrets['{{SECRET:work#imap.password}}']), "
               "email_address='ann@example.com'), ";
     const Set account{"account", wrap_value("'work'")}, mail{"message", wrap_value("mail")},
         to{"recipients", wrap_value("info@müller.de, b@example.com")};
@@ -137,7 +137,7 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
     });
     // clang-format on
     EXPECT_EQ(
-        generate_expressions({block(module, "ForwardEmail", {account, mail, to})}),
+        script_of(block(module, "ForwardEmail", {account, mail, to})),
         out + "recipients=['info@müller.de', 'b@example.com'], subject='Fwd: ' + variables['mail'].subject, "
               "message='', "
               "reply_msg=variables['mail'], attachments=variables['mail'].file_attachments)(robot=robot)");
@@ -156,7 +156,7 @@ TEST_F(Services, MailUsesAccountsOfTheVault)
     EXPECT_THAT(
         generate_expressions({block(module, "SendEmail", {account, mail, to})}),
         HasSubstr("config=SMTPOutlookOAuth2ConfidentialConfig(server='out.example.com', username='ann', "
-                  "client_id='7', secret=str(secrets['{{SECRET:work#imap.secret}}']))"));
+                  "client_id='7', secret=str(copied_secrets['{{SECRET:work#imap.secret}}']))"));
 }
 
 TEST_F(Services, MailSendsTheReport)

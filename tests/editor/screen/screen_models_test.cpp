@@ -1,6 +1,7 @@
 #include "support/fake_services.h"
 
 #include "editor/core/screen/detection.h"
+#include "tarvik/runner/only_looking.h"
 
 #include <gmock/gmock.h>
 
@@ -94,6 +95,19 @@ TEST(ScreenshotUpdater, KeepsTheLastScreenOfARobotThatGivesNone)
     updater.update_image();
     EXPECT_EQ(finished, 2);
     EXPECT_EQ(model->image(), shown);
+}
+
+TEST(ScreenshotUpdater, LeavesToStepsWhatHasHappenedToTheTarget)
+{
+    FakeServices services;
+    services.show(Scene().button(100, 50, "Save"));
+    ScreenshotUpdater updater(services.image_collector_service(), std::make_shared<ScreenshotModel>());
+    bool only_looks = false;
+    services.manager().on_wait = [&](ScreenEvent) { only_looks = OnlyLooking::is_so(); };
+    updater.update_image();
+    updater.update_image(); // waits for the next one
+    EXPECT_TRUE(only_looks);
+    EXPECT_FALSE(OnlyLooking::is_so());
 }
 
 }

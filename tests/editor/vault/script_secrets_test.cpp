@@ -48,6 +48,18 @@ TEST(ScriptSecrets, ComeFromThePasswordStoreOrEndTheScriptBeforeItBegins)
     const std::string output = run();
     EXPECT_TRUE(window.gets("text abcdef")) << output;
 
+    const std::string script = read_file(folder.path() / "script.py");
+    const std::string copied = generate_expressions(root->children(), {id, vault->export_keys()});
+    write_file(folder.path() / "script.py",
+               "import tarvik\nvariables, secrets = {}, 'its own'\nformat_to_locale = lambda text: text\n"
+               "robot = tarvik.create_desktop_robot()\n" +
+                   copied + "\nassert secrets == 'its own'\nprint('done')\n");
+    window.forget();
+    const std::string output_of_copy = run();
+    EXPECT_TRUE(window.gets("text abcdefabcdef")) << output_of_copy;
+    EXPECT_THAT(output_of_copy, HasSubstr("done"));
+    write_file(folder.path() / "script.py", script);
+
     window.forget();
     vault->delete_secret("portal");
     EXPECT_THAT(run(), HasSubstr("secrets that the script needs: 'portal'."));

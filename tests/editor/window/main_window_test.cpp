@@ -14,6 +14,7 @@
 #include "editor/ui/dialogs/vault_dialog.h"
 #include "editor/ui/window/main_window.h"
 #include "support/busy_python.h"
+#include "support/cost.h"
 #include "support/desktop_window.h"
 #include "support/memory_credentials.h"
 #include "support/python.h"
@@ -25,6 +26,8 @@
 #include "tarvik/run/init_logging.h"
 
 #include <gmock/gmock.h>
+
+#include <QClipboard>
 
 #include <regex>
 
@@ -163,6 +166,38 @@ TEST_F(MainWindowTest, HasNoBlackIconsInTheDark)
     apply_color_scheme(StyleTheme::SYSTEM);
 }
 
+TEST_F(MainWindowTest, ChangesItsThemeAtOnce)
+{
+    dialog<CreateRobotDialog>()->reject();
+    for (StyleTheme theme : {StyleTheme::DARK, StyleTheme::LIGHT, StyleTheme::SYSTEM})
+        EXPECT_LT(cost_of([&] { apply_color_scheme(theme); }), 150) // 20 on an idle machine
+            << enum_text(theme);
+}
+
+TEST_F(MainWindowTest, FitsASmallScreen)
+{
+    constexpr int FRAME_AND_PANEL = 64;
+    EXPECT_LE(window->height() + FRAME_AND_PANEL, window->screen()->size().height());
+
+    dialog<CreateRobotDialog>()->reject();
+    window->setGeometry(100, 100, 2000, 1500); // on the screen of that day
+    EXPECT_TRUE(ends());
+    start();
+    EXPECT_LE(window->height() + FRAME_AND_PANEL, window->screen()->size().height());
+}
+
+TEST_F(MainWindowTest, ShowsTheArrowsBesideTabsWithTextsAlone)
+{
+    ConfigModel settings = AppConfig().data();
+    settings.general.toolbar_icon_visibility = ToolbarIconTextVisibility::TEXT_ONLY;
+    AppConfig().update(settings);
+    start();
+    for (const QTabBar* tabs : window->findChildren<QTabBar*>())
+        for (const auto* arrow : tabs->findChildren<QToolButton*>())
+            EXPECT_NE(arrow->toolButtonStyle(), Qt::ToolButtonTextOnly);
+    EXPECT_EQ(window->commands_widget->search_button->toolButtonStyle(), Qt::ToolButtonTextOnly);
+}
+
 TEST_F(MainWindowTest, LosesNoWork)
 {
     ASSERT_TRUE(dialog<CreateRobotDialog>()) << "a scenario is built with a robot";
@@ -278,13 +313,35 @@ TEST_F(MainWindowTest, UndoesEditsOfBlocksOnly)
     EXPECT_TRUE(has_variable("amount")) << "variables belong to the run";
 }
 
+TEST_F(MainWindowTest, ExportsForTheRobotThatTheScenarioWasMadeWith)
+{
+    ProfileStore(storage().profiles, credentials)
+        .save(RDPProfile{.name = "office", .address = "10.0.0.9"}, false);
+    dialog<CreateRobotDialog>()->reject();
+    Scenario scenario; // that any robot can run
+    scenario.schedule = ScheduleSettings{.run_profile = "office"};
+    const std::filesystem::path file = folder.path() / "office.json";
+    save_scenario(file, scenario);
+    answers.texts = {QString::fromStdString(file.string())};
+    window->action_open->trigger();
+    ASSERT_TRUE(shows([&] { return window->project().file == file; }));
+    const auto exports = [&](const char* robot) {
+        window->action_generate_python_to_clipboard->trigger();
+        return shows([&] { return QApplication::clipboard()->text().contains(robot); });
+    };
+    EXPECT_TRUE(exports("Call main() with a robot from tarvik.create_rdp_robot_v2()"));
+    Q_EMIT dialog<CreateRobotDialog>()->create_robot(
+        WebProfile{.name = "none", .chromedriver_path = "/dev/null"});
+    EXPECT_TRUE(exports("main(tarvik.create_web_robot("));
+}
+
 TEST_F(MainWindowTest, WaitsForNoScript)
 {
     dialog<CreateRobotDialog>()->reject();
     const std::filesystem::path other = folder.path() / "other.json";
     Scenario scenario;
     scenario.schedule = ScheduleSettings{
-        .config = CronSchedule{.cron = "0 9 * * *"}, .auto_schedule = true, .run_profile = "here"};
+        .config = CronSchedule{.cron = "0 9 L * *"}, .auto_schedule = true, .run_profile = "here"};
     save_scenario(other, scenario);
     answers.texts = {QString::fromStdString(other.string())};
     window->action_open->trigger();
@@ -309,6 +366,8 @@ TEST_F(MainWindowTest, WaitsForNoScript)
         {"it is saved", [&] { dialog<ActionEditWizard>()->accept(); }},
         {"a block with expressions", [&] { edit(for_each_block()); }},
         {"it is left", [&] { dialog<ActionEditWizard>()->reject(); }},
+        {"a block with a list of drivers", [&] { edit(type("other", "ExecuteSQLAction")); }},
+        {"it is left too", [&] { dialog<ActionEditWizard>()->reject(); }},
         {"the project is saved", [&] { window->action_save->trigger(); }},
         {"Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},
         {"no Auto Mode", [&] { window->action_schedule_enable_toggle->trigger(); }},
@@ -395,9 +454,38 @@ TEST_F(MainWindowTest, PutsANewBlockIntoTheEmptyOneThatIsSelected)
     window->commands_widget->treeView->select(*otherwise);
     add(type("other", "SleepAction"));
     add(type("other", "SleepAction"));
-    EXPECT_EQ(std::ranges::count_if(otherwise->children(),
-                                    [](const BlockPtr& block) { return !is_cursor(*block); }),
-              2);
+    const auto count_in_it = [&] {
+        return std::ranges::count_if(otherwise->children(),
+                                     [](const BlockPtr& block) { return !is_cursor(*block); });
+    };
+    EXPECT_EQ(count_in_it(), 2);
+
+    const BlockPtr first = window->project().scenario.root->children().front()->children().front();
+    window->commands_widget->treeView->select(*first);
+    add(type("other", "SleepAction"));
+    EXPECT_TRUE(first->children().empty());
+    EXPECT_EQ(count_in_it(), 3) << "where the cursor stands";
+}
+
+TEST_F(MainWindowTest, ShowsANewBlockDuringASearch)
+{
+    dialog<CreateRobotDialog>()->reject();
+    const auto add = [&](const BlockType& type) {
+        Q_EMIT window->commands_widget->action_event_signal(CreateEventData{.action_class = &type});
+        dialog<ActionEditWizard>()->accept();
+        shows([&] { return !window->findChild<ActionEditWizard*>(); });
+    };
+    add(type("other", "SleepAction"));
+    add(type("condition", "ConditionAction"));
+    window->commands_widget->search_button->click();
+    window->commands_widget->command_search_box->setText("sleep");
+    const QAbstractItemModel& shown = *window->commands_widget->treeView->model();
+    EXPECT_EQ(shown.rowCount(), 1);
+    add(type("condition", "ConditionAction"));
+    ASSERT_EQ(shown.rowCount(), 2);
+    EXPECT_EQ(shown.rowCount(shown.index(1, 0)), 2) << "with its branches";
+    window->commands_widget->command_search_box->setText("slee");
+    EXPECT_EQ(shown.rowCount(), 1);
 }
 
 TEST_F(MainWindowTest, ShowsTheBranchesOfANewCondition)

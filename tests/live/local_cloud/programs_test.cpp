@@ -28,15 +28,27 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"columns", Text("plain text document"), {110, 161, 240, 174}, "plain text document"},
         {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
         {"combo_boxes", Input("Replace with:"), {125, 45, 389, 79}},
+        {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
+        {"disabled", CheckBox("Send invoice"), {11, 42, 31, 63}},
         {"fields", Input("Persons"), {118, 14, 200, 46}}, // between the buttons "-" and "+"
         {"fields", Input("Rooms"), {84, 64, 200, 96}},
         {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
         {"fields", Input("Password"), {154, 243, 380, 275}},
+        {"glow", Input(), {10, 27, 429, 65}}, // around the field that has the focus
+        {"keys", Button("="), {289, 230, 422, 264}},
+        {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
+        {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
+        {"named", Input("Town"), {14, 9, 610, 65}}, // which has no border
+        {"named", Input("Due"), {14, 129, 570, 185}},
         {"old_list", Input("Name:"), {42, 11, 149, 34}}, // whose arrow is no check box
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
+        {"text_area", Below(TextArea(), Text("Short text")), {8, 21, 427, 81}}, // no higher than some fields
+        {"underlined", Input("First name"), {16, 10, 588, 66}},                 // whose name stands in it
+        {"wrong_value", Input("Plate"), {11, 24, 430, 64}},                     // with a cross at its end
+        {"wrong_value", CheckBox("Company car"), {460, 141, 480, 161}},
     };
     LocalCloud cloud;
     TemporaryFolder folder;

@@ -2,6 +2,7 @@
 #include "support/shadow_server.h"
 #include "tarvik/robot/waiting.h"
 #include "tarvik/runner/image_collector_proxy.h"
+#include "tarvik/runner/only_looking.h"
 #include "tarvik/runner/proxy_device.h"
 #include "tarvik/runner/runner_manager.h"
 
@@ -57,17 +58,65 @@ TEST_F(RDPRobotTest, WorksOnAfterALostConnection)
     manager->close();
 }
 
+TEST_F(RDPRobotTest, DoubtsOnlyAnInputThatTheServerMayNotHaveGot)
+{
+    start({"/cert:ignore"});
+    ProxyDevice device("rdp-1", manager);
+    auto outcome = [&](const std::string& text) {
+        return message_of([&] { device.type_text({}, text, false); });
+    };
+    const std::string typed = outcome("one");
+    EXPECT_TRUE(window.gets("text one"));
+    tarvik_sleep(0.5); // for the server's sign
+    relay.cut();
+    tarvik_sleep(0.1);
+    relay.mend();
+    EXPECT_EQ(outcome("two"), typed);
+
+    tarvik_sleep(0.5);
+    relay.swallow();
+    tarvik_sleep(0.1);
+    EXPECT_EQ(outcome("lost"), typed);
+    tarvik_sleep(0.5);
+    relay.cut();
+    tarvik_sleep(0.1);
+    relay.mend();
+    {
+        const OnlyLooking only_looking; // must not keep it from the one who types
+        ImageCollectorProxy("rdp-1", manager).get_current_screen();
+    }
+    EXPECT_THAT(outcome("three"), HasSubstr("the last input may not have arrived"));
+    EXPECT_EQ(outcome("four"), typed);
+    EXPECT_TRUE(window.gets("text onetwofour"));
+}
+
+TEST_F(RDPRobotTest, WaitsForAConnectionThatStandsStill)
+{
+    start({"/cert:ignore"});
+    ProxyDevice device("rdp-1", manager);
+    DynamicWaitContext waiting(std::make_shared<ImageCollectorProxy>("rdp-1", manager));
+    relay.swallow();
+    auto standstill = std::async(std::launch::async, [&] {
+        tarvik_sleep(7); // longer than a step without an effect takes
+        relay.mend();
+    });
+    waiting.after([&] { device.click(BoundBox(180, 130, 220, 170), 0, 0, false); });
+    EXPECT_EQ(std::ranges::count(window.events(), "green"), 1);
+}
+
 // As by a person who signs in with the same account, whom the robot would lock out for ever.
 TEST_F(RDPRobotTest, GivesUpASessionThatIsEndedAgainAndAgain)
 {
     start({"/cert:ignore"}, false);
     ProxyDevice device("rdp-1", manager);
-    std::string problem;
+    auto problem = [&] { return message_of([&] { device.press_key(BaseKey::KEY_A); }); };
+    const std::string none = problem();
     EXPECT_TRUE(comes_true([&] {
-        relay.cut_behind(1);
-        problem = message_of([&] { device.press_key(BaseKey::KEY_A); });
-        return problem.find("with the same account") != std::string::npos;
-    })) << problem;
+        std::string last = problem();
+        if (last == none)
+            relay.cut_once();
+        return last.find("with the same account") != std::string::npos;
+    }));
 }
 
 TEST_F(RDPRobotTest, WaitsForADesktopThatLags)

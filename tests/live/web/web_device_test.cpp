@@ -175,8 +175,8 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
 {
     show(R"(<meta charset=utf-8><input id=field><input id=next><input id=full value=1212 maxlength=6>
         <input id=short maxlength=10><input id=digits><input id=phone type=tel><input id=amount><input id=cents>
-        <input id=upper><input id=iban><input id=world type=tel><input id=scanned><input id=choice><input id=tags>
-        <input id=code1 maxlength=1><input id=code2 maxlength=1><input id=code3 maxlength=1><div id=chips></div>
+        <input id=upper><input id=iban><input id=world type=tel><input id=scanned><input id=choice><div><input id=tags><div id=chips></div></div><input id=most>
+        <input id=code1 maxlength=1><input id=code2 maxlength=1><input id=code3 maxlength=1>
         <div style="position:relative; height:30px"><textarea id=hidden style="position:absolute; opacity:0"></textarea>
             <p id=drawn style="position:absolute; inset:0; margin:0; background:#eee"></div>
         <script>
@@ -191,6 +191,7 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
             on(hidden, text => { drawn.textContent += text; return ''; });
             on(scanned, text => text.length == 5 ? '' : text);
             for (const code of [code1, code2, code3]) code.oninput = () => code.nextElementSibling.focus();
+            most.onchange = () => most.value = Math.min(most.value, 1000);
             choice.onblur = () => choice.value = '';
             tags.onblur = () => { chips.textContent += tags.value; tags.value = ''; };
         </script>)");
@@ -247,6 +248,12 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
                 testing::HasSubstr("'0123456789' is left of '01234567890'"));
     EXPECT_EQ(fault_of("tags", "urgent"), FINE);
     EXPECT_NO_THROW(device->press_key(BaseKey::TAB));
+    for (const BaseKey key : {BaseKey::TAB, BaseKey::ENTER}) {
+        run("most.value = ''; return ''");
+        EXPECT_EQ(fault_of("most", "5000"), FINE);
+        EXPECT_THAT(message_of<RuntimeError>([&] { device->press_key(key); }),
+                    testing::HasSubstr("made '1000' of '5000'"));
+    }
     EXPECT_EQ(fault_of("choice", "Atlantis"), FINE);
     EXPECT_THAT(message_of<RuntimeError>([] { device->press_key(BaseKey::TAB); }),
                 testing::HasSubstr("made '' of 'Atlantis'"));

@@ -70,6 +70,9 @@ def _attribute(owner, name):
 class _Formatter(string.Formatter):
     """`'{0.name}'.format(x)` reads attributes too."""
 
+    def format_field(self, value, format_spec):
+        return _formatted(value, format_spec)
+
     def get_field(self, field_name, arguments, named):
         first, rest = string._string.formatter_field_name_split(field_name)
         value = self.get_value(first, arguments, named)
@@ -111,6 +114,27 @@ def _product(a, b):
     return a * b
 
 
+def _check_widths(widths):
+    if any(int(width) > MOST_ITEMS for width in widths if width):
+        raise OverflowError("the result would be too large")
+
+
+def _formatted(value, pattern=""):
+    if not isinstance(value, (datetime.date, datetime.time)):  # whose patterns may have any text in them
+        _check_widths(re.findall(r"\d+", pattern))
+    return format(value, pattern)
+
+
+def _inserted(value, pattern, conversion):
+    return _formatted(_Formatter().convert_field(value, conversion), pattern)
+
+
+def _rest(a, b):
+    if isinstance(a, str):  # a pattern: '%5.2f' % price
+        _check_widths(sum(re.findall(r"%(?:\(.*?\))?[-+ #0]*(\d*)(?:\.(\d+))?", a), ()))
+    return a % b
+
+
 def _iter(iterable, *end):
     # A function of C that goes through Python's own one, such as sum, could not be ended.
     return _results(iterable, *end) if end else iter(iterable)
@@ -122,8 +146,9 @@ def _results(function, end):
 
 
 # No name that a user can write has a blank in it.
-GUARDS = {" attribute": _attribute, " power": _power, " shift": _shift, " product": _product}
-GUARDED_OPERATORS = {ast.Pow: " power", ast.LShift: " shift", ast.Mult: " product"}
+GUARDS = {" attribute": _attribute, " power": _power, " shift": _shift, " product": _product, " rest": _rest,
+          " inserted": _inserted}
+GUARDED_OPERATORS = {ast.Pow: " power", ast.LShift: " shift", ast.Mult: " product", ast.Mod: " rest"}
 
 SYMBOLS = {
     "__builtins__": {"__import__": __import__},  # for what Python imports by itself; no expression can name it
@@ -131,6 +156,7 @@ SYMBOLS = {
     **{name: getattr(builtins, name) for name in BUILTINS},
     "pow": _power,
     "iter": _iter,
+    "format": _formatted,
     **{module.__name__: _Module(module) for module in (re, math, random, datetime)},
     **{name: getattr(support, name) for name in support.FUNCTION_DATA if name.startswith("datetime_") or name == "sentence"},
     **GUARDS,
@@ -178,6 +204,13 @@ class _Guarded(ast.NodeTransformer):
     def visit_GeneratorExp(self, node):
         self.generic_visit(node)
         return self._call(" made", node) if self._is_preview else node
+
+    def visit_FormattedValue(self, node):  # f'{price:10.2f}'
+        self.generic_visit(node)
+        if node.format_spec:
+            conversion = ast.Constant(chr(node.conversion) if node.conversion > 0 else None)
+            node = ast.FormattedValue(self._call(" inserted", node.value, node.format_spec, conversion), -1)
+        return node
 
     def visit_comprehension(self, node):
         return self._going_through(node, "iter")

@@ -5,10 +5,6 @@ import zoneinfo
 from croniter import CroniterBadDateError, croniter
 
 
-def is_valid(cron):
-    return croniter.is_valid(cron)
-
-
 def occurrences(cron, zone, day_or, start, end, most):
     """At most so many times from `start` to `end`, both included, in the schedule's own zone.
 

@@ -314,7 +314,11 @@ def _start_by_itself(contents, robots):
                          (tarvik.WebRobot, "create_web_robot(headless=True, ")):
         if robot.__name__ in robots and all(hasattr(robot, command) for command in contents.commands):
             contents.imports.add(("tarvik.core.utils.global_context", "GlobalContext", None))
-            return ast.parse("if __name__ == '__main__':\n context = GlobalContext.new()\n"
+            head = "if __name__ == '__main__':\n"
+            if robot is tarvik.DesktopRobot:  # an open editor shows the very texts that it looks for
+                contents.imports.add(("os", "", None))
+                head += " _comment('The robot neither sees nor clicks the editor')\n os.environ['TARVIK_BESIDE_EDITOR'] = '1'\n"
+            return ast.parse(f"{head} context = GlobalContext.new()\n"
                              " tarvik.init_logging(global_context=context)\n"
                              f" main(tarvik.{maker}global_context=context))").body
     needed = "This scenario works on a remote desktop. Call main() with a robot from tarvik.create_rdp_robot_v2()."
@@ -369,8 +373,14 @@ def _section(statements):
     return printed(ast.Module(list(statements), []))
 
 
-def write_statements(body):
-    """Only the statements, to be pasted into a script."""
+def write_statements(body, vault="", secrets=(), vault_entries=()):
+    """Only the statements, to be pasted into a script. That may have secrets of its own, which stay as they are."""
     contents = Contents()
     contents.variables = _variables_set_in(body)
-    return printed(ast.Module(_Statements(contents).visit(ast.parse(body)).body, []))
+    statements = _Statements(contents).visit(ast.parse(body)).body
+    if loading := _load_secrets(contents, vault, secrets, vault_entries):
+        statements = [ast.parse("from tarvik.modules.secrets import load_secrets").body[0], *loading, *statements]
+    for node in ast.walk(ast.Module(statements, [])):
+        if isinstance(node, ast.Name) and node.id == "secrets":
+            node.id = "copied_secrets"
+    return printed(ast.Module(statements, []))

@@ -31,10 +31,10 @@ bool PromptSync::is_stale_since(int request) const
     return std::ranges::any_of(stale_, [=](const auto& entry) { return entry.second >= request; });
 }
 
-void PromptSync::load(Descriptions descriptions)
+void PromptSync::load(Descriptions descriptions, Descriptions before_edits)
 {
     descriptions_ = std::move(descriptions);
-    fitting_.clear();
+    fitting_ = std::move(before_edits);
     carried_out_.clear();
     stale_.clear();
     first_ = newest_ + 1;
@@ -163,13 +163,14 @@ void PromptSync::propose(ActionOperationsResponse proposal, bool ends_request)
 
 void PromptSync::applied(const OperationResult& result)
 {
+    Descriptions changed;
     for (const std::string& id : proposal_->edits) {
         fitting_.erase(id);
         carried_out_.insert(id);
+        changed[id] = description_in(descriptions_, id);
     }
     proposal_.reset();
 
-    Descriptions changed;
     for (const BlockPtr& top : result.created)
         top->visit([&](const Block& block) {
             if (auto found = result.descriptions.find(block.unique_id()); found != result.descriptions.end())
@@ -214,8 +215,7 @@ void PromptSync::take(const std::string& id, const ActionDescription& descriptio
     const bool is_edited = this->is_edited(id);
     if (auto fitting = fitting_.find(id); fitting != fitting_.end())
         fitting->second = description;
-    if (!is_edited)
-        set(id, description, changed);
+    set(id, is_edited ? description_in(descriptions_, id) : description, changed);
 }
 
 void PromptSync::tell(const Descriptions& changed)

@@ -42,8 +42,9 @@ public:
     bool is_stale(const std::string& id) const { return stale_.contains(id); }
     bool is_stale_since(int request) const; // whether blocks have changed that it knew otherwise
 
-    // Another scenario. Nothing that was open for the former one counts any more.
-    void load(Descriptions descriptions);
+    // Another scenario, with what `before_edits` gave when it was stored. Nothing that was open for the
+    // former one counts any more.
+    void load(Descriptions descriptions, Descriptions before_edits = {});
     // The same one after a step back or forward, with what was stored then. These of its blocks are others
     // now. Edits go and come with these steps.
     void reload(Descriptions descriptions, const Ids& changed, const Ids& gone);
@@ -71,8 +72,8 @@ public:
 
 Q_SIGNALS:
     void changed(); // the state, the countdown, what is loading
-    void
-    descriptions_changed(const tarvik::editor::Descriptions& changed); // empty ones for those that are gone
+    // Or what they were before an edit. Empty ones for those that are gone.
+    void descriptions_changed(const tarvik::editor::Descriptions& changed);
 
 private:
     struct Request

@@ -101,7 +101,10 @@ std::string shortened(const std::string& text, std::size_t limit)
 
 Term expression_in(const Block& block, const char* parameter)
 {
-    return expression(block[parameter].value().as_text());
+    const std::string& code = block[parameter].value().as_text();
+    if (trim(code).empty())
+        throw block.not_set_error(parameter);
+    return expression(code);
 }
 
 Term text_for_readers(const std::string& code)

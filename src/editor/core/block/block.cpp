@@ -76,15 +76,18 @@ static void add_unset(const ParameterTable& parameters, const ParameterValues& v
         const ParameterValue& value = values[parameter.name];
         if (!value.type().fields().empty())
             add_unset(value.type().fields(), value.fields(), labels);
-        else if (!value.is_set())
+        else if (!value.is_set() || values::is_blank_expression(value))
             labels.push_back(T("field_name", parameter.label.c_str()).toStdString());
     }
 }
 
-RuntimeError Block::not_set_error() const
+RuntimeError Block::not_set_error(std::string_view parameter) const
 {
     std::vector<std::string> labels;
-    add_unset(type_.parameters, values_, labels);
+    if (parameter.empty())
+        add_unset(type_.parameters, values_, labels);
+    else
+        labels.push_back(T("field_name", type_.parameters.find(parameter)->label.c_str()).toStdString());
     return RuntimeError(fmt::format("Value is not set: {} of '{}'", join(labels, ", "),
                                     T("action_name", type_.name.c_str()).toStdString()));
 }

@@ -15,6 +15,7 @@
 namespace tarvik::editor {
 
 class Block;
+class PyIteration;
 using BlockPtr = std::shared_ptr<Block>;
 
 // Hears what happens to a block and to everything inside it. Calls come from the thread of the change: from
@@ -51,7 +52,7 @@ public:
     // What stands in its tree.
     QString caption() const;
     // For one that lacks a value: which it is.
-    RuntimeError not_set_error() const;
+    RuntimeError not_set_error(std::string_view parameter = {}) const; // names it, or all that are not
     BlockInfo info() const; // throws where a value is not set or an expression fails
 
     const std::vector<BlockPtr>& children() const { return children_; }
@@ -77,6 +78,9 @@ public:
     // Of what the views show. A loop still knows the pass in which it stands, so that a run can go on there.
     void clear_state();
     std::optional<int> last_iteration() const;
+    // What a loop takes its items from, where that can't begin again.
+    const std::shared_ptr<PyIteration>& items() const { return items_; }
+    void set_items(std::shared_ptr<PyIteration> items) { items_ = std::move(items); }
 
     // The one for the element that was picked on the screen; null without one.
     const Parameter* search_object_parameter() const;
@@ -112,6 +116,7 @@ private:
     std::string remark_;
     std::atomic<ExecuteState> state_ = ExecuteState::NOT_EXECUTED;
     std::atomic<int> iteration_ = -1, last_iteration_ = -1;
+    std::shared_ptr<PyIteration> items_;
 };
 
 std::string new_unique_id(); // 22 letters, digits, "-" and "_"

@@ -116,12 +116,18 @@ void write_passes(const Block& loop, PythonGenerationContext& ctx, const std::st
 
 void run_for_each(Block& block, ActionContext& context)
 {
-    PyIteration items(context.evaluate(expression_in(block, "iterable")));
-    int taken = 0;
+    const PyRef iterable = context.evaluate(expression_in(block, "iterable"));
+    const auto items = std::make_shared<PyIteration>(iterable);
+    const bool comes_once = items->uses_up(iterable);
+    const bool is_begun = comes_once && block.items() && items->is_same(*block.items());
+    block.set_items(comes_once ? items : nullptr);
+    std::optional<int> taken;
     context.loop(block, [&](int number) {
         PyRef item;
-        for (; taken <= number; ++taken) // of several at once when the loop goes on where it stood
-            if (!items.next(item))
+        if (!taken) // of a generator the former passes have taken them
+            taken = is_begun ? number : 0;
+        for (; *taken <= number; ++*taken) // of several at once when the loop goes on where it stood
+            if (!items->next(item))
                 return false;
         block.set_iteration(number);
         context.set_variable(text_in(block, "iterator"), item);

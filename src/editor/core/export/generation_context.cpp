@@ -108,6 +108,13 @@ void PythonGenerationContext::comment(const std::string& text)
     line("_comment(" + python_literal(text) + ")");
 }
 
+void PythonGenerationContext::prefer(ActionRobotAvailability robot)
+{
+    const auto is_other = [&](auto other) { return !works_for(robot, other); };
+    if (!std::ranges::all_of(robots_, is_other))
+        std::erase_if(robots_, is_other);
+}
+
 void PythonGenerationContext::write(const Block& block)
 {
     const BlockType& type = block.type();
@@ -343,19 +350,22 @@ std::string PythonGenerationContext::script() const
 
 std::string PythonGenerationContext::statements() const
 {
-    return write_statements(body_);
+    return write_statements(
+        {.body = body_, .vault = vault_.scenario_id, .secrets = secrets_, .vault_entries = vault_.entries});
 }
 
-std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault)
+std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault,
+                          ActionRobotAvailability robot)
 {
     PythonGenerationContext ctx(settings, vault);
     ctx.write(root);
+    ctx.prefer(robot);
     return ctx.script();
 }
 
-std::string generate_expressions(const std::vector<BlockPtr>& blocks)
+std::string generate_expressions(const std::vector<BlockPtr>& blocks, const ScriptVault& vault)
 {
-    PythonGenerationContext ctx;
+    PythonGenerationContext ctx({}, vault);
     for (const BlockPtr& block : blocks)
         ctx.write(*block);
     return ctx.statements();

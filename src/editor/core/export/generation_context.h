@@ -43,6 +43,9 @@ public:
     {
     }
 
+    // The script gets the robot that the scenario was made with, unless that lacks one of its commands.
+    void prefer(ActionRobotAvailability robot);
+
     // A block as a step of the run context, which decides whether it runs, by its enable mode. The outermost
     // one is written without, and so are those that share the step around them.
     void write(const Block& block);
@@ -96,7 +99,8 @@ private:
 // A name, a text... as Python writes it.
 std::string python_literal(const Value& value);
 
-std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault = {});
-std::string generate_expressions(const std::vector<BlockPtr>& blocks);
+std::string generate_code(const Block& root, const ScenarioSettings& settings, const ScriptVault& vault = {},
+                          ActionRobotAvailability robot = ActionRobotAvailability::ALL);
+std::string generate_expressions(const std::vector<BlockPtr>& blocks, const ScriptVault& vault = {});
 
 }

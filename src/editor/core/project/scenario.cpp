@@ -2,6 +2,7 @@
 
 #include "editor/core/blocks/families.h"
 #include "editor/core/log/editor_log.h"
+#include "editor/core/project/cron.h"
 #include "editor/core/python/reference.h"
 #include "editor/core/stored/document_file.h"
 #include "editor/core/texts/translation.h"
@@ -13,8 +14,6 @@
 
 #include <fmt/format.h>
 
-#include <mutex>
-#include <regex>
 #include <set>
 
 namespace tarvik::editor {
@@ -35,33 +34,6 @@ void one_kind_of_schedule(Value& settings, Problems&)
     }
     if (Value* config = fields.find("config"); config && !config->truth())
         *config = nullptr;
-}
-
-// What the pages of schedules write: numbers, lists and steps.
-bool is_usual_cron(const std::string& cron)
-{
-    static const std::regex USUAL(R"((\*(/([1-9]|[1-5]\d))?|[1-5]?\d(,[1-5]?\d)*) (\*(/[1-9])?|1?\d|2[0-3]) )"
-                                  R"((\*|[1-9]|[12]\d) (\*|[1-9]|1[0-2]) (\*|[0-6](,[0-6])*))");
-    return std::regex_match(cron, USUAL);
-}
-
-// Python is asked once, for the others: the window undoes and copies scenarios, and must not wait for it.
-bool is_valid_cron(const std::string& cron)
-{
-    if (is_usual_cron(cron))
-        return true;
-    static std::mutex mutex;
-    static std::set<std::string> valid;
-    {
-        std::lock_guard lock(mutex);
-        if (valid.contains(cron))
-            return true;
-    }
-    if (!PyRef::imported("tarvik_editor.schedule", "is_valid").call({Value(cron)}).truth())
-        return false;
-    std::lock_guard lock(mutex);
-    valid.insert(cron);
-    return true;
 }
 
 void check_cron(Value& cron, Problems& problems)
@@ -200,7 +172,8 @@ const RecordType& ScenarioOptions::record_type()
     static const RecordType type = RecordBuilder<ScenarioOptions>("ScenarioSettings")
         .fields(TARVIK_MEMBERS(ScenarioOptions, implicit_wait_timeout, animation_timeout, locale_name, locale_formats))
         .field("scenario_prompt", &ScenarioOptions::scenario_prompt).convert(empty_is_null)
-        .field("ai_descriptions", &ScenarioOptions::ai_descriptions);
+        .field("ai_descriptions", &ScenarioOptions::ai_descriptions)
+        .field("ai_before_edits", &ScenarioOptions::ai_before_edits);
     return type;
 }
 // clang-format on
@@ -234,7 +207,10 @@ std::string to_text(const Scenario& scenario)
     text.set("id", scenario.id);
     text.set("root_action", writer.document_value(std::move(root)));
     text.set("schedule", scenario.schedule ? to_value(*scenario.schedule, {.json = true}) : Value());
-    text.set("settings", to_value(scenario.settings, {.json = true}));
+    Value settings = to_value(scenario.settings, {.json = true});
+    if (scenario.settings.ai_before_edits.empty())
+        settings.as_map().erase("ai_before_edits");
+    text.set("settings", std::move(settings));
     if (!scenario.vault_entries.empty())
         text.set("vault_entries", ValueList(scenario.vault_entries.begin(), scenario.vault_entries.end()));
     add_unknown(scenario.unknown, text);

@@ -69,6 +69,7 @@ struct ScenarioOptions
     std::optional<LocaleFormat> locale_formats;
     std::optional<std::string> scenario_prompt;
     Mapping<ActionDescription> ai_descriptions; // by the blocks' ids
+    Mapping<ActionDescription> ai_before_edits; // what blocks do that the user has described otherwise
 
     static const RecordType& record_type();
 };

@@ -184,6 +184,16 @@ bool PyIteration::next(PyRef& item)
     });
 }
 
+bool PyIteration::uses_up(const PyRef& iterable) const
+{
+    return object_of(iterator_).ptr() == object_of(iterable).ptr();
+}
+
+bool PyIteration::is_same(const PyIteration& other) const
+{
+    return uses_up(other.iterator_);
+}
+
 PyScope::PyScope(PyRef manager) : manager_(std::move(manager))
 {
     manager_.attribute("__enter__").call();

@@ -51,6 +51,9 @@ public:
     explicit PyIteration(const PyRef& iterable);
     bool next(PyRef& item); // false at the end
 
+    bool uses_up(const PyRef& iterable) const; // as a generator, whose items come only once
+    bool is_same(const PyIteration& other) const;
+
 private:
     PyRef iterator_;
 };

@@ -26,10 +26,12 @@ std::string write_script(const ScriptParts& parts)
     });
 }
 
-std::string write_statements(const std::string& body)
+std::string write_statements(const ScriptParts& parts)
 {
-    return python::in_script(
-        [&] { return py::cast<std::string>(script_module().attr("write_statements")(body)); });
+    return python::in_script([&] {
+        return py::cast<std::string>(script_module().attr("write_statements")(
+            parts.body, parts.vault, parts.secrets, parts.vault_entries));
+    });
 }
 
 }

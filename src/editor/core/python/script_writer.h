@@ -25,6 +25,6 @@ struct ScriptParts
 };
 
 std::string write_script(const ScriptParts& parts);
-std::string write_statements(const std::string& body); // without imports and the function around them
+std::string write_statements(const ScriptParts& parts); // without the function around them
 
 }

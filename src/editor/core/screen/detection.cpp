@@ -5,6 +5,7 @@
 #include "tarvik/recognition/line_grouping.h"
 #include "tarvik/recognition/recognition_service.h"
 #include "tarvik/robot/service_factory.h"
+#include "tarvik/runner/only_looking.h"
 
 namespace tarvik::editor {
 
@@ -53,6 +54,7 @@ ScreenshotUpdater::ScreenshotUpdater(std::shared_ptr<BaseImageCollector> image_c
 
 bool ScreenshotUpdater::update_image()
 {
+    const OnlyLooking only_looking;
     bool is_new = false;
     try {
         model_->set_image(image_collector_->get_current_screen());

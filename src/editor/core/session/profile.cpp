@@ -77,6 +77,20 @@ RobotType robot_type(const RunProfile& profile)
     return std::visit([](const auto& profile) { return profile.type; }, profile);
 }
 
+ActionRobotAvailability availability_for(RobotType robot)
+{
+    switch (robot) {
+    case RobotType::DESKTOP:
+        return ActionRobotAvailability::DESKTOP;
+    case RobotType::WEB:
+        return ActionRobotAvailability::WEB;
+    case RobotType::RDP:
+        return ActionRobotAvailability::RDP;
+    default:
+        return ActionRobotAvailability::ALL;
+    }
+}
+
 const std::string& profile_name(const RunProfile& profile)
 {
     return std::visit([](const auto& profile) -> const std::string& { return profile.name; }, profile);

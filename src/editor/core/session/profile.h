@@ -1,5 +1,6 @@
 #pragma once
 
+#include "editor/core/block/menu.h"
 #include "tarvik/record/record.h"
 
 #include <optional>
@@ -55,6 +56,7 @@ using RunProfile = std::variant<DesktopProfile, WebProfile, RDPProfile>;
 
 RunProfile profile_from(const Value& stored); // by its "type"; throws ValidationError
 RobotType robot_type(const RunProfile& profile);
+ActionRobotAvailability availability_for(RobotType robot); // of blocks; ALL where there is no robot
 const std::string& profile_name(const RunProfile& profile);
 
 }

@@ -18,8 +18,17 @@ void CommandTreeProxyModel::setFilterText(const QString& text)
         return;
     beginResetModel();
     text_ = text;
+    shown_too_.clear();
     find_all_shown();
     endResetModel();
+}
+
+void CommandTreeProxyModel::show_too(const Block& block)
+{
+    if (!is_filtered() || index_of(block).isValid() || !shown_too_.insert(block.unique_id()).second)
+        return;
+    begin_relayout();
+    end_relayout();
 }
 
 void CommandTreeProxyModel::setSourceModel(QAbstractItemModel* source)
@@ -90,19 +99,21 @@ void CommandTreeProxyModel::find_all_shown()
 {
     shown_.clear();
     if (is_filtered() && sourceModel())
-        find_shown(*source().root(), plain_for_search(text_.toStdString()));
+        find_shown(*source().root(), plain_for_search(text_.toStdString()), false);
 }
 
 // Whether the block, or one inside it, is what is searched.
-bool CommandTreeProxyModel::find_shown(Block& block, const std::string& query)
+bool CommandTreeProxyModel::find_shown(Block& block, const std::string& query, bool is_inside_shown)
 {
+    const bool is_shown_too = is_inside_shown || shown_too_.contains(block.unique_id());
     std::vector<Block*> children;
     for (const BlockPtr& child : block.children())
-        if (find_shown(*child, query))
+        if (find_shown(*child, query, is_shown_too))
             children.push_back(child.get());
     if (!children.empty())
         shown_.emplace(&block, std::move(children));
-    return shown_.contains(&block) || is_cursor(block) || has_all_words(source().searched_text(block), query);
+    return shown_.contains(&block) || is_shown_too || is_cursor(block) ||
+           has_all_words(source().searched_text(block), query);
 }
 
 QModelIndex CommandTreeProxyModel::index_of(const Block& block) const

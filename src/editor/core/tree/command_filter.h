@@ -4,6 +4,8 @@
 
 #include <QAbstractProxyModel>
 
+#include <set>
+
 namespace tarvik::editor {
 
 // Only blocks that a text describes, with everything around them, and the cursor. What is shown is worked out
@@ -17,6 +19,7 @@ public:
 
     const QString& filter_text() const { return text_; }
     void setFilterText(const QString& text);
+    void show_too(const Block& block); // with what it holds, until another text is searched
 
     void setSourceModel(QAbstractItemModel* source) override; // a CommandTreeViewModel
     const CommandTreeViewModel& source() const;
@@ -33,12 +36,13 @@ public:
 private:
     bool is_filtered() const { return !text_.isEmpty(); }
     void find_all_shown();
-    bool find_shown(Block& block, const std::string& query);
+    bool find_shown(Block& block, const std::string& query, bool is_inside_shown);
     QModelIndex index_of(const Block& block) const; // while there is a text
     void begin_relayout();
     void end_relayout();
 
     QString text_;
+    std::set<std::string> shown_too_; // ids
     // The children that are shown, of blocks that have some; only while there is a text.
     std::unordered_map<const Block*, std::vector<Block*>> shown_;
     std::vector<std::pair<QModelIndex, std::weak_ptr<Block>>> kept_; // indexes of others, during a change

@@ -68,6 +68,8 @@ void ParameterValues::complete(const ParameterTable& parameters)
         const ParameterValue* present = find(parameter.name);
         if (!present)
             set(parameter.name, default_of(parameter));
+        else if (values::is_blank_expression(*present) && parameter.type == &values::text())
+            set(parameter.name, ParameterValue(values::text(), "")); // as a field that was cleared gives it
         else if (is_lost(*present) && parameter.type)
             if (auto again = read_again(*present, *parameter.type))
                 set(parameter.name, *std::move(again));

@@ -125,7 +125,12 @@ public:
     {
         return to_display(QString::fromStdString(value.value().as_text())).toStdString();
     }
-    Term term(const ParameterValue& value) const override { return expression(value.value().as_text()); }
+    Term term(const ParameterValue& value) const override
+    {
+        if (is_blank_expression(value))
+            throw ValueNotSetError("Value is not set");
+        return expression(value.value().as_text());
+    }
     ValueMap write(const ParameterValue& value, StoredWriter&) const override
     {
         ValueMap written{{"value", value.value()}};
@@ -226,6 +231,11 @@ ParameterValue variable(std::string expression, std::string prompt)
 bool is_variable(const ParameterValue& value)
 {
     return &value.type() == &variable();
+}
+
+bool is_blank_expression(const ParameterValue& value)
+{
+    return is_variable(value) && value.content() && trim(value.value().as_text()).empty();
 }
 
 }

@@ -28,5 +28,6 @@ const ValueType& implicit_wait();
 const ValueType& variable();
 ParameterValue variable(std::string expression, std::string prompt = {});
 bool is_variable(const ParameterValue& value);
+bool is_blank_expression(const ParameterValue& value); // which gives nothing, not even an empty text
 
 }

@@ -89,25 +89,30 @@ void ScenarioPromptWidget::describe(const std::vector<BlockPtr>& blocks, bool is
     const int number = sync_.describe(ids, is_awaited);
     auto arrived = describing_.telling<Descriptions>(
         [this, number](const Descriptions& part) { sync_.take_descriptions(number, part); });
-    describing_.run(
-        [client = client_, request = descriptions_request(surroundings(), blocks), arrived] {
-            return fetch_descriptions(*client, request, arrived);
-        },
-        [this, number](const Descriptions& all) {
-            if (!sync_.is_live(number))
-                return;
-            end_request();
-            has_failed_to_describe_ = all.empty();
-            if (all.empty())
-                note(T("ScenarioPromptWidget", "The AI service described no action. The log tells why."));
-            else if (sync_.is_stale_since(number))
-                fetch_missing_descriptions();
-        },
-        [this, number](std::exception_ptr failure) {
-            has_failed_to_describe_ = true;
-            if (sync_.is_live(number))
-                fail(failure);
-        });
+    const auto fetch = [client = client_, request = descriptions_request(surroundings(), blocks), arrived] {
+        return fetch_descriptions(*client, request, arrived);
+    };
+    const auto take_end = [this, number](const Descriptions& all) {
+        if (sync_.is_live(number))
+            end_describing(number, !all.empty());
+    };
+    describing_.run(fetch, take_end, [this, number](std::exception_ptr failure) {
+        has_failed_to_describe_ = true;
+        if (sync_.is_live(number))
+            fail(failure);
+    });
+}
+
+void ScenarioPromptWidget::end_describing(int request, bool has_answer)
+{
+    end_request();
+    has_failed_to_describe_ = !has_answer;
+    if (!has_answer)
+        return note_failure(
+            T("ScenarioPromptWidget", "The AI service described no action. The log tells why."));
+    forget_failure();
+    if (sync_.is_stale_since(request))
+        fetch_missing_descriptions();
 }
 
 void ScenarioPromptWidget::send_text()
@@ -203,7 +208,7 @@ void ScenarioPromptWidget::fail(std::exception_ptr failure)
     const QString message = failure_text(failure);
     log("Task failed: " + message.toStdString());
     end_request();
-    note(fill(T("ScenarioPromptWidget", "Error: {}"), {message}));
+    note_failure(fill(T("ScenarioPromptWidget", "Error: {}"), {message}));
 }
 
 // An instruction that was not carried out goes back to where it was typed.
@@ -254,9 +259,10 @@ void ScenarioPromptWidget::apply()
 void ScenarioPromptWidget::discard()
 {
     const SyncState state = this->state();
+    const Descriptions descriptions = sync_.descriptions();
     sync_.discard();
-    if (state == SyncState::TEXT_DIRTY)
-        Q_EMIT text_edited();
+    if (sync_.descriptions() != descriptions)
+        Q_EMIT text_edited(); // so that a step back brings the user's words again
     if (state == SyncState::PREVIEW)
         rebuild();
 }

@@ -89,7 +89,7 @@ ScenarioPromptWidget::ScenarioPromptWidget(QWidget* parent)
         if (changed.contains(inspected_))
             show_in_inspector(inspected_);
         if (model_)
-            Q_EMIT descriptions_updated(sync_.descriptions());
+            Q_EMIT descriptions_updated(sync_.descriptions(), sync_.before_edits());
         tell_text();
     });
     on(&set_up(presenting_, 0ms), &QTimer::timeout, this, &ScenarioPromptWidget::present);
@@ -139,6 +139,7 @@ void ScenarioPromptWidget::set_cloud_client(std::shared_ptr<CloudClient> client)
         return;
     client_ = std::move(client);
     has_failed_to_describe_ = false;
+    forget_failure();
     // Nobody waits for the former robot's account any more. What the user has not decided yet stays.
     asking_.drop();
     describing_.drop();
@@ -161,7 +162,8 @@ void ScenarioPromptWidget::set_variables(const PyRef& variables)
     variables_ = variables;
 }
 
-void ScenarioPromptWidget::set_action_model(CommandTreeViewModel* model, const Descriptions& descriptions)
+void ScenarioPromptWidget::set_action_model(CommandTreeViewModel* model, const Descriptions& descriptions,
+                                            const Descriptions& before_edits)
 {
     if (model_)
         model_->disconnect(this);
@@ -182,7 +184,7 @@ void ScenarioPromptWidget::set_action_model(CommandTreeViewModel* model, const D
         inspected_.clear();
         select({}, {});
         describing_.drop();
-        sync_.load(descriptions);
+        sync_.load(descriptions, before_edits);
     }
     known_ = known;
     scenario_ = scenario;
@@ -341,7 +343,20 @@ void ScenarioPromptWidget::note(const QString& text)
 {
     note_ = text.simplified();
     note_state_ = state();
+    is_failure_noted_ = false;
     presenting_.start();
+}
+
+void ScenarioPromptWidget::note_failure(const QString& text)
+{
+    note(text);
+    is_failure_noted_ = true;
+}
+
+void ScenarioPromptWidget::forget_failure()
+{
+    if (is_failure_noted_)
+        note({});
 }
 
 void ScenarioPromptWidget::show_banner()

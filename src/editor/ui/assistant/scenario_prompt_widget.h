@@ -35,8 +35,9 @@ public:
     void set_variables(const PyRef& variables); // VariableDict::mapping()
 
     // Each time that another tree of blocks is shown, also after an undone step, with what is stored of its
-    // descriptions. Null: none.
-    void set_action_model(CommandTreeViewModel* model, const Descriptions& descriptions = {});
+    // descriptions, as `descriptions_updated` told it. Null: none.
+    void set_action_model(CommandTreeViewModel* model, const Descriptions& descriptions = {},
+                          const Descriptions& before_edits = {});
 
     void set_tab_active(bool active);                             // builds nothing that nobody sees
     void set_executing(bool is_executing);                        // offers to stop the run
@@ -47,8 +48,9 @@ public:
 Q_SIGNALS:
     void text_edited();                            // by the user, so that there is something to save
     void prompt_text_changed(const QString& text); // the whole scenario in words
-    void descriptions_updated(const Descriptions& descriptions); // all, to be stored with it
-    void action_focused(const std::string& uid);                 // to be selected elsewhere too
+    // All, to be stored with it, and what they were before edits that the blocks don't follow yet.
+    void descriptions_updated(const Descriptions& descriptions, const Descriptions& before_edits);
+    void action_focused(const std::string& uid); // to be selected elsewhere too
     // While the user edits descriptions, the blocks shall not change in other views.
     void tree_edit_locked(bool locked);
     void action_event_signal(const ActionEvent& event); // edit a block, run some
@@ -86,7 +88,9 @@ private:
     void show_buttons();
     void show_run_button();
     void show_in_inspector(const std::string& uid);
-    void note(const QString& text); // for the user, until something else happens
+    void note(const QString& text);         // for the user, until something else happens
+    void note_failure(const QString& text); // until the service answers again
+    void forget_failure();
     void log(const std::string& text);
 
     // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
@@ -96,6 +100,7 @@ private:
     void describe_changes();
     std::vector<BlockPtr> missing_descriptions() const;
     void describe(const std::vector<BlockPtr>& blocks, bool is_awaited);
+    void end_describing(int request, bool has_answer);
     void send_text();
     void sync_single_action(const std::string& uid);
     void send_instruction(const QString& text, const InsertionPlace& place);
@@ -133,6 +138,7 @@ private:
     ActionsMenu* const actions_menu_;
     QString note_;
     SyncState note_state_ = SyncState::FREE; // in which it is shown
+    bool is_failure_noted_ = false;
     bool is_active_ = true, is_executing_ = false, is_locked_ = false, has_locked_tree_ = false,
          is_rebuild_due_ = false;
 

@@ -3,7 +3,8 @@
 #include "editor/core/blocks/shortcuts.h"
 #include "editor/core/texts/translation.h"
 
-#include <QKeySequenceEdit>
+#include <QKeySequence>
+#include <QLabel>
 
 namespace tarvik::editor {
 
@@ -16,10 +17,9 @@ ManualDialog::ManualDialog(QWidget* parent) : QDialog(parent)
 void ManualDialog::load_default_shortcuts()
 {
     for (const BlockShortcut& shortcut : ALL_ACTION_SHORTCUTS()) {
-        auto* keys = new QKeySequenceEdit(QKeySequence(shortcut.keys));
-        keys->setEnabled(false);
+        const QString keys = QKeySequence(shortcut.keys).toString(QKeySequence::NativeText);
         const QString name = T("action_name", shortcut.action_class->name.c_str());
-        formLayout->addRow(fill(T("Manual Dialog", "Create {} action"), {name}), keys);
+        formLayout->addRow(fill(T("Manual Dialog", "Create {} action"), {name}), new QLabel(keys));
     }
 }
 

@@ -4,7 +4,10 @@
 #include "editor/core/assistant/failure_text.h"
 #include "editor/core/expression/conversion.h"
 #include "editor/core/texts/translation.h"
+#include "editor/ui/look/theme.h"
 #include "editor/ui/widgets/waving_dots_loading.h"
+
+#include <QPainter>
 
 namespace tarvik::editor {
 
@@ -60,10 +63,18 @@ void LLMCompactWidget::set_loading(bool is_loading)
 void LLMCompactWidget::show_result(const QString& text, bool is_error)
 {
     set_loading(false);
-    txtResult->setTextColor(is_error ? QColor(Qt::red) : palette().color(QPalette::Text));
+    txtResult->setTextColor(is_error ? current_theme().failure : palette().color(QPalette::Text));
     txtResult->setPlainText(text.trimmed());
     for (QPushButton* button : {btnCopy, btnUse})
         button->setEnabled(!is_error && !text.trimmed().isEmpty());
+}
+
+// An edge, where it lies over a dialog of the same colour.
+void LLMCompactWidget::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    painter.setPen(palette().color(QPalette::Mid));
+    painter.drawRect(rect().adjusted(0, 0, -1, -1));
 }
 
 }

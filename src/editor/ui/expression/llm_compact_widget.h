@@ -28,6 +28,9 @@ Q_SIGNALS:
     void copied(const QString& expression); // as the fields show it
     void expression_generated(const QString& expression);
 
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
 private:
     void generate();
     void set_loading(bool is_loading);

@@ -73,29 +73,6 @@ Control flags_control(const Parameter& parameter, ParameterWidgetContext&)
                 }};
 }
 
-// The ODBC drivers of this machine. Projects from others may name one that is missing here.
-Control driver_control(const Parameter&, ParameterWidgetContext&)
-{
-    auto* box = new ChoiceBox;
-    const Value drivers = PyRef::imported("pyodbc", "drivers").call().value();
-    for (const Value& driver : drivers.as_list())
-        if (driver != Value("SQL Server")) // too old for what the block needs
-            box->add(QString::fromStdString(driver.as_text()), driver);
-    box->setToolTip(T("SQLDriverWidget",
-                      "Database not showing up? Install ODBC Driver for the database you want to use."));
-    return {.widget = box,
-            .read = [=] { return box->content(); },
-            .write =
-                [=](const Value& value) {
-                    box->select(value);
-                    if (!box->is_offered(value))
-                        throw ValueError(fill(T("SQLDriverWidget",
-                                                "Invalid driver {}. Install it here, or choose another one."),
-                                              {value})
-                                             .toStdString());
-                }};
-}
-
 Control encoding_control(const Parameter&, ParameterWidgetContext& context)
 {
     static const std::pair<std::vector<std::string>, std::vector<const char*>> USUAL[]{

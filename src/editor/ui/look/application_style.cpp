@@ -6,7 +6,9 @@
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QComboBox>
+#include <QFormLayout>
 #include <QGroupBox>
+#include <QLabel>
 #include <QPainter>
 #include <QScrollBar>
 #include <QSplitterHandle>
@@ -238,6 +240,26 @@ void draw_menu_title(const QStyleOptionMenuItem& item, QPainter* painter, const 
                        item.palette, item.state & QStyle::State_Enabled, item.text, QPalette::WindowText);
 }
 
+// Forms give a label 7/4 of its own height at most, which shall be that of a field: then both texts are on
+// one line.
+constexpr int LABEL_HEIGHT = FIELD_HEIGHT * 4 / 7;
+
+bool is_beside_field(QLabel& label)
+{
+    QLayout* layout = label.parentWidget() ? label.parentWidget()->layout() : nullptr;
+    if (!layout)
+        return false;
+    QList<QFormLayout*> forms = layout->findChildren<QFormLayout*>();
+    if (auto* form = qobject_cast<QFormLayout*>(layout))
+        forms.push_back(form);
+    return std::ranges::any_of(forms, [&](const QFormLayout* form) {
+        int row = -1;
+        QFormLayout::ItemRole role;
+        form->getWidgetPosition(&label, &row, &role);
+        return row >= 0 && role == QFormLayout::LabelRole;
+    });
+}
+
 bool is_default(const QStyleOption* option)
 {
     auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
@@ -418,8 +440,10 @@ QSize ApplicationStyle::sizeFromContents(ContentsType type, const QStyleOption* 
     case CT_PushButton:
     case CT_LineEdit:
     case CT_ComboBox:
-    case CT_SpinBox:
         size.setHeight(std::max(size.height(), FIELD_HEIGHT));
+        break;
+    case CT_SpinBox: // whose contents are a field already
+        size.setHeight(std::max(contents.height(), FIELD_HEIGHT));
         break;
     case CT_ToolButton:
         size += QSize(TOOL_PADDING, TOOL_PADDING / 2);
@@ -513,6 +537,8 @@ void ApplicationStyle::polish(QWidget* widget)
         qobject_cast<QTabBar*>(widget) || qobject_cast<QScrollBar*>(widget) ||
         qobject_cast<QSplitterHandle*>(widget))
         widget->setAttribute(Qt::WA_Hover);
+    if (auto* label = qobject_cast<QLabel*>(widget); label && is_beside_field(*label))
+        label->setMinimumHeight(std::max(label->minimumHeight(), LABEL_HEIGHT));
 }
 
 }

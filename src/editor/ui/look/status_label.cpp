@@ -3,6 +3,7 @@
 #include "editor/ui/look/theme.h"
 
 #include <QEvent>
+#include <QLayout>
 
 namespace tarvik::editor {
 
@@ -42,6 +43,19 @@ void StatusLabel::show_text(const QString& text)
 {
     setText(text);
     setVisible(!text.isEmpty());
+    make_room();
+}
+
+// Windows don't grow by themselves for lines that break, but let others cover them.
+void StatusLabel::make_room()
+{
+    QLayout* layout = window()->layout();
+    if (!isVisible() || !layout || !layout->hasHeightForWidth())
+        return;
+    layout->activate();
+    const int needed = layout->totalMinimumHeightForWidth(window()->width());
+    if (needed > window()->height())
+        window()->resize(window()->width(), needed);
 }
 
 void StatusLabel::show_failure(std::exception_ptr failure)

@@ -31,6 +31,8 @@ protected:
     void changeEvent(QEvent* event) override;
 
 private:
+    void make_room();
+
     StatusLabelStyleState state_;
 };
 

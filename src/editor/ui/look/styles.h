@@ -61,7 +61,8 @@ inline constexpr const char
         " color: #3b82f6; font-size: 18px; font-weight: bold; }"
         "QToolButton:hover { background: rgba(59, 130, 246, 24%); }",
     *STYLE_GENERATING =
-        "QLabel { background: #fffbeb; color: #92400e; border: 1px solid #fcd34d; border-radius: 6px; padding: 3px 10px;"
+        "QLabel { background: rgba(251, 191, 36, 14%); color: palette(text); border: 1px solid rgba(251, 191, 36, 60%);"
+        " border-radius: 6px; padding: 3px 10px;"
         " font-size: 11px; font-weight: 600; }";
 
 inline constexpr const char
@@ -71,7 +72,7 @@ inline constexpr const char
         " padding: 0 8px; font-size: 13px; }"
         "QPlainTextEdit:focus { border-color: #3b82f6; }",
     *STYLE_SLOT_INPUT_MULTILINE_INVALID =
-        "QPlainTextEdit { background: #fff7f7; color: #1e293b; border: 1px solid #ef4444; border-radius: 8px;"
+        "QPlainTextEdit { background: rgba(239, 68, 68, 8%); color: palette(text); border: 1px solid #ef4444; border-radius: 8px;"
         " padding: 0 8px; font-size: 13px; }";
 
 #define INSPECTOR_TITLE(size) "color: palette(text); font-weight: 600; font-size: " size "; border: none; background: transparent;"

@@ -7,6 +7,7 @@
 #include <QStyle>
 #include <QWidget>
 
+#include <utility>
 #include <vector>
 
 namespace tarvik::editor {
@@ -95,10 +96,17 @@ public:
     using QObject::QObject;
 
 private:
+    // Each window tells of the change. Once all of them have the new palette, one round is enough.
     bool eventFilter(QObject*, QEvent* event) override
     {
-        if (event->type() != QEvent::ApplicationPaletteChange)
-            return false;
+        if (event->type() == QEvent::ApplicationPaletteChange && !std::exchange(is_due_, true))
+            QMetaObject::invokeMethod(this, &PolishesAnew::polish, Qt::QueuedConnection);
+        return false;
+    }
+
+    void polish()
+    {
+        is_due_ = false;
         const QWidgetList all = QApplication::allWidgets();
         for (const QPointer<QWidget>& widget : std::vector<QPointer<QWidget>>(all.begin(), all.end()))
             if (widget) { // polishing may end others
@@ -106,8 +114,9 @@ private:
                 widget->style()->polish(widget);
                 widget->update();
             }
-        return false;
     }
+
+    bool is_due_ = false;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "editor/ui/look/tinted_icons.h"
 
+#include "editor/ui/look/theme.h"
 #include "tarvik/base/exceptions.h"
 
 #include <QAbstractButton>
@@ -88,12 +89,13 @@ public:
         if (mode == QIcon::Disabled)
             painter->setOpacity(painter->opacity() * 0.4);
         const QColor color = color_.value_or(QApplication::palette().color(QPalette::WindowText));
+        const bool keeps_colors = !color_ && current_theme().name == StyleTheme::LIGHT;
         if (state == QIcon::On && !checked_path_.isEmpty())
             get_svg_renderer(checked_path_, color, Tint::BLACK).render(painter, place);
         else if (path_.endsWith(".png"))
             painter->drawPixmap(place, tinted_picture(path_, color));
         else
-            get_svg_renderer(path_, color, tint_).render(painter, place);
+            get_svg_renderer(path_, color, keeps_colors ? Tint::BLACK : tint_).render(painter, place);
     }
 
     QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State state) override

@@ -33,8 +33,8 @@ QPixmap icon_picture(const QString& resource_path, int width, qreal pixels_per_u
                      Tint tint = Tint::BLACK);
 qreal pixels_per_unit(const QPainter& painter); // as the window's scale and the painter's own have it
 
-// In the colour of the texts around it, also after a change of the theme. A button that is checked may have
-// another one, in colours of its own.
+// In its own colours as long as the theme is light. They were not made for the dark, where it has the colour
+// of the texts around it. A button that is checked may have another one, in colours of its own.
 QIcon get_themed_icon(const QString& resource_path, const QString& checked_path = {});
 
 // For icons whose colours mean something, such as those of errors and warnings: only their black follows the

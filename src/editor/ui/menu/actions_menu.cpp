@@ -24,12 +24,8 @@ using BlockTypes = std::vector<const BlockType*>;
 
 bool is_offered(const BlockType& type, RobotType robot)
 {
-    const auto needed = robot == RobotType::DESKTOP ? ActionRobotAvailability::DESKTOP
-                        : robot == RobotType::WEB   ? ActionRobotAvailability::WEB
-                        : robot == RobotType::RDP   ? ActionRobotAvailability::RDP
-                                                    : ActionRobotAvailability::ALL;
     return !type.is_abstract && type.menu_target != ActionMenuTarget::DISABLED &&
-           works_for(type.which_robot, needed);
+           works_for(type.which_robot, availability_for(robot));
 }
 
 BlockTypes offered_types(RobotType robot)

@@ -205,7 +205,7 @@ void CommandsTreeView::copy_as_python()
     for (const BlockPtr& block : selected_blocks())
         copies.push_back(block->copy(true));
     exporting_.run(
-        [copies] { return generate_expressions(copies); },
+        [copies, vault = vault_callback_()] { return generate_expressions(copies, vault); },
         [](const std::string& script) { QApplication::clipboard()->setText(QString::fromStdString(script)); },
         [this](std::exception_ptr failure) { Q_EMIT exception_occurred(failure); });
 }

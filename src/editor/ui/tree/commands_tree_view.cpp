@@ -1,6 +1,7 @@
 #include "editor/ui/tree/commands_tree_view.h"
 
 #include "editor/core/texts/translation.h"
+#include "editor/core/tree/command_filter.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/menu/actions_menu.h"
 #include "editor/ui/tree/drop_indicator.h"
@@ -78,11 +79,12 @@ CommandsTreeView::Blocks CommandsTreeView::selected_blocks() const
     return blocks;
 }
 
+// One that has steps of its own, such as "Add Mask", is complete without others.
 BlockPtr CommandsTreeView::selected_empty_block() const
 {
     const Blocks selected = selected_blocks();
     const bool is_waiting = selected.size() == 1 && selected.front()->children().empty() &&
-                            selected.front()->type().modify_children &&
+                            selected.front()->type().modify_children && !selected.front()->type().steps &&
                             !tree()->is_imported(*selected.front());
     return is_waiting ? selected.front() : nullptr;
 }
@@ -124,14 +126,15 @@ void CommandsTreeView::toggle(const Block& block)
 
 void CommandsTreeView::select(const Block& block)
 {
-    if (const QModelIndex row = row_of(block); row.isValid()) {
-        reveal(block);
+    reveal(block);
+    if (const QModelIndex row = row_of(block); row.isValid())
         setCurrentIndex(row);
-    }
 }
 
 void CommandsTreeView::reveal(const Block& block)
 {
+    if (auto* found = qobject_cast<CommandTreeProxyModel*>(model()))
+        found->show_too(block);
     const QModelIndex row = row_of(block);
     for (QModelIndex around = row.parent(); around.isValid(); around = around.parent())
         expand(around);

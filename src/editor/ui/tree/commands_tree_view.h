@@ -1,5 +1,6 @@
 #pragma once
 
+#include "editor/core/export/generation_context.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/profile.h"
 #include "editor/core/tree/command_tree.h"
@@ -41,6 +42,9 @@ public:
     BlockPtr selected_empty_block() const;
 
     QRect visualRect(const QModelIndex& index) const override; // empty for a row that is out of sight
+
+    // Tells where scripts find the secrets of the blocks.
+    void set_vault_callback(std::function<ScriptVault()> vault) { vault_callback_ = std::move(vault); }
 
 Q_SIGNALS:
     void action_event_signal(const ActionEvent& event);
@@ -90,6 +94,7 @@ private:
     TreeCommandStyledDelegate* const painter_;
     ActionsMenu* const actions_menu_;
     Background exporting_;
+    std::function<ScriptVault()> vault_callback_ = [] { return ScriptVault(); };
     QPointer<QMenu> menu_; // while it is open
     bool is_read_only_ = false;
     bool is_ai_prompt_enabled_ = false;

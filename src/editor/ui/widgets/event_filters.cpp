@@ -7,11 +7,13 @@
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
+#include <QDialog>
 #include <QGraphicsSceneMouseEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QTextEdit>
+#include <QToolButton>
 
 #include <utility>
 
@@ -188,6 +190,31 @@ bool WheelFilter::eventFilter(QObject* watched, QEvent* event)
         return false;
     event->ignore(); // so that the page gets it
     return true;
+}
+
+HoverFilter::HoverFilter()
+{
+    qApp->installEventFilter(this);
+}
+
+bool HoverFilter::eventFilter(QObject* watched, QEvent* event)
+{
+    switch (event->type()) {
+    case QEvent::Hide:
+        if (qobject_cast<QDialog*>(watched))
+            closed_at_ = QCursor::pos();
+        return false;
+    case QEvent::Enter:
+        return qobject_cast<QToolButton*>(watched) && QCursor::pos() == closed_at_;
+    case QEvent::HoverMove:
+        if (auto* button = qobject_cast<QToolButton*>(watched); button && !button->underMouse()) {
+            button->setAttribute(Qt::WA_UnderMouse);
+            button->update();
+        }
+        return false;
+    default:
+        return false;
+    }
 }
 
 FocusEventFilter::FocusEventFilter(QObject* watched) : QObject(watched)

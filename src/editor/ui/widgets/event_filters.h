@@ -77,6 +77,19 @@ private:
     bool eventFilter(QObject* watched, QEvent* event) override;
 };
 
+// Keeps tool buttons from lighting up because a dialog over them closes, which looks as if they were switched
+// on. They do so once the mouse moves there.
+class HoverFilter final : public QObject
+{
+public:
+    HoverFilter();
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+    QPoint closed_at_;
+};
+
 class FocusEventFilter final : public QObject
 {
     Q_OBJECT

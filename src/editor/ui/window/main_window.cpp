@@ -169,6 +169,7 @@ void MainWindow::connect_panels()
 void MainWindow::connect_diagram()
 {
     CommandsTreeView* tree = commands_widget->treeView;
+    tree->set_vault_callback([this] { return script_vault(); });
     diagram_view_->is_expanded_callback = [tree](const Block& block) { return tree->is_open(block); };
     diagram_view_->project_name_callback = [this] { return project().name; };
     on(tree, &QTreeView::expanded, diagram_view_, &DiagramViewWidget::rebuild_diagram);

@@ -4,6 +4,7 @@
 
 #include "editor/core/archive/runs_table.h"
 #include "editor/core/assistant/records.h"
+#include "editor/core/export/generation_context.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/session/remote_input.h"
 #include "editor/core/settings/app_config.h"
@@ -98,6 +99,7 @@ private:
     void save_python_generated_code_to_file();
     void save_python_generated_code_to_clipboard();
     void export_scenario(std::function<void(const std::string&)> take);
+    ScriptVault script_vault() const;
     void on_project_update_scenario();
     std::string default_scenario_or_system_locale() const;
     void open_scenario_settings();
@@ -139,7 +141,7 @@ private:
     // main_window_prompt.cpp: the scenario in words
     void connect_prompt();
     void show_scenario_in_words();
-    void store_descriptions(const Descriptions& descriptions);
+    void store_descriptions(const Descriptions& descriptions, const Descriptions& before_edits);
     void lock_blocks(bool locked);
     void prompt_for_blocks(const std::vector<BlockPtr>& blocks);
 

@@ -55,7 +55,8 @@ void MainWindow::reload_toolbar_icon_visibility()
         if (!bar->property(OWN_STYLE).toBool())
             bar->setToolButtonStyle(button_style(visibility, bar->orientation()));
     for (QToolButton* button : findChildren<QToolButton*>())
-        if (!qobject_cast<QToolBar*>(button->parent()) && !button->property(OWN_STYLE).toBool())
+        if (!qobject_cast<QToolBar*>(button->parent()) && !button->property(OWN_STYLE).toBool() &&
+            !button->text().isEmpty()) // such as the arrows beside tabs
             button->setToolButtonStyle(button_style(visibility));
 }
 

@@ -112,11 +112,13 @@ void MainWindow::take_over_new_actions(Block& prompt)
 
 void MainWindow::insert_block(const BlockPtr& block)
 {
-    if (const BlockPtr around = commands_widget->treeView->selected_empty_block())
-        command_tree_view_model_->move_cursor_inside(command_tree_view_model_->index_of(*around));
+    const BlockPtr waiting = commands_widget->treeView->selected_empty_block();
+    if (waiting && !command_tree_view_model_->find_cursor().isValid())
+        command_tree_view_model_->move_cursor_inside(command_tree_view_model_->index_of(*waiting));
     const QModelIndexList added = command_tree_view_model_->add_actions({block});
-    // A condition comes with its branches, which the user wants to fill now.
-    commands_widget->treeView->reveal(block->children().empty() ? *block : *block->children().front());
+    commands_widget->treeView->reveal(*block);
+    if (!block->children().empty()) // a condition comes with its branches, which the user wants to fill now
+        commands_widget->treeView->reveal(*block->children().front());
     if (!is_loop(*block))
         return;
     command_tree_view_model_->move_cursor_inside(added.first());

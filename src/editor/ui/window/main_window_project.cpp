@@ -30,6 +30,18 @@ Logger& logger()
     return get_editor_logger("main");
 }
 
+// The robot with which a scenario runs by itself.
+RobotType scheduled_robot(const std::optional<ScheduleSettings>& schedule, const ProfileStore& profiles)
+{
+    try {
+        const auto file =
+            schedule && schedule->run_profile ? profiles.find(*schedule->run_profile) : std::nullopt;
+        return file ? robot_type(profiles.load(*file)) : RobotType::NONE;
+    } catch (const Error&) { // the profile can't be read, or is another machine's
+        return RobotType::NONE;
+    }
+}
+
 // Where dialogs for files begin. One that can't be made must not keep the user from saving elsewhere.
 std::filesystem::path projects_folder(const GeneralConfig& config)
 {
@@ -254,14 +266,22 @@ void MainWindow::save_python_generated_code_to_clipboard()
     });
 }
 
+ScriptVault MainWindow::script_vault() const
+{
+    return {project().scenario.id, project().scenario.vault_entries};
+}
+
 void MainWindow::export_scenario(std::function<void(const std::string&)> take)
 {
     exporting_.run(
         [root = project().scenario.root->copy(true),
          settings = run_settings(project().scenario.settings, config_.data().general,
                                  default_scenario_or_system_locale()),
-         vault = ScriptVault{project().scenario.id, project().scenario.vault_entries}] {
-            return generate_code(*root, settings, vault);
+         vault = script_vault(),
+         robot = session_.had_robot() ? std::optional(robot_type(session_.profile())) : std::nullopt,
+         schedule = project().scenario.schedule, profiles = ProfileStore(storage().profiles, credentials_)] {
+            return generate_code(*root, settings, vault,
+                                 availability_for(robot ? *robot : scheduled_robot(schedule, profiles)));
         },
         take);
 }

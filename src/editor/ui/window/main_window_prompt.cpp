@@ -51,9 +51,13 @@ void MainWindow::connect_prompt()
 // Whenever the tree has another model, and with it another selection.
 void MainWindow::show_scenario_in_words()
 {
-    const auto& stored = project().scenario.settings.ai_descriptions;
+    const ScenarioOptions& stored = project().scenario.settings;
+    const auto all = [](const Mapping<ActionDescription>& stored) {
+        return Descriptions(stored.begin(), stored.end());
+    };
     prompt_tab_->set_variables(variables_.mapping());
-    prompt_tab_->set_action_model(command_tree_view_model_.get(), {stored.begin(), stored.end()});
+    prompt_tab_->set_action_model(command_tree_view_model_.get(), all(stored.ai_descriptions),
+                                  all(stored.ai_before_edits));
     const QItemSelectionModel* selection = commands_widget->treeView->selectionModel();
     on(selection, &QItemSelectionModel::selectionChanged, prompt_tab_,
        [this, selection] { prompt_tab_->highlight_actions(ids_of(selection->selectedRows())); });
@@ -61,12 +65,16 @@ void MainWindow::show_scenario_in_words()
 
 // Nothing that anybody would have to save or undo: the AI service describes blocks by itself. What the user
 // writes there is told as a change right after this.
-void MainWindow::store_descriptions(const Descriptions& descriptions)
+void MainWindow::store_descriptions(const Descriptions& descriptions, const Descriptions& before_edits)
 {
-    auto& stored = project_manager_.scenario().settings.ai_descriptions;
-    stored = {};
-    for (const auto& [uid, description] : descriptions)
-        stored[uid] = description;
+    const auto store = [](const Descriptions& all, Mapping<ActionDescription>& stored) {
+        stored = {};
+        for (const auto& [uid, description] : all)
+            stored[uid] = description;
+    };
+    ScenarioOptions& settings = project_manager_.scenario().settings;
+    store(descriptions, settings.ai_descriptions);
+    store(before_edits, settings.ai_before_edits);
     QMetaObject::invokeMethod(&project_manager_, &ProjectManager::join_changes, Qt::QueuedConnection);
 }
 

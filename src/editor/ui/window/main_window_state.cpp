@@ -4,6 +4,7 @@
 #include "editor/ui/assistant/scenario_prompt_widget.h"
 #include "editor/ui/diagram/diagram_view_widget.h"
 #include "editor/ui/dialogs/exception_dialog.h"
+#include "editor/ui/support/fit_content.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/support/questions.h"
 #include "editor/ui/window/main_window.h"
@@ -99,12 +100,17 @@ void MainWindow::save_window_state()
 // Another version may have other tool bars, so it begins with a window as new.
 void MainWindow::restore_window_state()
 {
+    resize(size().boundedTo(room_on_screen(*this)));
     settings_.beginGroup(GROUP);
     if (settings_.value("version").toString() == VERSION) {
         restoreGeometry(settings_.value("geometry").toByteArray());
         restoreState(settings_.value("state").toByteArray());
     }
     settings_.endGroup();
+    if (isMaximized() || screen()->availableVirtualGeometry().contains(geometry()))
+        return;
+    resize(size().boundedTo(room_on_screen(*this))); // it was closed on a larger screen
+    move(screen()->availableGeometry().center() - rect().center());
 }
 
 void MainWindow::changeEvent(QEvent* event)

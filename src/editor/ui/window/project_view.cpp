@@ -6,12 +6,25 @@
 #include "editor/ui/support/guarded.h"
 
 #include <QEvent>
+#include <QStyledItemDelegate>
 
 namespace tarvik::editor {
 
 namespace {
 
 constexpr QSize HEADING_ICON(24, 24);
+
+// Rows as wide as their list, which cuts what is too long for them where it was told to.
+class FittingRows final : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override
+    {
+        return {0, QStyledItemDelegate::sizeHint(option, index).height()};
+    }
+};
 
 }
 
@@ -21,6 +34,8 @@ ProjectView::ProjectView(QWidget* parent) : QWidget(parent)
     apply_themed_icons(
         {{refresh_button, Rc_IconsPaths::REPEAT}, {open_project_button, Rc_IconsPaths::FILE_ZIPPER}});
     show_heading_icons();
+    recent_files_list->setItemDelegate(new FittingRows(recent_files_list));
+    recent_files_list->setTextElideMode(Qt::ElideLeft); // a path ends with the project's name
     on(recent_files_list, &QListWidget::itemActivated, this,
        [this](QListWidgetItem* item) { Q_EMIT load_file(item->text()); });
     on(open_project_button, &QAbstractButton::clicked, this, &ProjectView::open_project);

@@ -60,6 +60,7 @@ void RobotSession::open(RunProfile profile)
         return end();
     }
     profile_ = std::move(profile);
+    had_robot_ = true;
     is_given_up_ = std::make_shared<std::atomic<bool>>(false);
     working_.run(
         [profile = profile_, opener = opener_,

@@ -34,6 +34,7 @@ public:
     const std::shared_ptr<TarvikService>& service() const { return service_; } // null unless it is open
     std::shared_ptr<CloudClient> cloud_client() const;                         // of that robot; else null
     const RunProfile& profile() const { return profile_; }                     // of the last robot
+    bool had_robot() const { return had_robot_; }
 
     void open(RunProfile profile); // in the place of the former robot
     void close();                  // also one that is still connecting
@@ -57,6 +58,7 @@ private:
     const Opener opener_;
     State state_ = State::CLOSED;
     RunProfile profile_;
+    bool had_robot_ = false;
     std::optional<RunProfile> next_; // to connect to when the present robot has gone
     std::shared_ptr<TarvikService> service_;
     std::shared_ptr<std::atomic<bool>> is_given_up_; // the connection that is under way

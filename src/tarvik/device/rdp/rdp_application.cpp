@@ -94,6 +94,16 @@ Screen RDPApplication::get_display()
     return session().picture();
 }
 
+bool RDPApplication::has_seen_input() const
+{
+    return !session_ || session_->has_seen_input();
+}
+
+bool RDPApplication::take_lost_input()
+{
+    return session_ && session_->take_lost_input();
+}
+
 void RDPApplication::send_mouse(int flags, const Point& position)
 {
     auto coordinate = [](int pixels) { return static_cast<UINT16>(std::clamp(pixels, 0, 0xFFFF)); };

@@ -34,6 +34,8 @@ public:
     bool is_reconnecting() const;
 
     Screen get_display();
+    bool has_seen_input() const; // the server, as far as it gives signs
+    bool take_lost_input();      // whether a lost connection may have taken inputs with it; once
 
     void left_mouse_down(const Point& position);
     void left_mouse_up(const Point& position);

@@ -83,6 +83,21 @@ Screen RDPDevice::get_screen()
     return client().get_display();
 }
 
+// A picture that stands still may be that of a connection that does.
+bool RDPDevice::has_dealt_with_input(const VisibleEffect& effect)
+{
+    return client_.has_seen_input() && BaseDevice::has_dealt_with_input(effect);
+}
+
+std::string RDPDevice::take_doubt()
+{
+    if (!client_.take_lost_input())
+        return "";
+    return "The connection to the remote desktop was lost, and the last input may not have arrived there. "
+           "Look "
+           "at its screen, and go on from there.";
+}
+
 void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y)
 {
     client();

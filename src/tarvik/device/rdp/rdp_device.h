@@ -2,6 +2,7 @@
 
 #include "tarvik/device/device.h"
 #include "tarvik/device/factory.h"
+#include "tarvik/device/has_doubts.h"
 #include "tarvik/device/keyboard.h"
 #include "tarvik/device/rdp/rdp_application.h"
 #include "tarvik/device/specs.h"
@@ -11,7 +12,7 @@ namespace tarvik {
 // A session on another machine, over the Remote Desktop Protocol. While the connection is lost and looked
 // for, everything but the questions about the state throws a ReconnectingError: the caller may try again. An
 // input that was interrupted must not be repeated, so it is a ConnectionError.
-class RDPDevice : public BaseDevice
+class RDPDevice : public BaseDevice, public HasDoubts
 {
 public:
     RDPDevice(std::string robot_id, const RDPDeviceSpecsV2& specs, const RunFolder& run_folder = {});
@@ -22,6 +23,8 @@ public:
     bool is_reconnecting() override { return client_.is_reconnecting(); }
 
     Screen get_screen() override;
+    std::string take_doubt() override;
+    bool has_dealt_with_input(const VisibleEffect& effect) override;
 
     void move_over(const BoundBox& box, int offset_x, int offset_y) override;
     void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;

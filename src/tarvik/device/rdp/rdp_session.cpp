@@ -1,6 +1,7 @@
 #include "tarvik/device/rdp/rdp_session.h"
 
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/device/rdp/connection_problem.h"
 #include "tarvik/device/rdp/connection_settings.h"
 #include "tarvik/device/rdp/rdp_clipboard.h"
@@ -29,6 +30,7 @@ using Clock = std::chrono::steady_clock;
 constexpr auto PATIENCE_WITH_SERVER = 30s; // with the logon and the first picture
 constexpr auto PATIENCE_WITH_PICTURE = 10s;
 constexpr auto PATIENCE_WITH_END = 1s;
+constexpr double PATIENCE_WITH_SIGN = 15;    // seconds; a dead connection is noticed earlier
 constexpr UINT32 LONGEST_PAUSE = 5;          // seconds between two attempts to reconnect
 constexpr DWORD LOOK_AROUND = 100;           // milliseconds until the thread sees that it shall end
 constexpr std::size_t VIRTUAL_CHANNELS = 20; // the number of a capability
@@ -149,6 +151,7 @@ bool RDPSession::serve()
         std::lock_guard lock(mutex_);
         if (wants_end_ || count == 0 || !freerdp_check_event_handles(instance_->context) ||
             freerdp_shall_disconnect(instance_.get())) {
+            note_loss();
             if (has_run)
                 state_ = may_reconnect() ? State::reconnecting : State::ended;
             return has_run;
@@ -158,7 +161,26 @@ bool RDPSession::serve()
             state_ = State::running;
             changed_.notify_all();
         }
+        ask_for_sign();
     }
+}
+
+// A server doesn't say what it has received. But it deals with everything in order: when it paints what it
+// was asked for after an input, it has got that input.
+void RDPSession::ask_for_sign()
+{
+    constexpr RECTANGLE_16 CORNER{0, 0, 15, 15};
+    if (asked_ == sent_)
+        return;
+    asked_ = sent_;
+    instance_->update->RefreshRect(instance_->context, 1, &CORNER);
+}
+
+void RDPSession::note_loss()
+{
+    const bool is_ended_by_server = freerdp_error_info(instance_.get()) != ERRINFO_SUCCESS; // as by a logoff
+    is_input_lost_ = is_input_lost_ || (seen_ != sent_ && !is_ended_by_server);
+    sent_ = asked_ = seen_ = 0;
 }
 
 // Not when the server ended the session, as after a logoff.
@@ -210,8 +232,10 @@ BOOL RDPSession::begin_paint(rdpContext* context)
 
 BOOL RDPSession::end_paint(rdpContext* context)
 {
-    if (!context->gdi->primary->hdc->hwnd->invalid->null)
-        session(context).is_painted_ = true;
+    if (context->gdi->primary->hdc->hwnd->invalid->null)
+        return TRUE;
+    session(context).is_painted_ = true;
+    session(context).seen_ = session(context).asked_;
     return TRUE;
 }
 
@@ -287,10 +311,26 @@ Screen RDPSession::picture()
 void RDPSession::send(const std::function<bool(rdpInput&)>& input)
 {
     std::lock_guard lock(mutex_);
-    if (state_ != State::running || !input(*instance_->input))
+    if (state_ != State::running || !input(*instance_->input)) {
+        is_input_lost_ = false; // told now
         throw ConnectionError(
             "The connection to the remote desktop is lost. What was typed or clicked in that "
             "moment may have arrived in part.");
+    }
+    ++sent_;
+    last_input_ = monotonic_time();
+}
+
+bool RDPSession::has_seen_input()
+{
+    std::lock_guard lock(mutex_);
+    return seen_ == sent_ || monotonic_time() > last_input_ + PATIENCE_WITH_SIGN;
+}
+
+bool RDPSession::take_lost_input()
+{
+    std::lock_guard lock(mutex_);
+    return std::exchange(is_input_lost_, false);
 }
 
 // xrdp says that it takes Unicode, but silently drops what the keyboard lacks that was announced to it.

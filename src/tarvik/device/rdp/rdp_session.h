@@ -34,7 +34,9 @@ public:
     Screen picture(); // the same one until the server paints
     // ConnectionError when it may not have arrived.
     void send(const std::function<bool(rdpInput&)>& input);
-    bool takes_unicode(); // every character of it
+    bool takes_unicode();   // every character of it
+    bool has_seen_input();  // the server, as far as it gives signs
+    bool take_lost_input(); // whether the connection was lost with inputs that may not have arrived; once
 
 private:
     enum class State
@@ -76,6 +78,8 @@ private:
     void run();
     bool connect(); // and serve, until the connection ends; whether there was a session
     bool serve();
+    void ask_for_sign();
+    void note_loss();
     bool may_reconnect() const;
     void renew_instance();
     void enter(State state);
@@ -92,6 +96,11 @@ private:
     std::atomic<State> state_ = State::connecting;
     std::atomic<bool> wants_end_ = false, is_connecting_ = false;
     bool is_painted_ = false; // since the last picture
+    // Inputs of this connection: how many were sent, up to which one the server was asked for a sign, and up
+    // to which one it has given it.
+    int sent_ = 0, asked_ = 0, seen_ = 0;
+    double last_input_ = 0;
+    bool is_input_lost_ = false;
     Screen picture_;
     std::string problem_;
     std::thread thread_;

@@ -5,6 +5,7 @@
 #include "tarvik/logging/logger.h"
 
 #include <fmt/format.h>
+#include <regex>
 
 namespace tarvik {
 
@@ -38,6 +39,13 @@ bool is_for_news(const std::string& url)
         if (url.find(mark) != std::string::npos)
             return true;
     return false;
+}
+
+// Without the time of the day, which many add so that no cache answers.
+std::string without_time(const std::string& url)
+{
+    static const std::regex time("[0-9]{9,}");
+    return std::regex_replace(url, time, "#");
 }
 
 }
@@ -109,8 +117,12 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
     } else if (name == "Network.responseReceived") {
         take_answer(event);
     } else if (name == "Network.loadingFinished" || name == "Network.loadingFailed") {
-        if (requests_.erase(event["requestId"].as_text()) > 0)
+        if (auto found = requests_.find(event["requestId"].as_text()); found != requests_.end()) {
+            if (name == "Network.loadingFinished") // news are asked for again at once
+                news_.erase(without_time(found->second.url));
+            requests_.erase(found);
             quiet_since_ = now;
+        }
     } else if (name == "Network.webSocketCreated") {
         sockets_[event["requestId"].as_text()] = {};
     } else if (name == "Network.webSocketFrameSent") {
@@ -152,11 +164,14 @@ void PageActivity::take_request(const Value& event, const std::string& session)
     // Whoever asks again at once after a slow answer waits for news. A robot could not be that quick.
     auto last = last_news_.find(address);
     const bool asks_again = last != last_news_.end() && now - last->second < AT_ONCE;
-    if (asks_again && event["request"]["method"] == "GET") // others may ask for anything at one address
-        news_.insert(url);
-    const bool is_awaited = !is_stream && !asks_again && !news_.contains(url) && !is_for_news(url);
-    Request request{url, session, event["frameId"].is_text() ? event["frameId"].as_text() : "", now,
-                    is_awaited};
+    const bool can_be_news =
+        event["request"]["method"] == "GET"; // others may ask for anything at one address
+    if (asks_again && can_be_news)
+        news_.insert(without_time(url));
+    const bool is_awaited =
+        !is_stream && !asks_again && !news_.contains(without_time(url)) && !is_for_news(url);
+    Request request{url, session,    event["frameId"].is_text() ? event["frameId"].as_text() : "",
+                    now, is_awaited, can_be_news};
     requests_.try_emplace(event["requestId"].as_text(),
                           std::move(request)); // one that is sent on stays the same
 }
@@ -227,6 +242,8 @@ bool PageActivity::awaits_request(const VisibleEffect& effect, double now)
             .info(fmt::format("The page still waits for an answer from '{}'. Going on.",
                               url_for_messages(request.url)));
         request.is_awaited = false;
+        if (request.can_be_news)
+            news_.insert(without_time(request.url));
     }
     return false;
 }

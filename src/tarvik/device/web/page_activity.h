@@ -32,6 +32,7 @@ private:
         std::string url, session, frame;
         double browser_start = 0; // by the browser's clock
         bool is_awaited = true;
+        bool can_be_news = false;
     };
     struct Socket
     {
@@ -50,6 +51,7 @@ private:
 
     std::map<std::string, Request> requests_; // those under way
     // Requests whose answer comes when something happens: where the last one came from, and the known ones.
+    // Later pages ask for the same.
     std::map<std::string, double> last_news_;
     std::set<std::string> news_;
     std::map<std::string, Socket> sockets_;

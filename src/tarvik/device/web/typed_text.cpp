@@ -42,7 +42,7 @@ constexpr const char* BEGIN = R"(
 // meant so. One for dates takes day and month in its own order. A list keeps its entry when it has none that
 // begins with the text. Editors that draw their text themselves get it through a field that nobody sees.
 constexpr const char* FAULT = R"(
-    const [wasLeft] = arguments, typing = document[Symbol.for('tarvik.typing')];
+    const [key] = arguments, typing = document[Symbol.for('tarvik.typing')];
     if (!typing)
         return '';
     typing.end.abort();
@@ -116,13 +116,19 @@ constexpr const char* FAULT = R"(
         return signs(value) == signs(text) || isSamePhone(value, text) || isSamePhone(text, value) ||
             (isIn(signs(text), signs(value)) && signs(value).length >= signs(rest).length + signs(text).length);
     };
-    const isTaken = !field.value && (wasLeft ? document.body.innerText.includes(text) : holds(seen));
+    if (key == 'Enter' && /\p{L}|^$/u.test(field.value))
+        return ''; // it has chosen an entry, or sent the text
+    // Some fields show beside them what they have taken.
+    let around = field;
+    while (around.parentElement?.getBoundingClientRect().height < 4 * box.height)
+        around = around.parentElement;
+    const isTaken = !field.value && (key ? around.innerText.includes(text) : holds(seen));
     if (isTaken || holds(fields.size > 1 ? [...fields].map(one => one.value).join('') : field.value))
         return '';
     if (field.maxLength > 0 && field.value.length >= field.maxLength)
         return `The field holds at most ${field.maxLength} characters, and what was typed is longer` +
             (isSecret ? '.' : `: '${field.value}' is left of '${text}'.`);
-    return fault(!hasLetters && amounts(text).length && amounts(field.value).length
+    return fault(amounts(text).length && signs(text) == signs(field.value).replace(/^0+/, '')
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
 
 }
@@ -132,9 +138,14 @@ void TypedText::begin(const std::string& text, bool secret, bool goes_on)
     session_.run_script(BEGIN, {text, secret, goes_on});
 }
 
-void TypedText::check(bool was_left)
+void TypedText::check(const std::string& key)
 {
-    const Value fault = session_.run_script(FAULT, {was_left});
+    Value fault;
+    try {
+        fault = session_.run_script(FAULT, {key});
+    } catch (const WebDriverError&) { // the page goes away, as behind a code that sends itself
+        return;
+    }
     if (fault.is_text() && !fault.as_text().empty())
         throw RuntimeError(fault.as_text());
 }

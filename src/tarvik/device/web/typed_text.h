@@ -15,8 +15,9 @@ public:
 
     // Before the text is typed into what has the focus. One that `goes_on` is typed letter by letter.
     void begin(const std::string& text, bool secret, bool goes_on);
-    // Throws a RuntimeError that never tells a secret. A field that was left may have changed its text again.
-    void check(bool was_left = false);
+    // Throws a RuntimeError that never tells a secret. Behind a Tab or Enter the field may have changed the
+    // text again.
+    void check(const std::string& key = {});
 
 private:
     BrowserSession& session_;

@@ -89,7 +89,7 @@ BrowserSession& BaseWebDevice::browser()
         throw ValueError("Driver was not initialized");
     if (feed_)
         feed_->forget();
-    has_just_typed_ = false;
+    has_typed_number_.reset();
     return *session_;
 }
 
@@ -122,7 +122,7 @@ bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
     return false;
 }
 
-std::string BaseWebDevice::take_question()
+std::string BaseWebDevice::take_doubt()
 {
     const std::string question = page_ ? page_->take_question() : "";
     if (question.empty())
@@ -274,15 +274,17 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     field.begin(typed, secret, goes_on);
     browser().perform(InputActions().type(typed));
     field.check();
-    has_just_typed_ = true;
+    has_typed_number_ = typed.find_first_not_of("0123456789.,:/- ") == typed.npos;
 }
 
 void BaseWebDevice::press_key(const KeyChain& key)
 {
-    const bool leaves_field = has_just_typed_ && key == KeyChain(BaseKey::TAB);
+    const std::optional<bool> is_number = has_typed_number_;
     browser().perform(InputActions().strike(keyboard_[key]));
-    if (leaves_field)
-        TypedText(browser()).check(true);
+    if (is_number && key == KeyChain(BaseKey::TAB))
+        TypedText(browser()).check("Tab");
+    else if (is_number == true && key == KeyChain(BaseKey::ENTER)) // words may stand for an entry
+        TypedText(browser()).check("Enter");
 }
 
 void BaseWebDevice::key_down(const KeyChain& key)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarvik/device/asks_questions.h"
 #include "tarvik/device/device.h"
+#include "tarvik/device/has_doubts.h"
 #include "tarvik/device/keyboard.h"
 #include "tarvik/device/specs.h"
 #include "tarvik/device/web/driver_program.h"
@@ -18,7 +18,7 @@ Point page_point(const Point& pixel, int screenshot_width, const PageView& view)
 
 // Works the page that a browser shows. What lies outside of the page, menus and address line, is not on its
 // pictures.
-class BaseWebDevice : public BaseDevice, public AsksQuestions
+class BaseWebDevice : public BaseDevice, public HasDoubts
 {
 public:
     using BaseDevice::BaseDevice;
@@ -30,7 +30,7 @@ public:
     bool is_reconnecting() override { return false; }
     Screen get_screen() override;
     bool has_dealt_with_input(const VisibleEffect& effect) override;
-    std::string take_question() override;
+    std::string take_doubt() override;
 
     void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;
     void release() override;
@@ -84,7 +84,7 @@ private:
     std::unique_ptr<PageFeed> feed_;     // its pictures
     std::unique_ptr<WebMouse> mouse_;
     std::vector<BaseKey> held_keys_;
-    bool has_just_typed_ = false; // the last command was to type a text
+    std::optional<bool> has_typed_number_; // nothing when the last command typed no text
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;

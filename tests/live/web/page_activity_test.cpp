@@ -1,0 +1,42 @@
+#include "support/fake_time.h"
+#include "tarvik/device/web/page_activity.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+namespace tarvik {
+
+// Each page asks a server for news, which has none, with the time in its address.
+TEST(PageActivity, WaitsOnlyOnceForNewsThatNeverCome)
+{
+    FakeTime time;
+    double& now = time.now;
+    PageActivity activity;
+    int requests = 0;
+    const auto ask = [&](const std::string& what) {
+        activity.take_event(
+            "Network.requestWillBeSent",
+            ValueMap{{"requestId", std::to_string(++requests)},
+                     {"type", "Fetch"},
+                     {"timestamp", now},
+                     {"request", ValueMap{{"url", fmt::format("http://shop/{}?_={:.0f}", what, 1e12 + now)},
+                                          {"method", "GET"}}}},
+            "");
+    };
+    const auto seconds_for_page = [&](const std::string& what) {
+        const double start = now;
+        activity.begin_page();
+        ask(what);
+        for (VisibleEffect effect{.begun = start, .sent = start, .last_change = start};
+             !activity.has_dealt_with_input(effect, false);)
+            effect.last_picture = now += 0.1;
+        return now - start;
+    };
+    EXPECT_GT(seconds_for_page("news"), 9);
+    EXPECT_LT(seconds_for_page("news"), 1);
+    EXPECT_GT(seconds_for_page("orders"), 9) << "a slow answer is still waited for";
+    activity.take_event("Network.loadingFinished", ValueMap{{"requestId", std::to_string(requests)}}, "");
+    EXPECT_GT(seconds_for_page("orders"), 9) << "and so is the next one";
+}
+
+}
