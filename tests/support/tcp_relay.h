@@ -59,7 +59,7 @@ public:
     }
 
     int port() const { return port_; }
-    void cut() { state_ = State::cut; } // every connection, and each new one
+    void cut() { state_ = State::cut; }    // every connection, and each new one
     void cut_once() { cuts_once_ = true; } // every connection, but no new one
     void mend() { state_ = State::open; }
     // Cuts once, before the server can answer the last of so many things that clients send from now on.

@@ -243,6 +243,16 @@ TEST_F(CommandsView, RunsBlocksInTheirOrder)
     }
 }
 
+TEST_F(CommandsView, ShowsAllThatIsPastedDuringASearch)
+{
+    select({"a", "e"});
+    QTest::keyClick(&view, Qt::Key_C, Qt::ControlModifier);
+    widget.command_search_box->setText("h");
+    const int found = view.model()->rowCount();
+    QTest::keyClick(&view, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(view.model()->rowCount(), found + 2);
+}
+
 TEST_F(CommandsView, CopiesPastesAndDeletes)
 {
     select({"c"});

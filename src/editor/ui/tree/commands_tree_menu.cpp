@@ -167,9 +167,11 @@ void CommandsTreeView::paste_actions(const QModelIndex& target)
     const int row = !target.isValid()              ? tree.rowCount()
                     : is_cursor(*block_at(target)) ? target.row()
                                                    : target.row() + 1;
-    if (tree.dropMimeData(QApplication::clipboard()->mimeData(), Qt::CopyAction, row, 0, parent))
-        if (const Block* pasted = block_at(tree.index(row, 0, parent)))
-            reveal(*pasted);
+    const int before = tree.rowCount(parent);
+    if (!tree.dropMimeData(QApplication::clipboard()->mimeData(), Qt::CopyAction, row, 0, parent))
+        return;
+    for (int last = row + tree.rowCount(parent) - before - 1; last >= row; --last)
+        reveal(*block_at(tree.index(last, 0, parent))); // the first one in the end
 }
 
 bool CommandsTreeView::can_delete_selected() const
