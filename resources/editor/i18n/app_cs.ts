@@ -286,6 +286,14 @@
         <source>a value that is needed here has neither columns nor entries</source>
         <translation>hodnota, která je zde potřeba, nemá sloupce ani položky</translation>
     </message>
+    <message>
+        <source>a server gives no answer. Check the network, and the address of the server. {detail}</source>
+        <translation>server neodpovídá. Zkontrolujte síť a adresu serveru. {detail}</translation>
+    </message>
+    <message>
+        <source>the recognition server refuses your account. Check it under Settings &gt; Edit Configuration &gt; Tarvik. {detail}</source>
+        <translation>rozpoznávací server odmítá váš účet. Zkontrolujte ho v Nastavení &gt; Upravit konfiguraci &gt; Tarvik. {detail}</translation>
+    </message>
 </context>
 <context>
     <name>GetClipboardDesktopAction</name>

@@ -286,6 +286,14 @@
         <source>a value that is needed here has neither columns nor entries</source>
         <translation>ein Wert, der hier gebraucht wird, hat weder Spalten noch Einträge</translation>
     </message>
+    <message>
+        <source>a server gives no answer. Check the network, and the address of the server. {detail}</source>
+        <translation>ein Server antwortet nicht. Prüfen Sie das Netzwerk und die Adresse des Servers. {detail}</translation>
+    </message>
+    <message>
+        <source>the recognition server refuses your account. Check it under Settings &gt; Edit Configuration &gt; Tarvik. {detail}</source>
+        <translation>der Erkennungsserver lehnt Ihr Konto ab. Prüfen Sie es unter Einstellungen &gt; Konfiguration bearbeiten &gt; Tarvik. {detail}</translation>
+    </message>
 </context>
 <context>
     <name>GetClipboardDesktopAction</name>

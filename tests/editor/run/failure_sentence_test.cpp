@@ -4,6 +4,7 @@
 #include "editor/core/texts/language_manager.h"
 #include "support/python.h"
 #include "support/temporary_folder.h"
+#include "tarvik/http/errors.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
 
@@ -66,6 +67,9 @@ TEST(FailureSentence, TellsWhatHappenedInTheWordsOfUsers)
          "stands beside."},
         {thrown(CheckCommandError("Element " + save.text_form() + " is red", save)), 1,
          "Element button 'Save' is red"},
+        {thrown(HttpConnectionError("'http://here' is silent.")), 9,
+         "a server gives no answer. Check the network, and the address of the server. 'http://here' is "
+         "silent."},
         {raised("open('/nowhere/rows.csv')"), 0, "there is no file '/nowhere/rows.csv'"},
         {raised("open('/')"), 0, "'/' is a folder, and no file"},
         {raised("total"), 0, "there is no variable 'total'"},

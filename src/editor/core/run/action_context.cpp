@@ -209,6 +209,7 @@ void ActionContext::run_body(Block& block)
         check_interruption();
         began = monotonic_time();
         has_begun_input_ = false;
+        only_looks_ = block.is(optional_block());
         do_work(block);
         if (block.state() == ExecuteState::RUNNING) // and no warning
             block.set_state(has_new_failure() ? ExecuteState::ERROR : ExecuteState::SUCCESS);
@@ -335,8 +336,8 @@ void ActionContext::trigger_end()
 
 void ActionContext::check_wait(bool is_at_work, double seconds_to_go)
 {
-    const bool may_complete =
-        (is_at_work || has_begun_input_) && monotonic_time() + seconds_to_go < last_moment_;
+    const bool has_begun = has_begun_input_ || (is_at_work && !only_looks_);
+    const bool may_complete = has_begun && monotonic_time() + seconds_to_go < last_moment_;
     if (stopped_ && !may_complete)
         interrupt();
     check_interruption();

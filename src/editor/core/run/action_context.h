@@ -146,8 +146,9 @@ private:
     const RunOptions options_;
     RunControl& control_;
     std::atomic<bool> stopped_ = false, interrupted_ = false;
-    std::atomic<double> last_moment_ = 0;       // for the present block, after a stop
-    std::atomic<bool> has_begun_input_ = false; // the present block
+    std::atomic<double> last_moment_ = 0; // for the present block, after a stop
+    // The present block: whether its robot got an input, and whether all that it does before is to look.
+    std::atomic<bool> has_begun_input_ = false, only_looks_ = false;
     bool is_robot_prepared_ = false;
     // The blocks around the one with which the run begins, until it does, and the passes of those that loop.
     std::map<const Block*, std::optional<int>> way_to_first_;

@@ -206,6 +206,16 @@ QString failure_sentence(const std::exception& failure, double seconds)
         return T("Failure", "the working area is not on the screen");
     if (dynamic_cast<const ScreenNotStableError*>(&failure))
         return T("Failure", "what the robot looks for keeps moving on the screen");
+    if (dynamic_cast<const HttpConnectionError*>(&failure))
+        return fill(T("Failure",
+                      "a server gives no answer. Check the network, and the address of the server. {detail}"),
+                    {{"detail", std::string(failure.what())}});
+    if (auto* refusal = dynamic_cast<const HTTPResponseError*>(&failure);
+        refusal && (refusal->status_code() == 401 || refusal->status_code() == 403))
+        return fill(T("Failure",
+                      "the recognition server refuses your account. Check it under Settings > Edit "
+                      "Configuration > Tarvik. {detail}"),
+                    {{"detail", refusal->detail()}});
     return sentence(failure);
 }
 

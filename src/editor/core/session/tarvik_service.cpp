@@ -6,6 +6,7 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/config/tarvik_config.h"
+#include "tarvik/device/device.h"
 #include "tarvik/robot/robot_factory.h"
 #include "tarvik/robot/service_factory.h"
 
@@ -115,10 +116,9 @@ std::shared_ptr<DynamicRobot> start(const RDPProfile& profile)
 // Whether the target gets something that must be completed, such as a text, or a button that is held down.
 bool is_input(std::string_view operation)
 {
-    static constexpr std::array<std::string_view, 9> INPUTS{
-        "click",     "double_click", "right_click", "clear_element",      "type_text",
-        "press_key", "key_down",     "hot_key",     "set_clipboard_value"};
-    return std::ranges::find(INPUTS, operation) != INPUTS.end();
+    static constexpr std::array<std::string_view, 4> OTHERS{"get_", "is_", "move_", "scroll_"};
+    return find_operation(device_operations(), operation) &&
+           std::ranges::none_of(OTHERS, [&](std::string_view name) { return operation.starts_with(name); });
 }
 
 // The session's own manager, but for its waits.

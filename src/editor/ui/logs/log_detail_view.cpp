@@ -130,7 +130,7 @@ void LogDetailView::load(const std::filesystem::path& path, bool at_error)
                  [this, at_error](Run run) {
                      show_run(std::move(run));
                      set_loading(false);
-                     if (at_error && in_logs_->isEnabled())
+                     if (at_error)
                          go_to_error_log();
                  },
                  [this, path](std::exception_ptr failure) {
@@ -260,7 +260,9 @@ void LogDetailView::show_properties()
     execution_mode_value->setText(get_execution_mode_text(run.execution_mode));
     consumed_actions_value->setText(QString::number(run.metrics_storage.actions_used()));
 
-    status_value->setText(get_status_text(run.status));
+    const bool is_known = run_.log.root_action != nullptr; // how it ended; folders don't tell
+    status_value->setText(is_known ? get_status_text(run.status) : "");
+    status_icon->setVisible(is_known);
     const int side = status_value->fontMetrics().height() * 8 / 10;
     status_icon->setFixedSize(side, side);
     status_icon->setPixmap(QIcon(get_status_icon(run.status)).pixmap({side, side}, devicePixelRatio()));
@@ -301,6 +303,8 @@ void LogDetailView::open_level_menu(QPoint place)
 void LogDetailView::go_to_error_log()
 {
     tabWidget->setCurrentWidget(logs_tab);
+    if (!in_logs_->isEnabled()) // the runtime only tells what it did until then
+        return logs_view->scrollToBottom();
     show_levels({"ERROR"});
     const Block* failed = run_.log.root_action ? failed_block(*run_.log.root_action) : nullptr;
     int last = -1, last_of_failed = -1;
