@@ -192,7 +192,7 @@ bool has_grip(const Frame& frame, const cv::Mat& picture, double scale)
     };
     int lines = 0;
     bool was_drawn = true; // the border
-    for (int i = 2; i < REACH; ++i) {
+    for (int i = 3; i < REACH; ++i) {
         const cv::Point point = frame.box.br() - cv::Point(i, i);
         auto is_line_at = [&](cv::Point middle) {
             return is_drawn(middle) && is_drawn(middle + cv::Point(1, -1)) &&

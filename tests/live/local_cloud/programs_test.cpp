@@ -41,7 +41,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
         {"named", Input("Town"), {14, 9, 610, 65}}, // which has no border
         {"named", Input("Due"), {14, 129, 570, 185}},
-        {"old_list", Input("Name:"), {42, 11, 149, 34}}, // whose arrow is no check box
+        {"old_list", Input("Name:"), {42, 11, 149, 34}},      // whose arrow is no check box
+        {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"}, // not "189%"
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
