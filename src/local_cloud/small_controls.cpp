@@ -151,11 +151,11 @@ bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const In
         });
     };
     return std::ranges::any_of(frames, [&](const Frame& frame) {
-        return frame.bordered && !frame.goes_on && contains(frame.box, box) &&
-               frame.box.width >= 5 * box.width && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
-               std::abs(centre(frame.box).y - centre(box).y) <=
-                   frame.box.height / 6 && // below its name box.x - frame.box.x >= 2 * box.width &&
-               is_last_in(frame.box);
+        const cv::Rect& field = frame.box;
+        const int off_the_middle = std::abs(centre(field).y - centre(box).y); // below the name of the field
+        return frame.bordered && !frame.goes_on && contains(field, box) && field.width >= 5 * box.width &&
+               field.height <= scale * GREATEST_FIELD_HEIGHT && 6 * off_the_middle <= field.height &&
+               box.x - field.x >= 2 * box.width && is_last_in(field);
     });
 }
 
