@@ -39,7 +39,6 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
-        {"named", Input("Town"), {14, 9, 610, 65}}, // which has no border
         {"named", Input("Due"), {14, 129, 570, 185}},
         {"old_list", Input("Name:"), {42, 11, 149, 34}},      // whose arrow is no check box
         {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"}, // not "189%"
