@@ -45,6 +45,8 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
+        {"switches", Toggle("Active"), {18, 34, 58, 58}}, // whose knobs are higher than their tracks
+        {"switches", Toggle("Idle"), {14, 112, 54, 134}},
         {"text_area", Below(TextArea(), Text("Short text")), {8, 21, 427, 81}}, // no higher than some fields
         {"underlined", Input("First name"), {16, 10, 588, 66}},                 // whose name stands in it
         {"wrong_value", Input("Plate"), {11, 24, 430, 64}},                     // with a cross at its end
