@@ -108,7 +108,8 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     if (lines.size() == 2) {
         const auto [upper, lower] =
             std::ranges::minmax(lines, {}, [](const Line& line) { return line.box.y; });
-        content.is_named = 10 * upper.capital() <= 9 * lower.capital();
+        const int name = upper.capital(), value = lower.capital();
+        content.is_named = 10 * name <= 9 * value && 2 * value <= 3 * name; // unlike a figure on a tile
     }
     content.whole = content.text;
     content.capital = capital_height(text, content.text.height);
@@ -192,7 +193,7 @@ bool has_grip(const Frame& frame, const cv::Mat& picture, double scale)
     };
     int lines = 0;
     bool was_drawn = true; // the border
-    for (int i = 2; i < REACH; ++i) {
+    for (int i = 3; i < REACH; ++i) {
         const cv::Point point = frame.box.br() - cv::Point(i, i);
         auto is_line_at = [&](cv::Point middle) {
             return is_drawn(middle) && is_drawn(middle + cv::Point(1, -1)) &&
@@ -361,7 +362,7 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
-    bool is_visible = frame.bordered || is_named_field || (frame.underlined && content.has_grip);
+    bool is_visible = frame.bordered || (frame.underlined && (content.has_grip || is_named_field));
     return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
            is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&

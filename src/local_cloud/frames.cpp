@@ -167,7 +167,7 @@ bool goes_on(const Sides& sides, const cv::Rect& box, int corner)
                           both(bottom(box) + BORDER, bottom(box) + BORDER + REACH)));
 }
 
-// Whether its border bends at all corners and leaves them to the ground, as no cell does. Buttons that touch
+// Whether its border bends at the corners and leaves them to the ground, as no cell does. Buttons that touch
 // each other have such corners, though their sides seem to go on.
 bool has_own_corners(const cv::Mat& picture, const Frame& frame)
 {
@@ -176,10 +176,14 @@ bool has_own_corners(const cv::Mat& picture, const Frame& frame)
     const cv::Point last(right(box) - 1, bottom(box) - 1);
     if (!cv::Rect({}, picture.size()).contains(last) || box.x < 0 || box.y < 0)
         return false;
-    const cv::Vec3b border = common_colour(side_colours(picture, frame, 0)).first;
-    return std::ranges::all_of(
-        std::array{box.tl(), last, cv::Point(box.x, last.y), cv::Point(last.x, box.y)},
-        [&](cv::Point corner) { return apart(picture.at<cv::Vec3b>(corner), border) >= CLEAR; });
+    const cv::Vec3b border = common_colour(side_colours(picture, frame, 0)).first,
+                    ground = common_colour(side_colours(picture, frame, 2)).first;
+    auto is_bare = [&](cv::Point corner) {
+        const auto colour = picture.at<cv::Vec3b>(corner);
+        return apart(colour, border) >= std::max(CLEAR, apart(colour, ground));
+    };
+    const std::array corners{box.tl(), last, cv::Point(box.x, last.y), cv::Point(last.x, box.y)};
+    return std::ranges::count_if(corners, is_bare) >= 3; // the glow of another one may reach into the fourth
 }
 
 bool is_divided(const std::vector<Sides::Level>& sides, const Frame& frame)

@@ -91,6 +91,17 @@ bool is_division(const PlacedLetter& letter, const cv::Mat& drawn)
     return pieces == 3;
 }
 
+// The first ring of a percent sign may seem to be a digit, which has no room of its own.
+void drop_rings(std::vector<PlacedLetter>& letters)
+{
+    for (std::size_t i = 1; i < letters.size(); ++i) {
+        const PlacedLetter &ring = letters[i - 1], &sign = letters[i];
+        if (sign.character == U'%' && u_isdigit(ring.character) && sign.begin <= ring.end &&
+            4 * (ring.end - ring.begin) <= sign.end - sign.begin)
+            letters.erase(letters.begin() + static_cast<std::ptrdiff_t>(i) - 1);
+    }
+}
+
 // The letters beside one in its word; 0 at its ends.
 struct Neighbours
 {
@@ -137,6 +148,7 @@ char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
 
 void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
 {
+    drop_rings(letters);
     tell_by_height(letters, drawn);
     if (letters.size() == 1 && letters.front().character == U'l')
         letters.front().character = U'1';

@@ -151,11 +151,11 @@ bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const In
         });
     };
     return std::ranges::any_of(frames, [&](const Frame& frame) {
-        return frame.bordered && !frame.goes_on && contains(frame.box, box) &&
-               frame.box.width >= 5 * box.width && frame.box.height <= scale * GREATEST_FIELD_HEIGHT &&
-               std::abs(centre(frame.box).y - centre(box).y) <=
-                   frame.box.height / 6 && // below its name box.x - frame.box.x >= 2 * box.width &&
-               is_last_in(frame.box);
+        const cv::Rect& field = frame.box;
+        const int off_the_middle = std::abs(centre(field).y - centre(box).y); // below the name of the field
+        return frame.bordered && !frame.goes_on && contains(field, box) && field.width >= 5 * box.width &&
+               field.height <= scale * GREATEST_FIELD_HEIGHT && 6 * off_the_middle <= field.height &&
+               box.x - field.x >= 2 * box.width && is_last_in(field);
     });
 }
 
@@ -322,6 +322,37 @@ bool is_toggle(const cv::Mat& picture, const Shape& shape, const std::vector<Sha
            difference(picture.at<cv::Vec3b>(left), picture.at<cv::Vec3b>(right_end)) > CLEAR_STEP;
 }
 
+// A toggle whose knob is higher than its track: the track goes on at one side of the knob, and ends soon.
+std::optional<cv::Rect> toggle_around(const cv::Mat& picture, const cv::Rect& knob)
+{
+    constexpr int SHADOW = 4;
+    const cv::Rect screen({}, picture.size());
+    const cv::Point middle = centre(knob);
+    for (int outwards : {-1, 1}) {
+        const int edge = outwards < 0 ? knob.x : right(knob) - 1,
+                  other_edge = knob.x + right(knob) - 1 - edge;
+        const cv::Point begin(edge + outwards * SHADOW, middle.y),
+            beside(other_edge - outwards * SHADOW, middle.y);
+        if (!screen.contains(begin) || !screen.contains(beside))
+            continue;
+        const auto track = picture.at<cv::Vec3b>(begin), ground = picture.at<cv::Vec3b>(beside);
+        auto reach = [&](cv::Point from, cv::Point step) { // on the track
+            int length = 0;
+            while (length <= knob.width && screen.contains(from) &&
+                   difference(picture.at<cv::Vec3b>(from), track) <= CLEAR_STEP)
+                from += step, ++length;
+            return length;
+        };
+        const int length = SHADOW + reach(begin, {outwards, 0}),
+                  height = reach(begin, {0, -1}) + reach(begin, {0, 1}) - 1;
+        if (difference(track, ground) > CLEAR_STEP && 2 * length >= knob.width && length <= knob.width &&
+            5 * height >= 2 * knob.height && height < knob.height)
+            return cv::Rect(std::min(knob.x, edge + outwards * length), knob.y, knob.width + length,
+                            knob.height);
+    }
+    return {};
+}
+
 }
 
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
@@ -344,6 +375,11 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
     for (const Shape& track : tracks)
         if (is_toggle(picture, track, shapes) && !known(track.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = track.box});
+    for (const Shape& knob : tracks)
+        if (knob.is_circle() && std::abs(knob.box.width - knob.box.height) <= 2 &&
+            knob.box.width >= CLEAR_SIZE && knob.box.width <= scale * GREATEST_BOX)
+            if (auto toggle = toggle_around(picture, knob.box); toggle && !known(*toggle))
+                found.push_back({.label = Label::TOGGLE_ELEMENT, .box = *toggle});
     cv::Rect screen(0, 0, picture.cols, picture.rows);
     for (const Shape& shape : candidates) {
         if (!contains(screen, grown(shape.box, 2)))

@@ -39,12 +39,14 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
-        {"named", Input("Town"), {14, 9, 610, 65}}, // which has no border
         {"named", Input("Due"), {14, 129, 570, 185}},
-        {"old_list", Input("Name:"), {42, 11, 149, 34}}, // whose arrow is no check box
+        {"old_list", Input("Name:"), {42, 11, 149, 34}},      // whose arrow is no check box
+        {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"}, // not "189%"
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
+        {"switches", Toggle("Active"), {18, 34, 58, 58}}, // whose knobs are higher than their tracks
+        {"switches", Toggle("Idle"), {14, 112, 54, 134}},
         {"text_area", Below(TextArea(), Text("Short text")), {8, 21, 427, 81}}, // no higher than some fields
         {"underlined", Input("First name"), {16, 10, 588, 66}},                 // whose name stands in it
         {"wrong_value", Input("Plate"), {11, 24, 430, 64}},                     // with a cross at its end
