@@ -3204,6 +3204,10 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
         <translation>Ponechat bez hodnoty</translation>
     </message>
     <message>
+        <source>This is only a text. For the value of {variable}, click VAR.</source>
+        <translation>Toto je jen text. Pro hodnotu {variable} klikněte na VAR.</translation>
+    </message>
+    <message>
         <source>Use an expression with variables</source>
         <translation>Použít výraz s proměnnými</translation>
     </message>

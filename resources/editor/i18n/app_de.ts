@@ -3204,6 +3204,10 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
         <translation>Ohne Wert lassen</translation>
     </message>
     <message>
+        <source>This is only a text. For the value of {variable}, click VAR.</source>
+        <translation>Das ist nur ein Text. Für den Wert von {variable} klicken Sie auf VAR.</translation>
+    </message>
+    <message>
         <source>Use an expression with variables</source>
         <translation>Einen Ausdruck mit Variablen verwenden</translation>
     </message>
