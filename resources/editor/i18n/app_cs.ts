@@ -2179,6 +2179,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
         <translation>Poštovní server ukončil připojení při odesílání emailů.</translation>
     </message>
     <message>
+        <source>The mailbox has no such folder. Create it in your mail program, or type the name of another one. Detail: {detail}</source>
+        <translation>Schránka takovou složku nemá. Vytvořte ji ve svém poštovním programu, nebo zadejte název jiné. Detail: {detail}</translation>
+    </message>
+    <message>
         <source>The mail server rejected the request while receiving emails. Detail: {detail}</source>
         <translation>Poštovní server odmítl požadavek při přijímání emailů. Detail: {detail}</translation>
     </message>
