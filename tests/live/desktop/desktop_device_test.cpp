@@ -18,9 +18,13 @@ namespace tarvik {
 
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
+using testing::Ge;
 using testing::HasSubstr;
+using testing::Le;
 using enum BaseKey;
 
 const BoundBox FIELD(0, 0, 400, 100), AREA(0, 100, 400, 200); // of the window
@@ -97,7 +101,7 @@ TEST_F(DesktopDeviceTest, UsesTheMouse)
                                     "down 5 280 150", "up 5 280 150", "down 5 280 150", "up 5 280 150"));
 }
 
-TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
+TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWantedAndTouchesNothingBetween)
 {
     start(0.2);
     device->move_over(BoundBox(0, 0, 10, 10), 0, 0);
@@ -109,10 +113,15 @@ TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
     });
     device->move_over(AREA, 0, 0);
     EXPECT_NEAR(taken, 0.2, 0.001);
-    EXPECT_GT(way.size(), 5u);
-    EXPECT_TRUE(std::ranges::is_sorted(way));
-    EXPECT_LT(way.front(), 100);
+    EXPECT_THAT(way, Each(AllOf(Ge(199), Le(200)))) << "an open menu would give way to its neighbour";
     EXPECT_EQ(way.back(), 200);
+
+    device->click(AREA, 0, 0, true);
+    way.clear();
+    device->move_over(AREA, 100, 0);
+    EXPECT_TRUE(std::ranges::is_sorted(way));
+    EXPECT_GT(std::ranges::count_if(way, [](int x) { return x > 210 && x < 290; }), 3) << "a drag needs it";
+    device->release();
 }
 
 TEST_F(DesktopDeviceTest, LeavesTimeBetweenTheClicksOfADoubleClick)

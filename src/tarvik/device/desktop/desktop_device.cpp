@@ -118,8 +118,13 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
     log_mouse_event("move-over", target, box, offset_x, offset_y);
     check_free(target);
     place_for_wheel_ = place_for_wheel(box);
+    Point start = platform().pointer();
+    // What lies between would notice the pointer: an open menu gives way to the next one in its bar. Only a
+    // drag needs the whole way.
+    if (!is_holding_ && start != target)
+        start = target.move(-1, 0);
     // The last pixel of a drag is kept for when the program follows.
-    Point start = platform().pointer(), way = target.move(is_holding_ ? -1 : 0, 0) - start;
+    const Point way = target.move(is_holding_ ? -1 : 0, 0) - start;
     int steps = std::max(static_cast<int>(specs_.mouse_speed / POINTER_STEP), 1);
     for (int step = 1; step <= steps; ++step) {
         platform().move_pointer(start + way * (static_cast<double>(step) / steps));
