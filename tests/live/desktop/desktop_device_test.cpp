@@ -215,7 +215,8 @@ TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
         while (clipboard() != "aB \u0159\u0158") // until the robot has put it there
             tarvik_sleep(0.01);
     });
-    device->type_text({}, "aB \u0159\u0158", false);
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "aB \u0159\u0158", false); }),
+                HasSubstr("What has the focus takes no text"));
     settle();
     auto events = window.events();
     std::erase_if(events, [](const std::string& event) { return !event.starts_with("press"); });
@@ -238,6 +239,26 @@ TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)
     device->press_key(KEY_R); // behind all that went before
     EXPECT_TRUE(window.gets("text later"));
     EXPECT_EQ(clipboard(), "late");
+}
+
+TEST_F(DesktopDeviceTest, TypesNothingWhereNoWindowGetsTheKeys)
+{
+    start();
+    device->click(BoundBox(600, 400, 610, 410), 0, 0, false); // the bare desktop
+    X11Connection connection;
+    auto give_focus = [&](xcb_window_t window) {
+        connection.check(
+            xcb_set_input_focus_checked(connection, XCB_INPUT_FOCUS_POINTER_ROOT, window, XCB_CURRENT_TIME));
+    };
+    for (const xcb_window_t none :
+         {xcb_window_t(XCB_NONE), connection.root(), xcb_window_t(XCB_INPUT_FOCUS_POINTER_ROOT)}) {
+        give_focus(none);
+        FastTime time(50);
+        EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "lost", false); }),
+                    HasSubstr("No window takes the keys"));
+    }
+    device->type_text(FIELD, "found", false); // the keys go where the pointer is
+    EXPECT_TRUE(window.gets("text found"));
 }
 
 TEST_F(DesktopDeviceTest, TypesKeysIntoAFieldWhenAskedTo)
