@@ -25,6 +25,7 @@ using testing::ElementsAre;
 using testing::Ge;
 using testing::HasSubstr;
 using testing::Le;
+using testing::Not;
 using enum BaseKey;
 
 const BoundBox FIELD(0, 0, 400, 100), AREA(0, 100, 400, 200); // of the window
@@ -224,6 +225,18 @@ TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
                 ElementsAre("press Control_L", "press V", "press Caps_Lock", "press a", "press Shift_L",
                             "press B", "press space", "press U0159", "press U0158", "press Caps_Lock"));
     device->press_key(CAPS_LOCK);
+}
+
+// As in a menu, where letters choose an entry.
+TEST_F(DesktopDeviceTest, StrikesNoKeysWhereOnlyATextWasFound)
+{
+    start();
+    BoundBox caption(0, 100, 400, 200, TarvikCoreElementLabels::TEXT_ELEMENT);
+    caption.text = "Translation";
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text(caption, "abc", false); }),
+                HasSubstr("'Translation' takes no text"));
+    settle();
+    EXPECT_THAT(window.events(), Not(Contains("press a")));
 }
 
 TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)

@@ -242,6 +242,13 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (is_taken)
         return;
     platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
+    if (element && element->label == TarvikCoreElementLabels::TEXT_ELEMENT)
+        throw RuntimeError(fmt::format(
+            "'{}' takes no text from the clipboard. It may be a menu or a list, where keys start something, "
+            "so "
+            "nothing was typed. Name the field, or click into it first. Where keys are meant, give "
+            "per_char_sleep_time.",
+            element->text));
     logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
     focus_without_paste_ = platform().focus();
     type_visibly(text);
