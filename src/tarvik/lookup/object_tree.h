@@ -44,6 +44,7 @@ private:
 
     Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
     Boxes inputs_beside(const Boxes& labels, const WorkingAreaSettings& area) const;
+    Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
                      const WorkingAreaSettings& area, int level) const;
     Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;
