@@ -204,10 +204,10 @@ def test_a_server_without_reports_leaves_them_to_the_runtime():
         def post_report(self, request, send):
             raise HTTPResponseError(HttpResponse(status_code=self.status, reason="", url="http://here/v1/report", text="{}"))
 
-    cloud, request = Cloud(), support.build_report_request("Night run", [notification("All is paid")])
+    cloud, request = Cloud(), support.build_report_request("Night run", [notification("All is paid")], language="de")
     cloud.status = 501
     page = support.generate_report_via_api(cloud, request).html_report
-    assert "Night run" in page and "All is paid" in page
+    assert "Night run" in page and "All is paid" in page and "Erfolgreich beendet" in page
     with pytest.raises(ValueError, match="sends no reports"):
         support.send_report_via_api(cloud, request)
     cloud.status = 403

@@ -44,6 +44,7 @@ from tarvik.core.utils.api_client.schemas.process_text import ProcessTextRespons
 from tarvik.core.utils.api_client.schemas.report import ReportRequest, ReportResponse
 from tarvik.core.utils.bound_box import merge_bboxes
 from tarvik.core.utils.exceptions import HTTPResponseError
+from tarvik.core.utils.localization import in_language
 from tarvik.core.utils.search_objects import SearchObject
 from tarvik.modules.email import EmailClient
 from tarvik.modules.email.extractor import EmailExtractor
@@ -500,7 +501,8 @@ def build_report_request(report_title: str, events: Sequence[Notification] | Non
                          recipients: list[str] | None = None, start_time: datetime.datetime | None = None,
                          end_time: datetime.datetime | None = None, scenario_run_id: str | None = None,
                          language: str | None = None) -> ReportRequest:
-    fields = _report_fields(report_title, events, start_time, end_time, scenario_run_id)
+    with in_language(language or ""):
+        fields = _report_fields(report_title, events, start_time, end_time, scenario_run_id)
     if language:
         fields["language"] = language
     return ReportRequest(report_title=fields["scenario_name"], recipients=recipients or [], **fields)
@@ -526,9 +528,10 @@ def generate_report_via_api(cloud_client: typing.Any, request: ReportRequest) ->
     except HTTPResponseError as error:
         if error.status_code not in _NOT_OFFERED:
             raise
-    return ReportResponse(html_report=generate_html_report(RunReport(
-        scenario_name=request.report_title, scenario_run_id=request.scenario_run_id, start_time=request.start_time,
-        end_time=request.end_time, sections=request.sections)))
+    report = RunReport(scenario_name=request.report_title, scenario_run_id=request.scenario_run_id,
+                       start_time=request.start_time, end_time=request.end_time, sections=request.sections)
+    with in_language(request.language):
+        return ReportResponse(html_report=generate_html_report(report))
 
 
 def render_report_html(report_title: str, events: Sequence[Notification] | None = None,
