@@ -160,6 +160,28 @@ Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& 
     return column;
 }
 
+// A heading often stands in the middle of its column, and its fields fill theirs. The nearest of them stands
+// for the heading then. Null where something lines up with the heading itself.
+const BoundBox* control_under_middle(const Boxes& boxes, const Area& heading, bool upwards, int screen_width)
+{
+    auto lines_up = [&](const BoundBox& box) {
+        return std::abs(box.x_min - heading.x_min) < MOST_WIDTH_OFF_COLUMN * screen_width;
+    };
+    if (std::ranges::any_of(boxes, lines_up))
+        return nullptr;
+    auto holds_middle = [](const Area& area, const Area& other) {
+        const int middle = other.center_point().x;
+        return area.x_min < middle && middle < area.x_max;
+    };
+    const BoundBox* nearest = nullptr;
+    for (const BoundBox& box : boxes)
+        if (box.label != TarvikCoreElementLabels::TEXT_ELEMENT &&
+            (holds_middle(box, heading) || holds_middle(heading, box)) &&
+            (!nearest || (upwards ? box.y_min > nearest->y_min : box.y_min < nearest->y_min)))
+            nearest = &box;
+    return nearest;
+}
+
 Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, const Boxes& row,
               int screen_width)
 {
@@ -172,10 +194,13 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
     case SearchObjectType::BELOW_ELEMENT: {
         const TableAnchor alignment = dynamic_cast<const AboveOrBelowBase&>(object).column_alignment;
         const bool upwards = object.element_type == SearchObjectType::ABOVE_ELEMENT;
-        if (alignment == TableAnchor::LEFT)
+        if (alignment == TableAnchor::LEFT) {
             if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
                 !numbers.empty())
                 return numbers;
+            if (auto* control = control_under_middle(boxes, reference, upwards, screen_width))
+                return in_column(boxes, *control, alignment, upwards, screen_width);
+        }
         return in_column(boxes, reference, alignment, upwards, screen_width);
     }
     case SearchObjectType::CLOSEST_ELEMENT:

@@ -170,6 +170,14 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(40, 400, "Imprint"),
          Below(Text(), Text("Count")),
          {132, 116}},
+        {"a field under a heading in the middle of its column, not a list that begins nearer to it",
+         Scene()
+             .text(60, 100, "Column")
+             .element(Scene::INPUT_ELEMENT, 15, 140, 180)
+             .element(Scene::INPUT_ELEMENT, 15, 180, 180)
+             .element(Scene::INPUT_ELEMENT, 80, 400, 120),
+         Below(Input(), Text("Column")),
+         {15, 15}},
         {"the nearest one, whatever else stands on it",
          Scene().text(40, 40, "Invoice 7").button(40, 80, "Pay now").button(40, 300, "Pay"),
          Below(Button("Pay"), Text("Invoice 7")),
