@@ -91,6 +91,16 @@ TEST(FieldLabels, GiveNoFieldBeforeTheLabelThoughTheFirstLabelWasReadWithWhatIts
     EXPECT_EQ(FieldLabels({input}, {word("Name Ann", 240, 105, 330, 125), town}).field_of(town), nullptr);
 }
 
+TEST(FieldLabels, DoNotTakeAMessageOverThePageForLabelsOnTheRight)
+{
+    const Area input(300, 100, 500, 130), cell(100, 300, 250, 330), other_cell(100, 340, 250, 370);
+    const BoundBox name = word("Name", 200, 105, 250, 125);
+    const FieldLabels labels({input, cell, other_cell},
+                             {name, word("Welcome", 700, 305, 800, 325), word("Tour", 700, 345, 750, 365)});
+    ASSERT_NE(labels.field_of(name), nullptr);
+    EXPECT_EQ(*labels.field_of(name), input);
+}
+
 TEST(TextMatching, RefusesControlsWithoutARuleForTheirLabels)
 {
     EXPECT_THROW(labelled({word("a", 0, 0, 9, 9)}, {BoundBox(50, 50, 60, 60, SUB_IMAGE)}), ValueError);
