@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <limits>
 
 namespace tarvik {
 
@@ -160,26 +161,32 @@ Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& 
     return column;
 }
 
-// A heading often stands in the middle of its column, and its fields fill theirs. The nearest of them stands
-// for the heading then. Null where something lines up with the heading itself.
-const BoundBox* control_under_middle(const Boxes& boxes, const Area& heading, bool upwards, int screen_width)
+// A heading often stands in the middle of its column, and something else farther down begins below it by
+// chance. Then the cell right below it, between the headings beside it, stands for the whole column. Null
+// where something right below lines up with the heading itself.
+const BoundBox* first_cell(const Boxes& boxes, const BoundBox& heading, const Boxes& row, int screen_width)
 {
-    auto lines_up = [&](const BoundBox& box) {
-        return std::abs(box.x_min - heading.x_min) < MOST_WIDTH_OFF_COLUMN * screen_width;
-    };
-    if (std::ranges::any_of(boxes, lines_up))
-        return nullptr;
-    auto holds_middle = [](const Area& area, const Area& other) {
-        const int middle = other.center_point().x;
-        return area.x_min < middle && middle < area.x_max;
-    };
-    const BoundBox* nearest = nullptr;
-    for (const BoundBox& box : boxes)
-        if (box.label != TarvikCoreElementLabels::TEXT_ELEMENT &&
-            (holds_middle(box, heading) || holds_middle(heading, box)) &&
-            (!nearest || (upwards ? box.y_min > nearest->y_min : box.y_min < nearest->y_min)))
-            nearest = &box;
-    return nearest;
+    constexpr int FAR = 3; // in heights of the heading
+    // A short cell may end just beside its heading.
+    const int begin = heading.x_min - heading.width() / 2, end = heading.x_max + heading.width() / 2;
+    int left = 0, right = std::numeric_limits<int>::max();
+    for (const BoundBox& other : row)
+        if (other.x_max <= heading.x_min)
+            left = std::max(left, other.x_max);
+        else if (other.x_min >= heading.x_max)
+            right = std::min(right, other.x_min);
+    const BoundBox* first = nullptr;
+    for (const BoundBox& box : boxes) {
+        const int gap = box.y_min - heading.y_max;
+        if (row.empty() || is_part_of(box, heading) || gap < 0 || gap >= FAR * heading.height())
+            continue;
+        if (std::abs(box.x_min - heading.x_min) < MOST_WIDTH_OFF_COLUMN * screen_width)
+            return nullptr;
+        if (begin < box.x_max && box.x_min < end && box.x_min > left && box.x_max < right &&
+            (!first || box.y_min < first->y_min))
+            first = &box;
+    }
+    return first;
 }
 
 Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, const Boxes& row,
@@ -198,8 +205,8 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
             if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
                 !numbers.empty())
                 return numbers;
-            if (auto* control = control_under_middle(boxes, reference, upwards, screen_width))
-                return in_column(boxes, *control, alignment, upwards, screen_width);
+            if (auto* cell = upwards ? nullptr : first_cell(boxes, reference, row, screen_width))
+                return in_column(boxes, *cell, alignment, upwards, screen_width);
         }
         return in_column(boxes, reference, alignment, upwards, screen_width);
     }

@@ -173,11 +173,23 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
         {"a field under a heading in the middle of its column, not a list that begins nearer to it",
          Scene()
              .text(60, 100, "Column")
+             .text(230, 100, "Type")
              .element(Scene::INPUT_ELEMENT, 15, 140, 180)
              .element(Scene::INPUT_ELEMENT, 15, 180, 180)
              .element(Scene::INPUT_ELEMENT, 80, 400, 120),
          Below(Input(), Text("Column")),
          {15, 15}},
+        {"the cells under a heading in the middle of their column, not a text that begins nearer to it",
+         Scene()
+             .text(10, 100, "No.")
+             .text(90, 100, "Name")
+             .text(180, 100, "Town")
+             .text(60, 130, "Ann")
+             .text(170, 130, "Brno")
+             .text(60, 160, "Eva")
+             .text(95, 400, "Save"),
+         Below(Text(), Text("Name")),
+         {60, 60}},
         {"the nearest one, whatever else stands on it",
          Scene().text(40, 40, "Invoice 7").button(40, 80, "Pay now").button(40, 300, "Pay"),
          Below(Button("Pay"), Text("Invoice 7")),
