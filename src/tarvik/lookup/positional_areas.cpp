@@ -161,6 +161,15 @@ Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& 
     return column;
 }
 
+// Below or above another text of the row, and not of the reference.
+bool is_in_other_column(const BoundBox& box, const BoundBox& reference, const Boxes& row)
+{
+    auto share_column = [&](const BoundBox& other) {
+        return box.x_min < other.x_max && other.x_min < box.x_max;
+    };
+    return !share_column(reference) && std::ranges::any_of(row, share_column);
+}
+
 // A heading often stands in the middle of its column, and something else farther down begins below it by
 // chance. Then the cell right below it, between the headings beside it, stands for the whole column. Null
 // where something right below lines up with the heading itself.
@@ -205,6 +214,8 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
             if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
                 !numbers.empty())
                 return numbers;
+            std::erase_if(boxes,
+                          [&](const BoundBox& box) { return is_in_other_column(box, reference, row); });
             if (auto* cell = upwards ? nullptr : first_cell(boxes, reference, row, screen_width))
                 return in_column(boxes, *cell, alignment, upwards, screen_width);
         }
