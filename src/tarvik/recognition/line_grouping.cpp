@@ -118,7 +118,8 @@ void drop_lone_words(std::vector<Words>& pieces)
 }
 
 // The columns of a list may stand as close to each other as words. In other rows, as that of the list's head,
-// there is a wide gap in front of the same column.
+// there is a wide gap in front of the same column. The cells of a table may all be as close, but they are
+// farther apart than the words of other texts.
 class Columns
 {
 public:
@@ -126,6 +127,13 @@ public:
     {
         for (const Words& row : rows_of(words))
             rows_.push_back(cut_at_gaps(row, allowed_gap));
+        std::vector<double> blanks;
+        for (const Pieces& row : rows_)
+            for (const Words& piece : row)
+                for (int blank : blanks_of(piece))
+                    blanks.push_back(static_cast<double>(blank) / height_of(piece));
+        // Much of a screen may be tables.
+        usual_blank_ = std::max(LEAST_BLANK, lower_part(std::move(blanks), 4));
         if (cut())
             cut(); // now between the rows that were cut
     }
@@ -155,18 +163,45 @@ private:
         return first_words_.size() > known;
     }
 
+    static int height_of(const Words& words)
+    {
+        return (*std::ranges::max_element(words, {}, &BoundBox::height))->height();
+    }
+
     // Signs stand closer to their words.
-    static int usual_blank(const Words& words)
+    static std::vector<int> blanks_of(const Words& words)
     {
         std::vector<int> blanks;
         for (std::size_t i = 1; i < words.size(); ++i)
             if (int gap = words[i]->x_min - words[i - 1]->x_max; 5 * gap >= words[i]->height())
                 blanks.push_back(gap);
-        if (blanks.empty())
+        return blanks;
+    }
+
+    // The middle one of the numbers for 2 parts, one among the lowest for more.
+    template <class Number>
+    static Number lower_part(std::vector<Number> numbers, std::size_t parts)
+    {
+        if (numbers.empty())
             return 0;
-        auto middle = blanks.begin() + static_cast<std::ptrdiff_t>(blanks.size() / 2);
-        std::ranges::nth_element(blanks, middle);
-        return *middle;
+        auto found = numbers.begin() + static_cast<std::ptrdiff_t>(numbers.size() / parts);
+        std::ranges::nth_element(numbers, found);
+        return *found;
+    }
+
+    // One or two blanks may all be gaps between columns, so the other texts of the screen count there.
+    int usual_blank(const Words& words) const
+    {
+        const std::vector<int> blanks = blanks_of(words);
+        const int own = lower_part(blanks, 2);
+        if (blanks.empty() || blanks.size() > 2)
+            return own;
+        return std::min(own, std::max(1, static_cast<int>(std::lround(usual_blank_ * height_of(words)))));
+    }
+
+    bool is_behind_wide_gap(const Words& words, std::size_t index) const
+    {
+        return index > 0 && 2 * (words[index]->x_min - words[index - 1]->x_max) >= 3 * usual_blank(words);
     }
 
     // A gap that is no wider than other blanks divides two columns only where the rows close above and below
@@ -189,18 +224,23 @@ private:
         const auto count = static_cast<std::ptrdiff_t>(rows_.size());
         for (auto i = static_cast<std::ptrdiff_t>(from) + direction; i >= 0 && i < count; i += direction)
             for (const Words& piece : rows_[i])
-                for (const BoundBox* word : piece) {
+                for (std::size_t place = 0; place < piece.size(); ++place) {
+                    const BoundBox* word = piece[place];
                     if (word->x_max < x || word->x_min > x + TOLERANCE)
                         continue;
                     if (std::abs(word->x_min - x) > TOLERANCE)
                         return nullptr;
-                    if (word == piece.front())
+                    if (place == 0)
                         return &piece != &rows_[i].front() ? word : nullptr;
+                    if (is_behind_wide_gap(piece, place))
+                        return word;
                 }
         return nullptr;
     }
 
     std::vector<Pieces> rows_;
+    static constexpr double LEAST_BLANK = 0.4; // in heights of a line, as the next one
+    double usual_blank_ = LEAST_BLANK;
     std::vector<BoundBox> first_words_;
 };
 

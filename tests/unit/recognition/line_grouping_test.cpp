@@ -95,6 +95,19 @@ TEST(LineGrouping, KeepsTheColumnsOfAListApart)
                 ElementsAre("Nothing to be shown", "Name", "Size", "Sum", "Total"));
 }
 
+// Its heads stand in the middle, and the lines between its cells are no gaps.
+TEST(LineGrouping, KeepsTheCellsOfANarrowTableApart)
+{
+    EXPECT_THAT(lines_of({word("All", 10, 10, 30, 19), word("our", 34, 10, 54, 19),
+                          word("good", 58, 10, 86, 19), word("customers", 90, 10, 150, 19),
+                          word("zip", 347, 40, 365, 49), word("credit", 390, 40, 426, 49),
+                          word("01067", 338, 65, 374, 74), word("1234.56", 383, 65, 429, 74),
+                          word("01069", 338, 90, 374, 99), word("80", 383, 90, 397, 99),
+                          word("60200", 338, 115, 374, 124), word("0", 383, 115, 390, 124)}),
+                ElementsAre("All our good customers", "zip", "credit", "01067", "1234.56", "01069", "80",
+                            "60200", "0"));
+}
+
 TEST(LineGrouping, CutsALineWhereElementsEnd)
 {
     std::vector<BoundBox> words = words_in_row("Save changes Discard changes");

@@ -92,7 +92,7 @@ TEST(Input, TypesKeysBetweenTexts)
     for (const Case& c : std::vector<Case>{
              {"ab", 0, 0, {"ab@100,100"}, {}},
              {"ab\ncd", 1, 0, {"ab@100,100", "<press_key>", "cd"}, {1, 1, 1}},
-             {"\ta", 0, 0, {"<press_key>", "a"}, {}},
+             {"\ta", 0, 0, {"<click>", "<press_key>", "a"}, {}},
              {"aéb", 0, 0.5, {"keys a@100,100", "keys é", "keys b"}, {0.5, 0.5}},
          }) {
         SCOPED_TRACE(c.text);
