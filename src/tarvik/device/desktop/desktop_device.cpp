@@ -311,6 +311,15 @@ void DesktopDevice::type(const std::string& text)
     platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
 }
 
+std::vector<Area> DesktopDevice::open_menus()
+{
+    const int left = view_.monitor.left, top = view_.monitor.top;
+    std::vector<Area> menus;
+    for (const Area& menu : platform().open_menus())
+        menus.emplace_back(menu.x_min - left, menu.y_min - top, menu.x_max - left, menu.y_max - top);
+    return menus;
+}
+
 void DesktopDevice::press_key(const KeyChain& key)
 {
     key_down(key);

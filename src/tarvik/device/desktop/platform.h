@@ -62,6 +62,8 @@ public:
     virtual bool has_focus() = 0;      // whether any window gets them
     virtual bool is_in_terminal() = 0; // the focus, so that Ctrl+V doesn't paste
 
+    virtual std::vector<Area> open_menus() = 0; // and lists
+
     virtual ProgramState program_state(double input) = 0; // after the input of this time
 };
 
