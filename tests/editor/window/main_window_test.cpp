@@ -329,7 +329,7 @@ TEST_F(MainWindowTest, ExportsForTheRobotThatTheScenarioWasMadeWith)
         window->action_generate_python_to_clipboard->trigger();
         return shows([&] { return QApplication::clipboard()->text().contains(robot); });
     };
-    EXPECT_TRUE(exports("Call main() with a robot from tarvik.create_rdp_robot_v2()"));
+    EXPECT_TRUE(exports("create_rdp_robot_v2(server="));
     Q_EMIT dialog<CreateRobotDialog>()->create_robot(
         WebProfile{.name = "none", .chromedriver_path = "/dev/null"});
     EXPECT_TRUE(exports("main(tarvik.create_web_robot("));
