@@ -52,6 +52,7 @@ TEST(ProcessService, TellsOfProgramsThatFail)
                 testing::HasSubstr("'sh -c exit 3' has failed: it ended with exit status 3"));
     EXPECT_NO_THROW(check_ended("true")) << "it may have passed its work on to another";
     EXPECT_NO_THROW(service.check(service.start("sleep", {"60"}, false)));
+    service.close();
 }
 
 TEST(ProcessService, KeepsNothingOpenForEndedPrograms)
