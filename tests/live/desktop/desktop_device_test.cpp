@@ -289,6 +289,9 @@ TEST_F(DesktopDeviceTest, TypesNothingWhereNoWindowGetsTheKeys)
         FastTime time(50);
         EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "lost", false); }),
                     HasSubstr("No window takes the keys"));
+        EXPECT_THROW(device->press_key(ENTER), RuntimeError);
+        device->hot_key({LEFT_ALT, TAB}); // which may call the desktop itself
+        device->press_key(F12);
     }
     device->type_text(FIELD, "found", false); // the keys go where the pointer is
     EXPECT_TRUE(window.gets("text found"));

@@ -47,6 +47,7 @@ public:
     // By the names that DesktopKeyboard gives; ValueError for any other.
     virtual void press_key(std::string_view name) = 0;
     virtual void release_key(std::string_view name) = 0;
+    virtual bool is_holding_keys() const = 0;
 
     // The keys of the text, whatever the layout and Caps Lock, with seconds between them.
     virtual void type(const std::string& text, double pause) = 0;

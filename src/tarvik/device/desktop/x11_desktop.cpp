@@ -125,6 +125,7 @@ public:
     }
     void press_key(std::string_view name) override { input_.press_key(name); }
     void release_key(std::string_view name) override { input_.release_key(name); }
+    bool is_holding_keys() const override { return input_.is_holding_keys(); }
     void type(const std::string& text, double pause) override { input_.type(text, pause); }
 
     std::string clipboard_text() override { return clipboard_.text(); }
