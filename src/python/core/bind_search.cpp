@@ -106,13 +106,12 @@ void bind_elements(py::module_& module)
     bind_kind<Number, InternalElement>(
         module, "Number",
         "A text of digits only. An amount such as 12.50 has a sign in it; find it with RegexText.");
-    bind_kind<Input, InternalElement>(module, "Input", "A field to type one line into, with its label.");
+    bind_kind<Input, InternalElement>(module, "Input", "A field to type into, with its label.");
     bind_kind<Button, InternalElement>(module, "Button", "A button, with the text on it.");
     bind_kind<RadioButton, InternalElement>(module, "RadioButton", "A radio button, with its label.");
     bind_kind<Toggle, InternalElement>(module, "Toggle", "A switch, with its label.");
-    bind_kind<TextArea, InternalElement>(module, "TextArea",
-                                         "A field to type several lines into, by a text in it. By its label: "
-                                         "Below(TextArea(), Text('Notes')).");
+    bind_kind<TextArea, InternalElement>(
+        module, "TextArea", "A field to type several lines into, with its label or a text in it.");
     bind_kind<CheckBox, InternalElement>(module, "CheckBox",
                                          "A check box, with its label; checked, unchecked, or either.");
     bind_kind<Icon, InternalElement>(

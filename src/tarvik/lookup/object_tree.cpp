@@ -43,6 +43,12 @@ std::vector<BoundBox> moved(std::vector<BoundBox> boxes, const CustomBox& by)
     return boxes;
 }
 
+bool is_field(const InternalElement& element)
+{
+    return element.ui_element_type == UIElementType::INPUT_ELEMENT ||
+           element.ui_element_type == UIElementType::TEXT_AREA_ELEMENT;
+}
+
 // Whether a text can take the place of the element: its caption, or the label left of an input. A caption
 // tells nothing of the state of a check box or the category of an icon.
 bool has_stand_in(const InternalElement& element)
@@ -112,6 +118,20 @@ bool is_any_text(const SearchTarget& target)
 {
     auto* text = dynamic_cast<const Text*>(target.object().get());
     return text && text->text.empty();
+}
+
+// Users call fields of several lines an input too.
+bool is_any_field(const PositionalSearchObject& object)
+{
+    auto* input = dynamic_cast<const Input*>(object.object_to_find.object().get());
+    return input && input->text.empty() && !input->strict && !input->element_index &&
+           object.element_index.value_or(0) == 0;
+}
+
+int distance(const Area& a, const Area& b)
+{
+    return std::max({0, a.x_min - b.x_max, b.x_min - a.x_max}) +
+           std::max({0, a.y_min - b.y_max, b.y_min - a.y_max});
 }
 
 // The colon or star behind a label is no text of its own, and does not belong to the value that follows.
@@ -231,39 +251,54 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
 std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area) const
 {
-    const bool is_input = element.ui_element_type == UIElementType::INPUT_ELEMENT;
     Boxes boxes = elements_.find_by_text(screen_, element, area);
     if (element.text.empty() || std::ranges::any_of(boxes, is_whole))
         return boxes;
     if (Boxes switches = switches_beside_label(element, area); !switches.empty())
         return switches;
-    if (!has_stand_in(element) || (!is_input && stand_ins_ == StandIns::none))
+    if (!has_stand_in(element) || (!is_field(element) && stand_ins_ == StandIns::none))
         return boxes;
-
-    Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    if (!boxes.empty() || (!is_input && stand_ins_ == StandIns::captions))
-        std::erase_if(texts, std::not_fn(is_whole));
-    if (is_input)
-        texts = inputs_beside(whole_first(in_reading_order(std::move(texts))), area);
-    return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
+    Boxes others = stand_ins_for(element, !boxes.empty(), area);
+    return boxes.empty() ? others : with_exact_texts(std::move(boxes), std::move(others));
 }
 
-std::vector<BoundBox> ObjectSearch::inputs_beside(const Boxes& labels, const WorkingAreaSettings& area) const
+std::vector<BoundBox> ObjectSearch::stand_ins_for(const InternalElement& element, bool only_whole,
+                                                  const WorkingAreaSettings& area) const
 {
-    const Boxes fields = elements_.find_by_text(screen_, Input(), area),
-                buttons = elements_.find_by_text(screen_, Button(), area);
+    const bool is_input = element.ui_element_type == UIElementType::INPUT_ELEMENT;
+    Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    if (only_whole || (!is_input && stand_ins_ != StandIns::texts))
+        std::erase_if(texts, std::not_fn(is_whole));
+    if (is_field(element)) {
+        Boxes fields = fields_of(whole_first(in_reading_order(texts)), area);
+        if (element.strict)
+            std::erase_if(fields, [](const BoundBox& field) {
+                return field.label != TarvikCoreElementLabels::INPUT_ELEMENT;
+            });
+        if (is_input || !fields.empty())
+            return fields;
+    }
+    return stand_ins_ == StandIns::none ? Boxes() : texts;
+}
+
+std::vector<BoundBox> ObjectSearch::fields_of(const Boxes& labels, const WorkingAreaSettings& area) const
+{
+    Boxes fields = elements_.find_by_text(screen_, Input(), area);
+    std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(fields));
+    const Boxes buttons = elements_.find_by_text(screen_, Button(), area);
     Boxes texts = elements_.find_by_text(screen_, Text(), area);
-    std::erase_if(texts, [&](const BoundBox& text) {
-        auto holds_text = [&](const BoundBox& control) { return text.is_inside(control); };
-        return std::ranges::any_of(fields, holds_text) || std::ranges::any_of(buttons, holds_text);
-    });
-    const FieldLabels beside({fields.begin(), fields.end()}, texts);
-    Boxes inputs;
+    auto is_in_any = [](const Boxes& controls, const BoundBox& text) {
+        return std::ranges::any_of(controls, [&](const Area& control) { return text.is_inside(control); });
+    };
+    std::erase_if(texts,
+                  [&](const BoundBox& text) { return is_in_any(fields, text) || is_in_any(buttons, text); });
+    const FieldLabels names({fields.begin(), fields.end()}, texts);
+    Boxes found;
     for (const BoundBox& label : labels)
-        if (const Area* field = beside.field_of(label))
-            inputs.push_back(*std::ranges::find_if(
-                fields, [&](const BoundBox& input) { return static_cast<const Area&>(input) == *field; }));
-    return inputs;
+        if (const Area* named = is_in_any(fields, label) ? nullptr : names.field_named_by(label))
+            found.push_back(*std::ranges::find_if(
+                fields, [&](const BoundBox& field) { return static_cast<const Area&>(field) == *named; }));
+    return found;
 }
 
 // Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
@@ -298,14 +333,23 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
         positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);
     log_boxes("_process_positional_element - working area", 0,
               side ? Boxes{*side, reference} : Boxes{reference});
-    Candidates found = candidates(object->object_to_find, {side, false, reference}, level + 1);
-    if (is_any_text(object->object_to_find) && object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT)
-        found = [found = std::move(found), reference = reference] {
-            auto boxes = found();
-            return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
-        };
-    return positional_.process_positional_object(screen_, object, reference, found,
-                                                 row_of(reference, object->element_type, area));
+    const Boxes row = row_of(reference, object->element_type, area);
+    auto beside = [&, &side = side, &reference = reference](const SearchTarget& searched) {
+        Candidates found = candidates(searched, {side, false, reference}, level + 1);
+        if (is_any_text(searched) && object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT)
+            found = [found = std::move(found), reference] {
+                auto boxes = found();
+                return boxes ? std::optional(without_colon(*std::move(boxes), reference)) : std::nullopt;
+            };
+        return positional_.process_positional_object(screen_, object, reference, found, row);
+    };
+    Boxes boxes = beside(object->object_to_find);
+    if (!is_any_field(*object))
+        return boxes;
+    Boxes text_areas = beside(TextArea());
+    const bool is_nearer = !text_areas.empty() && (boxes.empty() || distance(text_areas.front(), reference) <
+                                                                        distance(boxes.front(), reference));
+    return is_nearer ? text_areas : boxes;
 }
 
 // Other texts on its row, which may be the headings of a table.

@@ -23,6 +23,11 @@ bool is_on_row(const Area& field, const Area& text)
     return field.y_min < y && y < field.y_max;
 }
 
+bool is_close_above(const Area& text, const Area& field)
+{
+    return text.y_max <= field.y_min + OVERLAP && field.y_min - text.y_max < 2 * text.height();
+}
+
 bool are_in_line(const Area& text, const Area& other)
 {
     const int y = other.center_point().y;
@@ -50,8 +55,7 @@ bool FieldLabels::is_page_right_to_left() const
             continue;
         bool has_left = false, has_right = false;
         for (const Area& text : texts_) {
-            const bool is_above = text.y_max <= field.y_min + OVERLAP &&
-                                  field.y_min - text.y_max < field.height() && text.width() < field.width();
+            const bool is_above = is_close_above(text, field) && text.width() < field.width();
             // A label may have been read as one line with what its field holds.
             has_left |= is_on_row(field, text) && text.x_min < field.x_min;
             has_left |= is_above && std::abs(text.x_min - field.x_min) < OVERLAP;
@@ -71,6 +75,25 @@ int FieldLabels::begin(const Area& area) const
 int FieldLabels::end(const Area& area) const
 {
     return is_right_to_left_ ? -area.x_min : area.x_max;
+}
+
+bool FieldLabels::is_right_above(const Area& label, const Area& field) const
+{
+    return is_close_above(label, field) && std::abs(begin(label) - begin(field)) < label.height();
+}
+
+const Area* FieldLabels::field_named_by(const Area& label) const
+{
+    const Area* beside = field_of(label);
+    auto below =
+        std::ranges::find_if(fields_, [&](const Area& field) { return is_right_above(label, field); });
+    if (below == fields_.end())
+        return beside;
+    // Where labels stand above their fields, one in the next column may be on the row of this label.
+    const bool has_own_label = beside && std::ranges::any_of(texts_, [&](const Area& text) {
+                                   return is_right_above(text, *beside);
+                               });
+    return beside && !has_own_label ? beside : &*below;
 }
 
 const Area* FieldLabels::field_of(const Area& label) const

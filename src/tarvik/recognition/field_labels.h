@@ -6,8 +6,8 @@
 
 namespace tarvik {
 
-// Which label belongs to which field on its row. Labels stand left of their fields, on pages that are written
-// from right to left on the other side.
+// Which label belongs to which field. Labels stand above their fields or left of them, on pages that are
+// written from right to left on the other side.
 class FieldLabels
 {
 public:
@@ -16,12 +16,16 @@ public:
 
     bool is_right_to_left() const { return is_right_to_left_; }
 
-    // Null when another label comes first: what stands between the label and its field may be a field that
-    // was not recognised.
+    // On the row of the label. Null when another label comes first: what stands between the label and its
+    // field may be a field that was not recognised.
     const Area* field_of(const Area& label) const;
+
+    // Also the one right below it.
+    const Area* field_named_by(const Area& label) const;
 
 private:
     bool is_page_right_to_left() const;
+    bool is_right_above(const Area& label, const Area& field) const;
     // In reading direction.
     int begin(const Area& area) const;
     int end(const Area& area) const;

@@ -136,7 +136,7 @@ FieldLabels Matching::labels_among(const std::vector<const BoundBox*>& texts) co
     std::vector<Area> fields;
     std::vector<BoundBox> outside;
     for (const Control& control : controls_)
-        if (control.element.type == INPUT_ELEMENT)
+        if (control.element.type == INPUT_ELEMENT || control.element.type == TEXT_AREA_ELEMENT)
             fields.push_back(control.element.bound_box);
     for (const BoundBox* text : texts)
         if (std::ranges::none_of(controls_, [&](const Control& control) {

@@ -169,6 +169,58 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(700, 100, "Street"),
          Input("Town"),
          {40}},
+        {"the text area that the label names, not the field behind it",
+         Scene()
+             .text(40, 100, "Note")
+             .element(TEXT_AREA_ELEMENT, 200, 92, 200, 60)
+             .element(INPUT_ELEMENT, 450, 92),
+         Input("Note"),
+         {200}},
+        {"one below its label, not the field of another label on its row",
+         Scene()
+             .text(40, 100, "Note")
+             .element(TEXT_AREA_ELEMENT, 42, 140, 200, 60)
+             .text(300, 70, "Town")
+             .element(INPUT_ELEMENT, 302, 92),
+         Input("Note"),
+         {42}},
+        {"a field beside its label before the text area below both",
+         Scene()
+             .text(40, 100, "Subject")
+             .element(INPUT_ELEMENT, 240, 92, 600)
+             .element(TEXT_AREA_ELEMENT, 40, 140, 800, 200),
+         Input("Subject"),
+         {240}},
+        {"a field by what it holds, not the one below",
+         Scene()
+             .element(TEXT_AREA_ELEMENT, 40, 92, 200, 60)
+             .text(44, 100, "Monday")
+             .text(44, 130, "Tuesday")
+             .element(INPUT_ELEMENT, 42, 160),
+         TextArea("Tuesday"),
+         {40}},
+        {"no text area when only a line is wanted",
+         Scene().text(40, 100, "Note").element(TEXT_AREA_ELEMENT, 200, 92, 200, 60),
+         Input("Note", FindMethod::AUTO, true),
+         {}},
+        {"a text area instead of its label",
+         Scene().text(40, 100, "Note").element(TEXT_AREA_ELEMENT, 200, 92, 200, 60),
+         TextArea("Note"),
+         {200}},
+        {"a text area that is nearer than the next input",
+         Scene()
+             .text(40, 100, "Note")
+             .element(TEXT_AREA_ELEMENT, 42, 130, 200, 60)
+             .element(INPUT_ELEMENT, 42, 240),
+         Below(Input(), Text("Note")),
+         {42}},
+        {"the nearer input",
+         Scene()
+             .text(40, 100, "Name")
+             .element(INPUT_ELEMENT, 150, 92)
+             .element(TEXT_AREA_ELEMENT, 400, 92, 200, 60),
+         OnTheRight(Input(), Text("Name")),
+         {150}},
         {"a value without the colon of its label",
          Scene().text(40, 100, "Size : 15 KB"),
          OnTheRight(Text(), Text("Size")),

@@ -138,10 +138,15 @@ TEST(Input, ClicksWhereTheTextOfAFieldStandsAndOnlyOnce)
              {Scene(empty).text(105, 107, "45"), {119, 100, 121, 130}},
              {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {157, 100, 159, 130}},
              {FORM, {100, 100, 300, 130}},
+             {Scene()
+                  .element(Scene::TEXT_AREA_ELEMENT, 100, 100, 200, 80)
+                  .text(105, 104, "one line")
+                  .text(105, 124, "end"),
+              {127, 124, 129, 140}},
          }) {
         FakeRobot robot;
         robot.services->show(scene);
-        robot->clear_and_type({.element = Input(), .text_to_type = "12", .wait = false});
+        robot->clear_and_type({.element = Input() | TextArea(), .text_to_type = "12", .wait = false});
         ASSERT_THAT(robot.device().called(), ElementsAre("clear_element", "type_text"));
         EXPECT_EQ(robot.device().calls[0].argument<std::optional<BoundBox>>(0), place);
         EXPECT_EQ(robot.device().calls[1].argument<std::optional<BoundBox>>(0), std::nullopt);

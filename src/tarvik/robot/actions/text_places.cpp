@@ -66,6 +66,19 @@ Boxes words_in(SearchObjectService& search, const Screen& screen, const BoundBox
     return inside(field, std::move(words));
 }
 
+// Where the text of a text area ends, the whole area when it has none.
+BoundBox last_line(SearchObjectService& search, const Screen& screen, const BoundBox& area)
+{
+    BoundBox row = area;
+    int end = area.y_min;
+    for (const BoundBox& line : search.find_elements_by_text(screen, Text()))
+        if (line.is_inside(area) && line.y_max > end) {
+            row.y_min = line.y_min;
+            row.y_max = end = line.y_max;
+        }
+    return row;
+}
+
 // Between the buttons.
 BoundBox widest_gap(const BoundBox& field, const Boxes& buttons)
 {
@@ -85,8 +98,11 @@ BoundBox widest_gap(const BoundBox& field, const Boxes& buttons)
 
 }
 
-BoundBox place_for_cursor(SearchObjectService& search, const Screen& screen, const BoundBox& field)
+BoundBox place_for_cursor(SearchObjectService& search, const Screen& screen, const BoundBox& control)
 {
+    const BoundBox field = control.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT
+                               ? last_line(search, screen, control)
+                               : control;
     const Boxes buttons = buttons_in(search, screen, field), words = words_in(search, screen, field, buttons);
     if (words.empty())
         return widest_gap(field, buttons);

@@ -88,7 +88,9 @@ void ClearAndType::execute(ServiceFactory& services) const
     if (target) {
         FoundTargets found = find_for_pointer(services, {*target});
         box = found.boxes.front();
-        if (!target->area() && box->label == TarvikCoreElementLabels::INPUT_ELEMENT)
+        const bool is_field = box->label == TarvikCoreElementLabels::INPUT_ELEMENT ||
+                              box->label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+        if (!target->area() && is_field)
             box = place_for_cursor(*services.search_object_service(), found.screen, *box);
         logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
     } else {
