@@ -2,7 +2,9 @@
 
 #include "local_cloud/boxes.h"
 #include "local_cloud/colours.h"
+#include "local_cloud/drawing.h"
 #include "local_cloud/groups.h"
+#include "local_cloud/neighbours.h"
 
 #include <cstdlib>
 #include <map>
@@ -68,8 +70,9 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     std::vector<const Finding*> inside;
     std::vector<int> heights;
     std::string text;
+    const cv::Rect within_border = grown(frame, -1);
     for (const Finding& word : words)
-        if (frame.contains(centre(word.box))) {
+        if (within_border.contains(centre(word.box))) {
             inside.push_back(&word);
             heights.push_back(capital_height(word.text, word.box.height));
             content.letters += word.text.size();
@@ -97,8 +100,11 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
             lines.push_back({box, word->text});
             continue;
         }
-        content.wide_gaps += 2 * (box.x - right(line->box)) > 3 * content.letter_height;
-        content.widest_gap = std::max(content.widest_gap, box.x - right(line->box));
+        const int gap = box.x - right(line->box);
+        content.wide_gaps += 2 * gap > 3 * content.letter_height;
+        content.has_cross =
+            word->text == "x" && 2 * gap > content.letter_height && gap < 2 * content.letter_height;
+        content.widest_gap = std::max(content.widest_gap, gap);
         line->box |= box;
         line->text += word->text;
     }
@@ -137,21 +143,11 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
     }
 }
 
-constexpr int CLEAR = 32; // difference of what is drawn in a frame to its colour
-
-// Around all that is drawn in a frame, also signs and pictures that are neither read nor known as icons.
 cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
 {
     constexpr int BORDER = 3;
-    const cv::Rect inside = grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2));
-    cv::Rect drawn;
-    for (int y = inside.y; y < bottom(inside); ++y) {
-        const auto* row = picture.ptr<cv::Vec3b>(y);
-        for (int x = inside.x; x < right(inside); ++x)
-            if (apart(row[x], frame.colour) >= CLEAR)
-                drawn |= cv::Rect(x, y, 1, 1);
-    }
-    return drawn;
+    return drawn_in(picture, grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2)),
+                    frame.colour);
 }
 
 // Between the things drawn in a frame.
@@ -362,7 +358,8 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
-    bool is_visible = frame.bordered || (frame.underlined && (content.has_grip || is_named_field));
+    bool is_visible = frame.bordered || (frame.underlined && is_named_field) ||
+                      (content.has_grip && (frame.underlined || frame.contrast >= LEAST_CONTRAST));
     return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
            is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
@@ -470,6 +467,18 @@ bool is_panel(const cv::Rect& frame, const Content& content, const std::vector<F
     return LINES * inside > content.lines;
 }
 
+// A cell of a row whose upright sides go on, such as the empty one in the head of a table.
+bool is_cell_of_row(const Frame& frame, const std::vector<Frame>& frames)
+{
+    constexpr int BORDER = 2;
+    const cv::Rect& box = frame.box;
+    return frame.in_row && std::ranges::any_of(frames, [&](const Frame& row) {
+               return row.goes_on && std::abs(row.box.y - box.y) <= BORDER &&
+                      std::abs(row.box.height - box.height) <= BORDER && row.box.x < box.x - BORDER &&
+                      right(row.box) > right(box) + BORDER;
+           });
+}
+
 // The frames that can be controls, the smallest first.
 std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
                               const std::vector<Finding>& icons, double scale)
@@ -488,9 +497,9 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
     };
     std::erase_if(frames, [&, all = frames](const Frame& frame) {
         const cv::Rect& box = frame.box;
-        return (frame.goes_on && !is_in_stack(frame, all)) || frame.is_gap || box.height < LEAST_HEIGHT ||
-               3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0 ||
+        return (frame.goes_on && !is_in_stack(frame, all)) || is_cell_of_row(frame, all) || frame.is_gap ||
+               box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height || is_disc(frame) ||
+               is_letter(box) || std::ranges::count(cells, box) > 0 ||
                std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
@@ -567,6 +576,27 @@ bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& part
 
 }
 
+std::vector<Frame> take_dashed_frames(std::vector<Finding>& icons, const std::vector<Finding>& words,
+                                      const cv::Mat& picture)
+{
+    constexpr int BORDER = 3;
+    std::vector<Frame> frames;
+    std::erase_if(icons, [&](const Finding& icon) {
+        const cv::Rect inside = grown(icon.box, -BORDER);
+        if (2 * icon.box.width < 3 * icon.box.height ||
+            std::ranges::none_of(words, [&](const Finding& word) { return contains(inside, word.box); }))
+            return false;
+        frames.push_back({.box = icon.box,
+                          .border = BORDER,
+                          .bordered = true,
+                          .outlined = true,
+                          .even = true,
+                          .colour = picture.at<cv::Vec3b>(inside.tl())});
+        return true;
+    });
+    return frames;
+}
+
 std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Frame>& frames,
                                    const std::vector<Finding>& words, const std::vector<Finding>& icons,
                                    const std::vector<Finding>& small, double scale)
@@ -601,6 +631,7 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
         });
         found.push_back({.label = *label, .box = frame.box});
     }
+    correct_by_neighbours(found, frames, words, picture, scale);
     return found;
 }
 

@@ -375,10 +375,17 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
     for (const Shape& track : tracks)
         if (is_toggle(picture, track, shapes) && !known(track.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = track.box});
-    for (const Shape& knob : tracks)
-        if (knob.is_circle() && std::abs(knob.box.width - knob.box.height) <= 2 &&
-            knob.box.width >= CLEAR_SIZE && knob.box.width <= scale * GREATEST_BOX)
-            if (auto toggle = toggle_around(picture, knob.box); toggle && !known(*toggle))
+    std::vector<cv::Rect> knobs;
+    for (const Shape& shape : tracks)
+        if (shape.is_circle())
+            knobs.push_back(shape.box);
+    for (const Blot& blot : ink.blots) // the shadow of a white one on white
+        if (is_plain(picture, centre(blot.box)))
+            knobs.push_back(blot.box);
+    for (const cv::Rect& knob : knobs)
+        if (std::abs(knob.width - knob.height) <= 2 && knob.width >= CLEAR_SIZE &&
+            knob.width <= scale * GREATEST_BOX)
+            if (auto toggle = toggle_around(picture, knob); toggle && !known(*toggle))
                 found.push_back({.label = Label::TOGGLE_ELEMENT, .box = *toggle});
     cv::Rect screen(0, 0, picture.cols, picture.rows);
     for (const Shape& shape : candidates) {
