@@ -304,8 +304,8 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
                     box.height <= scale * GREATEST_BADGE && 10 * box.height <= 27 * content.letter_height &&
                     box.width - content.text.width <= box.height;
     bool is_selection = 10 * box.height < (frame.bordered ? 12 : 16) * content.letter_height;
-    bool is_monogram = !frame.bordered && !is_neutral(frame.colour) && content.letters <= 2 &&
-                       20 * box.width < 23 * box.height;
+    bool is_monogram = !frame.bordered && !frame.in_row && !is_neutral(frame.colour) &&
+                       content.letters <= 2 && 20 * box.width < 23 * box.height;
     if (content.wide_gaps >= 2 || is_selection || is_badge || is_monogram || content.has_cross)
         return {};
     int padding = content.text.x - box.x;
@@ -358,8 +358,7 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
-    bool is_visible = frame.bordered || (frame.underlined && is_named_field) ||
-                      (content.has_grip && (frame.underlined || frame.contrast >= LEAST_CONTRAST));
+    bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field);
     return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
            is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
@@ -378,7 +377,8 @@ std::optional<Label> kind(const Frame& frame, const Content& content, double sca
         is_text_area(frame, content, scale))
         return Label::INPUT_ELEMENT; // with its name above the value
     bool is_picture = content.lines == 0 && 2 * content.whole.height > box.height;
-    if (content.lines > 1 || (box.height > scale * GREATEST_LINE_HEIGHT && !is_picture) || is_at_top)
+    const int highest = content.lines == 0 ? GREATEST_FIELD_HEIGHT : GREATEST_LINE_HEIGHT;
+    if (content.lines > 1 || (box.height > scale * highest && !is_picture) || is_at_top)
         return is_text_area(frame, content, scale) ? std::optional(Label::TEXT_AREA_ELEMENT) : std::nullopt;
     return content.lines == 1 ? kind_with_line(frame, content, scale)
                               : kind_without_text(frame, content, scale);
@@ -529,6 +529,13 @@ bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
            });
 }
 
+// Unlike the numbers of pages, of which more follow.
+bool stands_alone(const cv::Rect& box, const std::vector<Frame>& frames)
+{
+    return std::ranges::none_of(
+        frames, [&](const Frame& other) { return !other.is_gap && is_beside(box, other.box); });
+}
+
 // The glow around a control has several edges, of which each may seem to be a frame. None of them contains
 // the others.
 bool is_glow(const cv::Rect& box, const cv::Rect& control)
@@ -611,7 +618,7 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
-        if (is_number_field(frame.box, parts, words)) {
+        if (is_number_field(frame.box, parts, words) && stands_alone(frame.box, frames)) {
             for (Finding& part : found)
                 if (is_inside(part) && is_number(part, words))
                     part.label = Label::INPUT_ELEMENT;
