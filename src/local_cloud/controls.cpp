@@ -32,6 +32,7 @@ constexpr int BUTTON_PADDING = 24;   // of ordinary buttons; wider ones may have
 constexpr int ARROW = 16;            // of a list that drops down
 constexpr int GREATEST_ICON_GAP = 8; // between an icon and the text that it belongs to
 constexpr int GREATEST_LEADING_GAP = 14; // the same when it stands in front of the text
+constexpr std::size_t LINES_OF_CARD = 4;
 constexpr int GREATEST_BADGE = 24;
 constexpr int FOCUS = 3;           // by which a focus frame stands out
 constexpr int LEAST_CONTRAST = 24; // of a button without a border to what is around it
@@ -50,6 +51,7 @@ struct Content
     int widest_gap = 0; // between words, or icons where there are none
     std::size_t letters = 0;
     bool is_sign = false;   // such as a plus
+    bool is_mixed = false;  // lines of very different heights, as a figure below its name
     bool is_named = false;  // two lines, of which the upper one is smaller, as the name of a field is
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
@@ -111,6 +113,8 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     content.lines = static_cast<int>(lines.size());
     for (const Line& line : lines)
         content.text |= line.box;
+    const auto [lowest, highest] = std::ranges::minmax(lines, {}, &Line::capital);
+    content.is_mixed = lines.size() <= LINES_OF_CARD && 2 * highest.capital() > 3 * lowest.capital();
     if (lines.size() == 2) {
         const auto [upper, lower] =
             std::ranges::minmax(lines, {}, [](const Line& line) { return line.box.y; });
@@ -129,11 +133,12 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
         if (!contains(grown(frame, 1), box) || contains(grown(box, 2), frame))
             continue;
         int gap = -common_width(box, content.text);
+        const int greatest_gap = std::max<int>(scale * GREATEST_ICON_GAP, 4 * content.letter_height / 5);
         if (content.lines > 0 && box.x >= right(content.text)) {
             content.has_arrow |= icon.icon == IconCategory::V_DOWNWARD;
             content.has_cross |= icon.icon == IconCategory::X && gap <= scale * GREATEST_ICON_GAP;
         }
-        bool is_near = std::max(gap, -common_height(box, content.text)) <= scale * GREATEST_ICON_GAP;
+        bool is_near = std::max(gap, -common_height(box, content.text)) <= greatest_gap;
         bool leads =
             content.lines == 1 && right(box) <= content.text.x && gap <= scale * GREATEST_LEADING_GAP;
         if (content.lines == 0 && !content.whole.empty())
@@ -289,7 +294,7 @@ bool is_field(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
     bool is_message = content.lines == 1 && box.height > 4 * content.capital && box.width > 15 * box.height;
-    if (is_message || (content.is_sign && !frame.bordered))
+    if (is_message || frame.striped || (content.is_sign && !frame.bordered))
         return false;
     return box.height >= scale * LEAST_FIELD_HEIGHT && box.height <= scale * GREATEST_FIELD_HEIGHT &&
            box.width >= scale * LEAST_FIELD_WIDTH && 4 * box.width >= 5 * box.height &&
@@ -359,8 +364,8 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
     bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field);
-    return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
-           is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
+    return is_visible && !content.is_mixed && !frame.striped && !frame.in_row && !frame.goes_on &&
+           !frame.divided && !is_table && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
            (content.lines == 0 || content.has_grip ||
             std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
@@ -492,7 +497,7 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         });
     };
     auto is_disc = [&](const Frame& frame) { // a sign or a portrait
-        return 9 * frame.corner >= 2 * frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
+        return 4 * frame.corner >= frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
                frame.box.width <= scale * GREATEST_TOOL;
     };
     std::erase_if(frames, [&, all = frames](const Frame& frame) {

@@ -24,7 +24,7 @@ constexpr int GREATEST_DIFFERENCE = 8; // between the ends of top and bottom, wh
 constexpr int TOLERANCE = 3;           // between the corners at the left and the right
 
 using FourColours = std::array<cv::Vec3b, 4>; // top, bottom, left, right
-constexpr std::size_t BOTTOM = 1;
+constexpr std::size_t BOTTOM = 1, LEFT = 2, RIGHT = 3;
 
 // The colour that most others are like, and how many these are.
 template <std::size_t COUNT>
@@ -211,7 +211,8 @@ void describe(Frame& frame, const cv::Mat& picture)
 {
     constexpr int STRONG = 100, CLEAR = 16;
     frame.border = has_thick_border(frame, picture) ? THICK_BORDER : BORDER;
-    auto [colour, count] = common_colour(side_colours(picture, frame, -frame.border));
+    const FourColours inside = side_colours(picture, frame, -frame.border);
+    auto [colour, count] = common_colour(inside);
     frame.colour = colour;
     frame.even = count == 4;
     FourColours around = side_colours(picture, frame, 2);
@@ -229,6 +230,9 @@ void describe(Frame& frame, const cv::Mat& picture)
         if (i == BOTTOM)
             frame.underlined = contrast >= CLEAR;
     }
+    auto is_stripe = [&](const cv::Vec3b& at_left) { return apart(at_left, outer[LEFT]) < CLEAR; };
+    frame.striped =
+        is_stripe(inner[LEFT]) && is_stripe(inside[LEFT]) && !is_stripe(outer[RIGHT]) && !is_stripe(colour);
     frame.bordered = borders >= 3;
     frame.outlined = clear >= 3;
     frame.is_gap = !frame.bordered && frame.contrast < FAINT;

@@ -159,6 +159,19 @@ bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const In
     });
 }
 
+// The round arrow on a button, which has nothing else on it.
+bool is_on_button(const cv::Rect& box, const std::vector<Frame>& frames)
+{
+    constexpr int OFF_MIDDLE = 2;
+    return std::ranges::any_of(frames, [&](const Frame& frame) {
+        const cv::Point off = centre(frame.box) - centre(box);
+        return frame.bordered && !frame.goes_on && !frame.in_row && frame.box.width >= 2 * box.width &&
+               frame.box.width <= 3 * box.width &&
+               std::abs(frame.box.width - frame.box.height) <= OFF_MIDDLE &&
+               std::max(std::abs(off.x), std::abs(off.y)) <= OFF_MIDDLE;
+    });
+}
+
 // The border is as thick at the top as at the bottom, unlike the head of a calendar.
 bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
 {
@@ -394,7 +407,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         cv::Rect box = without_shadow(picture, shape.box);
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
-            is_in_field(box, frames, ink, scale))
+            is_in_field(box, frames, ink, scale) || is_on_button(box, frames))
             continue;
         const int sides = straight_sides(picture, box);
         const bool is_solid = shape.is_circle() && fills_corners(picture, box);
