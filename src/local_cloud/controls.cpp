@@ -33,6 +33,7 @@ constexpr int ARROW = 16;            // of a list that drops down
 constexpr int GREATEST_ICON_GAP = 8; // between an icon and the text that it belongs to
 constexpr int GREATEST_LEADING_GAP = 14; // the same when it stands in front of the text
 constexpr std::size_t LINES_OF_CARD = 4;
+constexpr int ACCENT = 3; // of a capital that touches the border
 constexpr int GREATEST_BADGE = 24;
 constexpr int FOCUS = 3;           // by which a focus frame stands out
 constexpr int LEAST_CONTRAST = 24; // of a button without a border to what is around it
@@ -74,7 +75,7 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     std::string text;
     const cv::Rect within_border = grown(frame, -1);
     for (const Finding& word : words)
-        if (within_border.contains(centre(word.box))) {
+        if (within_border.contains(centre(word.box)) && word.box.y + ACCENT >= frame.y) {
             inside.push_back(&word);
             heights.push_back(capital_height(word.text, word.box.height));
             content.letters += word.text.size();
@@ -316,9 +317,11 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
     int padding = content.text.x - box.x;
     bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP,
          ends_with_sign = 2 * content.widest_gap > box.width; // such as the cross that empties a field
+    bool has_two_texts = content.widest_gap > 4 * content.letter_height; // such as a search and its button
     bool begins_at_left =
         content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
-    if (!is_list && !ends_with_sign && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+    if (!is_list && !ends_with_sign && !has_two_texts && !frame.notched &&
+        box.width <= scale * GREATEST_BUTTON_WIDTH &&
         (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)
@@ -367,6 +370,7 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     return is_visible && !content.is_mixed && !frame.striped && !frame.in_row && !frame.goes_on &&
            !frame.divided && !is_table && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
+           (!frame.notched || content.has_grip) && // a group of other things
            (content.lines == 0 || content.has_grip ||
             std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
 }

@@ -109,6 +109,39 @@ std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
     return frames;
 }
 
+// Fields whose name stands in their top, which therefore begins behind it.
+std::vector<Frame> notched_frames(const Sides& sides, const cv::Mat& picture)
+{
+    constexpr int CELL = 4, LEAST_NOTCH = 20, REACH = 6, LEAST_HEIGHT = 24, GREATEST_HEIGHT = 240;
+    std::unordered_map<int, std::vector<Sides::Level>> by_end;
+    for (const Sides::Level& side : sides.level())
+        by_end[side.end / CELL].push_back(side);
+
+    std::vector<Frame> frames;
+    auto close_above = [&](const Sides::Level& bottom, const std::vector<Sides::Level>& tops) {
+        auto top = std::ranges::lower_bound(tops, bottom.y - GREATEST_HEIGHT, {}, &Sides::Level::y);
+        for (; top != tops.end() && top->y <= bottom.y - LEAST_HEIGHT; ++top) {
+            if (std::abs(top->end - bottom.end) > 1 || top->begin - bottom.begin < LEAST_NOTCH ||
+                sides.stands(top->begin, top->y - REACH, top->y)) // the tab of a panel
+                continue;
+            auto left = sides.between({bottom.begin, top->y}, {bottom.begin, bottom.y}, -1),
+                 right = sides.between({top->end, top->y}, {bottom.end, bottom.y}, 1);
+            if (!left || !right || std::abs(left->corner - right->corner) > TOLERANCE)
+                continue;
+            Frame frame{.box = {cv::Point(left->x, top->y), cv::Point(right->x, bottom.y)},
+                        .corner = std::max(left->corner, right->corner),
+                        .notched = true};
+            if (is_one_thing(picture, frame))
+                frames.push_back(frame);
+        }
+    };
+    for (const Sides::Level& bottom : sides.level())
+        for (int next : {bottom.end / CELL - 1, bottom.end / CELL, bottom.end / CELL + 1})
+            if (auto tops = by_end.find(next); tops != by_end.end())
+                close_above(bottom, tops->second);
+    return frames;
+}
+
 // Finds those of many boxes that are nearly the same as another one.
 class Places
 {
@@ -279,6 +312,7 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         }
     });
     std::vector<Frame> frames = std::move(views[0].frames);
+    std::ranges::move(notched_frames(*views[0].sides, picture), std::back_inserter(frames));
     for (const Frame& frame : views[1].frames)
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
     // The sides of a button may be too soft to be found, as at 125 %.

@@ -42,10 +42,13 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
         {"named", Input("Due"), {14, 129, 570, 185}},
-        {"old_list", Input("Name:"), {42, 11, 149, 34}},                      // whose arrow is no check box
-        {"page", Input("", FindMethod::AUTO, false, 0), {25, 176, 285, 206}}, // below a note and cards
-        {"pager", Button("3", FindMethod::AUTO, true), {336, 62, 375, 98}},   // no number field
-        {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"},                 // not "189%"
+        {"notched", Input("Company"), {413, 56, 787, 96}}, // whose name stands in its border
+        {"notched", Input("Message"), {16, 170, 389, 260}},
+        {"notched", Input("Search products"), {413, 112, 713, 152}}, // no button, though one is part of it
+        {"old_list", Input("Name:"), {42, 11, 149, 34}},             // whose arrow is no check box
+        {"page", Input("", FindMethod::AUTO, false, 0), {25, 176, 285, 206}},     // below a note and cards
+        {"pager", Button("3", FindMethod::AUTO, true), {336, 62, 375, 98}},       // no number field
+        {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"},                     // not "189%"
         {"plus_minus", Button("+", FindMethod::AUTO, true), {412, 62, 456, 102}}, // no border to "-"
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field
