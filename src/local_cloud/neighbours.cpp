@@ -109,9 +109,10 @@ void split_number_buttons(std::vector<Finding>& controls, const std::vector<Fram
 {
     constexpr int GREATEST_SIGN = 16, GREATEST_WIDTH = 100, OFF_MIDDLE = 2, LEAST_HEIGHT = 24;
     auto is_button = [&](const cv::Rect& half, const cv::Vec3b& ground) {
-        const cv::Rect sign = drawn_in(picture, grown(half, -BORDER), ground);
+        const cv::Rect inside = grown(half, -BORDER), sign = drawn_in(picture, inside, ground);
         const cv::Point off = centre(sign) - centre(half);
-        return !sign.empty() && std::max(sign.width, sign.height) <= scale * GREATEST_SIGN &&
+        return !sign.empty() && contains(grown(inside, -1), sign) &&
+               std::max(sign.width, sign.height) <= scale * GREATEST_SIGN &&
                std::max(std::abs(off.x), std::abs(off.y)) <= scale * OFF_MIDDLE;
     };
     for (const Frame& frame : frames) {
