@@ -286,7 +286,7 @@ bool is_colour_of_field(const Frame& frame, const Content& content, double scale
     bool is_low = height <= scale * GREATEST_HEIGHT;
     if (content.lines > 0)
         is_low = width <= 12 * height ? 2 * height <= 9 * content.capital
-                                      : height <= 4 * content.capital && width <= 25 * height;
+                                      : height <= 4 * content.capital && width <= 16 * height;
     return frame.outlined && !frame.in_row && is_low && cv::norm(frame.colour, cv::NORM_L1) >= LEAST_TINT;
 }
 
@@ -501,7 +501,7 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         });
     };
     auto is_disc = [&](const Frame& frame) { // a sign or a portrait
-        return 4 * frame.corner >= frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
+        return 50 * frame.radius() >= 21 * frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
                frame.box.width <= scale * GREATEST_TOOL;
     };
     std::erase_if(frames, [&, all = frames](const Frame& frame) {

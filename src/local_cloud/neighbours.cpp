@@ -96,6 +96,31 @@ Halves halves(const cv::Rect& box)
             cv::Rect(box.x, box.y + height, box.width, box.height - height)};
 }
 
+// The number between "-" and "+" is a field, but not on a calculator, where other keys are close.
+void name_numbers(std::vector<Finding>& controls, const std::vector<Finding>& words)
+{
+    constexpr int CLOSE = 12;
+    auto is_button = [&](const Finding& control, const char* signs) {
+        return control.label == Label::BUTTON_ELEMENT &&
+               text_in(control.box, words).find_first_not_of(signs) == std::string::npos;
+    };
+    for (Finding& number : controls) {
+        const cv::Rect& box = number.box;
+        if (!is_button(number, "0123456789") || text_in(box, words).empty())
+            continue;
+        bool has_minus = false, has_plus = false, has_others = false;
+        for (const Finding& other : controls) {
+            const bool is_beside = touches(other.box, box);
+            has_minus |= is_beside && other.box.x < box.x && is_button(other, "-");
+            has_plus |= is_beside && other.box.x > box.x && text_in(other.box, words) == "+";
+            has_others |= common_width(box, other.box) > 0 && common_height(box, other.box) < 0 &&
+                          -common_height(box, other.box) <= CLOSE;
+        }
+        if (has_minus && has_plus && !has_others)
+            number.label = Label::INPUT_ELEMENT;
+    }
+}
+
 bool is_at_end(const cv::Rect& box, const cv::Rect& field)
 {
     return contains(grown(field, BORDER), box) && right(field) - right(box) <= BORDER &&
@@ -146,6 +171,7 @@ void correct_by_neighbours(std::vector<Finding>& controls, const std::vector<Fra
 {
     erase_units(controls, words, picture);
     name_stacked_buttons(controls, words, scale);
+    name_numbers(controls, words);
     split_number_buttons(controls, frames, picture, scale);
 }
 

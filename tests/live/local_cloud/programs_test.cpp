@@ -51,6 +51,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"},                     // not "189%"
         {"plus_minus", Button("+", FindMethod::AUTO, true), {412, 62, 456, 102}}, // no border to "-"
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
+        {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}},   // no message, no button
         {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
