@@ -62,7 +62,15 @@ InvoiceLine line_of(Phrase phrase)
             line.label = label.text;
             line.label_length = length;
         }
+    if (line.label_length > 0 && !line.is_label() && is_currency(line.value())) // "Total EUR"
+        line.label_length = line.words.size();
     return line;
+}
+
+// "Muster GmbH · Hauptstr. 1 · 01067 Dresden" is one row of several texts.
+bool is_separator(const Phrase::Word& word)
+{
+    return word.box.text == "\u00b7" || word.box.text == "\u2022" || word.box.text == "|";
 }
 
 // In "Datum: 1. 3. 2026 Splatnost: 15. 3. 2026" the second label follows the value of the first one. Bank
@@ -85,8 +93,11 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
 {
     for (Phrase rest : phrases) {
         for (std::size_t i = 1; i < rest.words.size(); ++i)
-            if (begins_next_line(rest, i)) {
+            if (const bool is_separated = i > 1 && is_separator(rest.words[i - 1]);
+                is_separated || begins_next_line(rest, i)) {
                 Phrase next = rest.cut_off(i);
+                if (is_separated)
+                    rest.cut_off(i - 1);
                 lines_.push_back(line_of(std::exchange(rest, std::move(next))));
                 i = 0;
             }

@@ -33,11 +33,19 @@ const InvoiceLine* heading(const InvoiceLines& lines, const Labels& labels)
     return nullptr;
 }
 
-// No label, no number such as "RG-77", and no title in spaced letters.
+// What spreadsheets and browsers print above a page.
+bool heads_page(const std::string& text)
+{
+    static const Regex HEAD(R"(^(?:Tabelle|Sheet|List|Hárok|Seite|Page|Strana) ?\d+\b)");
+    return HEAD.find(text).has_value();
+}
+
+// No label, no number such as "RG-77" or "Invoice 77", and no title in spaced letters.
 bool is_name(const InvoiceLine& line)
 {
     const std::string text = line.text();
-    if (line.is_label() || has_colon(line) || text.ends_with(':'))
+    const bool is_answer = !line.label.empty() && has_digits(line.value());
+    if (line.is_label() || is_answer || has_colon(line) || text.ends_with(':') || heads_page(text))
         return false;
     auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     auto has_word = [](const Phrase::Word& word) { return has_letters(word.plain) && word.plain.size() > 2; };

@@ -144,4 +144,10 @@ std::string currency_in(const std::string& text)
     return found;
 }
 
+bool is_currency(const std::string& text)
+{
+    static const Regex ONE_WORD(R"(^[^\w€$£]*(?:[A-Z]{3}|Kč|zł|[€$£])[^\w€$£]*$)");
+    return ONE_WORD.find(text) && !currency_in(text).empty();
+}
+
 }

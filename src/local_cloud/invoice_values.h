@@ -21,5 +21,6 @@ std::optional<std::string> iban_in(const std::string& text);
 std::optional<std::string> local_account_in(const std::string& text); // "19-2000145399/0800"
 std::optional<std::string> bic_in(const std::string& text);
 std::string currency_in(const std::string& text); // empty = none, or several
+bool is_currency(const std::string& text);        // and nothing else
 
 }

@@ -59,12 +59,19 @@ bool begins_column(const Phrase::Word& word, const std::vector<Phrase>& phrases)
     return !word.plain.empty() && std::ranges::count_if(phrases, begins_there_too) >= 2;
 }
 
+// Such as the "059" of "1.059,10", below which amounts without thousands may begin.
+bool is_inside_number(const Phrase& phrase, std::size_t word)
+{
+    return word >= 2 && phrase.words[word].touches_last && phrase.words[word - 1].touches_last &&
+           is_digits(phrase.words[word].box.text) && is_digits(phrase.words[word - 2].box.text);
+}
+
 std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
 {
     std::vector<Phrase> split;
     for (Phrase rest : phrases) {
         for (std::size_t i = 1; i < rest.words.size(); ++i)
-            if (!continues_number(rest.words[i - 1], rest.words[i]) &&
+            if (!continues_number(rest.words[i - 1], rest.words[i]) && !is_inside_number(rest, i) &&
                 begins_column(rest.words[i], phrases)) {
                 Phrase next = rest.cut_off(i);
                 split.push_back(std::exchange(rest, std::move(next)));

@@ -98,6 +98,31 @@ cv::Rect without_shadow(const cv::Mat& picture, cv::Rect box)
     return box;
 }
 
+// The dotted frame around what has the focus may touch it, and is too short there to be known for what it is.
+cv::Rect without_dots(const cv::Mat& picture, cv::Rect box)
+{
+    constexpr int LONGEST_DOT = 3;
+    auto is_dotted = [&](cv::Point from, cv::Point to) {
+        const cv::Point step(to.x > from.x, to.y > from.y);
+        for (int length = 1; from != to; from += step)
+            if (difference(picture.at<cv::Vec3b>(from), picture.at<cv::Vec3b>(from + step)) > CLEAR_STEP)
+                length = 1;
+            else if (++length > LONGEST_DOT)
+                return false;
+        return true;
+    };
+    const cv::Point first = box.tl(), last(right(box) - 1, bottom(box) - 1);
+    if (is_dotted(first, {last.x, first.y}))
+        ++box.y, --box.height;
+    if (is_dotted({first.x, last.y}, last))
+        --box.height;
+    if (is_dotted(first, {first.x, last.y}))
+        ++box.x, --box.width;
+    if (is_dotted({last.x, first.y}, last))
+        --box.width;
+    return box;
+}
+
 // The knob of a slider sits on a line, that of a toggle in its track.
 bool is_knob(const cv::Mat& picture, const cv::Rect& box)
 {
@@ -404,7 +429,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
     for (const Shape& shape : candidates) {
         if (!contains(screen, grown(shape.box, 2)))
             continue; // cut off by the edge of the screen
-        cv::Rect box = without_shadow(picture, shape.box);
+        cv::Rect box = without_shadow(picture, without_dots(picture, shape.box));
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
             is_in_field(box, frames, ink, scale) || is_on_button(box, frames))

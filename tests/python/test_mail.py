@@ -163,6 +163,7 @@ def test_the_report_tells_of_mails_that_nobody_processed():
 def test_records_are_as_scripts_know_them():
     mail = EmailMessage(id="7", subject="S", sender={"address": "a@b.cz", "full": "A <a@b.cz>", "name": "A"})
     assert mail.sender.as_tuple() == ("A", "a@b.cz")
+    assert f"from {mail.sender}" == "from A <a@b.cz>"
     assert mail.as_file_attachment("old").as_email_message().subject == "S"
     assert EmailMessage.model_validate(mail.model_dump()) == mail
     with pytest.raises(ValueError, match="must have a time zone"):

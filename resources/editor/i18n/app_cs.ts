@@ -2179,6 +2179,10 @@ Začněte tlačítkem „Přidat“. Nebo klikněte na „Učit robota“ a poto
         <translation>Poštovní server ukončil připojení při odesílání emailů.</translation>
     </message>
     <message>
+        <source>The mailbox has no such folder. Create it in your mail program, or type the name of another one. Detail: {detail}</source>
+        <translation>Schránka takovou složku nemá. Vytvořte ji ve svém poštovním programu, nebo zadejte název jiné. Detail: {detail}</translation>
+    </message>
+    <message>
         <source>The mail server rejected the request while receiving emails. Detail: {detail}</source>
         <translation>Poštovní server odmítl požadavek při přijímání emailů. Detail: {detail}</translation>
     </message>
@@ -3202,6 +3206,10 @@ Toto nastavení také přepíná proměnnou TARVIK_DEBUG</translation>
     <message>
         <source>Leave without a value</source>
         <translation>Ponechat bez hodnoty</translation>
+    </message>
+    <message>
+        <source>This is only a text. For the value of {variable}, click VAR.</source>
+        <translation>Toto je jen text. Pro hodnotu {variable} klikněte na VAR.</translation>
     </message>
     <message>
         <source>Use an expression with variables</source>

@@ -2179,6 +2179,10 @@ Beginnen Sie mit „Hinzufügen“. Oder klicken Sie auf „Roboter anlernen“ 
         <translation>Der Mailserver hat die Verbindung während des Sendens von E-Mails geschlossen.</translation>
     </message>
     <message>
+        <source>The mailbox has no such folder. Create it in your mail program, or type the name of another one. Detail: {detail}</source>
+        <translation>Das Postfach hat keinen solchen Ordner. Legen Sie ihn in Ihrem Mailprogramm an, oder geben Sie den Namen eines anderen ein. Detail: {detail}</translation>
+    </message>
+    <message>
         <source>The mail server rejected the request while receiving emails. Detail: {detail}</source>
         <translation>Der Mailserver hat die Anfrage beim Empfangen von E-Mails abgelehnt. Detail: {detail}</translation>
     </message>
@@ -3202,6 +3206,10 @@ Diese Einstellung schaltet auch die Variable TARVIK_DEBUG um</translation>
     <message>
         <source>Leave without a value</source>
         <translation>Ohne Wert lassen</translation>
+    </message>
+    <message>
+        <source>This is only a text. For the value of {variable}, click VAR.</source>
+        <translation>Das ist nur ein Text. Für den Wert von {variable} klicken Sie auf VAR.</translation>
     </message>
     <message>
         <source>Use an expression with variables</source>

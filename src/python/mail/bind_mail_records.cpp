@@ -78,9 +78,12 @@ void bind_attachment(py::module_& module)
 
 void bind_mails(py::module_& module)
 {
-    RecordClass<Address>(module).def(
-        "as_tuple", [](Address& address) { return as_tuple(address); },
-        "How the address is given to whoever sends: with the name, where there is one.");
+    RecordClass<Address>(module)
+        .def("__str__",
+             [](Address& address) { return address.full.empty() ? address.address : address.full; })
+        .def(
+            "as_tuple", [](Address& address) { return as_tuple(address); },
+            "How the address is given to whoever sends: with the name, where there is one.");
     bind_records<EmailRecipients, EmailFolder>(module);
     bind_attachment(module);
     RecordClass<EmailMessage>(module)

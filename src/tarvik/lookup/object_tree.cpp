@@ -69,6 +69,34 @@ bool is_beside_any(const Area& area, const std::vector<BoundBox>& others)
     });
 }
 
+// One with any label; nothing for elements that are no switch.
+std::shared_ptr<const InternalElement> any_switch(const InternalElement& element)
+{
+    switch (element.ui_element_type) {
+    case UIElementType::CHECK_BOX_ELEMENT:
+        return std::make_shared<CheckBox>("", FindMethod::AUTO, false, std::nullopt,
+                                          dynamic_cast<const CheckBox&>(element).is_checked);
+    case UIElementType::RADIO_BUTTON_ELEMENT:
+        return std::make_shared<RadioButton>();
+    case UIElementType::TOGGLE_ELEMENT:
+        return std::make_shared<Toggle>();
+    default:
+        return nullptr;
+    }
+}
+
+const BoundBox* nearest_on_row(const Area& control, const std::vector<BoundBox>& texts)
+{
+    const BoundBox* nearest = nullptr;
+    auto gap = [&](const Area& text) {
+        return std::max(text.x_min - control.x_max, control.x_min - text.x_max);
+    };
+    for (const BoundBox& text : texts)
+        if (is_beside_any(control, {text}) && (!nearest || gap(text) < gap(*nearest)))
+            nearest = &text;
+    return nearest;
+}
+
 // `elements` have the searched text as a part of theirs, or a similar one; `texts` are nothing but that text.
 // Those are meant instead of similar elements, and instead of others in their row: "Save", which was not
 // recognised as a button, beside "Don't Save".
@@ -224,8 +252,11 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area) const
 {
     Boxes boxes = elements_.find_by_text(screen_, element, area);
-    if (element.text.empty() || std::ranges::any_of(boxes, is_whole) || !has_stand_in(element) ||
-        (!is_field(element) && stand_ins_ == StandIns::none))
+    if (element.text.empty() || std::ranges::any_of(boxes, is_whole))
+        return boxes;
+    if (Boxes switches = switches_beside_label(element, area); !switches.empty())
+        return switches;
+    if (!has_stand_in(element) || (!is_field(element) && stand_ins_ == StandIns::none))
         return boxes;
     Boxes others = stand_ins_for(element, !boxes.empty(), area);
     return boxes.empty() ? others : with_exact_texts(std::move(boxes), std::move(others));
@@ -268,6 +299,29 @@ std::vector<BoundBox> ObjectSearch::fields_of(const Boxes& labels, const Working
             found.push_back(*std::ranges::find_if(
                 fields, [&](const BoundBox& field) { return static_cast<const Area&>(field) == *named; }));
     return found;
+}
+
+// Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
+// other text closer to them. A click on that label alone may do nothing.
+std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement& element,
+                                                          const WorkingAreaSettings& area) const
+{
+    const auto any = any_switch(element);
+    if (!any)
+        return {};
+    Boxes switches = elements_.find_by_text(screen_, *any, area);
+    if (switches.empty())
+        return {};
+    Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    std::erase_if(labels, std::not_fn(is_whole));
+    const Boxes texts = elements_.find_by_text(screen_, Text(), area);
+    std::erase_if(switches, [&](const BoundBox& box) {
+        const BoundBox* label = nearest_on_row(box, texts);
+        return !label || std::ranges::none_of(labels, [&](const BoundBox& searched) {
+            return searched.overlap(*label).has_value();
+        });
+    });
+    return switches;
 }
 
 std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const PositionalSearchObject>& object,

@@ -43,6 +43,7 @@ private:
     Candidates alternatives(std::shared_ptr<const Or> any, const WorkingAreaSettings& area, int level) const;
 
     Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
+    Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area) const;
     Boxes stand_ins_for(const InternalElement& element, bool only_whole,
                         const WorkingAreaSettings& area) const;
     Boxes fields_of(const Boxes& labels, const WorkingAreaSettings& area) const;

@@ -9,7 +9,8 @@ namespace {
 const bool REGISTERED =
     register_errors<MailConnectionError, MailTimeoutError, MailServerNotFoundError, MailServerRefusedError,
                     MailDisconnectedError, MailTlsError, MailCertificateError, ImapProtocolError,
-                    ImapRefusedError, SmtpError, SmtpAuthError, SmtpConnectError, SmtpDisconnectedError>();
+                    ImapRefusedError, ImapNoFolderError, SmtpError, SmtpAuthError, SmtpConnectError,
+                    SmtpDisconnectedError>();
 
 }
 

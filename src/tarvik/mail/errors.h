@@ -16,6 +16,7 @@ TARVIK_ERROR(MailCertificateError,
 
 TARVIK_ERROR(ImapProtocolError, public virtual TarvikException);  // what came is no IMAP
 TARVIK_ERROR(ImapRefusedError, public virtual ImapProtocolError); // the server said no
+TARVIK_ERROR(ImapNoFolderError, public virtual ImapRefusedError); // because it has no such folder
 
 TARVIK_ERROR(SmtpError, public virtual TarvikException, public virtual OSError);
 TARVIK_ERROR(SmtpAuthError, public virtual SmtpError);    // wrong name, password or token

@@ -99,6 +99,7 @@ private:
     };
 
     Closest closest_to(const Area& text, bool inputs_only = false);
+    bool shows_only_an_icon(const Control& control) const;
     bool is_label(const Area& text, const Closest& closest) const;
     UIGroup& group_of(Control& control);
     FieldLabels labels_among(const std::vector<const BoundBox*>& texts) const;
@@ -154,11 +155,22 @@ UIGroup& Matching::group_of(Control& control)
     return *control.group;
 }
 
+// As the entries of a side bar do, whose icons stand closer to the text of the next one than fields to
+// theirs.
+bool Matching::shows_only_an_icon(const Control& control) const
+{
+    return std::ranges::any_of(controls_, [&](const Control& icon) {
+        return std::ranges::count(icon.enclosing, &control) > 0 &&
+               2 * icon.element.bound_box.width() > control.element.bound_box.width();
+    });
+}
+
 Matching::Closest Matching::closest_to(const Area& text, bool inputs_only)
 {
     Closest closest;
     for (Control& control : controls_) {
-        if (control.is_inner_icon() || (inputs_only && control.element.type != INPUT_ELEMENT))
+        if (control.is_inner_icon() ||
+            (inputs_only && (control.element.type != INPUT_ELEMENT || shows_only_an_icon(control))))
             continue;
         double distance = label_distance(control.element, text, screen_, labels_->is_right_to_left());
         if (distance < closest.distance)

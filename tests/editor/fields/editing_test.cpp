@@ -285,6 +285,26 @@ TEST_F(Fields, HoldATextWhereAnExpressionWasCleared)
     EXPECT_EQ((*mail)["recipients"], ParameterValue(values::text(), ""));
 }
 
+TEST_F(Fields, TellThatAVariableIsOnlyAText)
+{
+    const BlockPtr mail = block_named("SendEmail");
+    Editing user({.action_model = mail});
+    const auto is_noted = [&](const QString& variable) {
+        return std::ranges::any_of(user.dialog.findChildren<QLabel*>(), [&](QLabel* label) {
+            return label->isVisible() && label->text().contains("the value of " + variable + ", click VAR");
+        });
+    };
+    user.type("recipients", "$50");
+    EXPECT_FALSE(is_noted("$50"));
+    user.type("recipients", "Ann <$row['E-Mail']>");
+    EXPECT_TRUE(is_noted("$row"));
+    user.click("recipients", "VAR");
+    EXPECT_FALSE(is_noted("$row"));
+    user.press("Save");
+    EXPECT_TRUE(values::is_variable((*mail)["recipients"])) << "without typing it again";
+    EXPECT_THAT((*mail)["recipients"].value().as_text(), testing::HasSubstr("row['E-Mail']"));
+}
+
 TEST_F(Fields, LetGoOfWhatTheyWouldNotOffer)
 {
     const BlockPtr message = block_named("SendSlackMessage");

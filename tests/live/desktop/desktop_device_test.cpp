@@ -18,9 +18,14 @@ namespace tarvik {
 
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
+using testing::Ge;
 using testing::HasSubstr;
+using testing::Le;
+using testing::Not;
 using enum BaseKey;
 
 const BoundBox FIELD(0, 0, 400, 100), AREA(0, 100, 400, 200); // of the window
@@ -97,7 +102,7 @@ TEST_F(DesktopDeviceTest, UsesTheMouse)
                                     "down 5 280 150", "up 5 280 150", "down 5 280 150", "up 5 280 150"));
 }
 
-TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
+TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWantedAndTouchesNothingBetween)
 {
     start(0.2);
     device->move_over(BoundBox(0, 0, 10, 10), 0, 0);
@@ -109,10 +114,15 @@ TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWanted)
     });
     device->move_over(AREA, 0, 0);
     EXPECT_NEAR(taken, 0.2, 0.001);
-    EXPECT_GT(way.size(), 5u);
-    EXPECT_TRUE(std::ranges::is_sorted(way));
-    EXPECT_LT(way.front(), 100);
+    EXPECT_THAT(way, Each(AllOf(Ge(199), Le(200)))) << "an open menu would give way to its neighbour";
     EXPECT_EQ(way.back(), 200);
+
+    device->click(AREA, 0, 0, true);
+    way.clear();
+    device->move_over(AREA, 100, 0);
+    EXPECT_TRUE(std::ranges::is_sorted(way));
+    EXPECT_GT(std::ranges::count_if(way, [](int x) { return x > 210 && x < 290; }), 3) << "a drag needs it";
+    device->release();
 }
 
 TEST_F(DesktopDeviceTest, LeavesTimeBetweenTheClicksOfADoubleClick)
@@ -206,7 +216,8 @@ TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
         while (clipboard() != "aB \u0159\u0158") // until the robot has put it there
             tarvik_sleep(0.01);
     });
-    device->type_text({}, "aB \u0159\u0158", false);
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "aB \u0159\u0158", false); }),
+                HasSubstr("What has the focus takes no text"));
     settle();
     auto events = window.events();
     std::erase_if(events, [](const std::string& event) { return !event.starts_with("press"); });
@@ -214,6 +225,18 @@ TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
                 ElementsAre("press Control_L", "press V", "press Caps_Lock", "press a", "press Shift_L",
                             "press B", "press space", "press U0159", "press U0158", "press Caps_Lock"));
     device->press_key(CAPS_LOCK);
+}
+
+// As in a menu, where letters choose an entry.
+TEST_F(DesktopDeviceTest, StrikesNoKeysWhereOnlyATextWasFound)
+{
+    start();
+    BoundBox caption(0, 100, 400, 200, TarvikCoreElementLabels::TEXT_ELEMENT);
+    caption.text = "Translation";
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text(caption, "abc", false); }),
+                HasSubstr("'Translation' takes no text"));
+    settle();
+    EXPECT_THAT(window.events(), Not(Contains("press a")));
 }
 
 TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)
@@ -229,6 +252,26 @@ TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)
     device->press_key(KEY_R); // behind all that went before
     EXPECT_TRUE(window.gets("text later"));
     EXPECT_EQ(clipboard(), "late");
+}
+
+TEST_F(DesktopDeviceTest, TypesNothingWhereNoWindowGetsTheKeys)
+{
+    start();
+    device->click(BoundBox(600, 400, 610, 410), 0, 0, false); // the bare desktop
+    X11Connection connection;
+    auto give_focus = [&](xcb_window_t window) {
+        connection.check(
+            xcb_set_input_focus_checked(connection, XCB_INPUT_FOCUS_POINTER_ROOT, window, XCB_CURRENT_TIME));
+    };
+    for (const xcb_window_t none :
+         {xcb_window_t(XCB_NONE), connection.root(), xcb_window_t(XCB_INPUT_FOCUS_POINTER_ROOT)}) {
+        give_focus(none);
+        FastTime time(50);
+        EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "lost", false); }),
+                    HasSubstr("No window takes the keys"));
+    }
+    device->type_text(FIELD, "found", false); // the keys go where the pointer is
+    EXPECT_TRUE(window.gets("text found"));
 }
 
 TEST_F(DesktopDeviceTest, TypesKeysIntoAFieldWhenAskedTo)

@@ -80,7 +80,8 @@ TEST(IMAPBasic, SignsInOverEveryKindOfConnection)
         {"wrong password", "imap", [](auto& config) { config.password = "wröng"; }, "refused LOGIN"},
         {"no TLS there", "imap", [](auto& config) { config.unencrypted = false; },
          "speaks no TLS at this port"},
-        {"no folder", "imap", [](auto& config) { config.initial_folder = "Nowhere"; }, "refused SELECT"},
+        {"no folder", "imap", [](auto& config) { config.initial_folder = "Nowhere"; },
+         "There is no folder 'Nowhere' among INBOX"},
         {"no server", "imap", [](auto& config) { config.server = "nobody.invalid", config.timeout = 1; },
          "No connection to 'nobody.invalid'"},
         {"no port", "imap", [](auto& config) { config.port = 1; }, "No connection to 'localhost', port 1"},
@@ -165,7 +166,8 @@ TEST(IMAPBasic, MovesCopiesMarksAndDeletesExactlyTheNamedMail)
         EXPECT_THAT(message_of([&] { client.delete_mail("1:*", "INBOX"); }), HasSubstr("is no id of a mail"));
         EXPECT_THAT(message_of([&] { client.move("1", "Done", "INBOX"); }),
                     HasSubstr("There is no mail 1 in 'INBOX'"));
-        EXPECT_THAT(message_of([&] { client.move("2", "Nowhere", "INBOX"); }), HasSubstr("Nowhere"));
+        EXPECT_THAT(message_of([&] { client.move("2", "Nowhere", "INBOX"); }),
+                    HasSubstr("no folder 'Nowhere' among"));
         EXPECT_EQ(servers().mails(user).size(), 2u);
     }
 }

@@ -154,14 +154,15 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
         return message_of<RuntimeError>([&] { device->type_text({}, text, false); });
     };
     EXPECT_THAT(fault_of("price", "12,50"), testing::HasSubstr("made '1250' of '12,50'. Type 12.50 instead"));
-    EXPECT_THAT(fault_of("due", "05.02.2027"), testing::HasSubstr("Type 02/05/2027 instead"));
-    EXPECT_EQ(fault_of("due", "02/05/2027"), FINE);
-    EXPECT_EQ(run("return due.value"), "2027-02-05");
+    for (const char* date : {"5.02.2027", "2027-02-05", "02/05/2027"}) {
+        EXPECT_EQ(fault_of("due", date), FINE);
+        EXPECT_EQ(run("return due.value"), "2027-02-05") << date;
+    }
     EXPECT_THAT(fault_of("price", "1.234,56"), testing::HasSubstr("Type 1234.56 instead"));
     run("due.value = '2026-07-15'; due.focus(); return ''");
     device->press_key(BaseKey::RIGHT_ARROW); // to the day, as a click there would
-    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "08/16/2026", false); }),
-                testing::HasSubstr("Lead the cursor to its first part"));
+    device->type_text({}, "08/16/2026", false);
+    EXPECT_EQ(run("return due.value"), "2026-08-16");
     EXPECT_THAT(fault_of("country", "Frankreich"), testing::HasSubstr("no entry 'Frankreich'"));
     EXPECT_THAT(fault_of("due", "31.02.2027"), testing::HasSubstr("Is there such a day?"));
     EXPECT_THAT(fault_of("due", "02/31/2027"), testing::HasSubstr("Is there such a day?"));

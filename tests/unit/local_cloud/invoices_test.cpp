@@ -205,6 +205,40 @@ TEST_F(Invoices, HaveTheirNumbersWithAllParts)
     EXPECT_FALSE(invoice.primary_total->currency);
 }
 
+// Printed by a spreadsheet, with its head above the page. Small amounts begin where the thousands of the
+// total end.
+TEST_F(Invoices, TellTheirVendorAtTheEnd)
+{
+    cloud::InvoiceDataV2 invoice =
+        read(PdfDocument()
+                 .page(page({{280, 30, "Tabelle1"},
+                             {72, 60, "Muster GmbH \\267 Hauptstr. 1 \\267 01067 Dresden"},
+                             {72, 90, "Kanzlei Weiss"},
+                             {72, 140, "Rechnung Nr."},
+                             {250, 140, "2026/117"},
+                             {72, 180, "Artikel"},
+                             {250, 180, "Summe EUR"},
+                             {72, 194, "Aktenschrank"},
+                             {258, 194, "890,00"},
+                             {72, 208, "Summe netto"},
+                             {258, 208, "890,00"},
+                             {72, 222, "MwSt. 19 %"},
+                             {258, 222, "169,10"},
+                             {72, 236, "Rechnungsbetrag EUR"},
+                             {250, 236, "1.059,10"},
+                             {72, 700,
+                              "Muster GmbH \\267 USt-IdNr.: DE136695976 \\267 IBAN: "
+                              "DE89370400440532013000"}}))
+                 .text());
+    EXPECT_EQ(invoice.vendor->name->value, "Muster GmbH");
+    EXPECT_EQ(invoice.vendor->tax_id->value, "DE136695976");
+    EXPECT_EQ(invoice.bank_accounts.at(0).iban->value, "DE89370400440532013000");
+    EXPECT_EQ(invoice.invoice_id->value, "2026/117");
+    EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "1059.10");
+    EXPECT_EQ(invoice.primary_total->total_amount_without_tax->value->text(), "890.00");
+    EXPECT_EQ(invoice.primary_total->currency->value, "EUR");
+}
+
 TEST_F(Invoices, LeaveOutWhatBreaksInItsCell)
 {
     cloud::InvoiceDataV2 invoice = read(PdfDocument()

@@ -194,6 +194,12 @@ TEST(LocalCloud, TellsCheckBoxesFromOtherSquares)
     for (const cv::Rect& box : {empty, partly_checked})
         cv::rectangle(image, box, grey);
     cv::rectangle(image, cv::Rect(34, 64, 8, 8), blue, cv::FILLED);
+    const cv::Rect focused(110, 30, 18, 18);
+    for (int i = -1; i < focused.width; ++i) // the dots touch it
+        if (i % 3 != 1)
+            for (cv::Point dot : {cv::Point(i, -1), cv::Point(i, 18), cv::Point(-1, i), cv::Point(18, i)})
+                image.at<cv::Vec3b>(focused.tl() + dot) = cv::Vec3b(90, 90, 90);
+    cv::rectangle(image, focused, grey);
     for (int y = 20; y < 160; y += 17) // the last cells of a sheet
         cv::rectangle(image, cv::Rect(200, y, 19, 18), grey);
     cv::line(image, {30, 120}, {150, 120}, grey, 3); // a slider
@@ -206,7 +212,8 @@ TEST(LocalCloud, TellsCheckBoxesFromOtherSquares)
     const auto label = TarvikCoreElementLabels::CHECK_BOX_ELEMENT;
     std::vector<BoundBox> found = client.detect(image).ouir_boxes;
     std::erase_if(found, [&](const BoundBox& box) { return box.label != label; });
-    EXPECT_THAT(found, testing::UnorderedElementsAre(control(label, empty), control(label, partly_checked)));
+    EXPECT_THAT(found, testing::UnorderedElementsAre(control(label, empty), control(label, partly_checked),
+                                                     control(label, focused)));
 }
 
 TEST(LocalCloud, NamesIcons)

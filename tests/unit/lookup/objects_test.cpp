@@ -85,6 +85,20 @@ TEST_F(SearchObjects, TakesWhatStandsForAControl)
     EXPECT_THAT(find(print), IsEmpty()) << "nor of what an icon shows";
 }
 
+TEST_F(SearchObjects, FindsSwitchesFarFromTheirLabel)
+{
+    screen = services.know(Scene()
+                               .text(40, 100, "Updates")
+                               .check_box(400, 100, true)
+                               .text(40, 200, "Sound")
+                               .check_box(400, 200, false)
+                               .text(425, 200, "Beep"));
+    EXPECT_THAT(lefts_of(find(CheckBox("Updates"))), ElementsAre(400));
+    EXPECT_THAT(lefts_of(find(CheckBox("Updates", FindMethod::AUTO, false, {}, true))), ElementsAre(400));
+    EXPECT_THAT(find(CheckBox("Updates", FindMethod::AUTO, false, {}, false)), IsEmpty());
+    EXPECT_THAT(lefts_of(find(CheckBox("Sound"))), ElementsAre(40)) << "that one belongs to another text";
+}
+
 TEST_F(SearchObjects, FindsTheRightOneFirst)
 {
     Scene question = Scene().text(40, 100, "Do you want to delete the file ?");

@@ -57,6 +57,7 @@ TEST_F(TextLayer, TakesTextsApartAsSearchesNeedThem)
         {"(e-mail first_name ____)", {"e", "-", "mail", "first_name"}},
         {"[(Wo) 20 (rd) -600 (next)]", {"Word", "next"}},
         {"<48E1E8> Tj (\\050\\101\\))", {"Háè", "(", "A", ")"}},
+        {"() Tj /F2 12 Tf (\\256nal)", {"final"}}, // a ligature
     };
     for (const auto& [shown, expected] : CASES)
         EXPECT_EQ(words("BT /F1 12 Tf 72 700 Td " + std::string(shown) + " TJ ET"), expected) << shown;

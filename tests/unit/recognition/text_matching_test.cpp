@@ -73,6 +73,11 @@ TEST(TextMatching, GivesEachControlItsLabel)
          {word("Find", 275, 128, 303, 140)},
          {BoundBox(280, 105, 298, 125, ICON_ELEMENT), input},
          {"icon: Find", "input: Find"}},
+        {"but not to a button that is itself an icon",
+         {word("Find", 305, 275, 333, 290)},
+         {BoundBox(300, 250, 325, 275, ICON_ELEMENT), BoundBox(300, 292, 325, 317, BUTTON_ELEMENT),
+          BoundBox(300, 292, 325, 317, ICON_ELEMENT)},
+         {"icon: Find", "input:", "icon:"}},
         {"one prediction given twice", {word("Text", 300, 400, 340, 420)}, {area, area}, {"textarea: Text"}},
         {"nothing was predicted", {word("Text", 300, 400, 340, 420)}, {}, {}},
     };

@@ -64,6 +64,14 @@ std::optional<QString> meant_as_variable(const QString& text)
     return QString();
 }
 
+std::optional<QString> mentioned_variable(const QString& text)
+{
+    static const QRegularExpression variable(R"(\$[^\W\d]\w*)",
+                                             QRegularExpression::UseUnicodePropertiesOption);
+    const QRegularExpressionMatch match = variable.match(text);
+    return match.hasMatch() ? std::optional(match.captured()) : std::nullopt;
+}
+
 bool has_open_bracket(const QString& text)
 {
     static const QRegularExpression value(R"((?:\$[A-Za-z_][\w.]*|\b([A-Za-z_]\w*))[(\[])");

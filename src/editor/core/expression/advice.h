@@ -21,6 +21,9 @@ std::optional<QString> meant_as_condition(const QString& text);
 // meant.
 std::optional<QString> meant_as_variable(const QString& text);
 
+// "$name" for "Dear $name", but nothing for "$50".
+std::optional<QString> mentioned_variable(const QString& text);
+
 // "len($rows": a value whose bracket nobody has closed yet.
 bool has_open_bracket(const QString& text);
 

@@ -85,6 +85,10 @@ QString friendly_connection_error(std::exception_ptr failure)
         return QString::fromUtf8(error.what());
     } catch (const SmtpAuthError&) {
         return wrong_sign_in;
+    } catch (const ImapNoFolderError& error) {
+        return with_detail(T("email_utils", "The mailbox has no such folder. Create it in your mail program, "
+                                            "or type the name of another one. Detail: {detail}"),
+                           error.what());
     } catch (const ImapProtocolError& error) {
         return is_about_sign_in(error)
                    ? wrong_sign_in

@@ -1,5 +1,6 @@
 #include "editor/ui/fields/field_widget.h"
 
+#include "editor/core/expression/advice.h"
 #include "editor/core/texts/translation.h"
 #include "editor/core/values/primitive.h"
 #include "editor/core/values/secret_store.h"
@@ -13,6 +14,7 @@
 
 #include <QLabel>
 #include <QLineEdit>
+#include <QTextEdit>
 #include <QToolButton>
 #include <QVBoxLayout>
 
@@ -63,20 +65,27 @@ FieldWidget::FieldWidget(const Parameter& parameter, ParameterWidgetContext& con
       variable_toggle_(toggle("VAR", VARIABLE_COLOR, T("FieldWidget", "Use an expression with variables"),
                               parameter.variable)),
       nil_toggle_(toggle("NIL", NIL_COLOR, T("FieldWidget", "Leave without a value"), offers_nothing())),
-      refusal_(new QLabel)
+      note_(new QLabel)
 {
     QList<QLineEdit*> lines = control_.widget->findChildren<QLineEdit*>();
     if (auto* line = qobject_cast<QLineEdit*>(control_.widget))
         lines << line;
     std::ranges::for_each(lines, keep_pasted_text_in_one_line);
-    refusal_->setTextFormat(Qt::PlainText);
-    refusal_->setWordWrap(true);
-    refusal_->setStyleSheet(style_sheet(StatusLabelStyleState::NOTE));
-    refusal_->hide();
+    note_->setTextFormat(Qt::PlainText);
+    note_->setWordWrap(true);
+    note_->setStyleSheet(style_sheet(StatusLabelStyleState::NOTE));
+    note_->hide();
 
     lay_out(level);
     on(variable_toggle_, &QToolButton::toggled, this, &FieldWidget::show_part);
+    on(variable_toggle_, &QToolButton::clicked, this, &FieldWidget::take_text_over);
     on(nil_toggle_, &QToolButton::toggled, control_.widget, &QWidget::setDisabled);
+    if (parameter.variable) {
+        for (QLineEdit* edit : lines)
+            on(edit, &QLineEdit::textChanged, this, &FieldWidget::note_variable);
+        if (auto* area = qobject_cast<QTextEdit*>(control_.widget))
+            on(area, &QTextEdit::textChanged, this, &FieldWidget::note_variable);
+    }
     for (QToolButton* toggle : {variable_toggle_, nil_toggle_})
         on(toggle, &QToolButton::clicked, this, [this] { setFocus(); }); // the user goes on there
 }
@@ -100,7 +109,7 @@ void FieldWidget::lay_out(int level)
         line->addWidget(control_.widget, 1, Qt::AlignTop);
     line->addWidget(nil_toggle_, 0, Qt::AlignTop);
     line->addWidget(variable_toggle_, 0, Qt::AlignTop);
-    layout->addWidget(refusal_);
+    layout->addWidget(note_);
 
     if (control_.widget->sizePolicy().verticalPolicy() == QSizePolicy::Fixed)
         control_.widget->setFixedHeight(field_height());
@@ -134,13 +143,34 @@ void FieldWidget::show_part()
     if (is_expression || expression_)
         expression().setVisible(is_expression);
     setFocusProxy(is_expression ? static_cast<QWidget*>(expression_) : control_.widget);
+    note_variable();
+}
+
+void FieldWidget::take_text_over()
+{
+    const Value content = control_.read();
+    if (!variable_toggle_->isChecked() || !expression_->raw_text().isEmpty() || !content.is_text())
+        return;
+    if (const QString text = QString::fromStdString(content.as_text()); mentioned_variable(text))
+        expression_->set_raw_text(text);
+}
+
+void FieldWidget::note_variable()
+{
+    const Value content = variable_toggle_->isChecked() ? Value() : control_.read();
+    const auto variable =
+        content.is_text() ? mentioned_variable(QString::fromStdString(content.as_text())) : std::nullopt;
+    if (variable)
+        note_->setText(fill(T("FieldWidget", "This is only a text. For the value of {variable}, click VAR."),
+                            {{"variable", *variable}}));
+    note_->setVisible(variable.has_value());
 }
 
 void FieldWidget::set_value(const ParameterValue& value)
 {
     const bool is_expression = values::is_variable(value);
     given_ = value;
-    refusal_->hide();
+    note_->hide();
     variable_toggle_->setChecked(is_expression);
     if (is_expression)
         show_expression(value);
@@ -166,8 +196,8 @@ void FieldWidget::show_content(const ParameterValue& value)
     try {
         control_.write(plain(value)); // which the password store may refuse to tell
     } catch (const std::exception& error) {
-        refusal_->setText(QString::fromUtf8(error.what()));
-        refusal_->show();
+        note_->setText(QString::fromUtf8(error.what()));
+        note_->show();
     }
 }
 

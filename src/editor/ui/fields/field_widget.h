@@ -25,6 +25,8 @@ private:
     bool offers_nothing() const { return parameter_.optional && !control_.shows_nothing; }
     void lay_out(int level);
     void show_part(); // the control or the expression
+    void take_text_over();
+    void note_variable(); // that is typed where only a text is taken
     VariableDropDown& expression();
 
     void show_expression(const ParameterValue& value);
@@ -39,7 +41,7 @@ private:
     const Control control_;
     QToolButton *variable_toggle_, *nil_toggle_;
     VariableDropDown* expression_ = nullptr; // made when it is first needed
-    QLabel* refusal_;                        // why the stored value can't be shown
+    QLabel* note_;                           // below the field
 
     std::optional<ParameterValue> given_;
     Value state_when_given_;

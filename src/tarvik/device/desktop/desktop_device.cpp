@@ -18,6 +18,8 @@ namespace {
 constexpr double POINTER_STEP = 0.01;     // seconds between two positions of a moving pointer
 constexpr double PAUSE = 0.1;             // seconds that a program gets to notice a click
 constexpr double PATIENCE_WITH_PASTE = 2; // seconds for a busy program to take the text
+constexpr double PATIENCE_WITH_KEYS = 2;  // seconds for it to show what was typed
+constexpr double PATIENCE_WITH_FOCUS = 5; // seconds for a program to show its window
 
 // Seconds without a change, after the last one and where none came. Less will do for a program that tells
 // that it has taken the input.
@@ -118,8 +120,13 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
     log_mouse_event("move-over", target, box, offset_x, offset_y);
     check_free(target);
     place_for_wheel_ = place_for_wheel(box);
+    Point start = platform().pointer();
+    // What lies between would notice the pointer: an open menu gives way to the next one in its bar. Only a
+    // drag needs the whole way.
+    if (!is_holding_ && start != target)
+        start = target.move(-1, 0);
     // The last pixel of a drag is kept for when the program follows.
-    Point start = platform().pointer(), way = target.move(is_holding_ ? -1 : 0, 0) - start;
+    const Point way = target.move(is_holding_ ? -1 : 0, 0) - start;
     int steps = std::max(static_cast<int>(specs_.mouse_speed / POINTER_STEP), 1);
     for (int step = 1; step <= steps; ++step) {
         platform().move_pointer(start + way * (static_cast<double>(step) / steps));
@@ -201,6 +208,7 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
     log_element_event("clear-element", element);
     if (element)
         click_into(*element);
+    wait_for_focus();
     hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
     press_key(BaseKey::BACKSPACE);
 }
@@ -214,9 +222,11 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     }
     if (text.empty())
         return;
-    platform().leave_focus();
-    if (focus_without_paste_ == platform().focus() || platform().is_in_terminal())
+    wait_for_focus();
+    if (platform().is_in_terminal())
         return type(text);
+    if (focus_without_paste_ == platform().focus())
+        return type_visibly(text);
 
     const std::string former = secret ? clipboard_text_or_nothing(platform()) : "";
     bool is_taken = false;
@@ -232,9 +242,16 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (is_taken)
         return;
     platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
+    if (element && element->label == TarvikCoreElementLabels::TEXT_ELEMENT)
+        throw RuntimeError(fmt::format(
+            "'{}' takes no text from the clipboard. It may be a menu or a list, where keys start something, "
+            "so "
+            "nothing was typed. Name the field, or click into it first. Where keys are meant, give "
+            "per_char_sleep_time.",
+            element->text));
     logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
     focus_without_paste_ = platform().focus();
-    type(text);
+    type_visibly(text);
 }
 
 bool DesktopDevice::paste(const std::string& text, bool secret)
@@ -257,8 +274,35 @@ void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std:
         click_into(*element);
         tarvik_sleep(PAUSE);
     }
-    platform().leave_focus();
+    wait_for_focus();
     type(text);
+}
+
+void DesktopDevice::wait_for_focus()
+{
+    platform().leave_focus();
+    for (const double end = monotonic_time() + PATIENCE_WITH_FOCUS; !platform().has_focus();
+         tarvik_sleep(PAUSE))
+        if (monotonic_time() > end)
+            throw RuntimeError(
+                "No window takes the keys, so the text would go nowhere. Click into one first, or "
+                "wait until the program shows it.");
+}
+
+// A text that was not pasted may have met a button, a list or a tab, which has no use for it.
+void DesktopDevice::type_visibly(const std::string& text)
+{
+    const Screen before = get_screen();
+    const double start = monotonic_time();
+    type(text);
+    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS; get_screen() == before;
+         tarvik_sleep(PAUSE))
+        if (monotonic_time() > end && platform().program_state(start) != ProgramState::busy)
+            throw RuntimeError(
+                "What has the focus takes no text: it has taken nothing from the clipboard, and the keys "
+                "have "
+                "changed nothing on the screen. Click into the field first. Where typed text never shows, "
+                "give per_char_sleep_time.");
 }
 
 void DesktopDevice::type(const std::string& text)

@@ -50,7 +50,9 @@ private:
     void press_together(const KeyChain& keys, double pause);
     void click_into(const BoundBox& element);
     bool paste(const std::string& text, bool secret);
+    void wait_for_focus(); // RuntimeError when nothing gets it
     void type(const std::string& text);
+    void type_visibly(const std::string& text); // RuntimeError when nothing comes of it
 
     const DesktopDeviceSpecs specs_;
     const DesktopKeyboard keyboard_;

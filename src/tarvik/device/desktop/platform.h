@@ -59,6 +59,7 @@ public:
     // How often the program with the focus has taken the text. One that keeps a history takes it, too.
     virtual int clipboard_readings() = 0;
     virtual std::uint32_t focus() = 0; // a number for the window that gets the keys
+    virtual bool has_focus() = 0;      // whether any window gets them
     virtual bool is_in_terminal() = 0; // the focus, so that Ctrl+V doesn't paste
 
     virtual ProgramState program_state(double input) = 0; // after the input of this time

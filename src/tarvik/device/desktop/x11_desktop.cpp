@@ -111,6 +111,7 @@ public:
     void withhold_clipboard_text() override { clipboard_.withhold_text(); }
     int clipboard_readings() override { return clipboard_.readings(); }
     std::uint32_t focus() override { return window_with_focus(connection_); }
+    bool has_focus() override { return has_any_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
     ProgramState program_state(double input) override { return program_.state(input); }
 

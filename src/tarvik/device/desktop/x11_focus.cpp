@@ -95,6 +95,42 @@ std::string class_of(X11Connection& connection, xcb_window_t window)
     return "";
 }
 
+// Where no window has the focus, window managers give it to a tiny one of their own, mostly outside the
+// screen.
+bool can_be_seen(X11Connection& connection, xcb_window_t window)
+{
+    constexpr int SMALLEST = 10; // pixels each way
+    auto place = connection.answer(xcb_get_geometry_reply, xcb_get_geometry(connection, window));
+    auto seen = [](int start, int length, int screen) {
+        return std::min(start + length, screen) - std::max(start, 0) >= SMALLEST;
+    };
+    const xcb_screen_t& screen = connection.screen();
+    return seen(place->x, place->width, screen.width_in_pixels) &&
+           seen(place->y, place->height, screen.height_in_pixels);
+}
+
+// With what the window manager puts around it.
+xcb_window_t outermost(X11Connection& connection, xcb_window_t window)
+{
+    while (true) {
+        const xcb_window_t around =
+            connection.answer(xcb_query_tree_reply, xcb_query_tree(connection, window))->parent;
+        if (around == XCB_NONE || around == connection.root())
+            return window;
+        window = around;
+    }
+}
+
+bool is_keyboard_taken(X11Connection& connection)
+{
+    auto answer = connection.answer(xcb_grab_keyboard_reply,
+                                    xcb_grab_keyboard(connection, false, connection.root(), XCB_CURRENT_TIME,
+                                                      XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC));
+    if (answer->status == XCB_GRAB_STATUS_SUCCESS)
+        connection.check(xcb_ungrab_keyboard_checked(connection, XCB_CURRENT_TIME));
+    return answer->status == XCB_GRAB_STATUS_ALREADY_GRABBED;
+}
+
 bool is_terminal(X11Connection& connection, xcb_window_t window)
 {
     const std::string name = ascii_lower(class_of(connection, window));
@@ -138,6 +174,23 @@ xcb_window_t window_with_focus(X11Connection& connection)
     // Without a window manager the keys go where the pointer is.
     return connection.answer(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.root()))
         ->child;
+}
+
+bool has_any_focus(X11Connection& connection)
+{
+    try {
+        xcb_window_t focus =
+            connection.answer(xcb_get_input_focus_reply, xcb_get_input_focus(connection))->focus;
+        // The keys go where the pointer is.
+        if (focus == XCB_INPUT_FOCUS_POINTER_ROOT || focus == connection.root())
+            focus =
+                connection.answer(xcb_query_pointer_reply, xcb_query_pointer(connection, connection.root()))
+                    ->child;
+        if (focus != XCB_NONE && can_be_seen(connection, outermost(connection, focus)))
+            return true;
+    } catch (const RuntimeError&) { // the window was closed at this moment
+    }
+    return is_keyboard_taken(connection);
 }
 
 bool has_focus(X11Connection& connection, xcb_window_t window)

@@ -10,6 +10,10 @@ namespace tarvik {
 
 xcb_window_t window_with_focus(X11Connection& connection);
 
+// Whether the keys go to any program: its window has the focus, or it has taken the whole keyboard, as menus
+// do.
+bool has_any_focus(X11Connection& connection);
+
 // Nothing for programs of other machines.
 std::optional<std::uint32_t> process_of(X11Connection& connection, xcb_window_t window);
 

@@ -37,11 +37,25 @@ constexpr const char* BEGIN = R"(
         if (textOf(changed).length > typing.seen.length)
             typing.seen = changed.value;
     }, {capture: true, signal: typing.end.signal});
-    document[KEY] = typing;)";
+    document[KEY] = typing;
+
+    // A field for dates has a part for each number. A click leads to any of them, but a date begins with the first.
+    if (field?.type != 'date' || goesOn || text.match(/\d+/g)?.length != 3)
+        return '';
+    field.blur();
+    field.focus();
+    const date = text.replace(/^(\d\d?)\.(\d\d?)\.(\d{4})$/,
+                              (_, day, month, year) => `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`);
+    if (!/^\d{4}-\d\d-\d\d$/.test(date))
+        return '';
+    const time = new Date(date), isDay = !isNaN(time) && time.toISOString().startsWith(date);
+    typing.date = isDay ? date : 'none';
+    return !isDay ? '' : time.toLocaleDateString(navigator.language, {
+        day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'});)";
 
 // A field for numbers leaves out a comma that it doesn't know, and makes 1250 of "12,50"; "1,250" may be
-// meant so. One for dates takes day and month in its own order. A list keeps its entry when it has none that
-// begins with the text. Editors that draw their text themselves get it through a field that nobody sees.
+// meant so. A list keeps its entry when it has none that begins with the text. Editors that draw their text
+// themselves get it through a field that nobody sees.
 constexpr const char* FAULT = R"(
     const [key] = arguments, typing = document[Symbol.for('tarvik.typing')];
     if (!typing)
@@ -63,17 +77,12 @@ constexpr const char* FAULT = R"(
 
     if (type == 'date') {
         const numbers = words => (words.match(/\d+/g) ?? []).map(Number).sort().join();
-        const [, day, month, year] = text.match(/^(\d\d?)\.(\d\d?)\.(\d{4})$/) ?? [];
-        const date = `${year}-${month?.padStart(2, '0')}-${day?.padStart(2, '0')}`, time = Date.parse(date);
-        if (numbers(text).split(',').length != 3 || field.value == date)
+        if (numbers(text).split(',').length != 3 || field.value == typing.date)
             return '';
-        if (year && !(time && new Date(time).toISOString().startsWith(date)) || field.validity.badInput)
+        if (field.validity.badInput || typing.date == 'none')
             return isSecret ? fault() : `The field takes no date '${text}'. Is there such a day?`;
-        if (year)
-            return fault(`Type ${new Date(time).toLocaleDateString(navigator.language, {
-                day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'})} instead.`);
-        return numbers(text) == numbers(field.value) ? ''
-               : fault('Lead the cursor to its first part before you type.');
+        return !typing.date && numbers(text) == numbers(field.value) ? ''
+               : fault('Type the date as the field shows it.');
     }
 
     if (!['text', 'textarea', 'search', 'tel', 'url', 'email', 'password', 'number'].includes(type) ||
@@ -134,9 +143,9 @@ constexpr const char* FAULT = R"(
 
 }
 
-void TypedText::begin(const std::string& text, bool secret, bool goes_on)
+std::string TypedText::begin(const std::string& text, bool secret, bool goes_on)
 {
-    session_.run_script(BEGIN, {text, secret, goes_on});
+    return session_.run_script(BEGIN, {text, secret, goes_on}).as_text();
 }
 
 void TypedText::check(const std::string& key)

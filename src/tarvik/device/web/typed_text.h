@@ -13,8 +13,9 @@ class TypedText
 public:
     explicit TypedText(BrowserSession& session) : session_(session) {}
 
-    // Before the text is typed into what has the focus. One that `goes_on` is typed letter by letter.
-    void begin(const std::string& text, bool secret, bool goes_on);
+    // Before a text is typed into what has the focus. Gives what to type in its place, if anything: fields
+    // for dates take "3.11.2026" in their own order. A text that `goes_on` is typed letter by letter.
+    std::string begin(const std::string& text, bool secret, bool goes_on);
     // Throws a RuntimeError that never tells a secret. Behind a Tab or Enter the field may have changed the
     // text again.
     void check(const std::string& key = {});

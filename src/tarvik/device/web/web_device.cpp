@@ -271,8 +271,8 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     if (typed.find_first_of("\t\n") != typed.npos)         // these may lead to another field or page
         return browser().perform(InputActions().type(typed));
     TypedText field(browser());
-    field.begin(typed, secret, goes_on);
-    browser().perform(InputActions().type(typed));
+    const std::string own_form = field.begin(typed, secret, goes_on);
+    browser().perform(InputActions().type(own_form.empty() ? typed : own_form));
     field.check();
     has_typed_number_ = typed.find_first_not_of("0123456789.,:/- ") == typed.npos;
 }

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace tarvik {
 
@@ -139,9 +140,24 @@ void ImapSession::logout()
     }
 }
 
+void ImapSession::run_with_folder(const std::string& words, const std::string& folder)
+{
+    try {
+        run(ImapCommand(words).folder(folder));
+    } catch (const ImapRefusedError& refusal) {
+        std::vector<std::string> names;
+        for (const EmailFolder& known : list("*"))
+            names.push_back(known.name);
+        if (std::ranges::find(names, folder) != names.end())
+            throw;
+        throw ImapNoFolderError(fmt::format("There is no folder '{}' among {}. {}", folder,
+                                            fmt::join(names, ", "), refusal.what()));
+    }
+}
+
 void ImapSession::select(const std::string& folder)
 {
-    run(ImapCommand("SELECT ").folder(folder));
+    run_with_folder("SELECT ", folder);
 }
 
 std::vector<EmailFolder> ImapSession::list(const std::string& pattern)
@@ -216,12 +232,12 @@ void ImapSession::set_flag(const std::vector<MailNumber>& mails, const std::stri
 
 void ImapSession::copy(MailNumber mail, const std::string& folder)
 {
-    run(ImapCommand(fmt::format("UID COPY {} ", mail)).folder(folder));
+    run_with_folder(fmt::format("UID COPY {} ", mail), folder);
 }
 
 void ImapSession::move(MailNumber mail, const std::string& folder)
 {
-    run(ImapCommand(fmt::format("UID MOVE {} ", mail)).folder(folder));
+    run_with_folder(fmt::format("UID MOVE {} ", mail), folder);
 }
 
 void ImapSession::remove(MailNumber mail)

@@ -53,6 +53,7 @@ private:
     void connect(const ServerAddress& server, const TlsSettings& tls, Encryption encryption);
     void greet();
     void run(const ImapCommand& command, const TakeData& take = {});
+    void run_with_folder(const std::string& words, const std::string& folder); // ImapNoFolderError without it
     void note_abilities(const ImapAnswer& answer);
     void sign_in(const ImapCommand& command);
 

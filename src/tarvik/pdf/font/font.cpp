@@ -30,6 +30,21 @@ bool is_embedded(QPDFObjectHandle descriptor)
                                [&](const char* key) { return descriptor.getKeyIfDict(key).isStream(); });
 }
 
+// Letters that a font draws as one: "\ufb01" is "fi", as people write it.
+std::string without_ligatures(std::string text)
+{
+    static constexpr std::array<std::pair<std::string_view, std::string_view>, 7> LIGATURES{
+        {{"\ufb00", "ff"},
+         {"\ufb01", "fi"},
+         {"\ufb02", "fl"},
+         {"\ufb03", "ffi"},
+         {"\ufb04", "ffl"},
+         {"\ufb05", "st"},
+         {"\ufb06", "st"}}};
+    auto ligature = std::ranges::find(LIGATURES, text, &std::pair<std::string_view, std::string_view>::first);
+    return ligature == LIGATURES.end() ? std::move(text) : std::string(ligature->second);
+}
+
 UnicodeMap to_unicode(QPDFObjectHandle dictionary)
 {
     std::string file = stream_bytes(dictionary.getKeyIfDict("/ToUnicode"));
@@ -295,7 +310,7 @@ private:
 
 void Glyph::set_text(std::string new_text)
 {
-    text = std::move(new_text);
+    text = without_ligatures(std::move(new_text));
     auto characters = to_code_points(text);
     auto all = [&](auto is) { return std::ranges::all_of(characters, is); };
     if (characters.empty())
