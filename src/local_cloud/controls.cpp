@@ -545,6 +545,23 @@ bool stands_alone(const cv::Rect& box, const std::vector<Frame>& frames)
         frames, [&](const Frame& other) { return !other.is_gap && is_beside(box, other.box); });
 }
 
+// Groups of controls have their name in the border too, but that is as large as what stands in them.
+bool is_group_with_name(const Frame& frame, const Content& content, const std::vector<Finding>& parts,
+                        const std::vector<Finding>& words)
+{
+    const cv::Rect& box = frame.box;
+    std::string name;
+    cv::Rect place;
+    for (const Finding& word : words)
+        if (word.box.y < box.y && bottom(word.box) > box.y && common_width(word.box, box) > 0) {
+            name += word.text;
+            place |= word.box;
+        }
+    return name.empty() ||
+           (content.lines == 1 && 10 * capital_height(name, place.height) > 9 * content.capital) ||
+           std::ranges::any_of(parts, [&](const Finding& part) { return part.box.x < centre(box).x; });
+}
+
 // The glow around a control has several edges, of which each may seem to be a frame. None of them contains
 // the others.
 bool is_glow(const cv::Rect& box, const cv::Rect& control)
@@ -590,6 +607,26 @@ bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& part
     return 5 * width > 3 * box.width;
 }
 
+bool is_around_controls(const Frame& frame, Label label, const Content& content,
+                        const std::vector<Finding>& parts, const std::vector<Finding>& words, double scale)
+{
+    if (frame.notched && is_group_with_name(frame, content, parts, words))
+        return true;
+    return label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
+                                             : is_group(frame.box, label, parts, scale);
+}
+
+// In place of its parts, but for such as the arrow of a list.
+void add_control(std::vector<Finding>& found, Label label, const cv::Rect& box)
+{
+    std::erase_if(found, [&](const Finding& other) {
+        bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&
+                       other.box.x > centre(box).x;
+        return contains(grown(box, FOCUS), other.box) && !is_part;
+    });
+    found.push_back({.label = label, .box = box});
+}
+
 }
 
 std::vector<Frame> take_dashed_frames(std::vector<Finding>& icons, const std::vector<Finding>& words,
@@ -633,19 +670,10 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
                     part.label = Label::INPUT_ELEMENT;
             continue;
         }
-        if (!label)
-            continue;
-        if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
-                                              : is_group(frame.box, *label, parts, scale))
-            continue;
-        if (std::ranges::any_of(found, [&](const Finding& other) { return is_glow(frame.box, other.box); }))
-            continue;
-        std::erase_if(found, [&](const Finding& other) {
-            bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&
-                           other.box.x > centre(frame.box).x; // such as the arrow of a list
-            return is_inside(other) && !is_part;
-        });
-        found.push_back({.label = *label, .box = frame.box});
+        auto is_glow_of = [&](const Finding& other) { return is_glow(frame.box, other.box); };
+        if (label && !is_around_controls(frame, *label, content, parts, words, scale) &&
+            std::ranges::none_of(found, is_glow_of))
+            add_control(found, *label, frame.box);
     }
     correct_by_neighbours(found, frames, words, picture, scale);
     return found;

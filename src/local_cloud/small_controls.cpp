@@ -429,7 +429,8 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
     for (const Shape& shape : candidates) {
         if (!contains(screen, grown(shape.box, 2)))
             continue; // cut off by the edge of the screen
-        cv::Rect box = without_shadow(picture, without_dots(picture, shape.box));
+        cv::Rect box =
+            without_shadow(picture, shape.is_circle() ? shape.box : without_dots(picture, shape.box));
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
             is_in_field(box, frames, ink, scale) || is_on_button(box, frames))

@@ -37,6 +37,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"fields", Input("Password"), {154, 243, 380, 275}},
         {"flat_areas", TextArea("", FindMethod::AUTO, false, 0), {16, 104, 320, 168}},
         {"glow", Input(), {10, 27, 429, 65}}, // around the field that has the focus
+        {"groups", Button("Start", FindMethod::AUTO, true), {356, 37, 400, 63}}, // in no field
         {"keys", Button("="), {289, 230, 422, 264}},
         {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
