@@ -258,10 +258,10 @@ private:
                                                                        : nullptr;
     }
 
-    static constexpr int TOLERANCE = 3; // of the edges of a column
+    static constexpr int TOLERANCE = 3;        // of the edges of a column
+    static constexpr double LEAST_BLANK = 0.4; // in heights of a line, as the next one
 
     std::vector<Pieces> rows_;
-    static constexpr double LEAST_BLANK = 0.4; // in heights of a line, as the next one
     double usual_blank_ = LEAST_BLANK;
     std::vector<BoundBox> first_words_;
 };
