@@ -95,6 +95,28 @@ TEST_F(WebDeviceTest, ClicksWhatThePictureShows)
               "mousedown mouseup mousedown mouseup dblclick mousedown contextmenu mouseup mousedown ");
 }
 
+// As on forms that check a field when it is left, and say what is wrong with it above the button.
+TEST_F(WebDeviceTest, ClicksWhatMovesWhileItIsPressed)
+{
+    show(R"(<body style="margin:0"><input id=field autofocus><div id=message></div>
+        <button id=save style="display:block; width:100px; height:20px">Save</button><script>
+            var saved = 0;
+            save.onclick = () => ++saved;
+            field.onblur = () => message.style.height = message.style.height ? "" : "60px";
+        </script>)");
+    for (int times = 1; times <= 2; ++times) { // once down, once up again
+        run("field.focus(); return ''");
+        const auto place = [](const char* side) {
+            return static_cast<int>(
+                device
+                    ->execute_script(fmt::format("return Math.round(save.getBoundingClientRect().{})", side))
+                    .as_integer());
+        };
+        device->click(BoundBox(10, place("top"), 50, place("bottom")), 0, 0, false);
+        EXPECT_EQ(device->execute_script("return saved").as_integer(), times);
+    }
+}
+
 TEST_F(WebDeviceTest, DragsAndDrops)
 {
     show(R"(<style>div { position:absolute; top:100px; width:80px; height:80px; background:#ccc }</style>
