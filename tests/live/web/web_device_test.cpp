@@ -190,6 +190,7 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
         {"at", "02:30 PM", "14:30"},
         {"month", "November 2026", "2026-11"},
         {"visit", "11/03/2026 02:30 PM", "2026-11-03T14:30"},
+        {"visit", "4.11.2026 14:45", "2026-11-04T14:45"},
     };
     for (const auto& [field, text, held] : TIMES) {
         run(std::string(field) + ".focus(); return ''");

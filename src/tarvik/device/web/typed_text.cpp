@@ -40,25 +40,27 @@ constexpr const char* BEGIN = R"(
     document[KEY] = typing;
 
     // A field for dates or times has several parts. A click leads to any of them, but a whole date begins with the
-    // first.
+    // first, to which arrows lead; without the focus for a moment, some pages would take the field away.
     const words = text.match(/[\p{L}\d]+/gu), parts = {date: 3, 'datetime-local': 5, month: 2, time: 2}[field?.type];
     typing.isWhole = !goesOn && words?.length >= parts;
     if (!typing.isWhole)
         return '';
-    field.blur();
-    field.focus();
+    const LEFT = '\uE012', RIGHT = '\uE014', toFirst = LEFT.repeat(6);
     if (field.type == 'month')
-        return words.join('\uE014'); // an arrow leads to the next part
+        return toFirst + words.join(RIGHT);
+    const iso = text.replace(/^(\d\d?)\.(\d\d?)\.(\d{4})/,
+                             (_, day, month, year) => `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`);
+    const [date] = iso.match(/^\d{4}-\d\d-\d\d/) ?? [], day = new Date(date);
+    let shown = text;
+    if (date && !isNaN(day) && day.toISOString().startsWith(date)) {
+        typing.date = date;
+        shown = day.toLocaleDateString(navigator.language, {day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'})
+            + iso.slice(date.length).replace('T', ' ');
+    } else if (date)
+        typing.date = 'none';
     if (field.type != 'date') // a blank would open a list, and a year may have six digits
-        return text.replace(/(?<!\d)\d{4}(?!\d)/, '00$&').replace(/\s/g, '');
-    const date = text.replace(/^(\d\d?)\.(\d\d?)\.(\d{4})$/,
-                              (_, day, month, year) => `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`);
-    if (!/^\d{4}-\d\d-\d\d$/.test(date))
-        return '';
-    const time = new Date(date), isDay = !isNaN(time) && time.toISOString().startsWith(date);
-    typing.date = isDay ? date : 'none';
-    return !isDay ? '' : time.toLocaleDateString(navigator.language, {
-        day: '2-digit', month: '2-digit', year: 'numeric', timeZone: 'UTC'});)";
+        shown = shown.replace(/(?<!\d)\d{4}(?!\d)/, '00$&').replace(/\s/g, '');
+    return toFirst + shown;)";
 
 // A field for numbers leaves out a comma that it doesn't know, and makes 1250 of "12,50"; "1,250" may be
 // meant so. A list keeps its entry when it has none that begins with the text. Editors that draw their text
@@ -94,7 +96,8 @@ constexpr const char* FAULT = R"(
 
     if (typing.isWhole) { // 14:30 may stand there as 02:30 PM
         const numbers = words => (words.match(/\d+/g) ?? []).map(number => number % 12), held = numbers(field.value);
-        return held.length && numbers(text).every(number => held.includes(number)) ? ''
+        const isDay = !typing.date || field.value.startsWith(typing.date);
+        return isDay && held.length && numbers(text).every(number => held.includes(number)) ? ''
                : fault('Type it as the field shows it.');
     }
 
