@@ -89,6 +89,23 @@ TEST_F(CommandTree, ShowsStatesOfARun)
               "Disabled");
 }
 
+TEST_F(CommandTree, TellsHowManyBlocksWereImported)
+{
+    const QModelIndex import =
+        model.add_actions({block("ImportScenarioAction", {{"file_path", "other.json"}})}).front();
+    const auto count = [&] {
+        return import.data(static_cast<int>(CommandTreeDataRoles::PROPERTIES))
+            .value<BlockInfo>()
+            .back()
+            .second;
+    };
+    EXPECT_EQ(count(), "0");
+    model.replace_children(import, {section("x"), section("y")});
+    EXPECT_EQ(count(), "2");
+    model.replace_children(import, {});
+    EXPECT_EQ(count(), "0");
+}
+
 TEST_F(CommandTree, IsFilteredWithWhatStandsAroundAMatch)
 {
     CommandTreeProxyModel filtered;

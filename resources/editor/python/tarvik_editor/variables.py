@@ -113,7 +113,7 @@ def line(value):
     """The value as a script would write it, cut where nobody reads on."""
     if isinstance(value, bytes):
         return "'<Binary Data>'"
-    if type(value) in (str, list, tuple):
+    if isinstance(value, str) or type(value) in (list, tuple):
         value = value[:LONGEST_TEXT]
     elif type(value) in (set, frozenset, dict) and len(value) > LONGEST_TEXT:
         start = itertools.islice(value.items() if type(value) is dict else value, LONGEST_TEXT)

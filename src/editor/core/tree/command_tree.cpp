@@ -248,6 +248,7 @@ void CommandTreeViewModel::insert(const QModelIndex& parent, int row, std::vecto
     block(parent).insert_children(static_cast<std::size_t>(row), std::move(blocks));
     cursor_.reset();
     endInsertRows();
+    values_changed(block(parent)); // it may show how many blocks it has
 }
 
 QModelIndexList CommandTreeViewModel::add_actions(std::vector<BlockPtr> blocks, const QModelIndex& parent,
@@ -282,6 +283,7 @@ bool CommandTreeViewModel::removeRows(int row, int count, const QModelIndex& par
     }
     cursor_.reset();
     endRemoveRows();
+    values_changed(around);
     changed_ = true;
     return true;
 }
