@@ -295,7 +295,12 @@ bool is_field(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
     bool is_message = content.lines == 1 && box.height > 4 * content.capital && box.width > 15 * box.height;
-    if (is_message || frame.striped || (content.is_sign && !frame.bordered))
+    // The head of a window or page, often with another text at its other end.
+    bool is_head =
+        !frame.bordered &&
+        (box.width > 40 * box.height ||
+         (content.lines == 1 && 2 * content.widest_gap > box.width && box.width > 15 * box.height));
+    if (is_message || is_head || frame.striped || (content.is_sign && !frame.bordered))
         return false;
     return box.height >= scale * LEAST_FIELD_HEIGHT && box.height <= scale * GREATEST_FIELD_HEIGHT &&
            box.width >= scale * LEAST_FIELD_WIDTH && 4 * box.width >= 5 * box.height &&

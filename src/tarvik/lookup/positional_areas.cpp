@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <limits>
 
 namespace tarvik {
 
@@ -160,6 +161,43 @@ Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& 
     return column;
 }
 
+// Below or above another text of the row, and not of the reference.
+bool is_in_other_column(const BoundBox& box, const BoundBox& reference, const Boxes& row)
+{
+    auto share_column = [&](const BoundBox& other) {
+        return box.x_min < other.x_max && other.x_min < box.x_max;
+    };
+    return !share_column(reference) && std::ranges::any_of(row, share_column);
+}
+
+// A heading often stands in the middle of its column, and something else farther down begins below it by
+// chance. Then the cell right below it, between the headings beside it, stands for the whole column. Null
+// where something right below lines up with the heading itself.
+const BoundBox* first_cell(const Boxes& boxes, const BoundBox& heading, const Boxes& row, int screen_width)
+{
+    constexpr int FAR = 3; // in heights of the heading
+    // A short cell may end just beside its heading.
+    const int begin = heading.x_min - heading.width() / 2, end = heading.x_max + heading.width() / 2;
+    int left = 0, right = std::numeric_limits<int>::max();
+    for (const BoundBox& other : row)
+        if (other.x_max <= heading.x_min)
+            left = std::max(left, other.x_max);
+        else if (other.x_min >= heading.x_max)
+            right = std::min(right, other.x_min);
+    const BoundBox* first = nullptr;
+    for (const BoundBox& box : boxes) {
+        const int gap = box.y_min - heading.y_max;
+        if (row.empty() || is_part_of(box, heading) || gap < 0 || gap >= FAR * heading.height())
+            continue;
+        if (std::abs(box.x_min - heading.x_min) < MOST_WIDTH_OFF_COLUMN * screen_width)
+            return nullptr;
+        if (begin < box.x_max && box.x_min < end && box.x_min > left && box.x_max < right &&
+            (!first || box.y_min < first->y_min))
+            first = &box;
+    }
+    return first;
+}
+
 Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, const Boxes& row,
               int screen_width)
 {
@@ -172,10 +210,15 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
     case SearchObjectType::BELOW_ELEMENT: {
         const TableAnchor alignment = dynamic_cast<const AboveOrBelowBase&>(object).column_alignment;
         const bool upwards = object.element_type == SearchObjectType::ABOVE_ELEMENT;
-        if (alignment == TableAnchor::LEFT)
+        if (alignment == TableAnchor::LEFT) {
             if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
                 !numbers.empty())
                 return numbers;
+            std::erase_if(boxes,
+                          [&](const BoundBox& box) { return is_in_other_column(box, reference, row); });
+            if (auto* cell = upwards ? nullptr : first_cell(boxes, reference, row, screen_width))
+                return in_column(boxes, *cell, alignment, upwards, screen_width);
+        }
         return in_column(boxes, reference, alignment, upwards, screen_width);
     }
     case SearchObjectType::CLOSEST_ELEMENT:

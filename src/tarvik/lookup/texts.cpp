@@ -44,13 +44,14 @@ constexpr double PART_OF_TEXT = 0.9; // the score of a text that holds more than
 struct Similarity
 {
     double threshold;
-    bool digits_count;
+    bool only_misread;
 
     double operator()(std::string_view searched, std::string_view text) const
     {
         double score = std::nearbyint(get_jaro_sim(searched, text) * 1e5) / 1e5;
-        bool is_other_number = digits_count && score >= threshold && !have_same_digits(searched, text);
-        return is_other_number ? 0.0 : score;
+        bool says_something_else = only_misread && score >= threshold &&
+                                   (!have_same_digits(searched, text) || !have_same_words(searched, text));
+        return says_something_else ? 0.0 : score;
     }
 };
 
@@ -177,7 +178,7 @@ std::vector<TextMatch> SearchTextService::find_by_similarity(const FindMethodArg
 {
     std::vector<TextMatch> best_matches;
     double best = similarity_threshold();
-    const Similarity similarity{best, arguments.digits_count};
+    const Similarity similarity{best, arguments.only_misread};
     for (const UIGroupPtr& group : arguments.ui_groups) {
         if (!group->contains_text())
             continue;
@@ -207,7 +208,7 @@ std::vector<TextMatch> SearchTextService::find_by_dynamic_equal(const FindMethod
 std::vector<TextMatch>
 SearchTextService::find_by_dynamic_similarity(const FindMethodArguments& arguments) const
 {
-    const Similarity similarity{similarity_threshold(), arguments.digits_count};
+    const Similarity similarity{similarity_threshold(), arguments.only_misread};
     return find_phrases(arguments, [&](const std::string& wanted, const std::string& found) {
         return similarity(wanted, found) >= similarity.threshold;
     });
@@ -245,7 +246,7 @@ std::vector<TextMatch> SearchTextService::find_element(const std::string& text_t
 
     std::vector<FindMethod> methods{find_method};
     if (has(find_method, AUTO)) {
-        arguments.digits_count = true;
+        arguments.only_misread = true;
         methods = user_config_.text_find_strategy();
         if (methods.empty())
             methods = DEFAULT_STRATEGY;

@@ -24,7 +24,7 @@ struct FindMethodArguments
     const std::vector<UIGroupPtr>& ui_groups;
     bool case_sensitive = false;
     NORMALIZATION_CALL_TYPE user_normalization = {};
-    bool digits_count = false; // a similar text with other digits is none
+    bool only_misread = false; // a similar text with other digits or words is none
 };
 
 // Finds the groups that carry a text.

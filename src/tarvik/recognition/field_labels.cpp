@@ -66,7 +66,9 @@ bool FieldLabels::is_page_right_to_left() const
             // A label may have been read as one line with what its field holds.
             has_left |= is_on_row(field, text) && text.x_min < field.x_min;
             has_left |= is_above && std::abs(text.x_min - field.x_min) < inset(text);
-            has_right |= is_on_row(field, text) && text.x_min >= field.x_max;
+            // What stands farther away is no label, but perhaps a message over the page.
+            has_right |= is_on_row(field, text) && text.x_min >= field.x_max &&
+                         text.x_min - field.x_max < field.width();
             has_right |= is_above && std::abs(text.x_max - field.x_max) < inset(text);
         }
         votes += has_left ? -1 : has_right ? 1 : 0;

@@ -118,7 +118,8 @@ void drop_lone_words(std::vector<Words>& pieces)
 }
 
 // The columns of a list may stand as close to each other as words. In other rows, as that of the list's head,
-// there is a wide gap in front of the same column.
+// there is a wide gap in front of the same column. The cells of a table may all be as close, but they are
+// farther apart than the words of other texts.
 class Columns
 {
 public:
@@ -126,6 +127,13 @@ public:
     {
         for (const Words& row : rows_of(words))
             rows_.push_back(cut_at_gaps(row, allowed_gap));
+        std::vector<double> blanks;
+        for (const Pieces& row : rows_)
+            for (const Words& piece : row)
+                for (int blank : blanks_of(piece))
+                    blanks.push_back(static_cast<double>(blank) / height_of(piece));
+        // Much of a screen may be tables.
+        usual_blank_ = std::max(LEAST_BLANK, lower_part(std::move(blanks), 4));
         if (cut())
             cut(); // now between the rows that were cut
     }
@@ -142,7 +150,7 @@ private:
                 Words& words = rows_[row][piece];
                 const int blank = usual_blank(words);
                 auto last = std::ranges::adjacent_find(words, [&](const BoundBox* a, const BoundBox* b) {
-                    return begins_column(row, b->x_min, b->x_min - a->x_max, blank);
+                    return begins_column(row, *a, *b, blank);
                 });
                 if (last == words.end())
                     continue;
@@ -155,52 +163,106 @@ private:
         return first_words_.size() > known;
     }
 
+    static int height_of(const Words& words)
+    {
+        return (*std::ranges::max_element(words, {}, &BoundBox::height))->height();
+    }
+
     // Signs stand closer to their words.
-    static int usual_blank(const Words& words)
+    static std::vector<int> blanks_of(const Words& words)
     {
         std::vector<int> blanks;
         for (std::size_t i = 1; i < words.size(); ++i)
             if (int gap = words[i]->x_min - words[i - 1]->x_max; 5 * gap >= words[i]->height())
                 blanks.push_back(gap);
-        if (blanks.empty())
+        return blanks;
+    }
+
+    // The middle one of the numbers for 2 parts, one among the lowest for more.
+    template <class Number>
+    static Number lower_part(std::vector<Number> numbers, std::size_t parts)
+    {
+        if (numbers.empty())
             return 0;
-        auto middle = blanks.begin() + static_cast<std::ptrdiff_t>(blanks.size() / 2);
-        std::ranges::nth_element(blanks, middle);
-        return *middle;
+        auto found = numbers.begin() + static_cast<std::ptrdiff_t>(numbers.size() / parts);
+        std::ranges::nth_element(numbers, found);
+        return *found;
+    }
+
+    // One or two blanks may all be gaps between columns, so the other texts of the screen count there.
+    int usual_blank(const Words& words) const
+    {
+        const std::vector<int> blanks = blanks_of(words);
+        const int own = lower_part(blanks, 2);
+        if (blanks.empty() || blanks.size() > 2)
+            return own;
+        return std::min(own, std::max(1, static_cast<int>(std::lround(usual_blank_ * height_of(words)))));
+    }
+
+    bool is_behind_wide_gap(const Words& words, std::size_t index) const
+    {
+        return index > 0 && 2 * (words[index]->x_min - words[index - 1]->x_max) >= 3 * usual_blank(words);
     }
 
     // A gap that is no wider than other blanks divides two columns only where the rows close above and below
-    // are divided.
-    bool begins_column(std::size_t row, int x, int gap, int blank) const
+    // are divided. Amounts stand one below the other at their right ends.
+    bool begins_column(std::size_t row, const BoundBox& last, const BoundBox& first, int blank) const
     {
         constexpr int FAR = 3; // in heights of a line
+        const int gap = first.x_min - last.x_max;
         if (blank == 0 || gap < blank)
             return false;
         if (2 * gap >= 3 * blank)
-            return next_column(row, x, -1) || next_column(row, x, 1);
-        const BoundBox *above = next_column(row, x, -1), *below = next_column(row, x, 1);
+            return next_column(row, first.x_min, -1) || next_column(row, first.x_min, 1) ||
+                   ends_column(row, last.x_max, -1) || ends_column(row, last.x_max, 1);
+        const BoundBox *above = next_column(row, first.x_min, -1), *below = next_column(row, first.x_min, 1);
         return above && below && below->y_min - above->y_min <= 2 * FAR * above->height();
     }
 
     // The first word of this column in the next row that has one, in one direction. Cells may be empty.
     const BoundBox* next_column(std::size_t from, int x, int direction) const
     {
-        constexpr int TOLERANCE = 3;
-        const auto count = static_cast<std::ptrdiff_t>(rows_.size());
-        for (auto i = static_cast<std::ptrdiff_t>(from) + direction; i >= 0 && i < count; i += direction)
-            for (const Words& piece : rows_[i])
-                for (const BoundBox* word : piece) {
+        for (auto i = static_cast<std::ptrdiff_t>(from) + direction; const Pieces* row = row_at(i);
+             i += direction)
+            for (const Words& piece : *row)
+                for (std::size_t place = 0; place < piece.size(); ++place) {
+                    const BoundBox* word = piece[place];
                     if (word->x_max < x || word->x_min > x + TOLERANCE)
                         continue;
                     if (std::abs(word->x_min - x) > TOLERANCE)
                         return nullptr;
-                    if (word == piece.front())
-                        return &piece != &rows_[i].front() ? word : nullptr;
+                    if (place == 0)
+                        return &piece != &row->front() ? word : nullptr;
+                    if (is_behind_wide_gap(piece, place))
+                        return word;
                 }
         return nullptr;
     }
 
+    // Whether the next row that has something there ends a column at this place, with another one behind it.
+    bool ends_column(std::size_t from, int x, int direction) const
+    {
+        for (auto i = static_cast<std::ptrdiff_t>(from) + direction; const Pieces* row = row_at(i);
+             i += direction)
+            for (const Words& piece : *row)
+                for (const BoundBox* word : piece)
+                    if (word->x_min < x && word->x_max >= x - TOLERANCE)
+                        return std::abs(word->x_max - x) <= TOLERANCE && word == piece.back() &&
+                               &piece != &row->back();
+        return false;
+    }
+
+    const Pieces* row_at(std::ptrdiff_t i) const
+    {
+        return i >= 0 && i < static_cast<std::ptrdiff_t>(rows_.size()) ? &rows_[static_cast<std::size_t>(i)]
+                                                                       : nullptr;
+    }
+
+    static constexpr int TOLERANCE = 3;        // of the edges of a column
+    static constexpr double LEAST_BLANK = 0.4; // in heights of a line, as the next one
+
     std::vector<Pieces> rows_;
+    double usual_blank_ = LEAST_BLANK;
     std::vector<BoundBox> first_words_;
 };
 

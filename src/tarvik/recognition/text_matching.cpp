@@ -86,6 +86,7 @@ public:
     std::vector<BoundBox> turn_empty_buttons_into_inputs();
     void label_inner_icons();
     void label_inputs_by_icons();
+    void label_boxes_by_buttons();
     void finish_groups();
 
     std::vector<UIGroupPtr> matched() const { return matched_; }
@@ -240,6 +241,23 @@ void Matching::label_inputs_by_icons()
     }
 }
 
+// What a box is for may stand on a button directly behind it.
+void Matching::label_boxes_by_buttons()
+{
+    for (Control& box : controls_) {
+        if (box.element.type != CHECK_BOX_ELEMENT && box.element.type != RADIO_BUTTON_ELEMENT)
+            continue;
+        const Area& place = box.element.bound_box;
+        for (const Control& button : controls_) {
+            const Area& other = button.element.bound_box;
+            const int gap = other.x_min - place.x_max, middle = place.center_point().y;
+            if (button.element.type == BUTTON_ELEMENT && button.group && gap >= 0 && gap < place.width() &&
+                other.y_min < middle && middle < other.y_max)
+                group_of(box).append_texts_of(*button.group);
+        }
+    }
+}
+
 void Matching::finish_groups()
 {
     for (const UIGroupPtr& group : matched_) {
@@ -298,6 +316,7 @@ std::vector<UIGroupPtr> ObjectTextMatchingService::merge_ocr_data_with_predictio
         logger().debug("Switched BUTTON without text to INPUT, " + box.text_form());
     matching.label_inner_icons();
     matching.label_inputs_by_icons();
+    matching.label_boxes_by_buttons();
     matching.finish_groups();
 
     std::vector<UIGroupPtr> groups;

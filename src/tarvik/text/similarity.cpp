@@ -93,6 +93,32 @@ std::size_t changes_between(std::string_view first, std::string_view second, boo
     return costs.back();
 }
 
+bool is_thick_letter(char c)
+{
+    return ascii::is_letter(c) && std::string_view("ijlIJ").find(c) == std::string_view::npos;
+}
+
+// Whether the longer word begins or ends with the shorter one, and goes on with more than thin letters.
+bool is_continued(std::string_view word, std::string_view longer)
+{
+    if (longer.starts_with(word))
+        longer.remove_prefix(word.size());
+    else if (longer.ends_with(word))
+        longer.remove_suffix(word.size());
+    else
+        return false;
+    return std::ranges::any_of(longer, is_thick_letter);
+}
+
+bool is_same_word(std::string_view first, std::string_view second)
+{
+    if (first.size() > second.size())
+        std::swap(first, second);
+    const bool is_misread = second.size() < 3 || std::ranges::none_of(second, ascii::is_letter) ||
+                            changes_between(first, second, false) <= second.size() / 2;
+    return is_misread && !is_continued(first, second);
+}
+
 }
 
 bool have_same_digits(std::string_view first, std::string_view second)
@@ -100,6 +126,14 @@ bool have_same_digits(std::string_view first, std::string_view second)
     if (std::ranges::none_of(first, is_digit) && std::ranges::none_of(second, is_digit))
         return true;
     return changes_between(first, second, true) == changes_between(first, second, false);
+}
+
+bool have_same_words(std::string_view first, std::string_view second)
+{
+    const std::vector<std::string> words = split(first, " "), others = split(second, " ");
+    if (words.size() != others.size()) // recognition has split or joined some
+        return is_same_word(join(words, ""), join(others, ""));
+    return std::ranges::equal(words, others, is_same_word);
 }
 
 double JaroDistance::get_jaro_distance(std::string_view first, std::string_view second, bool winkler,

@@ -13,6 +13,11 @@ double get_jaro_sim(std::string_view searched, std::optional<std::string_view> t
 // Whether two similar ASCII texts have the same digits, or letters that recognition takes for them.
 bool have_same_digits(std::string_view first, std::string_view second);
 
+// Whether two similar ASCII texts have the same words, perhaps misread. "Saved" is not "save" and
+// "unavailable" not "available": recognition changes letters, but adds and loses only the thin ones at a
+// word's ends.
+bool have_same_words(std::string_view first, std::string_view second);
+
 // The Jaro-Winkler measure with a window and a marker of its own: thresholds are tuned to exactly this.
 struct JaroDistance
 {

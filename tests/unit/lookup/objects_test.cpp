@@ -133,8 +133,8 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(400, 407, "Launch Default Modal"),
          Button("Launch Default Modal"),
          {400}},
-        {"a similar button where there is nothing better",
-         Scene().element(BUTTON_ELEMENT, 10, 200).text(20, 207, "Launch Default Toast"),
+        {"a misread button where there is nothing better",
+         Scene().element(BUTTON_ELEMENT, 10, 200).text(20, 207, "Launch Defautt Modat"),
          Button("Launch Default Modal"),
          {10}},
         {"buttons only, if asked for",
@@ -248,6 +248,30 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(40, 400, "Imprint"),
          Below(Text(), Text("Count")),
          {132, 116}},
+        {"a field under a heading in the middle of its column, not a list that begins nearer to it",
+         Scene()
+             .text(60, 100, "Column")
+             .text(230, 100, "Type")
+             .element(Scene::INPUT_ELEMENT, 15, 140, 180)
+             .element(Scene::INPUT_ELEMENT, 15, 180, 180)
+             .element(Scene::INPUT_ELEMENT, 80, 400, 120),
+         Below(Input(), Text("Column")),
+         {15, 15}},
+        {"the cells under a heading in the middle of their column, not a text that begins nearer to it",
+         Scene()
+             .text(10, 100, "No.")
+             .text(90, 100, "Name")
+             .text(180, 100, "Town")
+             .text(60, 130, "Ann")
+             .text(170, 130, "Brno")
+             .text(60, 160, "Eva")
+             .text(95, 400, "Save"),
+         Below(Text(), Text("Name")),
+         {60, 60}},
+        {"no field of another column",
+         Scene().text(10, 100, "Date").text(200, 100, "Payee").element(Scene::INPUT_ELEMENT, 10, 130, 100),
+         Below(Input(), Text("Payee")),
+         {}},
         {"the nearest one, whatever else stands on it",
          Scene().text(40, 40, "Invoice 7").button(40, 80, "Pay now").button(40, 300, "Pay"),
          Below(Button("Pay"), Text("Invoice 7")),

@@ -87,12 +87,33 @@ TEST(LineGrouping, KeepsTheColumnsOfAListApart)
     EXPECT_THAT(lines_of(list), ElementsAre("plain text", "1 byte", "Web page", "4 kB", "plain text",
                                             "10 bytes", "Type", "Size"));
 
+    // Amounts end at the same place, and the widest ones stand close together.
+    EXPECT_THAT(
+        lines_of({word("70,93", 40, 0, 80, 12), word("\u20ac", 86, 0, 94, 12), word("5,10", 150, 0, 180, 12),
+                  word("\u20ac", 186, 0, 194, 12), word("1", 15, 20, 22, 32), word("109,47", 28, 20, 80, 32),
+                  word("\u20ac", 86, 20, 94, 32), word("31", 104, 20, 116, 32),
+                  word("777,10", 122, 20, 180, 32), word("\u20ac", 186, 20, 194, 32)}),
+        ElementsAre("70,93 \u20ac", "5,10 \u20ac", "1 109,47 \u20ac", "31 777,10 \u20ac"));
+
     // A sentence may have a word between two columns far above and below, and blanks that differ a little.
     EXPECT_THAT(lines_of({word("Name", 100, 0, 130, 13), word("Size", 200, 0, 230, 13),
                           word("Nothing", 100, 20, 150, 33), word("to", 155, 20, 167, 33),
                           word("be", 172, 20, 194, 33), word("shown", 200, 20, 240, 33),
                           word("Sum", 100, 90, 130, 103), word("Total", 200, 90, 230, 103)}),
                 ElementsAre("Nothing to be shown", "Name", "Size", "Sum", "Total"));
+}
+
+// Its heads stand in the middle, and the lines between its cells are no gaps.
+TEST(LineGrouping, KeepsTheCellsOfANarrowTableApart)
+{
+    EXPECT_THAT(lines_of({word("All", 10, 10, 30, 19), word("our", 34, 10, 54, 19),
+                          word("good", 58, 10, 86, 19), word("customers", 90, 10, 150, 19),
+                          word("zip", 347, 40, 365, 49), word("credit", 390, 40, 426, 49),
+                          word("01067", 338, 65, 374, 74), word("1234.56", 383, 65, 429, 74),
+                          word("01069", 338, 90, 374, 99), word("80", 383, 90, 397, 99),
+                          word("60200", 338, 115, 374, 124), word("0", 383, 115, 390, 124)}),
+                ElementsAre("All our good customers", "zip", "credit", "01067", "1234.56", "01069", "80",
+                            "60200", "0"));
 }
 
 TEST(LineGrouping, CutsALineWhereElementsEnd)

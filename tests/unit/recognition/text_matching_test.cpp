@@ -56,6 +56,10 @@ TEST(TextMatching, GivesEachControlItsLabel)
         {"as far, but above the row", {word("Name", 150, 75, 200, 95)}, {input}, {"input:"}},
         {"just above the input", {word("Name", 300, 75, 350, 95)}, {input}, {"input: Name"}},
         {"right of a check box", {word("Agree", 325, 200, 400, 220)}, {check_box}, {"checkbox: Agree"}},
+        {"on a button right of a check box",
+         {word("Import", 335, 200, 400, 220)},
+         {check_box, BoundBox(325, 195, 410, 225, BUTTON_ELEMENT)},
+         {"button: Import", "checkbox: Import"}},
         {"inside two controls",
          {word("OK", 310, 310, 330, 330)},
          {button, BoundBox(305, 305, 340, 335, BUTTON_ELEMENT)},
@@ -90,6 +94,16 @@ TEST(FieldLabels, GiveNoFieldBeforeTheLabelThoughTheFirstLabelWasReadWithWhatIts
     const Area input(300, 100, 500, 130);
     const BoundBox town = word("Town", 505, 105, 550, 125);
     EXPECT_EQ(FieldLabels({input}, {word("Name Ann", 240, 105, 330, 125), town}).field_of(town), nullptr);
+}
+
+TEST(FieldLabels, DoNotTakeAMessageOverThePageForLabelsOnTheRight)
+{
+    const Area input(300, 100, 500, 130), cell(100, 300, 250, 330), other_cell(100, 340, 250, 370);
+    const BoundBox name = word("Name", 200, 105, 250, 125);
+    const FieldLabels labels({input, cell, other_cell},
+                             {name, word("Welcome", 700, 305, 800, 325), word("Tour", 700, 345, 750, 365)});
+    ASSERT_NE(labels.field_of(name), nullptr);
+    EXPECT_EQ(*labels.field_of(name), input);
 }
 
 TEST(TextMatching, RefusesControlsWithoutARuleForTheirLabels)

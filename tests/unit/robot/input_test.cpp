@@ -44,6 +44,21 @@ TEST(Input, ClicksEachElementOnTheScreenThatTheOneBeforeLeft)
     EXPECT_EQ(robot.device().calls[1].argument<int>(1), 3);
 }
 
+TEST(Input, PrefersTheOpenMenu)
+{
+    FakeRobot robot;
+    robot.services->show(Scene().button(100, 50, "Save").text(40, 100, "Save").text(40, 130, "Close"));
+    robot->click({.elements = {Text("Save")}});
+    robot.device().results["open_menus"] = sent(std::vector{Area(30, 80, 200, 300)});
+    robot->click({.elements = {Text("Save")}});
+    robot->click({.elements = {Text("Save", FindMethod::AUTO, 0)}});
+    std::vector<int> tops;
+    for (const DeviceCall& call : robot.device().calls)
+        if (call.name == "click")
+            tops.push_back(call.argument<BoundBox>(0).y_min / 50);
+    EXPECT_THAT(tops, ElementsAre(1, 2, 1)) << "the last one was asked for by its number";
+}
+
 TEST(Input, TellsWhatWasMissingAndShowsTheScreenInTheLog)
 {
     FakeRobot robot;
@@ -92,7 +107,7 @@ TEST(Input, TypesKeysBetweenTexts)
     for (const Case& c : std::vector<Case>{
              {"ab", 0, 0, {"ab@100,100"}, {}},
              {"ab\ncd", 1, 0, {"ab@100,100", "<press_key>", "cd"}, {1, 1, 1}},
-             {"\ta", 0, 0, {"<press_key>", "a"}, {}},
+             {"\ta", 0, 0, {"<click>", "<press_key>", "a"}, {}},
              {"aéb", 0, 0.5, {"keys a@100,100", "keys é", "keys b"}, {0.5, 0.5}},
          }) {
         SCOPED_TRACE(c.text);

@@ -95,5 +95,34 @@ TEST(Similarity, TellsOtherNumbersFromMisreadOnes)
         EXPECT_FALSE(have_same_digits(first, second)) << first << " / " << second;
 }
 
+TEST(Similarity, TellsOtherWordsFromMisreadOnes)
+{
+    const std::pair<const char*, const char*> same[] = {
+        {"total amount", "total amounl"},
+        {"received", "recieved"},
+        {"first name", "firstname"},
+        {"total : 49 . 00", "totai : 49 , 00"},
+        {"passw0rd", "password"},
+        {"details", "detalls"},
+        {"email", "emai"},
+        {"of all", "0f all"},
+        {"description", "descripti . . ."},
+    };
+    const std::pair<const char*, const char*> other[] = {
+        {"saved", "save"},
+        {"reconcile", "reconciled"},
+        {"available", "unavailable"},
+        {"payment successful", "payment unsuccessful"},
+        {"delete customer novak", "delete customer jung"},
+        {"launch default modal", "launch default toast"},
+    };
+    for (auto [first, second] : same)
+        EXPECT_TRUE(have_same_words(first, second)) << first << " / " << second;
+    for (auto [first, second] : other) {
+        EXPECT_FALSE(have_same_words(first, second)) << first << " / " << second;
+        EXPECT_FALSE(have_same_words(second, first)) << second << " / " << first;
+    }
+}
+
 }
 }

@@ -5,6 +5,7 @@
 #include "tarvik/device/factory.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/pressed_element.h"
 #include "tarvik/device/web/typed_text.h"
 #include "tarvik/image/encoding.h"
 
@@ -170,21 +171,30 @@ Point BaseWebDevice::find(const BoundBox& box, int offset_x, int offset_y)
 
 void BaseWebDevice::click_on(const std::optional<BoundBox>& element)
 {
-    if (!element)
-        return;
+    if (element)
+        click_at(find(*element));
+}
+
+void BaseWebDevice::click_at(Point point)
+{
     WebMouse& mouse = this->mouse();
-    mouse.move_to(find(*element));
-    mouse.click();
+    mouse.move_to(point);
+    PressedElement pressed(browser(), point);
+    mouse.press();
+    if (auto place = pressed.new_place())
+        mouse.move_to(*place);
+    mouse.release();
 }
 
 void BaseWebDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", {}, box, offset_x, offset_y);
-    WebMouse& mouse = this->mouse();
-    mouse.move_to(find(box, offset_x, offset_y));
-    mouse.press();
+    const Point point = find(box, offset_x, offset_y);
     if (!hold)
-        mouse.release();
+        return click_at(point);
+    WebMouse& mouse = this->mouse();
+    mouse.move_to(point);
+    mouse.press();
 }
 
 void BaseWebDevice::release()

@@ -73,6 +73,7 @@ private:
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     void click_on(const std::optional<BoundBox>& element);
+    void click_at(Point point);
     void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool goes_on);
     void scroll(int steps); // what is below the pointer
     Point middle();         // of the window

@@ -48,8 +48,9 @@ void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> elemen
     std::u32string_view rest = characters;
     while (!rest.empty()) {
         if (auto key = key_of(rest.front())) {
+            if (element) // whatever else has the focus must not get the text
+                device.click(*std::exchange(element, {}), 0, 0, false);
             device.press_key(*key);
-            element.reset();
             rest.remove_prefix(1);
         } else {
             std::u32string_view piece = rest.substr(0, rest.find_first_of(U"\n\t\b"));
