@@ -418,7 +418,8 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         if (shape.is_circle())
             knobs.push_back(shape.box);
     for (const Blot& blot : ink.blots) // the shadow of a white one on white
-        if (is_plain(picture, centre(blot.box)))
+        if (blot.box.width >= CLEAR_SIZE && blot.box.height >= LEAST_BOX &&
+            is_plain(picture, centre(blot.box)))
             knobs.push_back(blot.box);
     for (const cv::Rect& knob : knobs)
         if (std::abs(knob.width - knob.height) <= 2 && knob.width >= CLEAR_SIZE &&
