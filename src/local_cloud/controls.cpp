@@ -2,7 +2,9 @@
 
 #include "local_cloud/boxes.h"
 #include "local_cloud/colours.h"
+#include "local_cloud/drawing.h"
 #include "local_cloud/groups.h"
+#include "local_cloud/neighbours.h"
 
 #include <cstdlib>
 #include <map>
@@ -30,6 +32,8 @@ constexpr int BUTTON_PADDING = 24;   // of ordinary buttons; wider ones may have
 constexpr int ARROW = 16;            // of a list that drops down
 constexpr int GREATEST_ICON_GAP = 8; // between an icon and the text that it belongs to
 constexpr int GREATEST_LEADING_GAP = 14; // the same when it stands in front of the text
+constexpr std::size_t LINES_OF_CARD = 4;
+constexpr int ACCENT = 3; // of a capital that touches the border
 constexpr int GREATEST_BADGE = 24;
 constexpr int FOCUS = 3;           // by which a focus frame stands out
 constexpr int LEAST_CONTRAST = 24; // of a button without a border to what is around it
@@ -48,6 +52,7 @@ struct Content
     int widest_gap = 0; // between words, or icons where there are none
     std::size_t letters = 0;
     bool is_sign = false;   // such as a plus
+    bool is_mixed = false;  // lines of very different heights, as a figure below its name
     bool is_named = false;  // two lines, of which the upper one is smaller, as the name of a field is
     bool has_arrow = false; // behind the text, as lists that drop down have
     bool has_cross = false; // which takes a label away
@@ -68,8 +73,9 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     std::vector<const Finding*> inside;
     std::vector<int> heights;
     std::string text;
+    const cv::Rect within_border = grown(frame, -1);
     for (const Finding& word : words)
-        if (frame.contains(centre(word.box))) {
+        if (within_border.contains(centre(word.box)) && word.box.y + ACCENT >= frame.y) {
             inside.push_back(&word);
             heights.push_back(capital_height(word.text, word.box.height));
             content.letters += word.text.size();
@@ -97,14 +103,19 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
             lines.push_back({box, word->text});
             continue;
         }
-        content.wide_gaps += 2 * (box.x - right(line->box)) > 3 * content.letter_height;
-        content.widest_gap = std::max(content.widest_gap, box.x - right(line->box));
+        const int gap = box.x - right(line->box);
+        content.wide_gaps += 2 * gap > 3 * content.letter_height;
+        content.has_cross =
+            word->text == "x" && 2 * gap > content.letter_height && gap < 2 * content.letter_height;
+        content.widest_gap = std::max(content.widest_gap, gap);
         line->box |= box;
         line->text += word->text;
     }
     content.lines = static_cast<int>(lines.size());
     for (const Line& line : lines)
         content.text |= line.box;
+    const auto [lowest, highest] = std::ranges::minmax(lines, {}, &Line::capital);
+    content.is_mixed = lines.size() <= LINES_OF_CARD && 2 * highest.capital() > 3 * lowest.capital();
     if (lines.size() == 2) {
         const auto [upper, lower] =
             std::ranges::minmax(lines, {}, [](const Line& line) { return line.box.y; });
@@ -123,11 +134,12 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
         if (!contains(grown(frame, 1), box) || contains(grown(box, 2), frame))
             continue;
         int gap = -common_width(box, content.text);
+        const int greatest_gap = std::max<int>(scale * GREATEST_ICON_GAP, 4 * content.letter_height / 5);
         if (content.lines > 0 && box.x >= right(content.text)) {
             content.has_arrow |= icon.icon == IconCategory::V_DOWNWARD;
             content.has_cross |= icon.icon == IconCategory::X && gap <= scale * GREATEST_ICON_GAP;
         }
-        bool is_near = std::max(gap, -common_height(box, content.text)) <= scale * GREATEST_ICON_GAP;
+        bool is_near = std::max(gap, -common_height(box, content.text)) <= greatest_gap;
         bool leads =
             content.lines == 1 && right(box) <= content.text.x && gap <= scale * GREATEST_LEADING_GAP;
         if (content.lines == 0 && !content.whole.empty())
@@ -137,21 +149,11 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
     }
 }
 
-constexpr int CLEAR = 32; // difference of what is drawn in a frame to its colour
-
-// Around all that is drawn in a frame, also signs and pictures that are neither read nor known as icons.
 cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
 {
     constexpr int BORDER = 3;
-    const cv::Rect inside = grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2));
-    cv::Rect drawn;
-    for (int y = inside.y; y < bottom(inside); ++y) {
-        const auto* row = picture.ptr<cv::Vec3b>(y);
-        for (int x = inside.x; x < right(inside); ++x)
-            if (apart(row[x], frame.colour) >= CLEAR)
-                drawn |= cv::Rect(x, y, 1, 1);
-    }
-    return drawn;
+    return drawn_in(picture, grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2)),
+                    frame.colour);
 }
 
 // Between the things drawn in a frame.
@@ -284,7 +286,7 @@ bool is_colour_of_field(const Frame& frame, const Content& content, double scale
     bool is_low = height <= scale * GREATEST_HEIGHT;
     if (content.lines > 0)
         is_low = width <= 12 * height ? 2 * height <= 9 * content.capital
-                                      : height <= 4 * content.capital && width <= 25 * height;
+                                      : height <= 4 * content.capital && width <= 16 * height;
     return frame.outlined && !frame.in_row && is_low && cv::norm(frame.colour, cv::NORM_L1) >= LEAST_TINT;
 }
 
@@ -293,7 +295,12 @@ bool is_field(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     int padding = std::min(content.text.x - box.x, right(box) - right(content.text));
     bool is_message = content.lines == 1 && box.height > 4 * content.capital && box.width > 15 * box.height;
-    if (is_message || (content.is_sign && !frame.bordered))
+    // The head of a window or page, often with another text at its other end.
+    bool is_head =
+        !frame.bordered &&
+        (box.width > 40 * box.height ||
+         (content.lines == 1 && 2 * content.widest_gap > box.width && box.width > 15 * box.height));
+    if (is_message || is_head || frame.striped || (content.is_sign && !frame.bordered))
         return false;
     return box.height >= scale * LEAST_FIELD_HEIGHT && box.height <= scale * GREATEST_FIELD_HEIGHT &&
            box.width >= scale * LEAST_FIELD_WIDTH && 4 * box.width >= 5 * box.height &&
@@ -308,16 +315,18 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
                     box.height <= scale * GREATEST_BADGE && 10 * box.height <= 27 * content.letter_height &&
                     box.width - content.text.width <= box.height;
     bool is_selection = 10 * box.height < (frame.bordered ? 12 : 16) * content.letter_height;
-    bool is_monogram = !frame.bordered && !is_neutral(frame.colour) && content.letters <= 2 &&
-                       20 * box.width < 23 * box.height;
+    bool is_monogram = !frame.bordered && !frame.in_row && !is_neutral(frame.colour) &&
+                       content.letters <= 2 && 20 * box.width < 23 * box.height;
     if (content.wide_gaps >= 2 || is_selection || is_badge || is_monogram || content.has_cross)
         return {};
     int padding = content.text.x - box.x;
     bool is_list = content.has_arrow && padding <= scale * GREATEST_ICON_GAP,
          ends_with_sign = 2 * content.widest_gap > box.width; // such as the cross that empties a field
+    bool has_two_texts = content.widest_gap > 4 * content.letter_height; // such as a search and its button
     bool begins_at_left =
         content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
-    if (!is_list && !ends_with_sign && box.width <= scale * GREATEST_BUTTON_WIDTH &&
+    if (!is_list && !ends_with_sign && !has_two_texts && !frame.notched &&
+        box.width <= scale * GREATEST_BUTTON_WIDTH &&
         (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)
@@ -362,10 +371,11 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
-    bool is_visible = frame.bordered || (frame.underlined && (content.has_grip || is_named_field));
-    return is_visible && !frame.in_row && !frame.goes_on && !frame.divided && !is_table &&
-           is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
+    bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field);
+    return is_visible && !content.is_mixed && !frame.striped && !frame.in_row && !frame.goes_on &&
+           !frame.divided && !is_table && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
+           (!frame.notched || content.has_grip) && // a group of other things
            (content.lines == 0 || content.has_grip ||
             std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
 }
@@ -381,7 +391,8 @@ std::optional<Label> kind(const Frame& frame, const Content& content, double sca
         is_text_area(frame, content, scale))
         return Label::INPUT_ELEMENT; // with its name above the value
     bool is_picture = content.lines == 0 && 2 * content.whole.height > box.height;
-    if (content.lines > 1 || (box.height > scale * GREATEST_LINE_HEIGHT && !is_picture) || is_at_top)
+    const int highest = content.lines == 0 ? GREATEST_FIELD_HEIGHT : GREATEST_LINE_HEIGHT;
+    if (content.lines > 1 || (box.height > scale * highest && !is_picture) || is_at_top)
         return is_text_area(frame, content, scale) ? std::optional(Label::TEXT_AREA_ELEMENT) : std::nullopt;
     return content.lines == 1 ? kind_with_line(frame, content, scale)
                               : kind_without_text(frame, content, scale);
@@ -470,6 +481,18 @@ bool is_panel(const cv::Rect& frame, const Content& content, const std::vector<F
     return LINES * inside > content.lines;
 }
 
+// A cell of a row whose upright sides go on, such as the empty one in the head of a table.
+bool is_cell_of_row(const Frame& frame, const std::vector<Frame>& frames)
+{
+    constexpr int BORDER = 2;
+    const cv::Rect& box = frame.box;
+    return frame.in_row && std::ranges::any_of(frames, [&](const Frame& row) {
+               return row.goes_on && std::abs(row.box.y - box.y) <= BORDER &&
+                      std::abs(row.box.height - box.height) <= BORDER && row.box.x < box.x - BORDER &&
+                      right(row.box) > right(box) + BORDER;
+           });
+}
+
 // The frames that can be controls, the smallest first.
 std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
                               const std::vector<Finding>& icons, double scale)
@@ -483,14 +506,14 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
         });
     };
     auto is_disc = [&](const Frame& frame) { // a sign or a portrait
-        return 9 * frame.corner >= 2 * frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
+        return 50 * frame.radius() >= 21 * frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
                frame.box.width <= scale * GREATEST_TOOL;
     };
     std::erase_if(frames, [&, all = frames](const Frame& frame) {
         const cv::Rect& box = frame.box;
-        return (frame.goes_on && !is_in_stack(frame, all)) || frame.is_gap || box.height < LEAST_HEIGHT ||
-               3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
-               std::ranges::count(cells, box) > 0 ||
+        return (frame.goes_on && !is_in_stack(frame, all)) || is_cell_of_row(frame, all) || frame.is_gap ||
+               box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height || is_disc(frame) ||
+               is_letter(box) || std::ranges::count(cells, box) > 0 ||
                std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
@@ -518,6 +541,30 @@ bool is_number_field(const cv::Rect& box, const std::vector<Finding>& parts,
                       (10 * part.box.width <= 13 * box.height &&
                        (box.height - part.box.height <= 6 || 5 * part.box.height >= 2 * box.height));
            });
+}
+
+// Unlike the numbers of pages, of which more follow.
+bool stands_alone(const cv::Rect& box, const std::vector<Frame>& frames)
+{
+    return std::ranges::none_of(
+        frames, [&](const Frame& other) { return !other.is_gap && is_beside(box, other.box); });
+}
+
+// Groups of controls have their name in the border too, but that is as large as what stands in them.
+bool is_group_with_name(const Frame& frame, const Content& content, const std::vector<Finding>& parts,
+                        const std::vector<Finding>& words)
+{
+    const cv::Rect& box = frame.box;
+    std::string name;
+    cv::Rect place;
+    for (const Finding& word : words)
+        if (word.box.y < box.y && bottom(word.box) > box.y && common_width(word.box, box) > 0) {
+            name += word.text;
+            place |= word.box;
+        }
+    return name.empty() ||
+           (content.lines == 1 && 10 * capital_height(name, place.height) > 9 * content.capital) ||
+           std::ranges::any_of(parts, [&](const Finding& part) { return part.box.x < centre(box).x; });
 }
 
 // The glow around a control has several edges, of which each may seem to be a frame. None of them contains
@@ -565,6 +612,47 @@ bool is_group(const cv::Rect& box, Label label, const std::vector<Finding>& part
     return 5 * width > 3 * box.width;
 }
 
+bool is_around_controls(const Frame& frame, Label label, const Content& content,
+                        const std::vector<Finding>& parts, const std::vector<Finding>& words, double scale)
+{
+    if (frame.notched && is_group_with_name(frame, content, parts, words))
+        return true;
+    return label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
+                                             : is_group(frame.box, label, parts, scale);
+}
+
+// In place of its parts, but for such as the arrow of a list.
+void add_control(std::vector<Finding>& found, Label label, const cv::Rect& box)
+{
+    std::erase_if(found, [&](const Finding& other) {
+        bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&
+                       other.box.x > centre(box).x;
+        return contains(grown(box, FOCUS), other.box) && !is_part;
+    });
+    found.push_back({.label = label, .box = box});
+}
+
+}
+
+std::vector<Frame> take_dashed_frames(std::vector<Finding>& icons, const std::vector<Finding>& words,
+                                      const cv::Mat& picture)
+{
+    constexpr int BORDER = 3;
+    std::vector<Frame> frames;
+    std::erase_if(icons, [&](const Finding& icon) {
+        const cv::Rect inside = grown(icon.box, -BORDER);
+        if (2 * icon.box.width < 3 * icon.box.height ||
+            std::ranges::none_of(words, [&](const Finding& word) { return contains(inside, word.box); }))
+            return false;
+        frames.push_back({.box = icon.box,
+                          .border = BORDER,
+                          .bordered = true,
+                          .outlined = true,
+                          .even = true,
+                          .colour = picture.at<cv::Vec3b>(inside.tl())});
+        return true;
+    });
+    return frames;
 }
 
 std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Frame>& frames,
@@ -581,26 +669,18 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
         auto is_inside = [&](const Finding& other) { return contains(grown(frame.box, FOCUS), other.box); };
         std::vector<Finding> parts;
         std::ranges::copy_if(found, std::back_inserter(parts), is_inside);
-        if (is_number_field(frame.box, parts, words)) {
+        if (is_number_field(frame.box, parts, words) && stands_alone(frame.box, frames)) {
             for (Finding& part : found)
                 if (is_inside(part) && is_number(part, words))
                     part.label = Label::INPUT_ELEMENT;
             continue;
         }
-        if (!label)
-            continue;
-        if (label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
-                                              : is_group(frame.box, *label, parts, scale))
-            continue;
-        if (std::ranges::any_of(found, [&](const Finding& other) { return is_glow(frame.box, other.box); }))
-            continue;
-        std::erase_if(found, [&](const Finding& other) {
-            bool is_part = other.label == Label::BUTTON_ELEMENT && label != Label::BUTTON_ELEMENT &&
-                           other.box.x > centre(frame.box).x; // such as the arrow of a list
-            return is_inside(other) && !is_part;
-        });
-        found.push_back({.label = *label, .box = frame.box});
+        auto is_glow_of = [&](const Finding& other) { return is_glow(frame.box, other.box); };
+        if (label && !is_around_controls(frame, *label, content, parts, words, scale) &&
+            std::ranges::none_of(found, is_glow_of))
+            add_control(found, *label, frame.box);
     }
+    correct_by_neighbours(found, frames, words, picture, scale);
     return found;
 }
 

@@ -24,7 +24,7 @@ constexpr int GREATEST_DIFFERENCE = 8; // between the ends of top and bottom, wh
 constexpr int TOLERANCE = 3;           // between the corners at the left and the right
 
 using FourColours = std::array<cv::Vec3b, 4>; // top, bottom, left, right
-constexpr std::size_t BOTTOM = 1;
+constexpr std::size_t BOTTOM = 1, LEFT = 2, RIGHT = 3;
 
 // The colour that most others are like, and how many these are.
 template <std::size_t COUNT>
@@ -106,6 +106,39 @@ std::vector<Frame> frames_between(const Sides& sides, const cv::Mat& picture)
             if (auto bottoms = by_middle.find(next); bottoms != by_middle.end())
                 for (const Sides::Level& top : tops)
                     close_below(top, bottoms->second);
+    return frames;
+}
+
+// Fields whose name stands in their top, which therefore begins behind it.
+std::vector<Frame> notched_frames(const Sides& sides, const cv::Mat& picture)
+{
+    constexpr int CELL = 4, LEAST_NOTCH = 20, REACH = 6, LEAST_HEIGHT = 24, GREATEST_HEIGHT = 240;
+    std::unordered_map<int, std::vector<Sides::Level>> by_end;
+    for (const Sides::Level& side : sides.level())
+        by_end[side.end / CELL].push_back(side);
+
+    std::vector<Frame> frames;
+    auto close_above = [&](const Sides::Level& bottom, const std::vector<Sides::Level>& tops) {
+        auto top = std::ranges::lower_bound(tops, bottom.y - GREATEST_HEIGHT, {}, &Sides::Level::y);
+        for (; top != tops.end() && top->y <= bottom.y - LEAST_HEIGHT; ++top) {
+            if (std::abs(top->end - bottom.end) > 1 || top->begin - bottom.begin < LEAST_NOTCH ||
+                sides.stands(top->begin, top->y - REACH, top->y)) // the tab of a panel
+                continue;
+            auto left = sides.between({bottom.begin, top->y}, {bottom.begin, bottom.y}, -1),
+                 right = sides.between({top->end, top->y}, {bottom.end, bottom.y}, 1);
+            if (!left || !right || std::abs(left->corner - right->corner) > TOLERANCE)
+                continue;
+            Frame frame{.box = {cv::Point(left->x, top->y), cv::Point(right->x, bottom.y)},
+                        .corner = std::max(left->corner, right->corner),
+                        .notched = true};
+            if (is_one_thing(picture, frame))
+                frames.push_back(frame);
+        }
+    };
+    for (const Sides::Level& bottom : sides.level())
+        for (int next : {bottom.end / CELL - 1, bottom.end / CELL, bottom.end / CELL + 1})
+            if (auto tops = by_end.find(next); tops != by_end.end())
+                close_above(bottom, tops->second);
     return frames;
 }
 
@@ -211,7 +244,8 @@ void describe(Frame& frame, const cv::Mat& picture)
 {
     constexpr int STRONG = 100, CLEAR = 16;
     frame.border = has_thick_border(frame, picture) ? THICK_BORDER : BORDER;
-    auto [colour, count] = common_colour(side_colours(picture, frame, -frame.border));
+    const FourColours inside = side_colours(picture, frame, -frame.border);
+    auto [colour, count] = common_colour(inside);
     frame.colour = colour;
     frame.even = count == 4;
     FourColours around = side_colours(picture, frame, 2);
@@ -229,6 +263,9 @@ void describe(Frame& frame, const cv::Mat& picture)
         if (i == BOTTOM)
             frame.underlined = contrast >= CLEAR;
     }
+    auto is_stripe = [&](const cv::Vec3b& at_left) { return apart(at_left, outer[LEFT]) < CLEAR; };
+    frame.striped =
+        is_stripe(inner[LEFT]) && is_stripe(inside[LEFT]) && !is_stripe(outer[RIGHT]) && !is_stripe(colour);
     frame.bordered = borders >= 3;
     frame.outlined = clear >= 3;
     frame.is_gap = !frame.bordered && frame.contrast < FAINT;
@@ -275,6 +312,7 @@ std::vector<Frame> find_frames(const cv::Mat& picture, const std::vector<Shape>&
         }
     });
     std::vector<Frame> frames = std::move(views[0].frames);
+    std::ranges::move(notched_frames(*views[0].sides, picture), std::back_inserter(frames));
     for (const Frame& frame : views[1].frames)
         frames.push_back({.box = turned(frame.box), .corner = frame.corner});
     // The sides of a button may be too soft to be found, as at 125 %.

@@ -18,6 +18,8 @@ struct Frame
     bool goes_on = false; // its upright sides do, above or below, as those of cells, rows and heads of panels
     bool in_row = false;  // its top and bottom go on at the left or right, as those of columns
     bool divided = false; // by lines from side to side, as lists and panels with a head are
+    bool notched = false; // its top has a gap, in which the name of the field stands
+    bool striped = false; // by a thick line at the left only, as notes are
     bool even = false;    // has one colour along all sides, inside of the border
     cv::Vec3b colour;     // there
     int contrast = 0;     // of this colour to what is around the frame

@@ -80,7 +80,10 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
     auto is_of = [](const Labels& labels, const Label& label) {
         return std::ranges::find(labels, label.text) != labels.end();
     };
-    bool follows_value = has_digits(phrase.words[word - 1].box.text);
+    if (phrase.words[word].box.text == "%") // which belongs to the "19" of "19 % VAT"
+        return false;
+    bool follows_value =
+        has_digits(phrase.words[word - 1].box.text) || phrase.words[word - 1].box.text == "%";
     return std::ranges::any_of(all_labels(), [&](const Label& label) {
         return (follows_value || is_of(IBAN, label) || is_of(SWIFT, label)) &&
                length_at(phrase, word, label) > 0;

@@ -161,6 +161,23 @@ cloud::TextField find_currency(const InvoiceLines& lines)
     return found;
 }
 
+// Dates that can be read only one way tell it, else the address or the currency.
+SlashDates slash_dates(const InvoiceLines& lines)
+{
+    static const Regex DAY_FIRST(R"(\b(?:1[3-9]|[23]\d)/\d\d?/\d\d)"),
+        MONTH_FIRST(R"(\b\d\d?/(?:1[3-9]|[23]\d)/\d\d)"), AMERICAN_TOWN(R"(\b[A-Z]{2} \d{5}(?:-\d{4})?$)");
+    auto has = [&](const Regex& pattern) {
+        return std::ranges::any_of(
+            lines.all(), [&](const InvoiceLine& line) { return pattern.find(line.text()).has_value(); });
+    };
+    if (has(DAY_FIRST))
+        return SlashDates::day_first;
+    if (has(MONTH_FIRST) || has(AMERICAN_TOWN))
+        return SlashDates::month_first;
+    const cloud::TextField currency = find_currency(lines);
+    return currency && *currency->value == "USD" ? SlashDates::unknown : SlashDates::day_first;
+}
+
 void read_totals(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
 {
     auto& totals = invoice.primary_total.emplace();
@@ -211,10 +228,11 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
 {
     cloud::InvoiceDataV2 invoice;
+    auto date = [order = slash_dates(lines)](const std::string& text) { return date_in(text, order); };
     invoice.invoice_id = lines.find(INVOICE_NUMBER, number_in);
-    invoice.invoice_date = lines.find(INVOICE_DATE, date_in);
-    invoice.due_date = lines.find(DUE_DATE, date_in);
-    invoice.tax_date = lines.find(TAX_DATE, date_in);
+    invoice.invoice_date = lines.find(INVOICE_DATE, date);
+    invoice.due_date = lines.find(DUE_DATE, date);
+    invoice.tax_date = lines.find(TAX_DATE, date);
     invoice.variable_symbol = lines.find(VARIABLE_SYMBOL, number_in);
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};

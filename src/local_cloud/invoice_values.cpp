@@ -5,6 +5,7 @@
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <vector>
 
 namespace tarvik::local_cloud {
@@ -33,7 +34,7 @@ std::optional<Decimal> amount_in(const std::string& text)
 {
     static const Regex BLANK_AT_SIGN(R"(\s+(?=[.,'])|(?<=\d[.,'])\s+(?=\d))");
     // Recognition may take the last letter of a currency for a sign.
-    static const std::string CURRENCY = R"((?:(?:[A-Z]{2,3}|Kč?|€|\$|£)\s*){0,2})",
+    static const std::string CURRENCY = R"((?:(?:[A-Z]{2,3}|Euro|Kč?|€|\$|£)\s*){0,2})",
                              MINUS = "([-\u2212\u2013]?)";
     static const Regex AMOUNT(R"(^[^\w(\-\u2212\u2013]*)" + MINUS + R"(\s*)" + CURRENCY + R"(\s*)" + MINUS +
                               R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
@@ -58,8 +59,15 @@ std::optional<Decimal> amount_in(const std::string& text)
     return Decimal((is_negative ? "-" : "") + number);
 }
 
-std::optional<Date> date_in(const std::string& text)
+std::optional<Date> date_in(const std::string& text, SlashDates order)
 {
+    static const Regex SLASHES(R"(^(\D*)(0?[1-9]|1[0-2])/(0?[1-9]|1[0-2])(/\d\d(?:\d\d)?\D*)$)");
+    if (auto match = order == SlashDates::day_first ? std::nullopt : SLASHES.search(text)) {
+        const std::string_view month = *match->group(2), day = *match->group(3);
+        if (order == SlashDates::unknown && month != day)
+            return {};
+        return date_in(fmt::format("{}{}/{}{}", *match->group(1), day, month, *match->group(4)));
+    }
     static const Regex WHOLE(R"((?<!\d)(?:\d{4}\W+\d\d?\W+\d\d?|\d\d?\W+\d\d?\W+\d\d(?:\d\d)?|\d{8})(?!\d)|)"
                              R"(\d+\W*[^\W\d]{3,}\W*\d+|[^\W\d]{3,}\W*\d+\D+\d+)");
     auto time = WHOLE.find(text) ? convert_to_datetime(text, {"cs", "en", "de"}) : std::nullopt;
@@ -126,7 +134,7 @@ std::string currency_in(const std::string& text)
         std::vector<std::pair<Regex, std::string>> signs;
         for (const auto& [sign, code] :
              std::vector<std::pair<std::string, std::string>>{{R"(\bCZK\b|\bKč)", "CZK"},
-                                                              {R"(\bEUR\b|(?<![^\W\d])€)", "EUR"},
+                                                              {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
                                                               {R"(\bUSD\b|\$)", "USD"},
                                                               {R"(\bGBP\b|£)", "GBP"},
                                                               {R"(\bCHF\b)", "CHF"},
@@ -146,7 +154,7 @@ std::string currency_in(const std::string& text)
 
 bool is_currency(const std::string& text)
 {
-    static const Regex ONE_WORD(R"(^[^\w€$£]*(?:[A-Z]{3}|Kč|zł|[€$£])[^\w€$£]*$)");
+    static const Regex ONE_WORD(R"(^[^\w€$£]*(?:[A-Z]{3}|Euro|Kč|zł|[€$£])[^\w€$£]*$)");
     return ONE_WORD.find(text) && !currency_in(text).empty();
 }
 

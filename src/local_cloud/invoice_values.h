@@ -13,7 +13,14 @@ bool has_letters(const std::string& text);
 bool has_digits(const std::string& text);
 
 std::optional<Decimal> amount_in(const std::string& text); // "21 % 210,00 Kč" is 210
-std::optional<Date> date_in(const std::string& text);
+// What "11/05/2026" is, which is read one way in the United States and another way elsewhere.
+enum class SlashDates
+{
+    day_first,
+    month_first,
+    unknown // then it is no date, unless only one way is left
+};
+std::optional<Date> date_in(const std::string& text, SlashDates order = SlashDates::day_first);
 std::optional<std::string> number_in(const std::string& text);         // "No. 2026-17," is "2026-17"
 std::optional<std::string> tax_number_in(const std::string& text);     // "GB 123 4567 82" is "GB123456782"
 std::optional<std::string> company_number_in(const std::string& text); // "123 45 678"

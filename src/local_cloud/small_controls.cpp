@@ -184,6 +184,19 @@ bool is_in_field(const cv::Rect& box, const std::vector<Frame>& frames, const In
     });
 }
 
+// The round arrow on a button, which has nothing else on it.
+bool is_on_button(const cv::Rect& box, const std::vector<Frame>& frames)
+{
+    constexpr int OFF_MIDDLE = 2;
+    return std::ranges::any_of(frames, [&](const Frame& frame) {
+        const cv::Point off = centre(frame.box) - centre(box);
+        return frame.bordered && !frame.goes_on && !frame.in_row && frame.box.width >= 2 * box.width &&
+               frame.box.width <= 3 * box.width &&
+               std::abs(frame.box.width - frame.box.height) <= OFF_MIDDLE &&
+               std::max(std::abs(off.x), std::abs(off.y)) <= OFF_MIDDLE;
+    });
+}
+
 // The border is as thick at the top as at the bottom, unlike the head of a calendar.
 bool has_even_border(const cv::Mat& picture, const cv::Rect& box)
 {
@@ -400,19 +413,27 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
     for (const Shape& track : tracks)
         if (is_toggle(picture, track, shapes) && !known(track.box))
             found.push_back({.label = Label::TOGGLE_ELEMENT, .box = track.box});
-    for (const Shape& knob : tracks)
-        if (knob.is_circle() && std::abs(knob.box.width - knob.box.height) <= 2 &&
-            knob.box.width >= CLEAR_SIZE && knob.box.width <= scale * GREATEST_BOX)
-            if (auto toggle = toggle_around(picture, knob.box); toggle && !known(*toggle))
+    std::vector<cv::Rect> knobs;
+    for (const Shape& shape : tracks)
+        if (shape.is_circle())
+            knobs.push_back(shape.box);
+    for (const Blot& blot : ink.blots) // the shadow of a white one on white
+        if (is_plain(picture, centre(blot.box)))
+            knobs.push_back(blot.box);
+    for (const cv::Rect& knob : knobs)
+        if (std::abs(knob.width - knob.height) <= 2 && knob.width >= CLEAR_SIZE &&
+            knob.width <= scale * GREATEST_BOX)
+            if (auto toggle = toggle_around(picture, knob); toggle && !known(*toggle))
                 found.push_back({.label = Label::TOGGLE_ELEMENT, .box = *toggle});
     cv::Rect screen(0, 0, picture.cols, picture.rows);
     for (const Shape& shape : candidates) {
         if (!contains(screen, grown(shape.box, 2)))
             continue; // cut off by the edge of the screen
-        cv::Rect box = without_shadow(picture, without_dots(picture, shape.box));
+        cv::Rect box =
+            without_shadow(picture, shape.is_circle() ? shape.box : without_dots(picture, shape.box));
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
             box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
-            is_in_field(box, frames, ink, scale))
+            is_in_field(box, frames, ink, scale) || is_on_button(box, frames))
             continue;
         const int sides = straight_sides(picture, box);
         const bool is_solid = shape.is_circle() && fills_corners(picture, box);

@@ -52,6 +52,7 @@ public:
     TARVIK_NOTE(void, type_keys,
                 (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                 (element, text, secret))
+    TARVIK_NOTE(std::vector<Area>, open_menus, (), ())
 #undef TARVIK_NOTE
 
 private:

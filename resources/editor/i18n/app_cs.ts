@@ -123,6 +123,14 @@
 <context>
     <name>Failure</name>
     <message>
+        <source>the file {1} has another encoding than {0}. Turn on "Show additional settings", and type under "Encoding" the one in which it was saved. Spreadsheets on Windows mostly take cp1252</source>
+        <translation>soubor {1} má jiné kódování než {0}. Zapněte „Zobrazit pokročilá nastavení“ a do pole „Kódování“ napište to, ve kterém byl uložen. Tabulkové programy ve Windows používají většinou cp1250</translation>
+    </message>
+    <message>
+        <source>{} is a workbook, and no CSV file. Save it as CSV in your spreadsheet program</source>
+        <translation>{} je sešit, a ne soubor CSV. Uložte jej v tabulkovém programu jako CSV</translation>
+    </message>
+    <message>
         <source>text</source>
         <translation>text</translation>
     </message>
@@ -885,6 +893,10 @@ Všechna práva vyhrazena.</translation>
 </context>
 <context>
     <name>ActionContext</name>
+    <message>
+        <source>The robot doesn't see what is behind the editor's windows. If it is there, move them away or make them smaller.</source>
+        <translation>Robot nevidí, co je za okny editoru. Pokud je to tam, odsuňte je nebo zmenšete.</translation>
+    </message>
     <message>
         <source>Choose a search object first. It says what to look for on the screen.</source>
         <translation>Nejprve vyberte hledaný objekt. Určuje, co se má na obrazovce hledat.</translation>
@@ -5896,6 +5908,14 @@ běhů</translation>
 </context>
 <context>
     <name>VariableDropDown</name>
+    <message>
+        <source>This is a text. Make it a number with int() or float().</source>
+        <translation>Toto je text. Číslo z něj udělá int() nebo float().</translation>
+    </message>
+    <message>
+        <source>{} has no value yet. Run the blocks before this one, or correct the name.</source>
+        <translation>{} ještě nemá hodnotu. Spusťte bloky před tímto, nebo opravte název.</translation>
+    </message>
     <message>
         <source>Note: {text}</source>
         <translation>Upozornění: {text}</translation>

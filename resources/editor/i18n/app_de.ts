@@ -123,6 +123,14 @@
 <context>
     <name>Failure</name>
     <message>
+        <source>the file {1} has another encoding than {0}. Turn on "Show additional settings", and type under "Encoding" the one in which it was saved. Spreadsheets on Windows mostly take cp1252</source>
+        <translation>die Datei {1} hat eine andere Kodierung als {0}. Schalten Sie „Zusätzliche Einstellungen anzeigen“ ein, und tippen Sie unter „Zeichenkodierung“ die, in der sie gespeichert wurde. Tabellenprogramme unter Windows nehmen meist cp1252</translation>
+    </message>
+    <message>
+        <source>{} is a workbook, and no CSV file. Save it as CSV in your spreadsheet program</source>
+        <translation>{} ist eine Arbeitsmappe und keine CSV-Datei. Speichern Sie sie in Ihrem Tabellenprogramm als CSV</translation>
+    </message>
+    <message>
         <source>text</source>
         <translation>Text</translation>
     </message>
@@ -885,6 +893,10 @@ Alle Rechte vorbehalten.</translation>
 </context>
 <context>
     <name>ActionContext</name>
+    <message>
+        <source>The robot doesn't see what is behind the editor's windows. If it is there, move them away or make them smaller.</source>
+        <translation>Der Roboter sieht nicht, was hinter den Fenstern des Editors ist. Wenn es dort ist, schieben Sie sie weg oder machen Sie sie kleiner.</translation>
+    </message>
     <message>
         <source>Choose a search object first. It says what to look for on the screen.</source>
         <translation>Wählen Sie zuerst ein Suchobjekt. Es sagt, was auf dem Bildschirm gesucht wird.</translation>
@@ -5896,6 +5908,14 @@ Läufe</translation>
 </context>
 <context>
     <name>VariableDropDown</name>
+    <message>
+        <source>This is a text. Make it a number with int() or float().</source>
+        <translation>Das ist ein Text. Machen Sie mit int() oder float() eine Zahl daraus.</translation>
+    </message>
+    <message>
+        <source>{} has no value yet. Run the blocks before this one, or correct the name.</source>
+        <translation>{} hat noch keinen Wert. Führen Sie die Blöcke davor aus oder berichtigen Sie den Namen.</translation>
+    </message>
     <message>
         <source>Note: {text}</source>
         <translation>Hinweis: {text}</translation>

@@ -103,6 +103,8 @@ void bind_metrics(py::module_& module)
     module.def(
         "gettext", &gettext, py::arg("message"),
         "The text for a message id in the language of TARVIK__LOCALE; the id itself when there is none.");
+    module.def("speak", &speak, py::arg("language"),
+               "Sets the language of `gettext` in this thread and gives the one before.");
     module.attr("LOCALE_KEY") = LOCALE_KEY;
     module.attr("LOCALE_VALUE") = locale_value();
     module.attr("LOCALE_ROOT") = locale_root();

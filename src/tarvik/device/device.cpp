@@ -38,6 +38,11 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
+std::vector<Area> BaseDevice::open_menus()
+{
+    return {};
+}
+
 bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
     constexpr double TIME_TO_REACT = 5; // seconds, also of a target that lags
@@ -66,7 +71,8 @@ const std::vector<Operation>& device_operations()
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),
     static const std::vector<Operation> operations{
         TARVIK_DEVICE_OPERATIONS(TARVIK_LIST) TARVIK_OPERATION(BaseDevice, close),
-        TARVIK_OPERATION(BaseDevice, reset_modifier_keys), TARVIK_OPERATION(BaseDevice, type_keys)};
+        TARVIK_OPERATION(BaseDevice, reset_modifier_keys), TARVIK_OPERATION(BaseDevice, type_keys),
+        TARVIK_OPERATION(BaseDevice, open_menus)};
     return operations;
 }
 

@@ -27,6 +27,9 @@ public:
     virtual void reset_modifier_keys();
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
+    // The places of open menus and lists, which take the next click wherever it goes; none where nobody
+    // tells.
+    virtual std::vector<Area> open_menus();
 
     // Whether the target has dealt with the last input, so that the last picture shows all that comes of it.
     // Each driver answers with what it knows of its target; here the pictures alone tell.

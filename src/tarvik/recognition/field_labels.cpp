@@ -28,6 +28,12 @@ bool is_close_above(const Area& text, const Area& field)
     return text.y_max <= field.y_min + OVERLAP && field.y_min - text.y_max < 2 * text.height();
 }
 
+// How far a label above a field may begin behind it, when it stands in its border.
+int inset(const Area& label)
+{
+    return std::max(OVERLAP, 2 * label.height());
+}
+
 bool are_in_line(const Area& text, const Area& other)
 {
     const int y = other.center_point().y;
@@ -39,7 +45,8 @@ bool are_in_line(const Area& text, const Area& other)
 FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts)
     : fields_(std::move(fields))
 {
-    std::ranges::copy_if(texts, std::back_inserter(texts_), has_letter);
+    for (const BoundBox& text : texts)
+        (has_letter(text) ? texts_ : numbers_).push_back(text);
     is_right_to_left_ = is_page_right_to_left();
 }
 
@@ -58,11 +65,11 @@ bool FieldLabels::is_page_right_to_left() const
             const bool is_above = is_close_above(text, field) && text.width() < field.width();
             // A label may have been read as one line with what its field holds.
             has_left |= is_on_row(field, text) && text.x_min < field.x_min;
-            has_left |= is_above && std::abs(text.x_min - field.x_min) < OVERLAP;
+            has_left |= is_above && std::abs(text.x_min - field.x_min) < inset(text);
             // What stands farther away is no label, but perhaps a message over the page.
             has_right |= is_on_row(field, text) && text.x_min >= field.x_max &&
                          text.x_min - field.x_max < field.width();
-            has_right |= is_above && std::abs(text.x_max - field.x_max) < OVERLAP;
+            has_right |= is_above && std::abs(text.x_max - field.x_max) < inset(text);
         }
         votes += has_left ? -1 : has_right ? 1 : 0;
     }
@@ -81,7 +88,18 @@ int FieldLabels::end(const Area& area) const
 
 bool FieldLabels::is_right_above(const Area& label, const Area& field) const
 {
-    return is_close_above(label, field) && std::abs(begin(label) - begin(field)) < label.height();
+    return is_close_above(label, field) &&
+           (std::abs(begin(label) - begin(field)) < inset(label) || has_prefix_below(label, field));
+}
+
+// Such as "+49" or "https://" in front of the field.
+bool FieldLabels::has_prefix_below(const Area& label, const Area& field) const
+{
+    auto is_prefix = [&](const Area& text) {
+        return is_on_row(field, text) && std::abs(begin(text) - begin(label)) < inset(label) &&
+               std::abs(begin(field) - end(text)) < inset(label);
+    };
+    return std::ranges::any_of(texts_, is_prefix) || std::ranges::any_of(numbers_, is_prefix);
 }
 
 const Area* FieldLabels::field_named_by(const Area& label) const

@@ -26,11 +26,12 @@ public:
 private:
     bool is_page_right_to_left() const;
     bool is_right_above(const Area& label, const Area& field) const;
+    bool has_prefix_below(const Area& label, const Area& field) const;
     // In reading direction.
     int begin(const Area& area) const;
     int end(const Area& area) const;
 
-    std::vector<Area> fields_, texts_;
+    std::vector<Area> fields_, texts_, numbers_;
     bool is_right_to_left_;
 };
 

@@ -150,7 +150,7 @@ private:
                 Words& words = rows_[row][piece];
                 const int blank = usual_blank(words);
                 auto last = std::ranges::adjacent_find(words, [&](const BoundBox* a, const BoundBox* b) {
-                    return begins_column(row, b->x_min, b->x_min - a->x_max, blank);
+                    return begins_column(row, *a, *b, blank);
                 });
                 if (last == words.end())
                     continue;
@@ -205,25 +205,26 @@ private:
     }
 
     // A gap that is no wider than other blanks divides two columns only where the rows close above and below
-    // are divided.
-    bool begins_column(std::size_t row, int x, int gap, int blank) const
+    // are divided. Amounts stand one below the other at their right ends.
+    bool begins_column(std::size_t row, const BoundBox& last, const BoundBox& first, int blank) const
     {
         constexpr int FAR = 3; // in heights of a line
+        const int gap = first.x_min - last.x_max;
         if (blank == 0 || gap < blank)
             return false;
         if (2 * gap >= 3 * blank)
-            return next_column(row, x, -1) || next_column(row, x, 1);
-        const BoundBox *above = next_column(row, x, -1), *below = next_column(row, x, 1);
+            return next_column(row, first.x_min, -1) || next_column(row, first.x_min, 1) ||
+                   ends_column(row, last.x_max, -1) || ends_column(row, last.x_max, 1);
+        const BoundBox *above = next_column(row, first.x_min, -1), *below = next_column(row, first.x_min, 1);
         return above && below && below->y_min - above->y_min <= 2 * FAR * above->height();
     }
 
     // The first word of this column in the next row that has one, in one direction. Cells may be empty.
     const BoundBox* next_column(std::size_t from, int x, int direction) const
     {
-        constexpr int TOLERANCE = 3;
-        const auto count = static_cast<std::ptrdiff_t>(rows_.size());
-        for (auto i = static_cast<std::ptrdiff_t>(from) + direction; i >= 0 && i < count; i += direction)
-            for (const Words& piece : rows_[i])
+        for (auto i = static_cast<std::ptrdiff_t>(from) + direction; const Pieces* row = row_at(i);
+             i += direction)
+            for (const Words& piece : *row)
                 for (std::size_t place = 0; place < piece.size(); ++place) {
                     const BoundBox* word = piece[place];
                     if (word->x_max < x || word->x_min > x + TOLERANCE)
@@ -231,15 +232,36 @@ private:
                     if (std::abs(word->x_min - x) > TOLERANCE)
                         return nullptr;
                     if (place == 0)
-                        return &piece != &rows_[i].front() ? word : nullptr;
+                        return &piece != &row->front() ? word : nullptr;
                     if (is_behind_wide_gap(piece, place))
                         return word;
                 }
         return nullptr;
     }
 
-    std::vector<Pieces> rows_;
+    // Whether the next row that has something there ends a column at this place, with another one behind it.
+    bool ends_column(std::size_t from, int x, int direction) const
+    {
+        for (auto i = static_cast<std::ptrdiff_t>(from) + direction; const Pieces* row = row_at(i);
+             i += direction)
+            for (const Words& piece : *row)
+                for (const BoundBox* word : piece)
+                    if (word->x_min < x && word->x_max >= x - TOLERANCE)
+                        return std::abs(word->x_max - x) <= TOLERANCE && word == piece.back() &&
+                               &piece != &row->back();
+        return false;
+    }
+
+    const Pieces* row_at(std::ptrdiff_t i) const
+    {
+        return i >= 0 && i < static_cast<std::ptrdiff_t>(rows_.size()) ? &rows_[static_cast<std::size_t>(i)]
+                                                                       : nullptr;
+    }
+
+    static constexpr int TOLERANCE = 3;        // of the edges of a column
     static constexpr double LEAST_BLANK = 0.4; // in heights of a line, as the next one
+
+    std::vector<Pieces> rows_;
     double usual_blank_ = LEAST_BLANK;
     std::vector<BoundBox> first_words_;
 };

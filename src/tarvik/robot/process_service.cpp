@@ -64,6 +64,17 @@ void ProcessService::release_ended()
             started.process.reset();
 }
 
+void ProcessService::check(int process)
+{
+    std::scoped_lock lock(mutex_);
+    for (const Started& started : started_)
+        if (started.id == process && started.process && !started.process->is_running() &&
+            !started.process->has_succeeded())
+            throw RuntimeError(
+                fmt::format("The program '{}' has failed: {}. What it wrote stands on the console.",
+                            started.command, started.process->ending()));
+}
+
 void ProcessService::terminate(int process)
 {
     std::scoped_lock lock(mutex_);

@@ -20,6 +20,7 @@ public:
 
     // Without a shell; gives the process's number. FileNotFoundError for an unknown program.
     int start(const std::string& program, const std::vector<MaybeSecret>& arguments, bool keep_alive);
+    void check(int process);     // RuntimeError when it has ended with a failure
     void terminate(int process); // asks it to end and does not wait; KeyError when it was not started here
     void close() override;       // terminates what is not to be kept alive
 

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <optional>
+#include <utility>
 
 namespace tarvik {
 
@@ -55,6 +57,9 @@ private:
     std::string_view bytes_;
     bool swapped_ = false;
 };
+
+thread_local std::string spoken_language;
+thread_local std::optional<MessageCatalogue> spoken;
 
 std::string without(std::string locale, std::string_view first_characters)
 {
@@ -121,7 +126,16 @@ const std::string& locale_value()
 std::string gettext(std::string_view message)
 {
     static const MessageCatalogue catalogue = load_catalogue(locale_root(), locale_value());
-    return catalogue.translation(message);
+    return (spoken ? *spoken : catalogue).translation(message);
+}
+
+std::string speak(const std::string& language)
+{
+    spoken.reset();
+    for (const std::string& locale : available_locales())
+        if (!language.empty() && locale.starts_with(language + "_"))
+            spoken = load_catalogue(locale_root(), locale);
+    return std::exchange(spoken_language, language);
 }
 
 }

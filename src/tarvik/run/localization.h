@@ -33,4 +33,8 @@ const std::string& locale_value(); // read once; "cs_CZ" when the variable is no
 // The text that users of this process's locale read for a message id.
 std::string gettext(std::string_view message);
 
+// From now on `gettext` answers this thread in the language, such as "de". An empty one, or one without a
+// catalogue, is that of the process. Gives the language before.
+std::string speak(const std::string& language);
+
 }

@@ -69,7 +69,9 @@ TEST_F(ExpressionInput, SaysWhatTheTextIsWorth)
              {"''", ""},
              {"$items", "Result (list): '[1, 2]'"},
              {"$items.pop()", ""},
-             {"$nobody", "Note: name 'nobody' is not defined"},
+             {"$nobody",
+              "Note: 'nobody' has no value yet. Run the blocks before this one, or correct the name."},
+             {"float($name)", "Note: 'Ann' is no number"},
              {"$name +", "Result (str): 'Ann +'"},
              {"$name >= 10", "Note: This is a text. Make it a number with int() or float()."},
              {"$name * 0.9", "Note: This is a text. Make it a number with int() or float()."},
@@ -167,7 +169,8 @@ TEST_F(ExpressionInput, ShowsTheValuesOfASentenceAsTheyWillBeTyped)
     EXPECT_EQ(typed("Total: $amount EUR"), "Result (str): 'Total: 1234,5 EUR'");
     EXPECT_EQ(typed("$amount"), "Result (str): '1234,5'");
     EXPECT_EQ(typed("Total: $key EUR"), "Result (Secret): '********'");
-    EXPECT_EQ(typed("Total: $nobody"), "Note: name 'nobody' is not defined");
+    EXPECT_EQ(typed("Total: $nobody"),
+              "Note: 'nobody' has no value yet. Run the blocks before this one, or correct the name.");
 }
 
 TEST_F(ExpressionInput, KeepsAScriptThatNobodyChanged)

@@ -134,6 +134,23 @@ def test_a_decimal_sign_changes_no_text(tmp_path, text, options):
     assert list(frame["PLZ"]) == [1067, 1068]
 
 
+@pytest.mark.parametrize("text, in_german, in_english", [
+    ("542,54 €", 542.54, 542.54), ("-1 310,93 €", -1310.93, -1310.93), ("$1,234.50", 1234.5, 1234.5),
+    ("1'234.50 CHF", 1234.5, 1234.5), ("\u2212706.12", -706.12, -706.12), ("01067", 1067, 1067), ("0.125", 0.125, 0.125),
+    ("1.234", 1234, 1.234), ("1,234", 1.234, 1234),  # the scenario's formats say which
+    ("3 Mio. €", None, None), ("12 50", None, None), ("1.2.3", None, None), ("", None, None),
+])
+def test_what_is_read_on_a_screen_counts_as_people_write_it(text, in_german, in_english):
+    for locale, number in [("de_DE", in_german), ("en_US", in_english)]:
+        found = support.process_get_result(text, str, locale)
+        assert found == text
+        if number is None:
+            with pytest.raises(ValueError, match="could not convert"):
+                float(found)
+        else:
+            assert float(found) == number
+
+
 def test_cells_without_a_name_are_not_dropped(tmp_path):
     file = tmp_path / "items.csv"
     file.write_text("name;town\nLamp; Light;Berlin\n")
@@ -204,10 +221,10 @@ def test_a_server_without_reports_leaves_them_to_the_runtime():
         def post_report(self, request, send):
             raise HTTPResponseError(HttpResponse(status_code=self.status, reason="", url="http://here/v1/report", text="{}"))
 
-    cloud, request = Cloud(), support.build_report_request("Night run", [notification("All is paid")])
+    cloud, request = Cloud(), support.build_report_request("Night run", [notification("All is paid")], language="de")
     cloud.status = 501
     page = support.generate_report_via_api(cloud, request).html_report
-    assert "Night run" in page and "All is paid" in page
+    assert "Night run" in page and "All is paid" in page and "Erfolgreich beendet" in page
     with pytest.raises(ValueError, match="sends no reports"):
         support.send_report_via_api(cloud, request)
     cloud.status = 403

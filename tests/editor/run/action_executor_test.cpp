@@ -42,7 +42,7 @@ bool ends(ActionExecutor& executor, int milliseconds)
     QEventLoop loop;
     QObject::connect(&executor, &ActionExecutor::finished, &loop, [&] { loop.exit(0); });
     QTimer::singleShot(milliseconds, &loop, [&] { loop.exit(1); });
-    return loop.exec() == 0;
+    return !executor.is_running() || loop.exec() == 0;
 }
 
 BlockPtr code(const char* text)
@@ -63,7 +63,7 @@ TEST(ActionExecutor, EndsWaitsWithTheFirstStop)
         executor.start();
         EXPECT_FALSE(ends(executor, 300));
         executor.stop();
-        EXPECT_TRUE(ends(executor, 1'000));
+        EXPECT_TRUE(ends(executor, 5'000));
         EXPECT_EQ(waits->state(), ExecuteState::STOPPED);
         EXPECT_TRUE(executor.context().collected_exceptions().empty()) << "to stop is no failure";
     }

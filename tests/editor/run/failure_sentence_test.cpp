@@ -4,6 +4,7 @@
 #include "editor/core/texts/language_manager.h"
 #include "support/python.h"
 #include "support/temporary_folder.h"
+#include "tarvik/constants/beside_editor.h"
 #include "tarvik/http/errors.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
@@ -82,6 +83,13 @@ TEST(FailureSentence, TellsWhatHappenedInTheWordsOfUsers)
              "The field holds at most 3 characters, and what was typed is longer: 'Bre' is left of "
              "'Bremen'.")),
          0, "the field holds at most 3 characters, so 'Bre' is left of 'Bremen'"},
+        {raised("raise ValueError('This file has another encoding than utf-8: a.csv. Choose the one in which "
+                "it '"
+                "'was saved, such as cp1252.')"),
+         0,
+         "the file a.csv has another encoding than utf-8. Turn on \"Show additional settings\", and type "
+         "under "
+         "\"Encoding\" the one in which it was saved. Spreadsheets on Windows mostly take cp1252"},
         {raised("1 / 0"), 0, "a number can't be divided by 0"},
         {raised("'Total: ' + 1"), 0,
          "a text and a number can't be added. Write them as one text: Total: $total"},
@@ -105,6 +113,18 @@ TEST(FailureSentence, TellsWhatHappenedInTheWordsOfUsers)
 
     EXPECT_EQ(sentence(raised("raise LookupError()"), 0), "LookupError");
     EXPECT_EQ(sentence(raised("raise ValueError('The rows are empty.')"), 0), "The rows are empty.");
+}
+
+TEST(FailureSentence, KnowsWhatTheEditorMayHide)
+{
+    cv::Mat desktop(400, 400, CV_8UC3, cv::Scalar(255, 255, 255));
+    EXPECT_FALSE(may_be_behind_editor(SearchObjectError("", Button("Save"), Screen(desktop.clone()))));
+    desktop(cv::Rect(200, 100, 200, 200)) = cv::Scalar::all(HIDDEN_GREY);
+    SearchObjectError failure("", Button("Save"), Screen(desktop));
+    EXPECT_TRUE(may_be_behind_editor(failure));
+    failure.are_still_there = true;
+    EXPECT_FALSE(may_be_behind_editor(failure));
+    EXPECT_FALSE(may_be_behind_editor(RuntimeError("")));
 }
 
 }

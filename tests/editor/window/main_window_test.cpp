@@ -666,7 +666,7 @@ TEST_F(MainWindowTest, AsksForHiddenTextsBeforeARun)
     const BlockPtr typing = Block::create(type("keyboard_actions", "TypeText"));
     typing->set("text", values::hidden_text(Secret("ab")));
     typing->set("wait", wrap_value(false));
-    scenario.root->insert_children(0, {click(100, 150), typing});
+    scenario.root->insert_children(0, {click(100, 50), typing});
     save_scenario(file, scenario);
     credentials->texts.clear();
     answers.texts = {QString::fromStdString(file.string())};
@@ -693,8 +693,7 @@ TEST_F(MainWindowTest, AsksForHiddenTextsBeforeARun)
     dialog<SecretsOfRunDialog>()->findChild<QDialogButtonBox*>()->buttons().front()->click();
     ASSERT_TRUE(shows(
         [&] { return window->project().scenario.root->children()[1]->state() == ExecuteState::SUCCESS; }));
-    EXPECT_TRUE(target.gets("press x"));
-    EXPECT_TRUE(target.gets("press y"));
+    EXPECT_TRUE(target.gets("text xy"));
     EXPECT_TRUE(ends());
     GlobalContext::clear();
 }

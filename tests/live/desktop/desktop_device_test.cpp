@@ -24,6 +24,7 @@ using testing::Each;
 using testing::ElementsAre;
 using testing::Ge;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::Le;
 using testing::Not;
 using enum BaseKey;
@@ -123,6 +124,25 @@ TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWantedAndTouchesNothingBetwee
     EXPECT_TRUE(std::ranges::is_sorted(way));
     EXPECT_GT(std::ranges::count_if(way, [](int x) { return x > 210 && x < 290; }), 3) << "a drag needs it";
     device->release();
+}
+
+TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
+{
+    start();
+    EXPECT_THAT(device->open_menus(), IsEmpty());
+    X11Connection connection;
+    const xcb_window_t menu = xcb_generate_id(connection);
+    const std::uint32_t unmanaged = 1;
+    xcb_create_window(connection, XCB_COPY_FROM_PARENT, menu, connection.root(), 420, 50, 120, 200, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT,
+                      &unmanaged);
+    const xcb_atom_t kind = connection.atom("_NET_WM_WINDOW_TYPE_POPUP_MENU");
+    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, menu, connection.atom("_NET_WM_WINDOW_TYPE"),
+                        XCB_ATOM_ATOM, 32, 1, &kind);
+    connection.check(xcb_map_window_checked(connection, menu));
+    EXPECT_THAT(device->open_menus(), ElementsAre(Area(420, 50, 540, 250)));
+    connection.check(xcb_unmap_window_checked(connection, menu));
+    EXPECT_THAT(device->open_menus(), IsEmpty());
 }
 
 TEST_F(DesktopDeviceTest, LeavesTimeBetweenTheClicksOfADoubleClick)
@@ -269,6 +289,9 @@ TEST_F(DesktopDeviceTest, TypesNothingWhereNoWindowGetsTheKeys)
         FastTime time(50);
         EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "lost", false); }),
                     HasSubstr("No window takes the keys"));
+        EXPECT_THROW(device->press_key(ENTER), RuntimeError);
+        device->hot_key({LEFT_ALT, TAB}); // which may call the desktop itself
+        device->press_key(F12);
     }
     device->type_text(FIELD, "found", false); // the keys go where the pointer is
     EXPECT_TRUE(window.gets("text found"));

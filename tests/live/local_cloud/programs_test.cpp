@@ -28,28 +28,43 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"columns", Text("plain text document"), {110, 161, 240, 174}, "plain text document"},
         {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
         {"combo_boxes", Input("Replace with:"), {125, 45, 389, 79}},
+        {"dashed", Button("Copy", FindMethod::AUTO, true), {356, 140, 421, 172}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
         {"disabled", CheckBox("Send invoice"), {11, 42, 31, 63}},
         {"fields", Input("Persons"), {118, 14, 200, 46}}, // between the buttons "-" and "+"
         {"fields", Input("Rooms"), {84, 64, 200, 96}},
         {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
         {"fields", Input("Password"), {154, 243, 380, 275}},
+        {"flat_areas", TextArea("", FindMethod::AUTO, false, 0), {16, 104, 320, 168}},
         {"glow", Input(), {10, 27, 429, 65}}, // around the field that has the focus
+        {"groups", Button("Start", FindMethod::AUTO, true), {356, 37, 400, 63}}, // in no field
         {"keys", Button("="), {289, 230, 422, 264}},
         {"keys", Button("+"), {221, 230, 286, 264}}, // unlike the sign of a division
         {"keys", Button("7"), {17, 129, 83, 162}},   // which touches its neighbours
         {"menu", Text("4"), {28, 57, 37, 68}, "4"},
         {"named", Input("Due"), {14, 129, 570, 185}},
-        {"old_list", Input("Name:"), {42, 11, 149, 34}},      // whose arrow is no check box
-        {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"}, // not "189%"
+        {"notched", Input("Company"), {413, 56, 787, 96}}, // whose name stands in its border
+        {"notched", Input("Message"), {16, 170, 389, 260}},
+        {"notched", Input("Search products"), {413, 112, 713, 152}}, // no button, though one is part of it
+        {"old_list", Input("Name:"), {42, 11, 149, 34}},             // whose arrow is no check box
+        {"page", Input("", FindMethod::AUTO, false, 0), {25, 176, 285, 206}},     // below a note and cards
+        {"pager", Button("3", FindMethod::AUTO, true), {336, 62, 375, 98}},       // no number field
+        {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"},                     // not "189%"
+        {"plus_minus", Button("+", FindMethod::AUTO, true), {412, 62, 456, 102}}, // no border to "-"
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
+        {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}},   // no message, no button
+        {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field
         {"spelling", Text("Lampa stolní"), {38, 52, 121, 68}, "Lampa stolní"},
         {"spelling", Text("Židle"), {38, 67, 70, 84}, "Židle"},
+        {"switched_off", OnTheLeft(Toggle(), Text("Off two")), {20, 56, 58, 76}}, // white on white
         {"switches", Toggle("Active"), {18, 34, 58, 58}}, // whose knobs are higher than their tracks
         {"switches", Toggle("Idle"), {14, 112, 54, 134}},
         {"text_area", Below(TextArea(), Text("Short text")), {8, 21, 427, 81}}, // no higher than some fields
-        {"underlined", Input("First name"), {16, 10, 588, 66}},                 // whose name stands in it
-        {"wrong_value", Input("Plate"), {11, 24, 430, 64}},                     // with a cross at its end
+        {"units", OnTheRight(Button(), Text("lamp")), {490, 178, 538, 216}},
+        {"units", Button("", FindMethod::AUTO, false, 0), {490, 178, 538, 216}}, // no "+420", ".00" or "kg"
+        {"toolbar", Button("File", FindMethod::AUTO, true), {148, 20, 232, 58}},
+        {"underlined", Input("First name"), {16, 10, 588, 66}}, // whose name stands in it
+        {"wrong_value", Input("Plate"), {11, 24, 430, 64}},     // with a cross at its end
         {"wrong_value", CheckBox("Company car"), {460, 141, 480, 161}},
     };
     LocalCloud cloud;

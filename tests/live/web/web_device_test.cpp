@@ -169,6 +169,7 @@ TEST_F(WebDeviceTest, TypesAnyText)
 TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
 {
     show(R"(<meta charset=utf-8><input id=price type=number step=0.01><input id=due type=date>
+        <input id=at type=time><input id=month type=month><input id=visit type=datetime-local>
         <select id=country><option>Deutschland<option>Österreich</select>)");
     constexpr const char* FINE = "nothing was thrown";
     const auto fault_of = [](const std::string& field, const std::string& text) {
@@ -185,6 +186,18 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     device->press_key(BaseKey::RIGHT_ARROW); // to the day, as a click there would
     device->type_text({}, "08/16/2026", false);
     EXPECT_EQ(run("return due.value"), "2026-08-16");
+    const std::tuple<const char*, const char*, const char*> TIMES[] = {
+        {"at", "02:30 PM", "14:30"},
+        {"month", "November 2026", "2026-11"},
+        {"visit", "11/03/2026 02:30 PM", "2026-11-03T14:30"},
+    };
+    for (const auto& [field, text, held] : TIMES) {
+        run(std::string(field) + ".focus(); return ''");
+        device->press_key(BaseKey::RIGHT_ARROW);
+        device->type_text({}, text, false);
+        EXPECT_EQ(run("return " + std::string(field) + ".value"), held);
+    }
+    EXPECT_THAT(fault_of("month", "2026-11"), testing::HasSubstr("Type it as the field shows it"));
     EXPECT_THAT(fault_of("country", "Frankreich"), testing::HasSubstr("no entry 'Frankreich'"));
     EXPECT_THAT(fault_of("due", "31.02.2027"), testing::HasSubstr("Is there such a day?"));
     EXPECT_THAT(fault_of("due", "02/31/2027"), testing::HasSubstr("Is there such a day?"));

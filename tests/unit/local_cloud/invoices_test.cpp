@@ -152,6 +152,7 @@ TEST_F(Invoices, HaveWholeAmountsOrNone)
         {"Gesamtsumme EUR 1.234,50", "1234.50"}, {"Zu zahlen: 50,00- EUR", "-50.00"},
         {"Total 88 737.24 GBP", "88737.24"},     {"Total 1,234.567.89", "none"},
         {"Total \\(50.00\\)", "none"},           {"Total 12.50 13.50", "none"},
+        {"Endbetrag 1.523,20 Euro", "1523.20"},
     };
     for (const auto& [text, amount] : CASES) {
         const auto total = *read(PdfDocument().page(page({{72, 100, text}})).text()).primary_total;
@@ -177,6 +178,22 @@ TEST_F(Invoices, HaveWholeAmountsOrNone)
     EXPECT_EQ(total.total_amount_without_tax->value->text(), "73947.70");
     EXPECT_FALSE(total.total_tax);
     EXPECT_FALSE(total.amount_due) << "two numbers, or one: nobody knows";
+}
+
+TEST_F(Invoices, HaveAmericanDatesWhereTheyAreMeant)
+{
+    const std::pair<const char*, std::optional<Date>> CASES[] = {
+        {"London N1 1AA", Date{2026, 5, 11}},
+        {"San Francisco, CA 94105", Date{2026, 11, 5}},
+        {"Paid on 11/25/2026", Date{2026, 11, 5}},
+        {"Total $1,250.00", std::nullopt},
+    };
+    for (const auto& [text, date] : CASES) {
+        const auto found =
+            read(PdfDocument().page(page({{72, 100, "Date: 11/05/2026"}, {72, 150, text}})).text())
+                .invoice_date;
+        EXPECT_EQ(found ? found->value : std::nullopt, date) << text;
+    }
 }
 
 TEST_F(Invoices, HaveTheirNumbersWithAllParts)

@@ -186,6 +186,24 @@ TEST(LocalCloud, TellsButtonsFromCells)
     EXPECT_THAT(client.detect(image).ouir_boxes, testing::UnorderedElementsAreArray(buttons));
 }
 
+// A click there leaves the focus where it was, and so does what is typed then.
+TEST(LocalCloud, TakesNoHeadForAField)
+{
+    cv::Mat image(120, 700, CV_8UC3, cv::Scalar(244, 245, 246));
+    const cv::Rect head(5, 20, 690, 28), field(30, 70, 300, 28);
+    cv::rectangle(image, head, cv::Scalar(190, 190, 190), cv::FILLED);
+    cv::rectangle(image, field, cv::Scalar(255, 255, 255), cv::FILLED);
+    cv::rectangle(image, field, cv::Scalar(150, 150, 150));
+    for (auto [text, x] : {std::pair("Account", 15), std::pair("1250", 640)})
+        cv::putText(image, text, cv::Point(x, 40), cv::FONT_HERSHEY_SIMPLEX, 0.5, cv::Scalar(40, 40, 40), 1,
+                    cv::LINE_AA);
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    EXPECT_THAT(client.detect(image).ouir_boxes,
+                testing::ElementsAre(control(TarvikCoreElementLabels::INPUT_ELEMENT, field)));
+}
+
 TEST(LocalCloud, TellsCheckBoxesFromOtherSquares)
 {
     cv::Mat image(200, 300, CV_8UC3, cv::Scalar(255, 255, 255));

@@ -191,6 +191,18 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(TEXT_AREA_ELEMENT, 40, 140, 800, 200),
          Input("Subject"),
          {240}},
+        {"a name that stands in the border of its field",
+         Scene()
+             .element(INPUT_ELEMENT, 40, 56, 300, 40)
+             .text(54, 48, "Company")
+             .text(54, 68, "Ann")
+             .element(INPUT_ELEMENT, 40, 116, 300, 40),
+         Input("Company"),
+         {40}},
+        {"a field below its label, behind a prefix",
+         Scene().text(40, 40, "Phone").element(INPUT_ELEMENT, 100, 64).text(50, 71, "+49"),
+         Input("Phone"),
+         {100}},
         {"a field by what it holds, not the one below",
          Scene()
              .element(TEXT_AREA_ELEMENT, 40, 92, 200, 60)

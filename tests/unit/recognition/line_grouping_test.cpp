@@ -87,6 +87,14 @@ TEST(LineGrouping, KeepsTheColumnsOfAListApart)
     EXPECT_THAT(lines_of(list), ElementsAre("plain text", "1 byte", "Web page", "4 kB", "plain text",
                                             "10 bytes", "Type", "Size"));
 
+    // Amounts end at the same place, and the widest ones stand close together.
+    EXPECT_THAT(
+        lines_of({word("70,93", 40, 0, 80, 12), word("\u20ac", 86, 0, 94, 12), word("5,10", 150, 0, 180, 12),
+                  word("\u20ac", 186, 0, 194, 12), word("1", 15, 20, 22, 32), word("109,47", 28, 20, 80, 32),
+                  word("\u20ac", 86, 20, 94, 32), word("31", 104, 20, 116, 32),
+                  word("777,10", 122, 20, 180, 32), word("\u20ac", 186, 20, 194, 32)}),
+        ElementsAre("70,93 \u20ac", "5,10 \u20ac", "1 109,47 \u20ac", "31 777,10 \u20ac"));
+
     // A sentence may have a word between two columns far above and below, and blanks that differ a little.
     EXPECT_THAT(lines_of({word("Name", 100, 0, 130, 13), word("Size", 200, 0, 230, 13),
                           word("Nothing", 100, 20, 150, 33), word("to", 155, 20, 167, 33),

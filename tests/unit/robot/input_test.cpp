@@ -44,6 +44,21 @@ TEST(Input, ClicksEachElementOnTheScreenThatTheOneBeforeLeft)
     EXPECT_EQ(robot.device().calls[1].argument<int>(1), 3);
 }
 
+TEST(Input, PrefersTheOpenMenu)
+{
+    FakeRobot robot;
+    robot.services->show(Scene().button(100, 50, "Save").text(40, 100, "Save").text(40, 130, "Close"));
+    robot->click({.elements = {Text("Save")}});
+    robot.device().results["open_menus"] = sent(std::vector{Area(30, 80, 200, 300)});
+    robot->click({.elements = {Text("Save")}});
+    robot->click({.elements = {Text("Save", FindMethod::AUTO, 0)}});
+    std::vector<int> tops;
+    for (const DeviceCall& call : robot.device().calls)
+        if (call.name == "click")
+            tops.push_back(call.argument<BoundBox>(0).y_min / 50);
+    EXPECT_THAT(tops, ElementsAre(1, 2, 1)) << "the last one was asked for by its number";
+}
+
 TEST(Input, TellsWhatWasMissingAndShowsTheScreenInTheLog)
 {
     FakeRobot robot;

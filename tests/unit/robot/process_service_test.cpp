@@ -1,10 +1,11 @@
 #include "tarvik/robot/process_service.h"
 
+#include "support/message_of.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/errors.h"
 
 #include <csignal>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/wait.h>
 
 namespace tarvik {
@@ -36,6 +37,22 @@ TEST(ProcessService, EndsWhatItStarted)
 
     EXPECT_THROW(service.terminate(1), KeyError);
     EXPECT_THROW(service.start("no-such-program", {}, false), FileNotFoundError);
+}
+
+TEST(ProcessService, TellsOfProgramsThatFail)
+{
+    ProcessService service("desktop-1");
+    auto check_ended = [&](const char* command) {
+        const int process = service.start("sh", {"-c", command}, false);
+        siginfo_t info{};
+        waitid(P_PID, static_cast<id_t>(process), &info, WEXITED | WNOWAIT);
+        service.check(process);
+    };
+    EXPECT_THAT(message_of<RuntimeError>([&] { check_ended("exit 3"); }),
+                testing::HasSubstr("'sh -c exit 3' has failed: it ended with exit status 3"));
+    EXPECT_NO_THROW(check_ended("true")) << "it may have passed its work on to another";
+    EXPECT_NO_THROW(service.check(service.start("sleep", {"60"}, false)));
+    service.close();
 }
 
 TEST(ProcessService, KeepsNothingOpenForEndedPrograms)

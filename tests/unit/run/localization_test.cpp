@@ -22,6 +22,15 @@ TEST(Localization, FindsTheCatalogueOfTheLocaleOrAnswersWithTheId)
     EXPECT_EQ(in_locale("", "notification.error"), "notification.error");
 }
 
+TEST(Localization, SpeaksAnotherLanguageForAWhile)
+{
+    const std::string own = gettext("notification.warning"), former = speak("de");
+    EXPECT_EQ(gettext("notification.warning"), "Warnung");
+    EXPECT_EQ(speak("sk"), "de");
+    EXPECT_EQ(gettext("notification.warning"), own);
+    speak(former);
+}
+
 TEST(Localization, CataloguesHaveTheSameMessages)
 {
     for (const std::string& locale : available_locales())

@@ -1,10 +1,11 @@
 """Texts for the user in the language of the environment variable TARVIK__LOCALE."""
 
+import contextlib
 import enum
 
-from tarvik._core import LOCALE_KEY, LOCALE_ROOT, LOCALE_VALUE, available_locales, gettext
+from tarvik._core import LOCALE_KEY, LOCALE_ROOT, LOCALE_VALUE, available_locales, gettext, speak
 
-__all__ = ["LOCALE_KEY", "LOCALE_ROOT", "LOCALE_TRANSLATIONS", "LOCALE_VALUE", "AvailableLocales", "gettext"]
+__all__ = ["LOCALE_KEY", "LOCALE_ROOT", "LOCALE_TRANSLATIONS", "LOCALE_VALUE", "AvailableLocales", "gettext", "in_language"]
 
 AvailableLocales = enum.Enum("AvailableLocales", {name: name for name in available_locales})
 
@@ -19,3 +20,13 @@ class _Translations:
 
 
 LOCALE_TRANSLATIONS = _Translations()
+
+
+@contextlib.contextmanager
+def in_language(language):
+    """Texts that are made in this block and thread are in this language, such as "de"."""
+    former = speak(language)
+    try:
+        yield
+    finally:
+        speak(former)

@@ -30,7 +30,7 @@ import requests
 import tarvik
 from babel import Locale
 from babel.dates import format_date, format_datetime, format_timedelta
-from babel.numbers import format_decimal
+from babel.numbers import format_decimal, get_decimal_symbol
 from dateutil.relativedelta import relativedelta
 from tarvik.actions.documents.pdf import PDFConvertToImage, PDFExtractTextBoxes
 from tarvik.actions.documents.reader import ProcessInvoice
@@ -44,6 +44,7 @@ from tarvik.core.utils.api_client.schemas.process_text import ProcessTextRespons
 from tarvik.core.utils.api_client.schemas.report import ReportRequest, ReportResponse
 from tarvik.core.utils.bound_box import merge_bboxes
 from tarvik.core.utils.exceptions import HTTPResponseError
+from tarvik.core.utils.localization import in_language
 from tarvik.core.utils.search_objects import SearchObject
 from tarvik.modules.email import EmailClient
 from tarvik.modules.email.extractor import EmailExtractor
@@ -166,6 +167,10 @@ def generate_default_variables() -> dict[str, typing.Any]:
     }
 
 
+LOCALE_NAME = None  # a script says here, for all of it, how numbers and dates are written
+LOCALE_FORMATS = None
+
+
 # What blocks do with a robot
 
 
@@ -186,11 +191,15 @@ ResultType = typing.TypeVar("ResultType")
 
 
 def process_get_result(result: typing.Any, modifier: typing.Callable[[typing.Any], ResultType],
-                       ) -> ResultType | list[ResultType]:
+                       locale_name: str | None = LOCALE_NAME) -> ResultType | list[ResultType]:
     """What `modifier` makes of the box that was found, of None, or of each of several boxes."""
-    if not isinstance(result, list):
-        return modifier(result)
-    return [modifier(box) for box in tarvik.convert_get_result_to_list(result)]
+    if isinstance(result, list):
+        return [process_get_result(box, modifier, locale_name) for box in tarvik.convert_get_result_to_list(result)]
+    value = modifier(result)
+    decimal = get_decimal_symbol(locale_name) if locale_name else "."
+    if isinstance(value, dict):
+        return {name: WrittenText(text, decimal) if isinstance(text, str) else text for name, text in value.items()}
+    return WrittenText(value, decimal) if isinstance(value, str) else value
 
 
 def convert_match_to_dict(match: re.Match | None) -> dict[int | str, str | None]:
@@ -201,9 +210,6 @@ def convert_match_to_dict(match: re.Match | None) -> dict[int | str, str | None]
 
 
 # Values as people write them
-
-LOCALE_NAME = None  # a script says here, for all of it, how numbers and dates are written
-LOCALE_FORMATS = None
 
 
 def format_number(number: int | float | Decimal, locale_name: str, locale_formats: dict) -> str:
@@ -219,6 +225,32 @@ def format_number(number: int | float | Decimal, locale_name: str, locale_format
         options["format"] = re.sub(r"\.#*", f".{places}" if places else "", usual)
     with localcontext(rounding=ROUND_HALF_UP):
         return format_decimal(number, locale=locale_name, **options)
+
+
+class WrittenText(str):
+    """A text from a file or a screen. `float` and `int` read a number in it as people write it: "-1.234,56 €"."""
+
+    def __new__(cls, text: str, decimal: str = ","):
+        written = super().__new__(cls, text)
+        written.decimal = decimal
+        return written
+
+    def _as_python_writes_it(self):
+        money = r"[$£¥\u20a0-\u20cf]|Kč|zł|\b(?:CHF|CZK|EUR|GBP|JPY|PLN|USD)\b"
+        text = re.sub(money, "", self, count=1).strip().replace("\u2212", "-")
+        # 1.234 is what the decimal sign says; 12.50 can only be one thing.
+        for decimal, group in [(self.decimal, "." if self.decimal == "," else ","), (",", "."), (".", ",")]:
+            whole = rf"[1-9]\d{{0,2}}(?P<group>[{group}'’\s])\d{{3}}(?:(?P=group)\d{{3}})*|\d+"
+            if found := re.fullmatch(rf"([+-]?)\s*({whole})(?:{re.escape(decimal)}(\d+))?", text):
+                sign, digits, places = found[1], re.sub(r"\D", "", found[2]), found[4]
+                return f"{sign}{digits}.{places}" if places else sign + digits
+        return str(self)
+
+    def __float__(self):
+        return float(self._as_python_writes_it())
+
+    def __int__(self):
+        return int(re.sub(r"\.0+$", "", self._as_python_writes_it()))
 
 
 def format_to_locale(variable: typing.Any, locale_name: str | None = LOCALE_NAME,
@@ -321,28 +353,6 @@ def csv_delimiter(file_path: pathlib.Path | str, encoding: str | None = None) ->
     return max(",;\t|", key=names.count)
 
 
-class CellText(str):
-    """A cell as it stands in its file. `float` and `int` read it with the decimal sign of that file."""
-
-    def __new__(cls, text: str, decimal: str = ","):
-        cell = super().__new__(cls, text)
-        cell.decimal = decimal
-        return cell
-
-    def _as_python_writes_it(self):
-        whole, sign, places = self.strip().partition(self.decimal)
-        if re.fullmatch(r"[+-]?\d{1,3}(\.\d{3})+", whole):
-            whole = whole.replace(".", "")
-        return f"{whole}.{places}" if sign else whole
-
-    def __float__(self):
-        return float(self._as_python_writes_it())
-
-    def __int__(self):
-        text = self._as_python_writes_it()
-        return int(re.sub(r"\.0+$", "", text))
-
-
 def csv_read(file_path: pathlib.Path | str, **options: typing.Any) -> pd.DataFrame:
     """The data frame of a CSV file, also of one whose rows end with a sign that the header lacks."""
     table = pd.read_csv(file_path, **options)
@@ -377,7 +387,7 @@ def csv_get_table(file_path: pathlib.Path | str, csv_result: str = "list_of_dict
     if not table.empty and not isinstance(table.index, pd.RangeIndex) and "index_col" not in options:
         raise ValueError(f"The rows of this file have more cells than its first line has names: {file_path}. Name every "
                          "column there, and put cells that hold the sign between columns into quotes.")
-    return [{column: str(cell) if decimal == "." else CellText(cell, decimal) for column, cell in row.items()}
+    return [{column: str(cell) if decimal == "." else WrittenText(cell, decimal) for column, cell in row.items()}
             for row in table.fillna("").to_dict("records")]
 
 
@@ -500,7 +510,8 @@ def build_report_request(report_title: str, events: Sequence[Notification] | Non
                          recipients: list[str] | None = None, start_time: datetime.datetime | None = None,
                          end_time: datetime.datetime | None = None, scenario_run_id: str | None = None,
                          language: str | None = None) -> ReportRequest:
-    fields = _report_fields(report_title, events, start_time, end_time, scenario_run_id)
+    with in_language(language or ""):
+        fields = _report_fields(report_title, events, start_time, end_time, scenario_run_id)
     if language:
         fields["language"] = language
     return ReportRequest(report_title=fields["scenario_name"], recipients=recipients or [], **fields)
@@ -526,9 +537,10 @@ def generate_report_via_api(cloud_client: typing.Any, request: ReportRequest) ->
     except HTTPResponseError as error:
         if error.status_code not in _NOT_OFFERED:
             raise
-    return ReportResponse(html_report=generate_html_report(RunReport(
-        scenario_name=request.report_title, scenario_run_id=request.scenario_run_id, start_time=request.start_time,
-        end_time=request.end_time, sections=request.sections)))
+    report = RunReport(scenario_name=request.report_title, scenario_run_id=request.scenario_run_id,
+                       start_time=request.start_time, end_time=request.end_time, sections=request.sections)
+    with in_language(request.language):
+        return ReportResponse(html_report=generate_html_report(report))
 
 
 def render_report_html(report_title: str, events: Sequence[Notification] | None = None,

@@ -38,7 +38,9 @@ Steps get(const Block& block)
                             {"ignore_timeout_exception", true}});
     if (kept != GetCommandResult::RAW)
         found = support("process_get_result")
-                    .call({found, source(selector(kept, block["result_is_secret"].value().truth()))});
+                    .call({found,
+                           source(selector(kept, block["result_is_secret"].value().truth())),
+                           {"locale_name", setting("locale_name")}});
     return {assign(text_in(block, "variable_name"), found)};
 }
 

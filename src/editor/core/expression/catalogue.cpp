@@ -120,7 +120,7 @@ bool is_known_function(QStringView name)
 
 QString get_python_type_display_name(const std::string& type)
 {
-    return T("PythonTypeNames", type.c_str());
+    return T("PythonTypeNames", type == "WrittenText" ? "str" : type.c_str());
 }
 
 }

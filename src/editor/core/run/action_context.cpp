@@ -299,7 +299,13 @@ bool ActionContext::is_blank(const ParameterValue& value)
 std::string ActionContext::sentence_on(const Block& block, const std::exception& failure,
                                        double seconds) const
 {
-    return without_secrets((block.caption() + ": " + failure_sentence(failure, seconds)).toStdString());
+    QString text = block.caption() + ": " + failure_sentence(failure, seconds);
+    if (robot_.type_name() == "DesktopRobot" && may_be_behind_editor(failure))
+        text +=
+            ". " + T("ActionContext",
+                     "The robot doesn't see what is behind the editor's windows. If it is there, move them "
+                     "away or make them smaller.");
+    return without_secrets(text.toStdString());
 }
 
 void ActionContext::mark_failed(const Block& block, const std::exception& failure, std::string sentence)

@@ -4,6 +4,7 @@
 #include "editor/core/texts/translation.h"
 #include "editor/core/vault/mail_connection.h"
 #include "tarvik/base/text.h"
+#include "tarvik/constants/beside_editor.h"
 #include "tarvik/http/errors.h"
 #include "tarvik/mail/errors.h"
 #include "tarvik/search/errors.h"
@@ -11,6 +12,7 @@
 
 #include <array>
 #include <cmath>
+#include <opencv2/core.hpp>
 #include <regex>
 
 namespace tarvik::editor {
@@ -95,6 +97,13 @@ QString described(const std::vector<SearchTarget>& targets)
     return texts.join(", ");
 }
 
+bool is_missing(const SearchObjectError& failure)
+{
+    return !failure.are_still_there && (typeid(failure) == typeid(SearchObjectError) ||
+                                        dynamic_cast<const ElementIndexError*>(&failure) ||
+                                        dynamic_cast<const ReferenceElementError*>(&failure));
+}
+
 QString sentence(const SearchObjectError& failure, int seconds)
 {
     const QString elements = described(failure.elements());
@@ -110,10 +119,7 @@ QString sentence(const SearchObjectError& failure, int seconds)
                     {{"count", *many->number_of_elements()}, {"element", elements}});
     if (dynamic_cast<const ScrollEndException*>(&failure))
         return filled("no {element}, although the robot has scrolled to the end");
-    const bool is_missing = typeid(failure) == typeid(SearchObjectError) ||
-                            dynamic_cast<const ElementIndexError*>(&failure) ||
-                            dynamic_cast<const ReferenceElementError*>(&failure);
-    if (is_missing && !failure.elements().empty())
+    if (is_missing(failure) && !failure.elements().empty())
         return filled(seconds > 0 ? "no {element} on the screen after {seconds} s"
                                   : "no {element} on the screen");
     std::string text = failure.message();
@@ -134,11 +140,19 @@ struct KnownText
     const char *pattern, *text;
 };
 
-QString sentence(const std::string& message)
+}
+
+QString error_sentence(const std::string& message)
 {
     static constexpr std::array KNOWN{
         KnownText{R"(\[Errno 2\] [^:]*: ('.*'))", "there is no file {}"},
         KnownText{R"((?:Input |Image )?[Ff]ile not found: (.*))", "there is no file {}"},
+        KnownText{R"(This file has another encoding than (.*): (.*)\. Choose .*)",
+                  "the file {1} has another encoding than {0}. Turn on \"Show additional settings\", and "
+                  "type under "
+                  "\"Encoding\" the one in which it was saved. Spreadsheets on Windows mostly take cp1252"},
+        KnownText{R"(This is a workbook, no CSV file: (.*)\. Save .*)",
+                  "{} is a workbook, and no CSV file. Save it as CSV in your spreadsheet program"},
         KnownText{R"(\[Errno 13\] [^:]*: ('.*'))",
                   "the file {} can't be used: another program holds it, or you have no right to it"},
         KnownText{R"(\[Errno 21\] [^:]*: ('.*'))", "{} is a folder, and no file"},
@@ -175,6 +189,8 @@ QString sentence(const std::string& message)
     return QString::fromStdString(message);
 }
 
+namespace {
+
 QString sentence(const std::exception& failure)
 {
     auto* raised = dynamic_cast<const ScriptError*>(&failure);
@@ -183,7 +199,7 @@ QString sentence(const std::exception& failure)
         return QString::fromStdString(kind);
     if (raised && kind == "KeyError") // all that it says
         return fill(T("Failure", "there is no column or entry {}"), {message});
-    return sentence(message);
+    return error_sentence(message);
 }
 
 }
@@ -217,6 +233,25 @@ QString failure_sentence(const std::exception& failure, double seconds)
                       "Configuration > Tarvik. {detail}"),
                     {{"detail", refusal->detail()}});
     return sentence(failure);
+}
+
+bool may_be_behind_editor(const std::exception& failure)
+{
+    constexpr double LEAST_PART = 0.01; // of the screen; programs have some grey of their own
+    if (const std::exception_ptr origin = origin_of(failure))
+        try {
+            std::rethrow_exception(origin);
+        } catch (const std::exception& error) {
+            return may_be_behind_editor(error);
+        }
+    auto* search = dynamic_cast<const SearchObjectError*>(&failure);
+    if (!search || !is_missing(*search) || search->screen().empty())
+        return false;
+    const cv::Mat& screen = search->screen().image();
+    const cv::Scalar grey(HIDDEN_GREY, HIDDEN_GREY, HIDDEN_GREY);
+    cv::Mat hidden;
+    cv::inRange(screen, grey, grey, hidden);
+    return cv::countNonZero(hidden) > LEAST_PART * static_cast<double>(screen.total());
 }
 
 }

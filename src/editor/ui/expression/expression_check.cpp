@@ -3,6 +3,8 @@
 #include "editor/core/expression/advice.h"
 #include "editor/core/expression/sentence.h"
 #include "editor/core/python/evaluator.h"
+#include "editor/core/run/failure_sentence.h"
+#include "editor/core/texts/translation.h"
 
 #include <QRegularExpression>
 
@@ -10,13 +12,21 @@ namespace tarvik::editor {
 
 namespace {
 
-// What is read from a table or a screen is a text, also where it looks like a number.
-QString advice_on(const QString& error)
+// What is read from a table or a screen is a text, also where it looks like a number. And in a project that
+// was just opened no variable has a value.
+QString advice_on(const std::string& error)
 {
     static const QRegularExpression TEXT_FOR_NUMBER(
-        "'str' and '(int|float|str)'|'(int|float)' and 'str'|sequence by non-int of type '(float|str)'");
-    return error.contains(TEXT_FOR_NUMBER) ? "This is a text. Make it a number with int() or float()."
-                                           : error;
+        "'str' and '(int|float|str)'|'(int|float)' and 'str'|sequence by non-int of type '(float|str)'"),
+        UNKNOWN("^name ('.*?') is not defined");
+    const QString text = QString::fromStdString(error);
+    if (text.contains(TEXT_FOR_NUMBER))
+        return T("VariableDropDown", "This is a text. Make it a number with int() or float().");
+    if (const auto unknown = UNKNOWN.match(text); unknown.hasMatch())
+        return fill(T("VariableDropDown",
+                      "{} has no value yet. Run the blocks before this one, or correct the name."),
+                    {unknown.captured(1)});
+    return error_sentence(error);
 }
 
 ExpressionResult result_of(const QString& script, const PyRef& variables)
@@ -24,7 +34,7 @@ ExpressionResult result_of(const QString& script, const PyRef& variables)
     const ExpressionPreview found = preview(script.toStdString(), variables);
     return {.success = found.error.empty(),
             .value = found.value,
-            .error = advice_on(QString::fromStdString(found.error)),
+            .error = advice_on(found.error),
             .is_secret = found.is_secret};
 }
 

@@ -26,7 +26,7 @@ namespace tarvik::editor {
 
 namespace {
 
-constexpr int LONGEST_TEXT = 64; // of a value in the status line
+constexpr int LONGEST_TEXT = 64, LONGEST_ADVICE = 160; // in the status line
 
 }
 
@@ -173,7 +173,8 @@ void VariableDropDown::Parts::show_check()
     const auto& [result, type, text, wrapper_error] = *outcome;
     const bool is_masked = is_secret || result.is_secret;
     QString shown =
-        QString::fromStdString(shortened((result.success ? text : result.error).toStdString(), LONGEST_TEXT));
+        QString::fromStdString(result.success ? shortened(text.toStdString(), LONGEST_TEXT)
+                                              : shortened(result.error.toStdString(), LONGEST_ADVICE));
     if (is_masked && !shown.isEmpty())
         shown = SECRET_MASK;
     if (completer)

@@ -31,6 +31,15 @@ const bool REGISTERED = register_device(
         return std::make_unique<DesktopDevice>(robot_id, std::get<DesktopDeviceSpecs>(specs));
     });
 
+// Other keys may call the desktop itself, and so may these together with others.
+bool is_for_windows(const KeyChain& key)
+{
+    using enum BaseKey;
+    constexpr BaseKey KEYS[] = {ENTER,   TAB,       SPACE,      BACKSPACE,   DELETE,   HOME,      END,
+                                PAGE_UP, PAGE_DOWN, LEFT_ARROW, RIGHT_ARROW, UP_ARROW, DOWN_ARROW};
+    return std::ranges::any_of(KEYS, [&](BaseKey other) { return key == KeyChain(other); });
+}
+
 std::string clipboard_text_or_nothing(DesktopPlatform& platform)
 {
     try {
@@ -284,9 +293,8 @@ void DesktopDevice::wait_for_focus()
     for (const double end = monotonic_time() + PATIENCE_WITH_FOCUS; !platform().has_focus();
          tarvik_sleep(PAUSE))
         if (monotonic_time() > end)
-            throw RuntimeError(
-                "No window takes the keys, so the text would go nowhere. Click into one first, or "
-                "wait until the program shows it.");
+            throw RuntimeError("No window takes the keys, so they would go nowhere. Click into one first, or "
+                               "wait until the program shows it.");
 }
 
 // A text that was not pasted may have met a button, a list or a tab, which has no use for it.
@@ -311,8 +319,19 @@ void DesktopDevice::type(const std::string& text)
     platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
 }
 
+std::vector<Area> DesktopDevice::open_menus()
+{
+    const int left = view_.monitor.left, top = view_.monitor.top;
+    std::vector<Area> menus;
+    for (const Area& menu : platform().open_menus())
+        menus.emplace_back(menu.x_min - left, menu.y_min - top, menu.x_max - left, menu.y_max - top);
+    return menus;
+}
+
 void DesktopDevice::press_key(const KeyChain& key)
 {
+    if (is_for_windows(key) && !platform().is_holding_keys())
+        wait_for_focus();
     key_down(key);
     key_up(key);
 }

@@ -34,6 +34,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    std::vector<Area> open_menus() override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;

@@ -47,6 +47,7 @@ public:
     // By the names that DesktopKeyboard gives; ValueError for any other.
     virtual void press_key(std::string_view name) = 0;
     virtual void release_key(std::string_view name) = 0;
+    virtual bool is_holding_keys() const = 0;
 
     // The keys of the text, whatever the layout and Caps Lock, with seconds between them.
     virtual void type(const std::string& text, double pause) = 0;
@@ -61,6 +62,8 @@ public:
     virtual std::uint32_t focus() = 0; // a number for the window that gets the keys
     virtual bool has_focus() = 0;      // whether any window gets them
     virtual bool is_in_terminal() = 0; // the focus, so that Ctrl+V doesn't paste
+
+    virtual std::vector<Area> open_menus() = 0; // and lists
 
     virtual ProgramState program_state(double input) = 0; // after the input of this time
 };

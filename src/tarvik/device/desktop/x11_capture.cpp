@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/constants/beside_editor.h"
 #include "tarvik/ipc/frame_store.h"
 
 #include <fmt/format.h>
@@ -18,7 +19,7 @@ namespace {
 
 constexpr std::size_t PIXEL_SIZE = 4; // blue, green, red, and a byte that means nothing
 constexpr std::uint32_t ALL_PLANES = ~0u;
-const cv::Scalar HIDDEN(128, 128, 128);
+const cv::Scalar HIDDEN(HIDDEN_GREY, HIDDEN_GREY, HIDDEN_GREY);
 constexpr double LOOK_ANYWAY = 0.2; // seconds; some graphics drivers draw without telling
 
 void check_colours(const X11Connection& connection)

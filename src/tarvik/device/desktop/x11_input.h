@@ -23,6 +23,7 @@ public:
     void release_button(std::uint8_t button);
     void press_key(std::string_view name); // see key_symbols; throws ValueError
     void release_key(std::string_view name);
+    bool is_holding_keys() const { return !held_keys_.empty(); }
     void type(std::string_view text, double pause); // without signs that no key has, such as line ends
 
 private:

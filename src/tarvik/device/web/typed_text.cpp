@@ -39,11 +39,18 @@ constexpr const char* BEGIN = R"(
     }, {capture: true, signal: typing.end.signal});
     document[KEY] = typing;
 
-    // A field for dates has a part for each number. A click leads to any of them, but a date begins with the first.
-    if (field?.type != 'date' || goesOn || text.match(/\d+/g)?.length != 3)
+    // A field for dates or times has several parts. A click leads to any of them, but a whole date begins with the
+    // first.
+    const words = text.match(/[\p{L}\d]+/gu), parts = {date: 3, 'datetime-local': 5, month: 2, time: 2}[field?.type];
+    typing.isWhole = !goesOn && words?.length >= parts;
+    if (!typing.isWhole)
         return '';
     field.blur();
     field.focus();
+    if (field.type == 'month')
+        return words.join('\uE014'); // an arrow leads to the next part
+    if (field.type != 'date') // a blank would open a list, and a year may have six digits
+        return text.replace(/(?<!\d)\d{4}(?!\d)/, '00$&').replace(/\s/g, '');
     const date = text.replace(/^(\d\d?)\.(\d\d?)\.(\d{4})$/,
                               (_, day, month, year) => `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`);
     if (!/^\d{4}-\d\d-\d\d$/.test(date))
@@ -83,6 +90,12 @@ constexpr const char* FAULT = R"(
             return isSecret ? fault() : `The field takes no date '${text}'. Is there such a day?`;
         return !typing.date && numbers(text) == numbers(field.value) ? ''
                : fault('Type the date as the field shows it.');
+    }
+
+    if (typing.isWhole) { // 14:30 may stand there as 02:30 PM
+        const numbers = words => (words.match(/\d+/g) ?? []).map(number => number % 12), held = numbers(field.value);
+        return held.length && numbers(text).every(number => held.includes(number)) ? ''
+               : fault('Type it as the field shows it.');
     }
 
     if (!['text', 'textarea', 'search', 'tel', 'url', 'email', 'password', 'number'].includes(type) ||

@@ -19,7 +19,10 @@ int StartProcess::execute(ServiceFactory& services) const
     logger().info(fmt::format("-> Start process {} with {}", printed(name.get()), text_form(arguments)));
     constexpr double TIME_TO_APPEAR = 30; // seconds; large programs show nothing for long
     DynamicWaitContext waiting(services.image_collector_service(), {}, IMPLICIT_WAIT, TIME_TO_APPEAR);
-    return waiting.after([&] { return services.process_service()->start(name, arguments, keep_alive); });
+    const int process =
+        waiting.after([&] { return services.process_service()->start(name, arguments, keep_alive); });
+    services.process_service()->check(process);
+    return process;
 }
 
 void TerminateProcess::execute(ServiceFactory& services) const

@@ -95,6 +95,7 @@ private:
     ManyBoxes wait_for_elements(int timeout);
     bool are_there(bool while_moving);
     void note_captions();
+    void warn_of_pointer() const;
     void scroll(const std::function<void()>& by);
 
     const GetElementsByScroll& wanted_;
@@ -131,6 +132,7 @@ ManyBoxes ScrollSearch::find_onwards()
             screen = screens_->get_stable_screen();
         }
         if (screen == last_) {
+            warn_of_pointer();
             reason_ = "Screens didn't change after scroll. Probably the end of page.";
             return boxes;
         }
@@ -173,6 +175,15 @@ void ScrollSearch::note_captions()
     StandInScope with_captions(*search_, StandIns::captions);
     if (!scrolls_to_captions_ && are_there(false))
         scrolls_to_captions_ = scrolls_;
+}
+
+void ScrollSearch::warn_of_pointer() const
+{
+    const bool is_wheel =
+        option_ && (*option_ == ScrollOption::MOUSE_DOWN || *option_ == ScrollOption::MOUSE_UP);
+    if (scrolls_ == 1 && is_wheel)
+        logger_.warning("\t-> The wheel moves what is below the pointer, and nothing moved there. Move the "
+                        "pointer over the page or list first, if there is more to see.");
 }
 
 void ScrollSearch::scroll(const std::function<void()>& by)
