@@ -161,9 +161,11 @@ Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& 
     return column;
 }
 
-// Below or above another text of the row, and not of the reference.
-bool is_in_other_column(const BoundBox& box, const BoundBox& reference, const Boxes& row)
+// Below or above another text of the row, and not of the reference, or far to the side of both.
+bool is_in_other_column(const BoundBox& box, const BoundBox& reference, const Boxes& row, int screen_width)
 {
+    if (std::max(box.x_min - reference.x_max, reference.x_min - box.x_max) > screen_width / 8)
+        return true;
     auto share_column = [&](const BoundBox& other) {
         return box.x_min < other.x_max && other.x_min < box.x_max;
     };
@@ -214,8 +216,9 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
             if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
                 !numbers.empty())
                 return numbers;
-            std::erase_if(boxes,
-                          [&](const BoundBox& box) { return is_in_other_column(box, reference, row); });
+            std::erase_if(boxes, [&](const BoundBox& box) {
+                return is_in_other_column(box, reference, row, screen_width);
+            });
             if (auto* cell = upwards ? nullptr : first_cell(boxes, reference, row, screen_width))
                 return in_column(boxes, *cell, alignment, upwards, screen_width);
         }

@@ -133,7 +133,11 @@ bool have_same_words(std::string_view first, std::string_view second)
     const std::vector<std::string> words = split(first, " "), others = split(second, " ");
     if (words.size() != others.size()) // recognition has split or joined some
         return is_same_word(join(words, ""), join(others, ""));
-    return std::ranges::equal(words, others, is_same_word);
+    int other_signs = 0; // 1.000,33 is not 1,000.33
+    for (std::size_t i = 0; i < words.size(); ++i)
+        other_signs +=
+            words[i] != others[i] && std::ranges::none_of(words[i] + others[i], ascii::is_letter_or_digit);
+    return other_signs < 2 && std::ranges::equal(words, others, is_same_word);
 }
 
 double JaroDistance::get_jaro_distance(std::string_view first, std::string_view second, bool winkler,

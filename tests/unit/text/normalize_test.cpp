@@ -109,6 +109,7 @@ TEST(Similarity, TellsOtherWordsFromMisreadOnes)
         {"description", "descripti . . ."},
     };
     const std::pair<const char*, const char*> other[] = {
+        {"1 . 000 , 33", "1 , 000 . 33"},
         {"saved", "save"},
         {"reconcile", "reconciled"},
         {"available", "unavailable"},
