@@ -259,7 +259,7 @@ private:
     }
 
     static constexpr int TOLERANCE = 3;        // of the edges of a column
-    static constexpr double LEAST_BLANK = 0.4; // in heights of a line, as the next one
+    static constexpr double LEAST_BLANK = 0.5; // in heights of a line, as the next one
 
     std::vector<Pieces> rows_;
     double usual_blank_ = LEAST_BLANK;
