@@ -60,6 +60,12 @@ TEST(BoundBox, HasThePlainTextOfItsPage)
     EXPECT_EQ(
         plain_text(merge_bboxes({at(0, 30, "140"), at(32, 34, "."), at(36, 56, "97"), at(62, 70, "€")})),
         "140.97 €");
+    EXPECT_EQ(plain_text(merge_bboxes({at(0, 60, "Total"), at(65, 69, ":"), at(81, 94, "0"), at(98, 102, "."),
+                                       at(106, 137, "00")})),
+              "Total: 0.00");
+    EXPECT_EQ(
+        plain_text(merge_bboxes({at(0, 40, "May"), at(48, 58, "5"), at(60, 63, ","), at(70, 110, "2027")})),
+        "May 5, 2027");
     EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "jan"), at(31, 50, "@"), at(51, 90, "example")})),
               "jan@example");
     EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "a"), at(31, 50, "b")})), "a b");
