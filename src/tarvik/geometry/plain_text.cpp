@@ -1,5 +1,6 @@
 #include "tarvik/geometry/plain_text.h"
 
+#include "tarvik/base/ascii.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/characters.h"
 
@@ -10,7 +11,8 @@ namespace tarvik {
 namespace {
 
 // On a picture, in heights of the line, as measured on some hundred screens.
-constexpr double NARROWEST_BLANK = 0.25, BLANK_BEFORE_CLOSING_SIGN = 0.45, BLANK_BEHIND_CLOSING_SIGN = 0.12;
+constexpr double NARROWEST_BLANK = 0.25, BLANK_BEFORE_CLOSING_SIGN = 0.45, BLANK_BEHIND_CLOSING_SIGN = 0.13,
+                 BLANK_BEHIND_POINT = 0.3;
 
 using Words = std::vector<BoundBox>;
 
@@ -45,8 +47,9 @@ bool has_blank_before(const Words& words, std::size_t index, double line_height)
     if (!is_closing_sign(left))
         return gap >= NARROWEST_BLANK;
     const bool has_word = index > 1 && is_same_line(words[index - 2], left);
-    return gap - (has_word ? (left.x_min - words[index - 2].x_max) / line_height : 0) >=
-           BLANK_BEHIND_CLOSING_SIGN;
+    const double room_before = has_word ? (left.x_min - words[index - 2].x_max) / line_height : 0;
+    const bool may_be_number = left.text == "." && !right.text.empty() && ascii::is_digit(right.text[0]);
+    return gap - room_before >= (may_be_number ? BLANK_BEHIND_POINT : BLANK_BEHIND_CLOSING_SIGN);
 }
 
 }

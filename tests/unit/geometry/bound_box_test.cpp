@@ -69,6 +69,17 @@ TEST(BoundBox, HasThePlainTextOfItsPage)
     EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "jan"), at(31, 50, "@"), at(51, 90, "example")})),
               "jan@example");
     EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "a"), at(31, 50, "b")})), "a b");
+    const int height = word(0, 0, "22").height();
+    const int wide = height * 2 / 5; // as in fonts whose letters are equally wide
+    auto number = [&](int before, int after, const char* sign) {
+        return plain_text(merge_bboxes({at(0, 20, "22"), at(20 + before, 22 + before, sign),
+                                        at(22 + before + after, 60 + before + after, "60")}));
+    };
+    EXPECT_EQ(number(wide, wide, "."), "22.60");
+    EXPECT_EQ(number(wide, height / 5, ","), "22,60");
+    EXPECT_EQ(number(0, height / 4, "."), "22.60");
+    EXPECT_EQ(number(0, wide, ","), "22, 60");
+    EXPECT_EQ(number(wide, wide, "-"), "22 - 60");
     const std::vector<BoundBox> words{at(0, 30, "7"), at(31, 33, "-"), at(34, 60, "8")};
     EXPECT_EQ(
         plain_text(merge_bboxes(words, {.additional_text_boxes = {merge_bboxes({words[1], words[2]})}})),
