@@ -119,11 +119,11 @@ TEST(LineGrouping, KeepsTheCellsOfANarrowTableApart)
 // The digit below begins close to where the second word does.
 TEST(LineGrouping, KeepsTheWordsOfAButtonTogether)
 {
-    EXPECT_THAT(lines_of({word("Main", 426, 10, 456, 21), word("Street", 460, 10, 506, 21),
-                          word("5", 511, 10, 518, 21), word("Add", 281, 40, 308, 51),
-                          word("row", 314, 40, 338, 51), word("1", 276, 65, 282, 76),
-                          word("2", 313, 65, 320, 76)}),
-                ElementsAre("Main Street 5", "Add row", "1", "2"));
+    EXPECT_THAT(
+        lines_of({word("Main", 426, 10, 456, 21), word("Street", 460, 10, 506, 21),
+                  word("5", 511, 10, 518, 21), word("Add", 281, 40, 308, 51), word("row", 314, 40, 338, 51),
+                  word("1", 276, 65, 282, 76), word("2", 313, 65, 320, 76)}),
+        ElementsAre("Main Street 5", "Add row", "1", "2"));
 }
 
 TEST(LineGrouping, CutsALineWhereElementsEnd)
