@@ -27,6 +27,11 @@ bool is_closing_sign(const BoundBox& word)
     return word.text.size() == 1 && std::string_view(".,;:!?)").find(word.text) != std::string_view::npos;
 }
 
+bool ends_with_digit(const std::string& text)
+{
+    return !text.empty() && ascii::is_digit(text.back());
+}
+
 bool is_same_line(const BoundBox& left, const BoundBox& right)
 {
     return right.y_min < left.y_max && left.y_min < right.y_max && left.x_min < right.x_min;
@@ -46,10 +51,11 @@ bool has_blank_before(const Words& words, std::size_t index, double line_height)
         return gap >= BLANK_BEFORE_CLOSING_SIGN;
     if (!is_closing_sign(left))
         return gap >= NARROWEST_BLANK;
-    const bool has_word = index > 1 && is_same_line(words[index - 2], left);
-    const double room_before = has_word ? (left.x_min - words[index - 2].x_max) / line_height : 0;
-    const bool may_be_number = left.text == "." && !right.text.empty() && ascii::is_digit(right.text[0]);
-    return gap - room_before >= (may_be_number ? BLANK_BEHIND_POINT : BLANK_BEHIND_CLOSING_SIGN);
+    const BoundBox* word = index > 1 && is_same_line(words[index - 2], left) ? &words[index - 2] : nullptr;
+    const double room_before = word ? (left.x_min - word->x_max) / line_height : 0;
+    const bool is_in_number = left.text == "." && word && ends_with_digit(word->text) &&
+                              !right.text.empty() && ascii::is_digit(right.text.front());
+    return gap - room_before >= (is_in_number ? BLANK_BEHIND_POINT : BLANK_BEHIND_CLOSING_SIGN);
 }
 
 }

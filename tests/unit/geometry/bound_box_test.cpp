@@ -66,6 +66,7 @@ TEST(BoundBox, HasThePlainTextOfItsPage)
     EXPECT_EQ(
         plain_text(merge_bboxes({at(0, 40, "May"), at(48, 58, "5"), at(60, 63, ","), at(70, 110, "2027")})),
         "May 5, 2027");
+    EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "tel"), at(32, 34, "."), at(40, 70, "030")})), "tel. 030");
     EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "jan"), at(31, 50, "@"), at(51, 90, "example")})),
               "jan@example");
     EXPECT_EQ(plain_text(merge_bboxes({at(0, 30, "a"), at(31, 50, "b")})), "a b");
