@@ -6899,8 +6899,8 @@ Tento soubor veřejně nesdílejte ani jej neukládejte do správy verzí.</tran
         <translation>E-mailový účet z trezoru, přes který se report odešle.</translation>
     </message>
     <message>
-        <source>The cloud writes the report in this language, however it is sent. Where it writes none, as with a recognition server on this machine, the report is in the language of that machine.</source>
-        <translation>Cloud napíše report v tomto jazyce, ať se odešle jakkoli. Kde žádný nepíše, například s rozpoznávacím serverem na tomto počítači, je report v jazyce tohoto počítače.</translation>
+        <source>The report is in this language, however it is sent.</source>
+        <translation>Report je v tomto jazyce, ať se odešle jakkoli.</translation>
     </message>
 </context>
 </TS>

@@ -6899,8 +6899,8 @@ Geben Sie diese Datei nicht öffentlich weiter und übertragen Sie sie nicht in 
         <translation>Ein E-Mail-Konto aus dem Tresor, über das der Bericht gesendet wird.</translation>
     </message>
     <message>
-        <source>The cloud writes the report in this language, however it is sent. Where it writes none, as with a recognition server on this machine, the report is in the language of that machine.</source>
-        <translation>Die Cloud schreibt den Bericht in dieser Sprache, wie auch immer er gesendet wird. Wo sie keinen schreibt, wie mit einem Erkennungsserver auf diesem Rechner, ist der Bericht in der Sprache dieses Rechners.</translation>
+        <source>The report is in this language, however it is sent.</source>
+        <translation>Der Bericht ist in dieser Sprache, wie auch immer er gesendet wird.</translation>
     </message>
 </context>
 </TS>

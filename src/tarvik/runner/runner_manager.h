@@ -42,7 +42,7 @@ private:
     void end(double timeout);
     std::shared_ptr<Runner> running() const;
     std::shared_ptr<Runner> unpaused() const;
-    static void check_doubt(Runner& runner);  // throws once what the target has asked
+    static void check_doubt(Runner& runner);  // throws once what is doubted
     static void check_target(Runner& runner); // throws once when it is no longer the same
 
     const LoggingConfig logging_;

@@ -265,10 +265,9 @@ void RunnerProcess::check_rival()
     const bool is_short = monotonic_time() < session_start_ + SHORT_SESSION;
     short_sessions_ = is_short ? short_sessions_ + 1 : 0;
     if (short_sessions_ == MAX_SHORT_SESSIONS)
-        throw ConnectionError(
-            "The robot's session was ended again and again. Somebody else, or another robot, seems to be "
-            "signed "
-            "in with the same account. Give the robot an account of its own, or end the other connection.");
+        throw ConnectionError("The robot's session was ended again and again. Somebody else, or another "
+                              "robot, seems to be signed in with the same account. Give the robot an account "
+                              "of its own, or end the other connection.");
 }
 
 // A remote desktop goes on where it was; the pages of a browser are gone with it.
@@ -288,11 +287,10 @@ void RunnerProcess::wait_for_reconnect()
 {
     const bool was_at_work = is_at_work();
     logger().info("Waiting for device to reconnect");
-    wait_while(
-        [this] { return device_->is_reconnecting(); },
-        fmt::format("Could not reconnect device. The remote desktop can't be reached for {} seconds: look "
-                    "whether it is switched on, and at the network.",
-                    DEVICE_TIMEOUT));
+    wait_while([this] { return device_->is_reconnecting(); },
+               fmt::format("Could not reconnect device. The remote desktop can't be reached for {} seconds: "
+                           "look whether it is switched on, and at the network.",
+                           DEVICE_TIMEOUT));
     wait_for_device("Failed to reconnect");
     note_doubt(was_at_work);
 }

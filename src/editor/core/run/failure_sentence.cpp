@@ -228,9 +228,8 @@ QString failure_sentence(const std::exception& failure, double seconds)
                     {{"detail", std::string(failure.what())}});
     if (auto* refusal = dynamic_cast<const HTTPResponseError*>(&failure);
         refusal && (refusal->status_code() == 401 || refusal->status_code() == 403))
-        return fill(T("Failure",
-                      "the recognition server refuses your account. Check it under Settings > Edit "
-                      "Configuration > Tarvik. {detail}"),
+        return fill(T("Failure", "the recognition server refuses your account. Check it under Settings > "
+                                 "Edit Configuration > Tarvik. {detail}"),
                     {{"detail", refusal->detail()}});
     return sentence(failure);
 }

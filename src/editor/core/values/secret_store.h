@@ -15,10 +15,8 @@ class SecretStore
 public:
     virtual ~SecretStore() = default;
     virtual std::optional<Secret> secret(const std::string& key) const = 0;
-    virtual std::vector<std::string> export_keys() const
-    {
-        return {};
-    } // sorted, without those of hidden texts
+    // Sorted, without those of hidden texts.
+    virtual std::vector<std::string> export_keys() const { return {}; }
     virtual void keep(const std::string& key, const Secret& secret) = 0; // throws when the secret is not kept
 };
 

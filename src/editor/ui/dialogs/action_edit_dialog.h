@@ -1,6 +1,6 @@
 #pragma once
 
-#include "editor//core/project/scenario.h"
+#include "editor/core/project/scenario.h"
 #include "editor/core/run/action_events.h"
 #include "editor/core/values/secret_store.h"
 

@@ -6,10 +6,7 @@
 #include "editor/ui/fields/member_texts.h"
 #include "editor/ui/support/guarded.h"
 #include "editor/ui/widgets/multi_combo_box.h"
-#include "tarvik/base/exceptions.h"
 #include "tarvik/base/text.h"
-
-#include <QLineEdit>
 
 namespace tarvik::editor {
 

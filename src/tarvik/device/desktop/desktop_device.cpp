@@ -254,8 +254,7 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (element && element->label == TarvikCoreElementLabels::TEXT_ELEMENT)
         throw RuntimeError(fmt::format(
             "'{}' takes no text from the clipboard. It may be a menu or a list, where keys start something, "
-            "so "
-            "nothing was typed. Name the field, or click into it first. Where keys are meant, give "
+            "so nothing was typed. Name the field, or click into it first. Where keys are meant, give "
             "per_char_sleep_time.",
             element->text));
     logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
@@ -306,11 +305,10 @@ void DesktopDevice::type_visibly(const std::string& text)
     for (const double end = monotonic_time() + PATIENCE_WITH_KEYS; get_screen() == before;
          tarvik_sleep(PAUSE))
         if (monotonic_time() > end && platform().program_state(start) != ProgramState::busy)
-            throw RuntimeError(
-                "What has the focus takes no text: it has taken nothing from the clipboard, and the keys "
-                "have "
-                "changed nothing on the screen. Click into the field first. Where typed text never shows, "
-                "give per_char_sleep_time.");
+            throw RuntimeError("What has the focus takes no text: it has taken nothing from the clipboard, "
+                               "and the keys have changed nothing on the screen. Click into the field first. "
+                               "Where typed text never shows, "
+                               "give per_char_sleep_time.");
 }
 
 void DesktopDevice::type(const std::string& text)

@@ -94,8 +94,7 @@ std::string RDPDevice::take_doubt()
     if (!client_.take_lost_input())
         return "";
     return "The connection to the remote desktop was lost, and the last input may not have arrived there. "
-           "Look "
-           "at its screen, and go on from there.";
+           "Look at its screen, and go on from there.";
 }
 
 void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y)
@@ -208,9 +207,9 @@ void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::str
     try {
         paste(text);
     } catch (const ClipboardException& error) {
-        throw ClipboardException(fmt::format("The text has characters that the remote keyboard lacks, so it "
-                                             "has to be pasted. {}",
-                                             error.what()));
+        throw ClipboardException(
+            fmt::format("The text has characters that the remote keyboard lacks, so it has to be pasted. {}",
+                        error.what()));
     }
 }
 
