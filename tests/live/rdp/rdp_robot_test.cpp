@@ -104,6 +104,23 @@ TEST_F(RDPRobotTest, WaitsForAConnectionThatStandsStill)
     EXPECT_EQ(std::ranges::count(window.events(), "green"), 1);
 }
 
+TEST_F(RDPRobotTest, SendsNoKeysBeforeTheClickIntoTheirFieldHasArrived)
+{
+    start({"/cert:ignore"});
+    ProxyDevice device("rdp-1", manager);
+    relay.swallow();
+    auto standstill = std::async(std::launch::async, [&] {
+        tarvik_sleep(1);
+        const double mended = monotonic_time();
+        relay.mend();
+        return mended;
+    });
+    device.type_text(BoundBox(0, 0, 400, 100), "late", false);
+    const double typed = monotonic_time();
+    EXPECT_GT(typed, standstill.get());
+    EXPECT_TRUE(window.gets("text late"));
+}
+
 // As by a person who signs in with the same account, whom the robot would lock out for ever.
 TEST_F(RDPRobotTest, GivesUpASessionThatIsEndedAgainAndAgain)
 {

@@ -16,6 +16,7 @@ namespace {
 
 constexpr double PAUSE_AFTER_FILES = 0.5;  // seconds
 constexpr double PATIENCE_WITH_PASTE = 10; // seconds
+constexpr double BETWEEN_LOOKS = 0.01;     // seconds
 constexpr int STEPS_OF_DRAG = 10;          // so that lists can follow the pointer
 
 RDPDeviceSpecsV2 newer_form(const RDPDeviceSpecsV1& specs)
@@ -182,6 +183,8 @@ void RDPDevice::click_into(const BoundBox& element)
     place_for_wheel_ = place_for_wheel(element);
     logger().debug("position=" + pointer_.text_form());
     click_left();
+    while (!client_.has_seen_input()) // a connection that stood still would bring the keys with the click
+        tarvik_sleep(BETWEEN_LOOKS);
     tarvik_sleep(RDPDeviceConstants::TIME_TO_FOCUS_CHANGE);
 }
 

@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/robot/actions/text_places.h"
+#include "tarvik/robot/actions/typed_place.h"
 #include "tarvik/robot/find_boxes.h"
 
 #include <fmt/format.h>
@@ -29,6 +30,19 @@ std::optional<BaseKey> key_of(char32_t character)
 bool is_text(const Value& value)
 {
     return value.is_text() || value.is(Value::Kind::secret);
+}
+
+// A browser's driver asks the page what its field has made of a text.
+bool has_only_pictures(const DeviceSpecs& specs)
+{
+    const DeviceConstants type = device_type(specs);
+    return type == DeviceConstants::DESKTOP || type == DeviceConstants::RDP;
+}
+
+// After an Enter the field may be empty again; a tab goes elsewhere on purpose.
+bool stays_in_field(const std::string& text)
+{
+    return !text.empty() && text.front() != '\t' && text.back() != '\n';
 }
 
 // A text of another type never shows in the message: it may have been meant to stay secret.
@@ -85,12 +99,18 @@ void ClearAndType::execute(ServiceFactory& services) const
     logger().info(fmt::format("-> {} {} on {} {}", clear ? "Clear and type" : "Type", text.text_form(),
                               target ? target->text_form() : "the focused element", waiting.text_form()));
 
-    std::optional<BoundBox> box;
+    std::optional<BoundBox> box, field;
+    Screen before;
     if (target) {
         FoundTargets found = find_for_pointer(services, {*target});
         box = found.boxes.front();
         const bool is_field = box->label == TarvikCoreElementLabels::INPUT_ELEMENT ||
                               box->label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+        if (is_field && stays_in_field(plain) && per_char_sleep_time == 0 && wait != Wait(false) &&
+            has_only_pictures(services.runner_manager()->specs())) {
+            field = box;
+            before = found.screen;
+        }
         if (!target->area() && is_field)
             box = place_for_cursor(*services.search_object_service(), found.screen, *box);
         logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
@@ -104,6 +124,8 @@ void ClearAndType::execute(ServiceFactory& services) const
                 std::exchange(box, {})); // a second click might hit what has come up meanwhile
         type_text_with_key_press(*device, box, text, {double(sleep_time), per_char_sleep_time});
     });
+    if (field)
+        check_typed_place(services, before, *field, *target, text);
     if (!text.is_secret()) // what was typed may be readable on the screen
         logger().debug("[result] clear_and_type_text, after-image",
                        {.image = image_collector->get_current_screen()});

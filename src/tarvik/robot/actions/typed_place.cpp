@@ -1,0 +1,216 @@
+#include "tarvik/robot/actions/typed_place.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/base/text.h"
+#include "tarvik/lookup/objects.h"
+#include "tarvik/search/elements.h"
+#include "tarvik/services/image_collector.h"
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/similarity.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <functional>
+#include <opencv2/imgproc.hpp>
+
+namespace tarvik {
+
+namespace {
+
+constexpr int MARGIN = 4;                   // pixels around a field that may belong to it
+constexpr int CURSOR_WIDTH = 3;             // pixels
+constexpr int FRAME_WIDTH = 8;              // pixels, with the glow that some themes draw
+constexpr int LINE_HEIGHT = 40;             // pixels, more than any line of a field has
+constexpr int LETTER_HEIGHT = 10;           // pixels, of small ones
+constexpr int BETWEEN_LETTERS = 9;          // pixels
+constexpr double PATIENCE = 5, PAUSE = 0.2; // seconds for a slow program to show the text
+constexpr double BLINK = 0.8;               // seconds, more than a text cursor stays as it is
+constexpr double SAME_TEXT = 0.85;          // recognition errs
+
+cv::Rect rect_of(const Area& area, int margin = 0)
+{
+    return {area.x_min - margin, area.y_min - margin, area.width() + 2 * margin, area.height() + 2 * margin};
+}
+
+cv::Mat differing_pixels(const cv::Mat& before, const cv::Mat& after)
+{
+    cv::Mat changed, any;
+    cv::compare(before, after, changed, cv::CMP_NE);
+    cv::transform(changed, any, cv::Matx13f(1, 1, 1));
+    return any;
+}
+
+// Words and larger things that changed, without text cursors and the frames that fields get with the focus.
+std::vector<cv::Rect> changed_things(const cv::Mat& changed)
+{
+    cv::Mat joined, numbers, statistics, centres;
+    cv::dilate(changed, joined, cv::Mat::ones(1, BETWEEN_LETTERS, CV_8U));
+    std::vector<cv::Rect> found;
+    const int count = cv::connectedComponentsWithStats(joined, numbers, statistics, centres);
+    for (int number = 1; number < count; ++number) {
+        const int* place = statistics.ptr<int>(number);
+        const cv::Rect around(place[cv::CC_STAT_LEFT], place[cv::CC_STAT_TOP], place[cv::CC_STAT_WIDTH],
+                              place[cv::CC_STAT_HEIGHT]);
+        const cv::Mat thing = changed(around) & (numbers(around) == number);
+        const cv::Rect exact = cv::boundingRect(thing);
+        const cv::Rect inside(exact.x + FRAME_WIDTH, exact.y + FRAME_WIDTH, exact.width - 2 * FRAME_WIDTH,
+                              exact.height - 2 * FRAME_WIDTH);
+        const bool is_cursor = exact.width <= CURSOR_WIDTH;
+        const bool is_edge = exact.height <= 2 && exact.width > LINE_HEIGHT;
+        const bool is_frame =
+            inside.width > LINE_HEIGHT && inside.height > 0 && cv::countNonZero(thing(inside)) == 0;
+        if (!is_cursor && !is_edge && !is_frame)
+            found.push_back(exact + around.tl());
+    }
+    return found;
+}
+
+// What stood there before, selected or not any more.
+bool is_background(const cv::Mat& changed, const cv::Rect& thing)
+{
+    return thing.height > LETTER_HEIGHT && cv::countNonZero(changed(thing)) > 0.8 * thing.area();
+}
+
+std::string letters_and_digits(const std::string& text)
+{
+    std::string result = normalize_string(text);
+    std::erase_if(result, [](unsigned char sign) { return !std::isalnum(sign); });
+    std::ranges::transform(result, result.begin(), [](unsigned char sign) { return std::tolower(sign); });
+    return result;
+}
+
+bool has_digits(const std::string& text)
+{
+    return std::ranges::any_of(text, [](unsigned char sign) { return std::isdigit(sign); });
+}
+
+// It may show more, or a part of a long text.
+bool shows(const std::string& shown, const std::string& typed)
+{
+    constexpr std::size_t TELLING = 5; // letters
+    return shown.find(typed) != std::string::npos ||
+           (shown.size() >= TELLING && typed.find(shown) != std::string::npos) ||
+           get_jaro_sim(typed, shown) >= SAME_TEXT;
+}
+
+bool are_dots(const std::string& shown) // of a password, whatever recognition takes them for
+{
+    return shown.size() > 2 && shown.find_first_not_of(shown.front()) == std::string::npos;
+}
+
+// The words of one line, or of several, for which `is_wanted(place)` holds.
+std::string text_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
+{
+    std::string text;
+    for (const BoundBox& line : lines)
+        for (const BoundBox& word : line.text_boxes.empty() ? std::vector{line} : line.text_boxes)
+            if (is_wanted(rect_of(word)))
+                text += letters_and_digits(word.text);
+    return text;
+}
+
+bool is_blank(const cv::Mat& field)
+{
+    const cv::Rect inside(FRAME_WIDTH, FRAME_WIDTH, field.cols - 2 * FRAME_WIDTH,
+                          field.rows - 2 * FRAME_WIDTH);
+    if (inside.width <= 0 || inside.height <= 0)
+        return false;
+    const cv::Mat background(inside.size(), field.type(),
+                             cv::Scalar(field.at<cv::Vec3b>(inside.br() - cv::Point(1, 1))));
+    return changed_things(differing_pixels(background, field(inside))).empty();
+}
+
+// Whether the text cursor blinks there.
+bool has_focus(BaseImageCollector& image_collector, const cv::Rect& place)
+{
+    const Screen first = image_collector.get_current_screen();
+    for (const double end = monotonic_time() + BLINK; monotonic_time() < end; tarvik_sleep(PAUSE)) {
+        const Screen next = image_collector.get_current_screen();
+        if (next.image().size() != first.image().size() ||
+            cv::countNonZero(differing_pixels(first.image()(place), next.image()(place))) > 0)
+            return true;
+    }
+    return false;
+}
+
+// Where the text shows instead of the field; nothing when it doesn't.
+std::optional<Area> other_place(const std::vector<cv::Rect>& changed, const std::vector<BoundBox>& lines,
+                                const std::string& typed)
+{
+    for (const BoundBox& line : lines) {
+        const std::string text = text_of({line}, [&](const cv::Rect& word) {
+            return std::ranges::any_of(changed,
+                                       [&](const cv::Rect& thing) { return !(word & thing).empty(); });
+        });
+        if (shows(text, typed))
+            return line;
+    }
+    return {};
+}
+
+// The same for a text that nobody shall read, or can read, as a single letter.
+std::optional<Area> other_place(const std::vector<cv::Rect>& changed, std::size_t letters)
+{
+    constexpr int NARROW_LETTER = 3; // pixels
+    for (const cv::Rect& thing : changed)
+        if (thing.height <= LINE_HEIGHT && thing.width >= NARROW_LETTER * static_cast<int>(letters))
+            return Area(thing.x, thing.y, thing.br().x, thing.br().y);
+    return {};
+}
+
+}
+
+void check_typed_place(ServiceFactory& services, const Screen& before, const Area& field,
+                       const SearchTarget& target, const MaybeSecret& text)
+{
+    const std::string typed = letters_and_digits(text.plain_text());
+    if (typed.empty())
+        return;
+    const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
+    const auto image_collector = services.image_collector_service();
+    for (const double end = monotonic_time() + PATIENCE;; tarvik_sleep(PAUSE)) {
+        const Screen after = image_collector->get_current_screen();
+        if (after.image().size() != before.image().size())
+            return;
+        const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
+        if (!std::ranges::all_of(changed_things(in_field), std::bind_front(is_background, in_field)))
+            return;
+        const bool is_untouched = cv::countNonZero(in_field) == 0;
+        changed(place).setTo(0);
+        std::vector<cv::Rect> elsewhere = changed_things(changed);
+        std::erase_if(elsewhere, std::bind_front(is_background, changed));
+
+        const bool is_readable = !text.is_secret() && typed.size() > 1;
+        std::vector<BoundBox> lines;
+        std::string held;
+        if (is_readable) {
+            lines = services.search_object_service()->find_elements_by_text(after, Text());
+            std::ranges::sort(lines, {}, &BoundBox::y_min);
+            held = text_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
+            if (shows(held, typed) || are_dots(held))
+                return; // the same as before
+        }
+        if (held.empty() && !is_blank(after.image()(place)))
+            return; // it can't be read
+        const bool is_focused = !is_untouched || has_focus(*image_collector, place);
+        if (is_focused && held.empty())
+            return; // it hides the text, or has passed it on
+        if (auto other = is_readable ? other_place(elsewhere, lines, typed)
+                                     : other_place(elsewhere, to_code_points(text.plain_text()).size())) {
+            if (is_focused)
+                return;
+            throw RuntimeError(fmt::format("The text went into another field, at {}. {} may be disabled.",
+                                           other->center_point().text_form(), target.text_form()));
+        }
+
+        if (!is_readable || (has_digits(typed) && has_digits(held)))
+            return; // numbers and dates may be written in another way
+        if (monotonic_time() > end)
+            throw RuntimeError(fmt::format("{} doesn't show the text. It may be disabled or read-only. Where "
+                                           "typed text never shows, give per_char_sleep_time.",
+                                           target.text_form()));
+    }
+}
+
+}

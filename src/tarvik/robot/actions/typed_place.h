@@ -1,0 +1,15 @@
+#pragma once
+
+#include "tarvik/robot/arguments.h"
+#include "tarvik/robot/service_factory.h"
+
+namespace tarvik {
+
+// Tells by two pictures whether a text has got into its field: one from before the click there, one from
+// after the keys. Throws a RuntimeError where the text shows elsewhere, or nowhere. Any other change in the
+// field counts as the text, and only a field that has none is read: a failure without a reason costs as much
+// trust as a text in the wrong place.
+void check_typed_place(ServiceFactory& services, const Screen& before, const Area& field,
+                       const SearchTarget& target, const MaybeSecret& text);
+
+}

@@ -1,0 +1,53 @@
+#include "support/fake_robot.h"
+#include "support/message_of.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+Scene form(const std::string& name, const std::string& city)
+{
+    Scene scene;
+    scene.text(40, 107, "Name").element(Scene::INPUT_ELEMENT, 100, 100).text(110, 107, name);
+    scene.text(40, 157, "City").element(Scene::INPUT_ELEMENT, 100, 150);
+    return city.empty() ? scene : scene.text(110, 157, city);
+}
+
+// What comes of typing into the field "City", by the screen that follows.
+std::string outcome(const Scene& before, const Scene& after, const MaybeSecret& text, Wait wait = {})
+{
+    FakeRobot robot;
+    robot.services->show(before);
+    const Screen next = robot.services->know(after);
+    robot.device().on_call = [&](const DeviceCall& call) {
+        if (call.name == "type_text")
+            robot.device().screens = {next};
+    };
+    return message_of(
+        [&] { robot->clear_and_type({.element = Input("City"), .text_to_type = text, .wait = wait}); });
+}
+
+TEST(TypedPlace, TellsATextThatHasGoneElsewhere)
+{
+    const Scene before = form("Ann", "");
+    const std::string fine = outcome(before, form("Ann", "Vienna"), "Vienna");
+    EXPECT_THAT(outcome(before, form("AnnVienna", ""), "Vienna"),
+                StartsWith("The text went into another field, at ["));
+    EXPECT_THAT(outcome(before, form("AnnVienna", ""), Secret("Vienna")), HasSubstr("another field"));
+    EXPECT_THAT(outcome(before, before, "Vienna"), HasSubstr("doesn't show the text"));
+    EXPECT_THAT(outcome(form("Ann", "Graz"), form("Ann", "Graz"), "Vienna"),
+                HasSubstr("doesn't show the text"));
+
+    EXPECT_EQ(outcome(before, form("AnnVienna", ""), "Vienna", false), fine) << "nobody waits for it";
+    EXPECT_EQ(outcome(before, form("Ann", ""), "Vienna\n"), fine) << "an Enter may empty the field";
+    EXPECT_EQ(outcome(form("Ann", "Vienna"), form("Bob", "Vienna"), "Vienna"), fine) << "the same text again";
+    EXPECT_EQ(outcome(form("Ann", "*****"), form("Bob", "*****"), Secret("geheim")), fine);
+    EXPECT_EQ(outcome(form("Ann", "1/2/2027"), form("Bob", "1/2/2027"), "01.02.2027"), fine);
+}
+
+}
+}
