@@ -1,5 +1,7 @@
 #include "local_cloud/line_reader.h"
 
+#include "tarvik/image/screen.h"
+
 #include <algorithm>
 #include <cmath>
 #include <opencv2/imgproc.hpp>
@@ -13,6 +15,8 @@ namespace {
 constexpr int GREATEST_LINE = 22; // higher ones are made smaller
 constexpr int GAP = 36;           // from here on two texts side by side don't influence each other
 constexpr int BATCH = 1 << 16;    // columns that the network reads at once
+
+constexpr std::size_t REMEMBERED_LINES = 4000;
 
 constexpr double SURE = 0.9; // a line with a letter of which the network is less sure is read again
 
@@ -157,6 +161,35 @@ int overlooked(const std::vector<Letter>& letters, const cv::Mat& line)
 }
 
 std::vector<std::vector<Letter>> LineReader::read(const std::vector<cv::Mat>& lines)
+{
+    std::vector<std::vector<Letter>> found(lines.size());
+    std::vector<std::string> keys;
+    std::vector<std::size_t> unknown;
+    std::vector<cv::Mat> pictures; // of these
+    {
+        std::lock_guard lock(mutex_);
+        for (std::size_t i = 0; i < lines.size(); ++i) {
+            keys.push_back(sha1_hash_img(lines[i]));
+            if (auto old = older_.extract(keys[i]))
+                known_.insert(std::move(old));
+            if (auto known = known_.find(keys[i]); known != known_.end()) {
+                found[i] = known->second;
+            } else {
+                unknown.push_back(i);
+                pictures.push_back(lines[i]);
+            }
+        }
+    }
+    std::vector<std::vector<Letter>> read = read_new(pictures);
+    std::lock_guard lock(mutex_);
+    for (std::size_t k = 0; k < unknown.size(); ++k)
+        known_[keys[unknown[k]]] = found[unknown[k]] = std::move(read[k]);
+    if (known_.size() > REMEMBERED_LINES)
+        older_ = std::exchange(known_, {});
+    return found;
+}
+
+std::vector<std::vector<Letter>> LineReader::read_new(const std::vector<cv::Mat>& lines)
 {
     std::vector<std::vector<Letter>> found = read_once(lines);
     std::vector<std::size_t> doubtful, incomplete;

@@ -2,6 +2,10 @@
 
 #include "local_cloud/letter_network.h"
 
+#include <map>
+#include <mutex>
+#include <string>
+
 namespace tarvik::local_cloud {
 
 struct Letter
@@ -14,19 +18,24 @@ struct Letter
 };
 
 // Reads lines of text, white on black. What is no letter, such as an icon, it passes over. May be used by
-// several threads.
+// several threads. Most lines of a screen were on the one before, and are remembered.
 class LineReader
 {
 public:
     std::vector<std::vector<Letter>> read(const std::vector<cv::Mat>& lines);
 
 private:
+    std::vector<std::vector<Letter>> read_new(const std::vector<cv::Mat>& lines);
     std::vector<std::vector<Letter>> read_once(const std::vector<cv::Mat>& lines);
     // Keeps what is read better in another size.
     void read_again(const std::vector<cv::Mat>& lines, const std::vector<std::size_t>& doubtful, double size,
                     std::vector<std::vector<Letter>>& found);
 
+    using Known = std::map<std::string, std::vector<Letter>>; // by the digest of the line's picture
+
     LetterNetwork network_;
+    std::mutex mutex_;
+    Known known_, older_; // these are forgotten next
 };
 
 }

@@ -193,7 +193,8 @@ public:
             set(CURLOPT_PROXY, ""); // the one that the environment names would look on its own machine
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
-        set(CURLOPT_ACCEPT_ENCODING, "");
+        if (!is_on_this_machine(url)) // there, packing takes longer than sending
+            set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_SOCKOPTFUNCTION, &close_in_children);
         set(CURLOPT_HTTPHEADER, headers.get());
         set(CURLOPT_SSL_CTX_FUNCTION, &trust_as_the_machine);

@@ -25,11 +25,17 @@ void ImageCollector::update(const CapturedScreen& frame)
     std::optional<Area> watched;
     if (settings.working_area && !settings.check_stability_outside)
         watched = *settings.working_area;
+    const bool awaits_reaction = runner_service_.awaits_reaction();
+    if (awaits_reaction && !awaited_reaction_) // so something has been or will be sent
+        own_motion_.begin_input(frame.time);
+    awaited_reaction_ = awaits_reaction;
+    const Screen screen = own_motion_.calmed(frame.screen, frame.time, watched,
+                                             awaits_reaction || is_being_sent_ || is_awaited_);
     // The second small change may be a cursor that blinks.
-    bool any_change_counts = !has_reacted_ && runner_service_.awaits_reaction();
-    const bool has_changed = checker_.add_next(frame.screen, watched, any_change_counts);
+    const bool any_change_counts = !has_reacted_ && awaits_reaction;
+    const bool has_changed = checker_.add_next(screen, watched, any_change_counts);
     has_reacted_ |= has_changed;
-    effect_.add(frame.screen, frame.time, watched, has_changed);
+    effect_.add(screen, frame.time, watched, has_changed);
     if (effect_.effect().last_change)
         runner_service_.notify_effect();
 
@@ -44,6 +50,7 @@ void ImageCollector::begin_anew()
 {
     checker_ = {};
     effect_ = {};
+    own_motion_ = {};
     is_awaited_ = is_motion_normal_ = false;
     reset();
 }
@@ -53,6 +60,8 @@ void ImageCollector::begin_input()
     const double now = monotonic_time();
     const bool moves_long = !is_stable_ && now - unstable_since_ > RESTLESS_TIME;
     effect_.begin(now, is_motion_normal_ || moves_long);
+    own_motion_.begin_input(now);
+    is_being_sent_ = true;
     is_awaited_ = false;
 }
 
@@ -61,6 +70,7 @@ void ImageCollector::finish_input(double time_to_appear)
     force_wait_for_screen();
     effect_.finish(monotonic_time(), time_to_appear);
     is_awaited_ = true;
+    is_being_sent_ = false;
 }
 
 std::optional<VisibleEffect> ImageCollector::awaited_effect() const

@@ -3,6 +3,7 @@
 #include "tarvik/device/operation.h"
 #include "tarvik/runner/effect_watch.h"
 #include "tarvik/runner/fps_waiting_helper.h"
+#include "tarvik/runner/own_motion.h"
 #include "tarvik/runner/stability_checker.h"
 #include "tarvik/services/image_collector.h"
 
@@ -47,6 +48,7 @@ public:
     // An input, whose end is looked for once it is sent.
     void begin_input();
     void finish_input(double time_to_appear);
+    bool is_being_sent() const { return is_being_sent_; }
     std::optional<VisibleEffect> awaited_effect() const; // nothing = nobody waits
     void end_input();                                    // the target has dealt with it
 
@@ -65,7 +67,10 @@ private:
     bool has_reacted_ = false; // since the screen was still
     double unstable_since_ = 0;
 
+    OwnMotion own_motion_;
+    bool awaited_reaction_ = false; // at the last frame
     EffectWatch effect_;
+    bool is_being_sent_ = false;    // an input
     bool is_awaited_ = false;       // the end of the last input
     bool is_motion_normal_ = false; // the target had dealt with it although something moved on
 };

@@ -22,6 +22,7 @@ constexpr double DEVICE_PAUSE = 0.25;       // seconds between two looks at a de
 constexpr double SHORT_SESSION = 30;        // seconds
 constexpr int MAX_SHORT_SESSIONS = 3;
 constexpr double BUSY_TIME = 1;                // seconds after a command in which the screen likely changes
+constexpr double TIME_TO_GO_ON = 0.02;         // seconds in which a scenario sends the next part of an input
 constexpr double TIME_TO_DOUBT = 60;           // seconds after a command; what comes later has other causes
 constexpr double MAX_STILL_SCREEN_LOAD = 0.02; // of one core, for looking at a screen that does not change
 constexpr double MAX_STILL_PERIOD = 0.2;       // seconds between two looks at it
@@ -90,7 +91,7 @@ void RunnerProcess::serve_commands()
         execute(*command);
         feed_.reset();
         busy_until_ = monotonic_time() + BUSY_TIME;
-        patience = 0;
+        patience = feed_.collector().is_being_sent() ? TIME_TO_GO_ON : 0; // a capture would hold the input up
     }
     if (events_.screen_wanted.is_set()) {
         events_.screen_wanted.clear();

@@ -39,4 +39,29 @@ TEST(PageActivity, WaitsOnlyOnceForNewsThatNeverCome)
     EXPECT_GT(seconds_for_page("orders"), 9) << "and so is the next one";
 }
 
+// Prices that come 20 times a second, and an answer.
+TEST(PageActivity, WaitsForNoMessagesThatComeByThemselves)
+{
+    FakeTime time;
+    double& now = time.now;
+    PageActivity activity;
+    activity.begin_page();
+    const ValueMap socket{{"requestId", "1"}};
+    activity.take_event("Network.webSocketCreated", socket, "");
+    const auto seconds_after_input = [&](bool sends) {
+        const double start = now += 1;
+        if (sends)
+            activity.take_event("Network.webSocketFrameSent", socket, "");
+        for (VisibleEffect effect{.begun = start, .sent = start, .last_change = start};
+             now < start + 60 && !activity.has_dealt_with_input(effect, false);) {
+            effect.last_picture = now += 0.05;
+            activity.take_event("Network.webSocketFrameReceived", socket, "");
+        }
+        return now - start;
+    };
+    EXPECT_LT(seconds_after_input(false), 0.5);
+    EXPECT_GT(seconds_after_input(true), 1.5) << "any of them may be the answer";
+    EXPECT_LT(seconds_after_input(true), 3);
+}
+
 }

@@ -202,6 +202,45 @@ TEST(ImageCollector, NotesWhatComesOfAnInput)
     EXPECT_TRUE(collector.awaited_effect()->was_restless);
 }
 
+TEST(ImageCollector, LetsAClockTickOnButNotAnAnswerInItsPlace)
+{
+    FakeTime time;
+    RecordingRunner runner;
+    WorkingAreaService area("r");
+    ImageCollector collector("r", runner, area, 30, 0.5);
+    const Screen still = plain_screen(640, 400, {});
+    int second = 0;
+    auto clock = [&](const Screen& screen) { return with_rectangle(screen, {600, 380, 4 + second % 7, 9}); };
+    auto tick = [&](const Screen& screen) { // a busy machine: one picture a second, each with another time
+        ++second;
+        collector.update({clock(screen), time.now += 1});
+    };
+    auto last_change = [&] { return collector.awaited_effect()->last_change; };
+    for (int i = 0; i < 8; ++i)
+        tick(still);
+    for (int i = 0; i < 2; ++i) {
+        collector.begin_input();
+        collector.finish_input(0);
+        tick(still);
+        tick(still);
+        EXPECT_FALSE(last_change());
+        collector.end_input();
+    }
+
+    collector.begin_input();
+    collector.finish_input(0);
+    tick(still);
+    const Screen page = with_rectangle(still, {50, 50, 200, 40});
+    tick(page);
+    EXPECT_EQ(last_change(), time.now) << "what else changes counts";
+    tick(page);
+    EXPECT_EQ(last_change(), time.now - 1);
+    collector.update({clock(page), time.now += 0.1});
+    second += 3;
+    collector.update({clock(page), time.now += 0.1});
+    EXPECT_EQ(last_change(), time.now) << "a clock does not tick so early";
+}
+
 class Collector : public testing::Test
 {
 protected:

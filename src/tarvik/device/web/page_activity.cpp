@@ -15,6 +15,7 @@ namespace {
 constexpr double TIME_TO_DRAW = 0.05;    // what the last answer has brought
 constexpr double MOMENT = 0.1;           // a page at rest that stays so long as it is shows everything
 constexpr double TIME_TO_REACT = 1;      // of pages that show no effect
+constexpr double TIME_WHEN_IDLE = 0.3;   // the same, where nothing is open that could bring one
 constexpr double TIME_WITH_MOTION = 0.3; // the same, where other motion would hide an effect
 constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on the page
 constexpr double MAX_REQUEST = 60;       // whatever moves
@@ -128,7 +129,9 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
     } else if (name == "Network.webSocketFrameSent") {
         sockets_[event["requestId"].as_text()].last_sent = now;
     } else if (name == "Network.webSocketFrameReceived") {
-        sockets_[event["requestId"].as_text()] = {.last_received = quiet_since_ = now};
+        Socket& socket = sockets_[event["requestId"].as_text()];
+        socket.last_received = now;
+        socket.answers = true;
     } else if (name == "Network.webSocketClosed") {
         sockets_.erase(event["requestId"].as_text());
     } else if (name == "Animation.animationStarted") {
@@ -206,13 +209,14 @@ bool PageActivity::has_dealt_with_input(const VisibleEffect& effect, bool is_loa
         quiet_since_ = now;
         return false;
     }
+    quiet_since_ = std::max(quiet_since_, last_message(effect));
     const double rest_begun = std::max(quiet_since_, effect.sent);
     if (effect.last_picture < rest_begun + TIME_TO_DRAW)
         return false;
     if (effect.was_restless && !effect.wanted_rest)
         return effect.last_picture >= effect.sent + TIME_WITH_MOTION;
     if (!effect.last_change && page_since_ < effect.begun &&
-        effect.last_picture < effect.sent + TIME_TO_REACT)
+        effect.last_picture < effect.sent + (may_hear_something() ? TIME_TO_REACT : TIME_WHEN_IDLE))
         return false;
     if (effect.still_for() >= effect.wanted_rest.value_or(MOMENT))
         return true;
@@ -258,6 +262,16 @@ bool PageActivity::awaits_message(const VisibleEffect& effect, double now)
         socket.answers = false;
     }
     return false;
+}
+
+// What comes over sockets by itself is no answer, and may never pause.
+double PageActivity::last_message(const VisibleEffect& effect) const
+{
+    double last = 0;
+    for (const auto& [id, socket] : sockets_)
+        if (socket.last_sent >= effect.begun)
+            last = std::max(last, std::min(socket.last_received, effect.sent + MAX_MESSAGE));
+    return last;
 }
 
 bool PageActivity::has_timers(char kind) const

@@ -46,6 +46,7 @@ private:
     bool is_at_work(const VisibleEffect& effect, double now);
     bool awaits_request(const VisibleEffect& effect, double now);
     bool awaits_message(const VisibleEffect& effect, double now);
+    double last_message(const VisibleEffect& effect) const;
     bool has_timers(char kind) const;
     bool may_hear_something() const;
 
