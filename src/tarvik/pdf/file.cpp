@@ -2,6 +2,7 @@
 
 #include "tarvik/base/content_limit.h"
 #include "tarvik/base/files.h"
+#include "tarvik/pdf/packed_streams.h"
 
 #include <algorithm>
 #include <qpdf/Buffer.hh>
@@ -15,9 +16,6 @@ namespace {
 
 constexpr PageBox LETTER{0, 0, 612, 792, 0}; // what readers show when a page does not tell its size
 
-const std::string TOO_LARGE =
-    std::string("A stream of this PDF file is too large: ") + ContentLimit::REASON + ".";
-
 // Unpacked streams can be a thousand times as large as the file.
 class BoundedBytes : public Pipeline
 {
@@ -28,7 +26,7 @@ public:
     {
         is_too_large |= !ContentLimit::allows(bytes.size() + length);
         if (is_too_large)
-            throw PDFError(TOO_LARGE); // qpdf stops then, but keeps the error
+            throw PDFError(STREAM_TOO_LARGE); // qpdf stops then, but keeps the error
         bytes.append(reinterpret_cast<const char*>(data), length);
     }
     void finish() override {}
@@ -63,6 +61,7 @@ std::optional<PageBox> common_part(const PageBox& a, const PageBox& b)
 File::File(const std::filesystem::path& path, const std::string& password)
     : bytes_(read_file(path)), qpdf_(std::make_unique<QPDF>())
 {
+    check_packed_streams(bytes_);
     with_pdf_errors([&] {
         qpdf_->setSuppressWarnings(true);
         qpdf_->processMemoryFile(path.c_str(), bytes_.data(), bytes_.size(), password.c_str());
@@ -133,7 +132,7 @@ std::string stream_bytes(QPDFObjectHandle object, qpdf_stream_decode_level_e lev
     bool is_unpacked = false;
     with_pdf_errors([&] { object.pipeStreamData(&unpacked, &is_unpacked, 0, level, true); });
     if (unpacked.is_too_large)
-        throw PDFError(TOO_LARGE);
+        throw PDFError(STREAM_TOO_LARGE);
     return is_unpacked ? std::move(unpacked.bytes) : std::string();
 }
 
