@@ -243,6 +243,33 @@ void DevtoolsPage::check_life()
         give_up(MAX_SILENCE);
 }
 
+bool DevtoolsPage::answers(double patience)
+{
+    try {
+        run("Runtime.evaluate", {{"expression", "1"}}, patience);
+        return true;
+    } catch (const TimeoutError&) {
+        return false;
+    }
+}
+
+void DevtoolsPage::stop_script()
+{
+    logger().warning(name() + " does not answer. Its script is stopped, since another page is opened.");
+    question_ = 0;
+    connection_.send("Runtime.terminateExecution");
+}
+
+std::string DevtoolsPage::replace_window()
+{
+    logger().warning(name() + " still does not answer. Its tab is replaced by a new one.");
+    HttpClient browser({.connect = 5, .inactivity = 10});
+    const std::string windows = "http://" + browser_ + "/json/";
+    const Value other = browser.send({.method = "PUT", .url = windows + "new"}).json();
+    browser.send({.url = windows + "close/" + window_});
+    return other["id"].as_text();
+}
+
 void DevtoolsPage::give_up(double patience)
 {
     if (patience < MAX_SILENCE)
