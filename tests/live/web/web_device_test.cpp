@@ -457,20 +457,20 @@ TEST(WebDevice, LeavesAPageThatHangs)
     BrowserFamily family;
     WebDevice device("web-1", {.browser_settings = NO_WINDOW});
     device.start();
-    for (const bool by_script : {true, false}) {
-        device.open_website(address_of("<title>old</title>"));
-        if (by_script)
-            device.execute_script("setTimeout(() => { while (true); }, 0)");
-        else
-            output_of(fmt::format("pkill -STOP -g {} -f type=renderer", getpgid(family.members().at(0))));
-        tarvik_sleep(0.5);
-        const double start = monotonic_time();
-        device.open_website(address_of("<title>new</title>"));
-        EXPECT_LT(monotonic_time() - start, 60);
-        EXPECT_EQ(device.execute_script("return document.title").as_text(), "new");
-        EXPECT_EQ(device.get_tab_id(), 0);
-        EXPECT_GT(device.get_screen().width(), 0);
+    device.open_website(address_of("<title>old</title>"));
+    device.execute_script("setTimeout(() => { while (true); }, 500)");
+    tarvik_sleep(1);
+    const double start = monotonic_time();
+    device.open_website(address_of("<title>new</title>"));
+    EXPECT_LT(monotonic_time() - start, 60);
+    EXPECT_EQ(device.execute_script("return document.title").as_text(), "new");
+
+    output_of(fmt::format("pkill -STOP -g {} -f type=renderer", getpgid(family.members().at(0))));
+    {
+        FastTime time(10);
+        EXPECT_THROW(device.open_website(address_of("<title>newer</title>")), ConnectionError);
     }
+    EXPECT_FALSE(device.is_running()) << "so the robot starts another browser";
     device.close();
     EXPECT_TRUE(family.is_gone());
 }

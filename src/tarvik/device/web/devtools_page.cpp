@@ -260,14 +260,10 @@ void DevtoolsPage::stop_script()
     connection_.send("Runtime.terminateExecution");
 }
 
-std::string DevtoolsPage::replace_window()
+void DevtoolsPage::give_up_browser()
 {
-    logger().warning(name() + " still does not answer. Its tab is replaced by a new one.");
-    HttpClient browser({.connect = 5, .inactivity = 10});
-    const std::string windows = "http://" + browser_ + "/json/";
-    const Value other = browser.send({.method = "PUT", .url = windows + "new"}).json();
-    browser.send({.url = windows + "close/" + window_});
-    return other["id"].as_text();
+    has_lost_browser_ = true; // its driver waits for the page
+    throw ConnectionError(name() + " hangs, and keeps the browser from opening another one.");
 }
 
 void DevtoolsPage::give_up(double patience)

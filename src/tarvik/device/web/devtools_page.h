@@ -48,7 +48,7 @@ public:
     // For whoever doesn't need it any more.
     bool answers(double patience);
     void stop_script();
-    std::string replace_window(); // by an empty one, whose name it gives: some pages hang without a script
+    [[noreturn]] void give_up_browser(); // throws ConnectionError; the robot starts another one
 
 private:
     Value run(const std::string& command, const ValueMap& parameters, double patience);

@@ -339,11 +339,8 @@ void BaseWebDevice::leave_hung_page()
     if (!page_ || page_->answers(PATIENCE))
         return;
     page_->stop_script();
-    if (page_->answers(TIME_TO_STOP))
-        return;
-    session_->set_watch({});
-    session_->switch_to(page_->replace_window());
-    begin(std::move(session_), devtools_);
+    if (!page_->answers(TIME_TO_STOP)) // it hangs without a script
+        page_->give_up_browser();
 }
 
 std::string BaseWebDevice::get_current_website()
