@@ -1,7 +1,6 @@
 """Lets SIGTERM end a script as Ctrl-C does: by an exception, so that it can clean up."""
 
 import signal
-import sys
 import threading
 import time
 from contextlib import contextmanager
@@ -9,11 +8,15 @@ from contextlib import contextmanager
 _asked = float("-inf")
 
 
+class Terminated(SystemExit):
+    """Tells it from the end that a piece of the user's code asks for."""
+
+
 def _end(number, frame):
     global _asked
     before, _asked = _asked, time.monotonic()
     if _asked - before > 1:  # `timeout` asks twice at once, and the second time must not end the cleaning up
-        sys.exit("Ended by SIGTERM")
+        raise Terminated("Ended by SIGTERM")
 
 
 def _replace(expected, handler):
