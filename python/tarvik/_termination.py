@@ -8,15 +8,13 @@ from contextlib import contextmanager
 _asked = float("-inf")
 
 
-class Terminated(SystemExit):
-    """Tells it from the end that a piece of the user's code asks for."""
-
-
 def _end(number, frame):
     global _asked
     before, _asked = _asked, time.monotonic()
     if _asked - before > 1:  # `timeout` asks twice at once, and the second time must not end the cleaning up
-        raise Terminated("Ended by SIGTERM")
+        ending = SystemExit("Ended by SIGTERM")
+        ending.is_by_signal = True  # and not what a piece of the user's code asks for, see RunContext of exported scripts
+        raise ending
 
 
 def _replace(expected, handler):

@@ -99,7 +99,8 @@ class RunContext:
 
     def __exit__(self, kind: type[BaseException] | None, error: BaseException | None, trace: TracebackType | None):
         step, suppress, status_before, exceptions_before, self.exceptions_left_behind = self.context.pop()
-        if type(error) is SystemExit and not isinstance(error.__context__, KeyboardInterrupt):  # by the user's own code
+        is_stopped = isinstance(error and error.__context__, KeyboardInterrupt) or getattr(error, "is_by_signal", False)
+        if isinstance(error, SystemExit) and not is_stopped:  # but by a piece of the user's code
             ending, error = error, RuntimeError("The code ended itself with SystemExit. Let it return instead.")
             error.__cause__ = ending
         if isinstance(error, Exception) and not isinstance(error, Skip) and not suppress:
