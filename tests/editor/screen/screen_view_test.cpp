@@ -199,9 +199,10 @@ TEST_F(RobotScreen, TakesTheLabelThatBelongsToTheValue)
     const auto taken = [&](int y) {
         EXPECT_TRUE(choose(420, y, "Get"));
         const CreateEventData& event = created.back();
-        return event.label_model->address() + " | " + (event.value_model ? event.value_model->address() : "");
+        return event.value_model ? event.own_label_model->address() + " | " + event.value_model->address()
+                                 : event.label_model->address();
     };
-    EXPECT_EQ(taken(410), "Address | ");
+    EXPECT_EQ(taken(410), "Address");
     EXPECT_EQ(taken(310), "Balance | 12.50");
     EXPECT_EQ(taken(610), "Order | # 47113");
 }

@@ -19,8 +19,8 @@ struct CreateEventData
     std::shared_ptr<ScreenElementModel> reference_model = {}; // from which that one is found
     // The same, where the user chose none: while it can't be found so, what stands there today has to do.
     std::shared_ptr<ScreenElementModel> label_model = {};
-    std::shared_ptr<ScreenElementModel> value_model =
-        {};                                        // the part beside that label, where both are one text
+    // The parts of the element itself, where it is a text with a label of its own, which comes first.
+    std::shared_ptr<ScreenElementModel> own_label_model = {}, value_model = {};
     std::function<void(Block&)> preconfigure = {}; // before the user gets to see the block
 };
 

@@ -44,12 +44,13 @@ namespace {
 SearchTarget lasting_search(const SearchObjectConvertor& convert, const CreateEventData& event)
 {
     using enum Preference;
-    if (event.label_model)
-        try {
-            return convert(event.value_model ? *event.value_model : *event.screen_model,
-                           event.label_model.get(), WITHOUT_TEXT);
-        } catch (const ValueError&) { // the label does not lead there
-        }
+    for (const auto& [element, label] : {std::pair(event.value_model, event.own_label_model),
+                                         std::pair(event.screen_model, event.label_model)})
+        if (label)
+            try {
+                return convert(*element, label.get(), WITHOUT_TEXT);
+            } catch (const ValueError&) { // the label does not lead there
+            }
     return convert(*event.screen_model, event.reference_model.get());
 }
 

@@ -152,7 +152,7 @@ void ScreenViewScene::create_action(const BlockType& action_class, Element eleme
         const auto own =
             !current_reference_ && is_text && reads ? label_within(*event.screen_model) : std::nullopt;
         if (own && (own->is_certain || !event.label_model)) {
-            event.label_model = own->label;
+            event.own_label_model = own->label;
             event.value_model = own->value;
         }
     }
