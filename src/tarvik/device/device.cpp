@@ -43,6 +43,16 @@ std::vector<Area> BaseDevice::open_menus()
     return {};
 }
 
+std::optional<ControlState> BaseDevice::control_at(const BoundBox&, bool)
+{
+    return {};
+}
+
+bool BaseDevice::has_control_reacted()
+{
+    return true;
+}
+
 bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
     constexpr double TIME_TO_REACT = 5; // seconds, also of a target that lags
@@ -72,8 +82,11 @@ const std::vector<Operation>& device_operations()
     static const std::vector<Operation> operations{
         TARVIK_DEVICE_OPERATIONS(TARVIK_LIST) TARVIK_OPERATION(BaseDevice, close),
         TARVIK_OPERATION(BaseDevice, reset_modifier_keys), TARVIK_OPERATION(BaseDevice, type_keys),
-        TARVIK_OPERATION(BaseDevice, open_menus)};
+        TARVIK_OPERATION(BaseDevice, open_menus), TARVIK_OPERATION(BaseDevice, control_at),
+        TARVIK_OPERATION(BaseDevice, has_control_reacted)};
     return operations;
 }
+
+TARVIK_PLAIN_RECORD(ControlState, is_switch, is_chosen, is_disabled, is_heading)
 
 }
