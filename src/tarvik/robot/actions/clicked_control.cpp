@@ -128,12 +128,9 @@ bool is_switch(UIElementType kind)
 }
 
 ClickedControl::ClickedControl(ServiceFactory& services, const SearchTarget& target, const FoundTargets& found)
-    : services_(services), target_(target), before_(found.screen), box_(found.boxes.front()), place_(box_)
+    : services_(services), target_(target), before_(found.screen), box_(found.boxes.front()), kind_(wanted_kind(target, box_)),
+      wants_switch_(is_switch(kind_)), place_(box_)
 {
-    const UIElementType kind = wanted_kind(target, box_);
-    wants_switch_ = is_switch(kind);
-    is_button_ = kind == UIElementType::BUTTON_ELEMENT;
-    can_be_button_ = is_button_ || kind == UIElementType::TEXT_ELEMENT;
 }
 
 std::vector<BoundBox> ClickedControl::texts() const
@@ -143,7 +140,7 @@ std::vector<BoundBox> ClickedControl::texts() const
 
 void ClickedControl::look()
 {
-    if (!wants_switch_ && !can_be_button_)
+    if (!wants_switch_ && kind_ != UIElementType::BUTTON_ELEMENT && kind_ != UIElementType::TEXT_ELEMENT)
         return;
     page_ = services_.device_service()->control_at(box_, wants_switch_);
     if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT || (page_ && !page_->is_heading))
@@ -161,15 +158,17 @@ std::optional<Area> ClickedControl::switch_beside_text() const
     constexpr int LEAST = 8, MOST = 80, REACH = 24; // pixels
     constexpr int BARELY_SEEN = 3;                  // levels of a colour
     const int middle = box_.center_point().y;
-    int left = 0, right = before_.width();
+    int left = std::max(box_.x_min - MOST, 0), right = before_.width();
     for (const BoundBox& text : texts()) {
-        if (text.y_max <= middle || text.y_min > middle || text.overlap(box_))
+        const bool may_be_mark = text.width() < 2 * text.height(); // a cross in a box reads as an x
+        if (text.y_max <= middle || text.y_min > middle || text.overlap(box_) || may_be_mark)
             continue;
         if (text.x_max <= box_.x_min)
             left = std::max(left, text.x_max + 1);
         else if (text.x_min >= box_.x_max)
             right = std::min(right, text.x_min - 1);
     }
+    const cv::Scalar background = usual_colour(before_.image()(rect_of(box_, before_)));
     std::optional<Area> nearest;
     int least_gap = before_.width();
     for (const cv::Rect& side : {cv::Rect(left, middle - REACH, box_.x_min - 1 - left, 2 * REACH),
@@ -178,8 +177,13 @@ std::optional<Area> ClickedControl::switch_beside_text() const
         if (place.width < LEAST)
             continue;
         cv::Mat shapes;
-        cv::absdiff(before_.image()(place), usual_colour(before_.image()(place)), shapes);
+        cv::absdiff(before_.image()(place), background, shapes);
         cv::transform(shapes > BARELY_SEEN, shapes, cv::Matx13f(1, 1, 1));
+        const bool is_left = place.x < box_.x_min;
+        const cv::Rect near(is_left ? std::max(place.width - MOST / 2, 0) : 0, place.height / 2 - LEAST,
+                            std::min(place.width, MOST / 2), 2 * LEAST);
+        if (cv::countNonZero(shapes(near & cv::Rect({}, shapes.size()))) > near.area() / 2) // a picture, or colours that run
+            return Area(place.x + near.x, middle - LEAST, place.x + near.x + near.width, middle + LEAST);
         for (const cv::Rect& thing : things_in(shapes)) {
             const int y = thing.y + place.y, x = thing.x + place.x;
             const int gap = std::max(x - box_.x_max, box_.x_min - x - thing.width);
@@ -197,7 +201,7 @@ std::optional<Area> ClickedControl::switch_beside_text() const
 void ClickedControl::check() const
 {
     const bool is_doubtful = wants_switch_ || (page_ ? page_->is_disabled : is_greyed_out());
-    if (!is_doubtful || (page_ && page_->is_chosen))
+    if (!is_doubtful || (page_ && page_->is_switch ? page_->is_chosen : is_chosen()))
         return;
     for (const double end = monotonic_time() + PATIENCE; monotonic_time() < end; tarvik_sleep(PAUSE)) {
         const bool is_told = page_ && (page_->is_switch || page_->is_disabled);
@@ -211,6 +215,15 @@ void ClickedControl::check() const
     throw RuntimeError(fmt::format("The click on {} has changed nothing. It may be disabled. Where that is fine, "
                                    "give wait=False.",
                                    target_.text_form()));
+}
+
+// A radio button that is not chosen has nothing in its middle.
+bool ClickedControl::is_chosen() const
+{
+    const cv::Rect place = rect_of(place_, before_);
+    const cv::Rect middle(place.x + place.width / 4, place.y + place.height / 4, place.width / 2, place.height / 2);
+    return kind_ == UIElementType::RADIO_BUTTON_ELEMENT && !middle.empty() &&
+           contrast(before_.image()(middle)) > CLEAR;
 }
 
 bool ClickedControl::shows_reaction() const
@@ -229,7 +242,7 @@ bool ClickedControl::shows_reaction() const
 
 bool ClickedControl::is_greyed_out() const
 {
-    if (!is_button_ || contrast(before_.image()(rect_of(box_, before_))) > GREYED_OUT * WHITE)
+    if (kind_ != UIElementType::BUTTON_ELEMENT || contrast(before_.image()(rect_of(box_, before_))) > GREYED_OUT * WHITE)
         return false;
     std::vector<int> own, others;
     for (const BoundBox& text : texts())

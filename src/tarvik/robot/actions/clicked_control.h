@@ -22,6 +22,7 @@ public:
 private:
     bool shows_reaction() const;
     bool is_greyed_out() const;
+    bool is_chosen() const;
     std::optional<Area> switch_beside_text() const;
     std::vector<BoundBox> texts() const;
 
@@ -29,8 +30,8 @@ private:
     const SearchTarget target_;
     const Screen before_;
     const BoundBox box_;
-    bool wants_switch_ = false, is_button_ = false;
-    bool can_be_button_ = false; // texts are the captions of buttons, too
+    const UIElementType kind_; // as it is meant
+    const bool wants_switch_;
     std::optional<ControlState> page_;
     Area place_; // where its state shows
 };
