@@ -11,6 +11,7 @@ struct ControlState
     bool is_chosen = false; // a radio button that a click leaves as it is
     bool is_disabled = false;
     bool is_heading = false;
+    bool is_covered = false; // by what lies over the whole page while a dialog is open
 
     static const RecordType& record_type();
 };

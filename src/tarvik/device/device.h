@@ -31,8 +31,8 @@ public:
     // The places of open menus and lists, which take the next click wherever it goes; none where nobody
     // tells.
     virtual std::vector<Area> open_menus();
-    // What a click on the middle of a box would hit, and whether that has reacted since; nothing, and true, where
-    // nobody tells. Where a switch is wanted, its label stands for it.
+    // What a click on the middle of a box would hit, and whether that has reacted since; nothing, and true,
+    // where nobody tells. Where a switch is wanted, its label stands for it.
     virtual std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch);
     virtual bool has_control_reacted();
 

@@ -12,11 +12,11 @@ namespace tarvik {
 namespace {
 
 // Seconds.
-constexpr double TIME_TO_DRAW = 0.05;    // what the last answer has brought
-constexpr double MOMENT = 0.1;           // a page at rest that stays so long as it is shows everything
-constexpr double TIME_TO_REACT = 1;      // of pages that show no effect
-constexpr double TIME_WHEN_IDLE = 0.3;   // the same, where nothing is open that could bring one
-constexpr double TIME_TO_NOTICE = 1.3;   // the same, where the page itself looks every second what has changed
+constexpr double TIME_TO_DRAW = 0.05;  // what the last answer has brought
+constexpr double MOMENT = 0.1;         // a page at rest that stays so long as it is shows everything
+constexpr double TIME_TO_REACT = 1;    // of pages that show no effect
+constexpr double TIME_WHEN_IDLE = 0.3; // the same, where nothing is open that could bring one
+constexpr double TIME_TO_NOTICE = 1.3; // the same, where the page itself looks every second what has changed
 constexpr double TIME_WITH_MOTION = 0.3; // the same, where other motion would hide an effect
 constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on the page
 constexpr double MAX_POLL = 2;           // the same, where an address tells that it may answer much later
@@ -28,8 +28,8 @@ constexpr double MAX_ANIMATION = 3;    // the same
 constexpr double LONG_ANIMATION = 1.5; // not worth a wait: its pictures tell
 constexpr double MAX_MOTION = 1;       // that begins with the input, and that only the page itself could end
 constexpr double MAX_SPINNER = 10;     // the same, where somebody else could
-constexpr double MAX_TICKER = 2;       // the same, where messages come so often that they are the likely cause
-constexpr double BETWEEN_TICKS = 0.3;  // on average
+constexpr double MAX_TICKER = 2;      // the same, where messages come so often that they are the likely cause
+constexpr double BETWEEN_TICKS = 0.3; // on average
 
 constexpr double BETWEEN_POLLS = 5; // at most, of a page that asks again and again for the same
 constexpr int LEAST_POLLS = 3;      // in a row
@@ -52,8 +52,8 @@ bool is_for_news(const std::string& url)
 // Less sure marks: "/poll/5" may as well be a question to the users.
 bool may_be_for_news(const std::string& url)
 {
-    static const std::regex marks("long-?poll|[/_-](poll|comet|subscribe|listen)(ing)?\\b|[?&](timeout|wait)=[0-9]",
-                                  std::regex::icase);
+    static const std::regex marks(
+        "long-?poll|[/_-](poll|comet|subscribe|listen)(ing)?\\b|[?&](timeout|wait)=[0-9]", std::regex::icase);
     return std::regex_search(url, marks);
 }
 
@@ -66,9 +66,10 @@ std::string without_time(const std::string& url)
 
 }
 
-// Only functions that run once and soon are worth a wait. Others would never end: intervals, and functions that a
-// timer has started which was itself started by one, or a message that comes again and again. All may still find out late what an input has changed. The
-// page's own functions stay in place behind proxies, which look like them.
+// Only functions that run once and soon are worth a wait. Others would never end: intervals, and functions
+// that a timer has started which was itself started by one, or a message that comes again and again. All may
+// still find out late what an input has changed. The page's own functions stay in place behind proxies, which
+// look like them.
 const char* const PageActivity::WATCH_TIMERS = R"((() => {
     const tell = window.tarvikTimers;
     if (!tell) return;
@@ -173,8 +174,7 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
     } else if (name == "Animation.animationCanceled") {
         animations_.erase(event["id"].as_text());
     } else if (name == "Runtime.bindingCalled") {
-        std::string& state =
-            timers_[fmt::format("{} {}", session, event["executionContextId"].as_integer())];
+        std::string& state = timers_[fmt::format("{} {}", session, event["executionContextId"].as_integer())];
         std::string next = event["payload"].as_text();
         if (state.empty() || state.front() != next.front())
             last_timer_ = now;
@@ -255,8 +255,8 @@ bool PageActivity::has_dealt_with_input(const VisibleEffect& effect, bool is_loa
         quiet_since_ = now;
         return false;
     }
-    quiet_since_ = std::max(
-        {quiet_since_, last_message(effect), std::min(last_timer_, effect.sent + MAX_TIMER)});
+    quiet_since_ =
+        std::max({quiet_since_, last_message(effect), std::min(last_timer_, effect.sent + MAX_TIMER)});
     const double rest_begun = std::max(quiet_since_, effect.sent);
     if (effect.last_picture < rest_begun + TIME_TO_DRAW)
         return false;
@@ -267,8 +267,7 @@ bool PageActivity::has_dealt_with_input(const VisibleEffect& effect, bool is_loa
         return false;
     if (effect.still_for() >= effect.wanted_rest.value_or(MOMENT))
         return true;
-    return !effect.wanted_rest &&
-           effect.last_picture >= rest_begun + time_to_rest(now);
+    return !effect.wanted_rest && effect.last_picture >= rest_begun + time_to_rest(now);
 }
 
 bool PageActivity::is_at_work(const VisibleEffect& effect, double now)
@@ -298,7 +297,8 @@ bool PageActivity::awaits_request(const VisibleEffect& effect, double now)
     return false;
 }
 
-// Of what a page asks for again and again, the first that it asks for after an input may show what came of it.
+// Of what a page asks for again and again, the first that it asks for after an input may show what came of
+// it.
 bool PageActivity::is_known_poll(const Request& request) const
 {
     auto poll = request.is_poll ? polls_.find(without_time(request.url)) : polls_.end();
@@ -342,7 +342,8 @@ double PageActivity::time_to_rest(double now) const
 
 double PageActivity::time_to_react() const
 {
-    if (std::ranges::any_of(timers_, [](const auto& entry) { return entry.second.ends_with(REPEATED_TIMER); }))
+    if (std::ranges::any_of(timers_,
+                            [](const auto& entry) { return entry.second.ends_with(REPEATED_TIMER); }))
         return TIME_TO_NOTICE;
     return may_hear_something() ? TIME_TO_REACT : TIME_WHEN_IDLE;
 }

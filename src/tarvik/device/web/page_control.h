@@ -7,8 +7,8 @@
 
 namespace tarvik {
 
-// What a click is about to do something to: a check box, a radio button, a switch, or a button that is disabled.
-// The page itself keeps what is known, so that nothing is left when another one comes.
+// What a click is about to do something to: a check box, a radio button, a switch, or a button that is
+// disabled. The page itself keeps what is known, so that nothing is left when another one comes.
 class PageControl
 {
 public:

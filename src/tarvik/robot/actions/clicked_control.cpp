@@ -16,17 +16,25 @@ namespace tarvik {
 namespace {
 
 constexpr double PATIENCE = 3, PAUSE = 0.2; // seconds for a slow program to show what it did
-constexpr int CLEAR = 24;                   // levels of a colour; below the pointer many things turn a little lighter
-constexpr int DARK = 3 * CLEAR;             // a whole area that changes so much has another state
-constexpr int EDGE = 2;                     // pixels, where the frame of the focus may be
-constexpr int LEAST_MARK = 3;               // pixels of a small check mark
+constexpr int CLEAR = 24;       // levels of a colour; below the pointer many things turn a little lighter
+constexpr int DARK = 3 * CLEAR; // a whole area that changes so much has another state
+constexpr int EDGE = 2;         // pixels, where the frame of the focus may be
+constexpr int LEAST_MARK = 3;   // pixels of a small check mark
 constexpr int DIALOG_WIDTH = 150, DIALOG_HEIGHT = 60; // anything as large that comes or goes is an effect
 constexpr int WHITE = 255;
-constexpr double GREYED_OUT = 0.6;          // of the contrast that other texts have
+constexpr double GREYED_OUT = 0.6; // of the contrast that other texts have
 
 cv::Rect rect_of(const Area& area, const Screen& screen)
 {
-    return cv::Rect(area.x_min, area.y_min, area.width(), area.height()) & cv::Rect({}, screen.image().size());
+    return cv::Rect(area.x_min, area.y_min, area.width(), area.height()) &
+           cv::Rect({}, screen.image().size());
+}
+
+cv::Rect without_edge(const cv::Rect& place, int edge)
+{
+    if (std::min(place.width, place.height) <= 3 * edge)
+        return place;
+    return {place.x + edge, place.y + edge, place.width - 2 * edge, place.height - 2 * edge};
 }
 
 int median(cv::Mat one_channel)
@@ -127,9 +135,10 @@ bool is_switch(UIElementType kind)
 
 }
 
-ClickedControl::ClickedControl(ServiceFactory& services, const SearchTarget& target, const FoundTargets& found)
-    : services_(services), target_(target), before_(found.screen), box_(found.boxes.front()), kind_(wanted_kind(target, box_)),
-      wants_switch_(is_switch(kind_)), place_(box_)
+ClickedControl::ClickedControl(ServiceFactory& services, const SearchTarget& target,
+                               const FoundTargets& found)
+    : services_(services), target_(target), before_(found.screen), box_(found.boxes.front()),
+      kind_(wanted_kind(target, box_)), wants_switch_(is_switch(kind_)), place_(box_)
 {
 }
 
@@ -143,7 +152,11 @@ void ClickedControl::look()
     if (!wants_switch_ && kind_ != UIElementType::BUTTON_ELEMENT && kind_ != UIElementType::TEXT_ELEMENT)
         return;
     page_ = services_.device_service()->control_at(box_, wants_switch_);
-    if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT || (page_ && !page_->is_heading))
+    if (page_ && page_->is_covered)
+        throw RuntimeError(fmt::format(
+            "{} is behind a dialog, which takes all clicks. Close the dialog first.", target_.text_form()));
+    if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
+        (page_ && !page_->is_heading))
         return;
     const std::optional<Area> place = page_ ? std::nullopt : switch_beside_text();
     if (!place)
@@ -171,8 +184,9 @@ std::optional<Area> ClickedControl::switch_beside_text() const
     const cv::Scalar background = usual_colour(before_.image()(rect_of(box_, before_)));
     std::optional<Area> nearest;
     int least_gap = before_.width();
-    for (const cv::Rect& side : {cv::Rect(left, middle - REACH, box_.x_min - 1 - left, 2 * REACH),
-                                 cv::Rect(box_.x_max + 1, middle - REACH, right - box_.x_max - 1, 2 * REACH)}) {
+    for (const cv::Rect& side :
+         {cv::Rect(left, middle - REACH, box_.x_min - 1 - left, 2 * REACH),
+          cv::Rect(box_.x_max + 1, middle - REACH, right - box_.x_max - 1, 2 * REACH)}) {
         const cv::Rect place = side & cv::Rect({}, before_.image().size());
         if (place.width < LEAST)
             continue;
@@ -182,14 +196,15 @@ std::optional<Area> ClickedControl::switch_beside_text() const
         const bool is_left = place.x < box_.x_min;
         const cv::Rect near(is_left ? std::max(place.width - MOST / 2, 0) : 0, place.height / 2 - LEAST,
                             std::min(place.width, MOST / 2), 2 * LEAST);
-        if (cv::countNonZero(shapes(near & cv::Rect({}, shapes.size()))) > near.area() / 2) // a picture, or colours that run
+        if (cv::countNonZero(shapes(near & cv::Rect({}, shapes.size()))) >
+            near.area() / 2) // a picture, or colours that run
             return Area(place.x + near.x, middle - LEAST, place.x + near.x + near.width, middle + LEAST);
         for (const cv::Rect& thing : things_in(shapes)) {
             const int y = thing.y + place.y, x = thing.x + place.x;
             const int gap = std::max(x - box_.x_max, box_.x_min - x - thing.width);
             const bool is_cut_off = thing.y == 0 || thing.br().y == place.height;
-            if (std::min(thing.width, thing.height) >= LEAST && thing.width <= MOST && !is_cut_off && y <= middle &&
-                middle < y + thing.height && gap < least_gap) {
+            if (std::min(thing.width, thing.height) >= LEAST && thing.width <= MOST && !is_cut_off &&
+                y <= middle && middle < y + thing.height && gap < least_gap) {
                 nearest = Area(x, y, x + thing.width, y + thing.height);
                 least_gap = gap;
             }
@@ -211,39 +226,43 @@ void ClickedControl::check() const
             return;
     }
     if (page_ && page_->is_disabled)
-        throw RuntimeError(fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
-    throw RuntimeError(fmt::format("The click on {} has changed nothing. It may be disabled. Where that is fine, "
-                                   "give wait=False.",
-                                   target_.text_form()));
+        throw RuntimeError(
+            fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
+    throw RuntimeError(
+        fmt::format("The click on {} has changed nothing. It may be disabled. Where that is fine, "
+                    "give wait=False.",
+                    target_.text_form()));
 }
 
 // A radio button that is not chosen has nothing in its middle.
 bool ClickedControl::is_chosen() const
 {
     const cv::Rect place = rect_of(place_, before_);
-    const cv::Rect middle(place.x + place.width / 4, place.y + place.height / 4, place.width / 2, place.height / 2);
+    const cv::Rect middle(place.x + place.width / 4, place.y + place.height / 4, place.width / 2,
+                          place.height / 2);
     return kind_ == UIElementType::RADIO_BUTTON_ELEMENT && !middle.empty() &&
            contrast(before_.image()(middle)) > CLEAR;
 }
 
 bool ClickedControl::shows_reaction() const
 {
-    const cv::Mat before = before_.image(), after = services_.image_collector_service()->get_current_screen().image();
+    const cv::Mat before = before_.image(),
+                  after = services_.image_collector_service()->get_current_screen().image();
     if (after.size() != before.size())
         return true;
     cv::Rect place = rect_of(place_, before_);
     if (!wants_switch_)
         return cv::countNonZero(clear_changes(before(place), after(place))) > 0 ||
                has_new_dialog(before, after);
-    if (std::min(place.width, place.height) > 3 * EDGE)
-        place = {place.x + EDGE, place.y + EDGE, place.width - 2 * EDGE, place.height - 2 * EDGE};
+    place = without_edge(place, EDGE);
     return has_other_state(before(place), after(place)) || has_new_dialog(before, after);
 }
 
 bool ClickedControl::is_greyed_out() const
 {
-    if (kind_ != UIElementType::BUTTON_ELEMENT || contrast(before_.image()(rect_of(box_, before_))) > GREYED_OUT * WHITE)
-        return false;
+    const cv::Rect inner = without_edge(rect_of(box_, before_), 2 * EDGE);
+    if (kind_ != UIElementType::BUTTON_ELEMENT || contrast(before_.image()(inner)) > GREYED_OUT * WHITE)
+        return false; // of most buttons that is all there is to do
     std::vector<int> own, others;
     for (const BoundBox& text : texts())
         (text.is_inside(box_) ? own : others).push_back(contrast(before_.image()(rect_of(text, before_))));

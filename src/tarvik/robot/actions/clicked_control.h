@@ -5,9 +5,9 @@
 namespace tarvik {
 
 // Tells whether a click has done something. A check box, a radio button or a switch always shows it, unless
-// it is a radio button that was chosen already. Others often show nothing, as "Save" does, and fail only where
-// they are disabled. Pages tell what stands there and what becomes of it; elsewhere the pictures have to: the
-// one in which it was found, and the one afterwards.
+// it is a radio button that was chosen already. Others often show nothing, as "Save" does, and fail only
+// where they are disabled. Pages tell what stands there and what becomes of it; elsewhere the pictures have
+// to: the one in which it was found, and the one afterwards.
 class ClickedControl
 {
 public:
