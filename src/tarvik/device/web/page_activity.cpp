@@ -130,6 +130,7 @@ void PageActivity::begin_page()
     requests_.clear();
     sockets_.clear();
     animations_.clear();
+    spinners_.clear();
     polls_.clear();
     page_since_ = quiet_since_ = monotonic_time();
 }
@@ -173,6 +174,7 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
         take_animation(event["animation"]);
     } else if (name == "Animation.animationCanceled") {
         animations_.erase(event["id"].as_text());
+        spinners_.erase(event["id"].as_text());
     } else if (name == "Runtime.bindingCalled") {
         std::string& state = timers_[fmt::format("{} {}", session, event["executionContextId"].as_integer())];
         std::string next = event["payload"].as_text();
@@ -240,7 +242,7 @@ void PageActivity::take_animation(const Value& animation)
 {
     const Value& course = animation["source"];
     if (!course["iterations"].is_number() || !course["duration"].is_number())
-        return; // it has no end
+        return void(spinners_[animation["id"].as_text()] = monotonic_time());
     const double milliseconds =
         course["delay"].as_number() + course["duration"].as_number() * course["iterations"].as_number();
     if (milliseconds <= 1000 * LONG_ANIMATION)
@@ -265,7 +267,8 @@ bool PageActivity::has_dealt_with_input(const VisibleEffect& effect, bool is_loa
     if (!effect.last_change && page_since_ < effect.begun &&
         effect.last_picture < effect.sent + time_to_react())
         return false;
-    if (effect.still_for() >= effect.wanted_rest.value_or(MOMENT))
+    if (effect.still_for() >= effect.wanted_rest.value_or(MOMENT) &&
+        (effect.wanted_rest || !has_new_spinner(effect)))
         return true;
     return !effect.wanted_rest && effect.last_picture >= rest_begun + time_to_rest(now);
 }
@@ -330,6 +333,13 @@ double PageActivity::last_message(const VisibleEffect& effect) const
 bool PageActivity::has_timers(char kind) const
 {
     return std::ranges::any_of(timers_, [&](const auto& entry) { return entry.second.starts_with(kind); });
+}
+
+// One that came with the input, and something that may end it. Few pictures of it may all look the same.
+bool PageActivity::has_new_spinner(const VisibleEffect& effect) const
+{
+    return (has_timers(LONG_TIMER) || !workers_.empty()) &&
+           std::ranges::any_of(spinners_, [&](const auto& entry) { return entry.second >= effect.begun; });
 }
 
 double PageActivity::time_to_rest(double now) const

@@ -58,6 +58,7 @@ private:
     bool awaits_message(const VisibleEffect& effect, double now);
     double last_message(const VisibleEffect& effect) const;
     bool has_timers(char kind) const;
+    bool has_new_spinner(const VisibleEffect& effect) const;
     double time_to_react() const;
     double time_to_rest(double now) const;
     bool may_hear_something() const;
@@ -70,6 +71,7 @@ private:
     std::map<std::string, Poll> polls_;
     std::map<std::string, Socket> sockets_;
     std::map<std::string, double> animations_;  // when they end
+    std::map<std::string, double> spinners_;    // animations without an end: when they began
     std::map<std::string, std::string> timers_; // by session and context, see WATCH_TIMERS
     std::set<std::string> workers_;
     double page_since_ = 0, quiet_since_ = 0;
