@@ -54,6 +54,17 @@ public:
                 (element, text, secret))
     TARVIK_NOTE(std::vector<Area>, open_menus, (), ())
 #undef TARVIK_NOTE
+    std::optional<ControlState> control_at(const BoundBox&, bool) override
+    {
+        return control;
+    }
+    bool has_control_reacted() override
+    {
+        return has_reacted;
+    }
+
+    std::optional<ControlState> control; // as a page would tell
+    bool has_reacted = true;
 
 private:
     template <class Result>

@@ -43,6 +43,16 @@ std::vector<Area> BaseDevice::open_menus()
     return {};
 }
 
+std::optional<ControlState> BaseDevice::control_at(const BoundBox&, bool)
+{
+    return {};
+}
+
+bool BaseDevice::has_control_reacted()
+{
+    return true;
+}
+
 bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
     constexpr double TIME_TO_REACT = 5; // seconds, also of a target that lags
@@ -69,11 +79,16 @@ void BaseDevice::log_element_event(std::string_view action, const std::optional<
 const std::vector<Operation>& device_operations()
 {
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),
-    static const std::vector<Operation> operations{
-        TARVIK_DEVICE_OPERATIONS(TARVIK_LIST) TARVIK_OPERATION(BaseDevice, close),
-        TARVIK_OPERATION(BaseDevice, reset_modifier_keys), TARVIK_OPERATION(BaseDevice, type_keys),
-        TARVIK_OPERATION(BaseDevice, open_menus)};
+    static const std::vector<Operation> operations{TARVIK_DEVICE_OPERATIONS(TARVIK_LIST)
+                                                       TARVIK_OPERATION(BaseDevice, close),
+                                                   TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
+                                                   TARVIK_OPERATION(BaseDevice, type_keys),
+                                                   TARVIK_OPERATION(BaseDevice, open_menus),
+                                                   TARVIK_OPERATION(BaseDevice, control_at),
+                                                   TARVIK_OPERATION(BaseDevice, has_control_reacted)};
     return operations;
 }
+
+TARVIK_PLAIN_RECORD(ControlState, is_switch, is_chosen, is_disabled, is_heading, is_covered)
 
 }

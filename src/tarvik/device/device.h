@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarvik/constants/keys.h"
+#include "tarvik/device/control_state.h"
 #include "tarvik/device/device_ops.h"
 #include "tarvik/device/operation.h"
 #include "tarvik/device/visible_effect.h"
@@ -30,6 +31,10 @@ public:
     // The places of open menus and lists, which take the next click wherever it goes; none where nobody
     // tells.
     virtual std::vector<Area> open_menus();
+    // What a click on the middle of a box would hit, and whether that has reacted since; nothing, and true,
+    // where nobody tells. Where a switch is wanted, its label stands for it.
+    virtual std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch);
+    virtual bool has_control_reacted();
 
     // Whether the target has dealt with the last input, so that the last picture shows all that comes of it.
     // Each driver answers with what it knows of its target; here the pictures alone tell.

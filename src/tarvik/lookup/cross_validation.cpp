@@ -41,8 +41,10 @@ CrossValidationService::find_and_validate_search_objects_as_list(const std::vect
             found.screen, objects, options.allow_list_of_boxes, options.ignore_search_object_exceptions);
         if (!enabled)
             return found;
-        current = image_collector_->get_current_screen();
         boxes = convert_get_result_to_list(found.boxes);
+        if (boxes.empty())
+            return found;
+        current = image_collector_->get_current_screen();
         if (current == found.screen || validate_boxes(found.screen, current, boxes))
             return found;
         logger().debug(fmt::format("Cross-validation failed - [{}/{}]", attempt, last));

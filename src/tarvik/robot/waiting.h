@@ -81,6 +81,7 @@ public:
         }
     }
 
+    bool is_waiting() const { return wait_ != Wait(false); }
     std::string text_form() const; // DynamicWaitContext(wait=1.5)
 
 private:

@@ -26,11 +26,13 @@ void ImageCollector::update(const CapturedScreen& frame)
     if (settings.working_area && !settings.check_stability_outside)
         watched = *settings.working_area;
     const bool awaits_reaction = runner_service_.awaits_reaction();
-    if (awaits_reaction && !awaited_reaction_) // so something has been or will be sent
+    const bool awaits_effect = (awaits_reaction && was_stable_) || is_being_sent_ || is_awaited_;
+    if (!was_stable_ && !awaits_effect) // before the first input, everything moves by itself
+        own_motion_.begin_input(frame.time);
+    if (awaits_reaction && was_stable_ && !awaited_reaction_) // so something has been or will be sent
         own_motion_.begin_input(frame.time);
     awaited_reaction_ = awaits_reaction;
-    const Screen screen = own_motion_.calmed(frame.screen, frame.time, watched,
-                                             awaits_reaction || is_being_sent_ || is_awaited_);
+    const Screen screen = own_motion_.calmed(frame.screen, frame.time, watched, awaits_effect);
     // The second small change may be a cursor that blinks.
     const bool any_change_counts = !has_reacted_ && awaits_reaction;
     const bool has_changed = checker_.add_next(screen, watched, any_change_counts);
@@ -51,7 +53,7 @@ void ImageCollector::begin_anew()
     checker_ = {};
     effect_ = {};
     own_motion_ = {};
-    is_awaited_ = is_motion_normal_ = false;
+    is_awaited_ = is_motion_normal_ = was_stable_ = false;
     reset();
 }
 
@@ -109,6 +111,7 @@ void ImageCollector::set_stable(bool stable)
     if (!stable)
         unstable_since_ = monotonic_time();
     if (stable) {
+        was_stable_ = true;
         has_reacted_ = false;
         logger().debug("Detected unstable-stable screen transition", {.image = last_});
         runner_service_.notify_stable();

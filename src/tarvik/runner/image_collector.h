@@ -63,7 +63,7 @@ private:
     std::optional<double> wanted_rest_; // the same, when a script has set it
     StabilityChecker checker_;
     Screen last_;
-    bool is_stable_ = false;
+    bool is_stable_ = false, was_stable_ = false;
     bool has_reacted_ = false; // since the screen was still
     double unstable_since_ = 0;
 

@@ -8,9 +8,12 @@ namespace tarvik {
 
 namespace {
 
-constexpr int TILE = 16;            // pixels
-constexpr double LONG = 3;          // seconds; who moves for longer may do so for ever
-constexpr int LEAST_CHANGES = 3;    // that no input can have caused
+constexpr int TILE = 16;         // pixels
+constexpr double LONG = 3;       // seconds; who moves for longer may do so for ever
+constexpr double VERY_LONG = 10; // seconds; the same for what began after the last input
+constexpr int LEAST_CHANGES = 3; // that no input can have caused
+constexpr int CURSOR_WIDTH = 14,
+              CURSOR_HEIGHT = 8;    // pixels, at most and at least; some are as broad as a letter
 constexpr double MAX_PERIOD = 1.5;  // seconds, on average
 constexpr int SMALL_PART = 20;      // of the screen, at most one in so many pixels
 constexpr double MAX_PAUSE = 5;     // of such a place, seconds
@@ -24,6 +27,16 @@ bool differs(const cv::Mat& before, const cv::Mat& now, const cv::Rect& part)
         if (std::memcmp(before.ptr(y, part.x), now.ptr(y, part.x), row_size) != 0)
             return true;
     return false;
+}
+
+// A text cursor that has come or gone, and nothing else.
+bool is_cursor(const cv::Mat& before, const cv::Mat& now)
+{
+    cv::Mat change, any;
+    cv::absdiff(before, now, change);
+    cv::transform(change > 0, any, cv::Matx13f(1, 1, 1));
+    const cv::Rect place = cv::boundingRect(any);
+    return place.width <= CURSOR_WIDTH && place.height >= std::max(CURSOR_HEIGHT, place.width);
 }
 
 // Whole tiles, those side by side as one.
@@ -108,8 +121,11 @@ bool OwnMotion::is_own(const cv::Rect& change, const cv::Mat& before, const cv::
             if (holds(change, place.area))
                 place.doubts = CHANGES_TO_TRUST;
         if (SMALL_PART * change.area() <= now.rows * now.cols)
-            places_.push_back(
-                {.area = change, .first = time, .last = time, .without_input = !awaits_effect_});
+            places_.push_back({.area = change,
+                               .first = time,
+                               .last = time,
+                               .without_input = !awaits_effect_,
+                               .former = before(change & cv::Rect({}, now.size())).clone()});
         return false;
     }
     Place& place = *found;
@@ -121,6 +137,7 @@ bool OwnMotion::is_own(const cv::Rect& change, const cv::Mat& before, const cv::
         place.former.release();
     }
     const cv::Rect part = place.area & cv::Rect({}, now.size());
+    const bool blinks = is_cursor(before(part), now(part));
     const bool returns = !place.former.empty() && !differs(place.former, now(part), {{}, part.size()});
     place.former = before(part).clone();
     place.returns = returns ? place.returns + 1 : 0;
@@ -128,13 +145,14 @@ bool OwnMotion::is_own(const cv::Rect& change, const cv::Mat& before, const cv::
     ++place.changes;
     place.without_input += !awaits_effect_;
     place.doubts = std::max(place.doubts - 1, 0);
-    return was_known && (returns || !has_blinked); // a letter beside a text cursor is none
+    return returns ? was_known || blinks : was_known && !has_blinked; // a letter beside a text cursor is none
 }
 
 bool OwnMotion::is_known(const Place& place) const
 {
     return place.doubts == 0 && place.without_input >= LEAST_CHANGES && place.period() <= MAX_PERIOD &&
-           place.first + LONG <= last_input_ &&
+           (place.first + LONG <= last_input_ ||
+            std::max(place.first, last_input_) + VERY_LONG <= last_time_) &&
            SMALL_PART * place.area.area() <= last_.width() * last_.height();
 }
 

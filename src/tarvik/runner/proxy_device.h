@@ -21,6 +21,8 @@ public:
     void reset_modifier_keys() override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     std::vector<Area> open_menus() override;
+    std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch) override;
+    bool has_control_reacted() override;
 
 private:
     BaseRunnerManager& manager_for(std::string_view operation) const;

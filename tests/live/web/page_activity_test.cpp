@@ -39,6 +39,47 @@ TEST(PageActivity, WaitsOnlyOnceForNewsThatNeverCome)
     EXPECT_GT(seconds_for_page("orders"), 9) << "and so is the next one";
 }
 
+// What a page looks for again and again may still tell of an input, but only once.
+TEST(PageActivity, WaitsForOneAnswerOfManyAndForPagesThatLookForChanges)
+{
+    FakeTime time;
+    double& now = time.now;
+    PageActivity activity;
+    activity.begin_page();
+    int requests = 0;
+    const auto poll = [&] {
+        if (requests > 0)
+            activity.take_event("Network.loadingFinished", ValueMap{{"requestId", std::to_string(requests)}},
+                                "");
+        activity.take_event("Network.requestWillBeSent",
+                            ValueMap{{"requestId", std::to_string(++requests)},
+                                     {"type", "Fetch"},
+                                     {"timestamp", now},
+                                     {"request", ValueMap{{"url", "http://shop/prices"}, {"method", "GET"}}}},
+                            "");
+    };
+    const auto seconds_after_input = [&](bool polls, bool has_effect) {
+        const double start = now += 1;
+        for (VisibleEffect effect{.begun = start, .sent = start, .last_change = start};
+             now < start + 60 && !activity.has_dealt_with_input(effect, false);) {
+            if (!has_effect)
+                effect.last_change.reset();
+            effect.last_picture = now += 0.1;
+            if (polls)
+                poll();
+        }
+        return now - start;
+    };
+    for (int i = 0; i < 10; ++i, now += 0.2)
+        poll();
+    EXPECT_LT(seconds_after_input(true, true), 1);
+    activity.take_event("Network.loadingFinished", ValueMap{{"requestId", std::to_string(requests)}}, "");
+
+    EXPECT_LT(seconds_after_input(false, false), 0.6);
+    activity.take_event("Runtime.bindingCalled", ValueMap{{"executionContextId", 1}, {"payload", "0r"}}, "");
+    EXPECT_GT(seconds_after_input(false, false), 1.2) << "it looks every second";
+}
+
 // Prices that come 20 times a second, and an answer.
 TEST(PageActivity, WaitsForNoMessagesThatComeByThemselves)
 {

@@ -119,6 +119,70 @@ TEST_F(WebDeviceTest, ClicksWhatMovesWhileItIsPressed)
     }
 }
 
+TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
+{
+    struct Case
+    {
+        const char* control;
+        bool is_switch_wanted;
+        bool has_reacted;
+        const char* told = ""; // before the click
+    };
+    for (const auto& [control, is_switch_wanted, has_reacted, told] : std::vector<Case>{
+             {"<input type=checkbox id=x>", true, true, "switch"},
+             {"<input type=checkbox id=x disabled>", true, false, "switch disabled"},
+             {"<fieldset disabled><label id=x><input type=checkbox> Blocked</label></fieldset>", true, false,
+              "switch disabled"},
+             {"<input type=checkbox id=x onclick='event.preventDefault()'>", true, false, "switch"},
+             {"<input type=checkbox id=x onclick='event.preventDefault(); document.body.append(\"Sure?\", "
+              "document.createElement(\"button\"))'>",
+              true, true, "switch"},
+             {"<input type=radio id=x checked>", true, false, "switch chosen"},
+             {"<div class=switch><input type=checkbox style='opacity:0; width:0' disabled><i "
+              "id=x>on</i></div>",
+              true, false, "switch disabled"},
+             {"<div role=switch aria-checked=false id=x onclick='ariaChecked = true'>Mail</div>", true, true,
+              "switch"},
+             {"<div role=switch aria-checked=false aria-disabled=true id=x>Mail</div>", true, false,
+              "switch disabled"},
+             {"<div class=own><i id=x onclick='parentNode.className += \" on\"'>Mail</i></div>", true, true},
+             {"<p id=x>Signing in with two factors</p>", true, false},
+             {"<table><tr><th id=x>Paid<th>Sum</table>", true, false, "heading"},
+             {"<button id=x onclick='0'>Save</button>", false, true},
+             {"<button id=x disabled>Save</button>", false, false, "disabled"},
+             {"<button id=x disabled style='pointer-events:none'>Save</button>", false, false, "disabled"},
+             {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
+             {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
+             {"<button id=x>Save</button><div style='position:fixed; inset:0'></div>", false, true,
+              "covered"},
+         }) {
+        SCOPED_TRACE(control);
+        show(std::string("<body style='margin:40px'><script>const after = one => "
+                         "one.after(document.createElement('b'))</script>") +
+             control);
+        device->get_screen();
+        auto side = [&](const char* name) {
+            return static_cast<int>(
+                device->execute_script(fmt::format("return Math.round(x.getBoundingClientRect().{})", name))
+                    .as_integer());
+        };
+        const BoundBox box(side("left"), side("top"), side("right"), side("bottom"));
+        device->get_screen();
+        const auto state = device->control_at(box, is_switch_wanted);
+        ASSERT_TRUE(state);
+        std::string all;
+        for (const auto& [is_so, name] : {std::pair(state->is_switch, " switch"),
+                                          {state->is_chosen, " chosen"},
+                                          {state->is_disabled, " disabled"},
+                                          {state->is_heading, " heading"},
+                                          {state->is_covered, " covered"}})
+            all += is_so ? name : "";
+        EXPECT_EQ(all, *told ? " " + std::string(told) : "");
+        device->click(box, 0, 0, false);
+        EXPECT_EQ(device->has_control_reacted(), has_reacted);
+    }
+}
+
 TEST_F(WebDeviceTest, DragsAndDrops)
 {
     show(R"(<style>div { position:absolute; top:100px; width:80px; height:80px; background:#ccc }</style>

@@ -210,7 +210,7 @@ TEST(ImageCollector, LetsAClockTickOnButNotAnAnswerInItsPlace)
     ImageCollector collector("r", runner, area, 30, 0.5);
     const Screen still = plain_screen(640, 400, {});
     int second = 0;
-    auto clock = [&](const Screen& screen) { return with_rectangle(screen, {600, 380, 4 + second % 7, 9}); };
+    auto clock = [&](const Screen& screen) { return with_rectangle(screen, {600, 380, 4 + second, 9}); };
     auto tick = [&](const Screen& screen) { // a busy machine: one picture a second, each with another time
         ++second;
         collector.update({clock(screen), time.now += 1});
@@ -239,6 +239,30 @@ TEST(ImageCollector, LetsAClockTickOnButNotAnAnswerInItsPlace)
     second += 3;
     collector.update({clock(page), time.now += 0.1});
     EXPECT_EQ(last_change(), time.now) << "a clock does not tick so early";
+}
+
+// Some programs draw a text cursor as broad as the letter behind it.
+TEST(ImageCollector, WaitsForNoBroadCursorButForALetterInItsPlace)
+{
+    FakeTime time;
+    RecordingRunner runner;
+    runner.is_reaction_awaited = true;
+    WorkingAreaService area("r");
+    ImageCollector collector("r", runner, area, 30, 0.5);
+    const Screen still = plain_screen(640, 400, {}), cursor = with_rectangle(still, {50, 20, 8, 14});
+    int frame = 0;
+    auto blink = [&](double seconds) {
+        for (const double end = time.now + seconds; time.now < end;)
+            collector.update({++frame / 5 % 2 ? cursor : still, time.now += 0.1});
+    };
+    blink(3);
+    EXPECT_THAT(runner.events, testing::Contains("stable"));
+    collector.begin_input();
+    collector.finish_input(0);
+    blink(2);
+    EXPECT_GT(collector.awaited_effect()->still_for(), 1);
+    collector.update({with_rectangle(still, {50, 20, 6, 10}), time.now += 0.1});
+    EXPECT_EQ(collector.awaited_effect()->last_change, time.now);
 }
 
 class Collector : public testing::Test

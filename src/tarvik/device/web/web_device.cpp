@@ -5,6 +5,7 @@
 #include "tarvik/device/factory.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/pressed_element.h"
 #include "tarvik/device/web/typed_text.h"
 #include "tarvik/image/encoding.h"
@@ -131,6 +132,21 @@ std::string BaseWebDevice::take_doubt()
     return fmt::format("The page asked '{}' and was answered with Cancel. To have it answered with OK, run "
                        "`robot.execute_script(\"window.confirm = () => true\")` before this step.",
                        question);
+}
+
+// Both only look, so the last picture stays true.
+std::optional<ControlState> BaseWebDevice::control_at(const BoundBox& box, bool wants_switch)
+{
+    if (!session_ || screen_.empty())
+        return {};
+    wait_until_loaded();
+    const Point point = page_point(box.center_point(), screen_.width(), view());
+    return PageControl(*session_).look(point, wants_switch);
+}
+
+bool BaseWebDevice::has_control_reacted()
+{
+    return !session_ || PageControl(*session_).has_reacted();
 }
 
 std::string BaseWebDevice::take_picture()

@@ -31,6 +31,8 @@ public:
     Screen get_screen() override;
     bool has_dealt_with_input(const VisibleEffect& effect) override;
     std::string take_doubt() override;
+    std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch) override;
+    bool has_control_reacted() override;
 
     void click(const BoundBox& box, int offset_x, int offset_y, bool hold) override;
     void release() override;

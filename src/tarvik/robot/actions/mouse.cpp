@@ -2,6 +2,7 @@
 
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/cross_validation.h"
+#include "tarvik/robot/actions/clicked_control.h"
 #include "tarvik/robot/find_boxes.h"
 
 #include <fmt/format.h>
@@ -40,7 +41,17 @@ void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapt
                     {.image = logging::Image(found.screen)
                                   .draw_boxes({box})
                                   .draw_point(box.center_point().move(action.offset_x, action.offset_y))});
-        waiting.after([&] { input(*services.device_service(), box); });
+        std::optional<ClickedControl> control; // where an offset leads, only the caller knows
+        if constexpr (std::same_as<Action, MouseClick>)
+            if (waiting.is_waiting() && !action.hold_button && action.offset_x == 0 && action.offset_y == 0)
+                control.emplace(services, element, found);
+        waiting.after([&] {
+            if (control)
+                control->look();
+            input(*services.device_service(), box);
+        });
+        if (control)
+            control->check();
     }
     if constexpr (requires { action.move_away; })
         if (action.move_away)

@@ -10,6 +10,7 @@
 #include "tarvik/robot/search_failure.h"
 
 #include <fmt/format.h>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik {
 
@@ -46,11 +47,25 @@ ScrollOption opposite(ScrollOption option)
 }
 
 // Lists and remote desktops follow the wheel with a delay. At the end of a page nothing moves.
-void wait_for_reaction(BaseImageCollector& image_collector)
+bool has_reacted(BaseImageCollector& image_collector)
 {
     constexpr double MAX_DELAY = 1; // seconds
     TimeLimit limit(MAX_DELAY);
     image_collector.wait_scene_stability_transition();
+    return TimeLimit::left() > 0.0;
+}
+
+// Where nothing has reacted to a scroll, what still differs moves by itself, such as a dot that pulses.
+bool is_same_page(const Screen& before, const Screen& now)
+{
+    constexpr double MOST = 0.01; // of all pixels
+    const cv::Mat &first = before.image(), &second = now.image();
+    if (first.size() != second.size())
+        return false;
+    cv::Mat change, any;
+    cv::absdiff(first, second, change);
+    cv::transform(change > 0, any, cv::Matx13f(1, 1, 1));
+    return cv::countNonZero(any) <= MOST * static_cast<double>(any.total());
 }
 
 class StandInScope
@@ -93,10 +108,10 @@ private:
     ManyBoxes find_onwards();
     ManyBoxes find_captions();
     ManyBoxes wait_for_elements(int timeout);
-    bool are_there(bool while_moving);
+    bool are_there(const Screen& screen, bool while_moving);
     void note_captions();
     void warn_of_pointer() const;
-    void scroll(const std::function<void()>& by);
+    bool scroll(const std::function<void()>& by); // whether anything has reacted
 
     const GetElementsByScroll& wanted_;
     const ScrollOption* const option_; // null = the user's own function
@@ -121,17 +136,18 @@ ManyBoxes ScrollSearch::find_onwards()
     note_captions();
     while (scrolls_ < wanted_.max_scrolls) {
         logger_.info(fmt::format("\t-> Scroll {}/{}", ++scrolls_, wanted_.max_scrolls));
-        scroll(onwards);
+        const bool has_moved = scroll(onwards);
         Screen screen = screens_->get_stable_screen();
+        auto is_end = [&] { return screen == last_ || (!has_moved && is_same_page(last_, screen)); };
         // As long as the page moves on, the user's time-out for searches would only hold it up at each
         // scroll. What is still moving is worth a wait.
-        if (wanted_.wait_between_scrolls > 0 || screen == last_ || are_there(true)) {
+        if (wanted_.wait_between_scrolls > 0 || is_end() || are_there(screen, true)) {
             boxes = wait_for_elements(wanted_.wait_between_scrolls);
             if (found_all(boxes))
                 return boxes;
             screen = screens_->get_stable_screen();
         }
-        if (screen == last_) {
+        if (is_end()) {
             warn_of_pointer();
             reason_ = "Screens didn't change after scroll. Probably the end of page.";
             return boxes;
@@ -147,7 +163,8 @@ ManyBoxes ScrollSearch::find_captions()
 {
     logger_.info("\t-> Only the text of the element was seen");
     StandInScope with_captions(*search_, StandIns::captions);
-    for (; option_ && scrolls_ >= *scrolls_to_captions_ && !are_there(false); --scrolls_)
+    for (; option_ && scrolls_ >= *scrolls_to_captions_ && !are_there(screens_->get_stable_screen(), false);
+         --scrolls_)
         scroll([this] { scroll_by(opposite(*option_), wanted_.scroll_speed, services_); });
     return wait_for_elements(0);
 }
@@ -158,12 +175,14 @@ ManyBoxes ScrollSearch::wait_for_elements(int timeout)
         .elements = wanted_.elements, .timeout = timeout, .ignore_timeout_exception = true}(services_);
 }
 
-bool ScrollSearch::are_there(bool while_moving)
+// Each new picture has to be recognised, so the one at hand is searched.
+bool ScrollSearch::are_there(const Screen& screen, bool while_moving)
 {
     try {
         return found_all(services_.cross_validation_service()
                              ->find_and_validate_search_objects_as_list(
-                                 wanted_.elements, {.ignore_search_object_exceptions = true})
+                                 wanted_.elements,
+                                 {.input_stable_screen = screen, .ignore_search_object_exceptions = true})
                              .boxes);
     } catch (const ScreenNotStableError&) {
         return while_moving;
@@ -173,7 +192,7 @@ bool ScrollSearch::are_there(bool while_moving)
 void ScrollSearch::note_captions()
 {
     StandInScope with_captions(*search_, StandIns::captions);
-    if (!scrolls_to_captions_ && are_there(false))
+    if (!scrolls_to_captions_ && are_there(last_, false))
         scrolls_to_captions_ = scrolls_;
 }
 
@@ -186,11 +205,11 @@ void ScrollSearch::warn_of_pointer() const
                         "pointer over the page or list first, if there is more to see.");
 }
 
-void ScrollSearch::scroll(const std::function<void()>& by)
+bool ScrollSearch::scroll(const std::function<void()>& by)
 {
     screens_->reset_scene_stability_transition();
     by();
-    wait_for_reaction(*screens_);
+    return has_reacted(*screens_);
 }
 
 void check_scroll_function(Value& input, Problems& problems)

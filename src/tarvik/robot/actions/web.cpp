@@ -62,6 +62,7 @@ void CloseTab::execute(ServiceFactory& services) const
 {
     logger().info("-> Close tab");
     services.device_service()->close_tab();
+    services.image_collector_service()->force_wait_for_screen();
 }
 
 std::shared_ptr<BaseContextSetter> SwitchTab::execute(ServiceFactory& services) const
@@ -73,7 +74,9 @@ std::shared_ptr<BaseContextSetter> SwitchTab::execute(ServiceFactory& services) 
 Value ExecuteScript::execute(ServiceFactory& services) const
 {
     logger().info("-> Execute script: " + script.get());
-    return services.device_service()->execute_script(script);
+    Value result = services.device_service()->execute_script(script);
+    services.image_collector_service()->force_wait_for_screen(); // it may have changed the page
+    return result;
 }
 
 TARVIK_PLAIN_RECORD(GoToUrl, url, wait)

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "tarvik/record/record.h"
+
+namespace tarvik {
+
+// What a page tells of the place of a click. Nobody else knows.
+struct ControlState
+{
+    bool is_switch = false; // a check box, a radio button or a switch, whatever it is made of
+    bool is_chosen = false; // a radio button that a click leaves as it is
+    bool is_disabled = false;
+    bool is_heading = false;
+    bool is_covered = false; // by what lies over the whole page while a dialog is open
+
+    static const RecordType& record_type();
+};
+
+}

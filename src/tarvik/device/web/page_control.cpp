@@ -1,0 +1,149 @@
+#include "tarvik/device/web/page_control.h"
+
+namespace tarvik {
+
+namespace {
+
+// Component libraries hide the check box that they are made of, and draw another one beside it. What none of
+// the usual marks tells of is judged by whether anything of it changes.
+constexpr const char* LOOK = R"(
+    const [x, y, wantsSwitch] = arguments, KEY = Symbol.for('tarvik.control');
+    document[KEY]?.end.abort();
+    delete document[KEY];
+    const SWITCH = 'input[type=checkbox], input[type=radio], [role=checkbox], [role=radio], [role=switch], ' +
+                   '[role=menuitemcheckbox], [role=menuitemradio], [aria-pressed]';
+    const FIELD = 'input:not([type=hidden]), select, textarea, [role=textbox], [role=combobox]';
+    const BUTTON = 'button, summary, a, input, [role=button], [role=link], [role=tab], [role=menuitem], [role=option]';
+    const HEADING = 'th, [role=columnheader], h1, h2, h3, h4, h5, h6, [role=heading]';
+
+    let left = x, top = y, hit = null;
+    for (let root = document, next; (next = root?.elementFromPoint(left, top)) && next != hit;) {
+        hit = next;
+        root = hit.contentDocument ?? hit.shadowRoot;
+        if (hit.contentDocument) {
+            const box = hit.getBoundingClientRect();
+            left -= box.left + hit.clientLeft;
+            top -= box.top + hit.clientTop;
+        }
+    }
+    if (!hit || hit.matches('iframe, frame, object, embed, canvas, video'))
+        return null;
+    const parentOf = one => one.parentElement ?? one.getRootNode().host;
+    const closest = (one, wanted) => {
+        while (one && !one.matches(wanted))
+            one = parentOf(one);
+        return one;
+    };
+    const isMarked = one => /(?<!not-|non-|un)\bdisabled(?!\S)/.test(one?.getAttribute('class') ?? '');
+    const isDisabled = one => one.matches(':disabled') || Boolean(closest(one, '[aria-disabled=true]')) ||
+                              isMarked(one) || isMarked(one.parentElement);
+
+    const switchAt = () => {
+        for (let one = hit; one && one.getBoundingClientRect().height < 80; one = parentOf(one)) {
+            if (one.matches(SWITCH))
+                return one;
+            const fields = one.localName == 'label' && one.control ? [one.control]
+                                                                   : one.querySelectorAll(`${SWITCH}, ${FIELD}`);
+            if (fields.length)
+                return fields.length == 1 && fields[0].matches(SWITCH) ? fields[0] : null;
+            if (one.matches('td, th, li, [role=cell], [role=gridcell], [role=row]'))
+                return null;
+        }
+    };
+    // The mouse passes through some disabled buttons.
+    const buttonAt = () => closest(hit, BUTTON) ?? [...hit.querySelectorAll(BUTTON)].find(one => {
+        const box = one.getBoundingClientRect();
+        return box.left <= left && left < box.right && box.top <= top && top < box.bottom &&
+               getComputedStyle(one).pointerEvents == 'none';
+    });
+    const isCovered = () => {
+        const box = hit.getBoundingClientRect(), view = hit.ownerDocument.defaultView;
+        const isOver = getComputedStyle(hit).position == 'fixed' &&
+                       box.width * box.height > 0.6 * view.innerWidth * view.innerHeight;
+        const hasText = one => [...one.childNodes].some(node => node.nodeType == 3 && node.data.trim());
+        return isOver && hit.ownerDocument.elementsFromPoint(left, top).some(
+            one => !one.contains(hit) && !hit.contains(one) && (one.matches(`${BUTTON}, ${SWITCH}`) || hasText(one)));
+    };
+    const found = wantsSwitch ? switchAt() : buttonAt(), known = {
+        is_switch: Boolean(wantsSwitch && found),
+        is_chosen: Boolean(found?.matches('[type=radio], [role=radio], [role=menuitemradio]') &&
+                           (found.checked || found.ariaChecked == 'true')),
+        is_disabled: Boolean(found && isDisabled(found)),
+        is_covered: isCovered(),
+        is_heading: !found && Boolean(closest(hit, HEADING)),
+    };
+    if (!wantsSwitch && !known.is_disabled)
+        return known;
+
+    const stateOf = one => {
+        let state = '';
+        for (; one; one = closest(parentOf(one), SWITCH))
+            state += [one.checked, one.indeterminate, one.ariaChecked, one.ariaPressed];
+        return state;
+    };
+    const own = found ?? hit, before = stateOf(known.is_switch ? found : null), end = new AbortController();
+    const former = document.activeElement, isNative = own.matches(':disabled');
+    let isClicked = false, isPassedOn = false, hasChanged = false, hasAnswered = false;
+    const isElement = node => node.nodeType == 1 && !node.matches('style, script, link');
+    const take = records => {
+        for (const {target, type, addedNodes, removedNodes} of records) {
+            const isOwn = own.contains(target) || target.contains(own);
+            hasChanged ||= isOwn;
+            hasAnswered ||= [...addedNodes, ...removedNodes].some(isElement) && !own.contains(target) ||
+                            type == 'attributes' && !isOwn && !target.contains(former);
+        }
+    };
+    const observer = new MutationObserver(take);
+    for (const root of new Set([document, own.ownerDocument, own.getRootNode()]))
+        observer.observe(root, {subtree: true, childList: true, attributes: true,
+                                attributeFilter: ['class', 'style', 'hidden', 'open', 'src', 'aria-expanded']});
+    const {signal} = end, view = own.ownerDocument.defaultView;
+    signal.addEventListener('abort', () => observer.disconnect());
+    view.addEventListener('click', event => {
+        isClicked ||= event.composedPath().includes(own);
+        isPassedOn ||= event.composedPath().includes(hit);
+    }, {capture: true, signal});
+    for (const name of ['input', 'change'])
+        view.addEventListener(name, event => hasChanged ||= event.target != former, {capture: true, signal});
+
+    document[KEY] = {end, hasReacted() {
+        take(observer.takeRecords());
+        if (!own.isConnected)
+            return true;
+        if (known.is_switch)
+            return stateOf(found) != before || (!known.is_disabled && hasAnswered);
+        if (found) // a button that was disabled; one that the browser knows as such gets no click
+            return isNative ? isClicked : isPassedOn && (hasAnswered || !isDisabled(found));
+        return hasChanged || hasAnswered;
+    }};
+    return known;)";
+
+constexpr const char* HAS_REACTED = R"(
+    const control = document[Symbol.for('tarvik.control')], hasReacted = !control || control.hasReacted();
+    if (hasReacted)
+        control?.end.abort();
+    return hasReacted;)";
+
+}
+
+std::optional<ControlState> PageControl::look(Point point, bool wants_switch)
+{
+    try {
+        const Value state = session_.run_script(LOOK, {point.x, point.y, wants_switch});
+        if (state.is_map())
+            return from_value<ControlState>(state);
+    } catch (const WebDriverError&) { // the page goes away, or has broken what the script needs
+    }
+    return {};
+}
+
+bool PageControl::has_reacted()
+{
+    try {
+        return session_.run_script(HAS_REACTED) != Value(false);
+    } catch (const WebDriverError&) { // the page goes away
+        return true;
+    }
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "tarvik/robot/find_boxes.h"
+
+namespace tarvik {
+
+// Tells whether a click has done something. A check box, a radio button or a switch always shows it, unless
+// it is a radio button that was chosen already. Others often show nothing, as "Save" does, and fail only
+// where they are disabled. Pages tell what stands there and what becomes of it; elsewhere the pictures have
+// to: the one in which it was found, and the one afterwards.
+class ClickedControl
+{
+public:
+    ClickedControl(ServiceFactory& services, const SearchTarget& target, const FoundTargets& found);
+
+    // Right before the click. Throws a SearchObjectError where only a text was found, and nothing beside it
+    // that it could belong to: it would be the heading of a column, for one.
+    void look();
+    // After the wait. Throws a RuntimeError.
+    void check() const;
+
+private:
+    bool shows_reaction() const;
+    bool is_greyed_out() const;
+    bool is_chosen() const;
+    std::optional<Area> switch_beside_text() const;
+    std::vector<BoundBox> texts() const;
+
+    ServiceFactory& services_;
+    const SearchTarget target_;
+    const Screen before_;
+    const BoundBox box_;
+    const UIElementType kind_; // as it is meant
+    const bool wants_switch_;
+    std::optional<ControlState> page_;
+    Area place_; // where its state shows
+};
+
+}

@@ -1,0 +1,89 @@
+#include "support/fake_robot.h"
+#include "support/message_of.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using testing::HasSubstr;
+
+// What comes of a click, by the picture that follows.
+std::string outcome(const Scene& before, const SearchTarget& target, const cv::Mat& after, Wait wait = {})
+{
+    FakeRobot robot;
+    robot.services->show(before);
+    robot.device().on_call = [&](const DeviceCall&) { robot.device().screens = {Screen(after)}; };
+    return message_of([&] { robot->click({.elements = {target}, .wait = wait}); });
+}
+
+cv::Mat with_mark(const Scene& scene, const cv::Rect& place, const cv::Scalar& colour = {20, 20, 20})
+{
+    cv::Mat picture = scene.screen().image().clone();
+    picture(place).setTo(colour);
+    return picture;
+}
+
+TEST(ClickedControl, HasToShowWhatTheClickDid)
+{
+    const Scene scene = Scene().check_box(100, 100, false).text(124, 100, "Newsletter").text(40, 300, "Paid");
+    const cv::Mat same = scene.screen().image();
+    const std::string fine = outcome(scene, CheckBox("Newsletter"), with_mark(scene, {105, 105, 5, 5}));
+    const std::string nothing = "has changed nothing";
+    EXPECT_THAT(fine, testing::Not(HasSubstr(nothing)));
+    EXPECT_THAT(outcome(scene, CheckBox("Newsletter"), same), HasSubstr(nothing));
+    EXPECT_THAT(outcome(scene, CheckBox("Newsletter"), with_mark(scene, {101, 101, 14, 14}, {240, 240, 240})),
+                HasSubstr(nothing))
+        << "the pointer is over it";
+    EXPECT_EQ(outcome(scene, CheckBox("Newsletter"), with_mark(scene, {400, 200, 300, 200})), fine)
+        << "it asks first";
+    EXPECT_EQ(outcome(scene, CheckBox("Newsletter"), same, false), fine);
+    EXPECT_EQ(outcome(scene, Text("Newsletter"), same), fine);
+    EXPECT_THAT(outcome(scene, CheckBox("Paid"), same), HasSubstr("not found")) << "a mere text";
+}
+
+TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
+{
+    Scene scene = Scene()
+                      .button(100, 200, "Save")
+                      .button(300, 200, "Delete")
+                      .text(40, 40, "Customer")
+                      .text(40, 70, "Name");
+    cv::Mat picture = scene.screen().image().clone();
+    cv::Mat caption = picture(cv::Rect(305, 205, 90, 20));
+    caption = caption * 0.3 + cv::Scalar(175, 175, 175);
+    FakeRobot robot;
+    robot.device().screens = {robot.services->know(scene, Screen(picture))};
+    EXPECT_NO_THROW(robot->click({.elements = {Button("Save")}}));
+    EXPECT_THROW(robot->click({.elements = {Button("Delete")}}), RuntimeError);
+}
+
+TEST(ClickedControl, IsWhatThePageTells)
+{
+    struct Case
+    {
+        ControlState control;
+        bool has_reacted;
+        const char* message;
+    };
+    for (const auto& [control, has_reacted, message] : std::vector<Case>{
+             {{.is_switch = true}, true, ""},
+             {{.is_switch = true}, false, "has changed nothing"},
+             {{.is_switch = true, .is_chosen = true}, false, ""},
+             {{.is_switch = true, .is_disabled = true}, false, "is disabled"},
+             {{.is_covered = true}, true, "behind a dialog"},
+         }) {
+        FakeRobot robot;
+        robot.services->show(Scene().check_box(100, 100, false).text(124, 100, "Newsletter"));
+        robot.device().control = control;
+        robot.device().has_reacted = has_reacted;
+        const auto click = [&] { robot->click({.elements = {CheckBox("Newsletter")}}); };
+        if (*message)
+            EXPECT_THAT(message_of<RuntimeError>(click), HasSubstr(message));
+        else
+            EXPECT_NO_THROW(click());
+    }
+}
+
+}
+}
