@@ -2,8 +2,8 @@
 
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/search_hints.h"
-#include "tarvik/recognition/field_labels.h"
 #include "tarvik/search/errors.h"
 
 #include <algorithm>
@@ -258,47 +258,45 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
         return switches;
     if (!has_stand_in(element) || (!is_field(element) && stand_ins_ == StandIns::none))
         return boxes;
-    Boxes others = stand_ins_for(element, !boxes.empty(), area);
-    return boxes.empty() ? others : with_exact_texts(std::move(boxes), std::move(others));
+    return is_field(element) ? named_fields(element, std::move(boxes), area)
+                             : captions(element, std::move(boxes), area);
 }
 
-std::vector<BoundBox> ObjectSearch::stand_ins_for(const InternalElement& element, bool only_whole,
-                                                  const WorkingAreaSettings& area) const
+// What stands for a control that was not recognised, or not by exactly this text.
+std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Boxes boxes,
+                                             const WorkingAreaSettings& area) const
 {
-    const bool is_input = element.ui_element_type == UIElementType::INPUT_ELEMENT;
     Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    if (only_whole || (!is_input && stand_ins_ != StandIns::texts))
+    if (!boxes.empty() || stand_ins_ != StandIns::texts)
         std::erase_if(texts, std::not_fn(is_whole));
-    if (is_field(element)) {
-        Boxes fields = fields_of(whole_first(in_reading_order(texts)), area);
-        if (element.strict)
-            std::erase_if(fields, [](const BoundBox& field) {
-                return field.label != TarvikCoreElementLabels::INPUT_ELEMENT;
-            });
-        if (is_input || !fields.empty())
-            return fields;
-    }
-    return stand_ins_ == StandIns::none ? Boxes() : texts;
+    return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
-std::vector<BoundBox> ObjectSearch::fields_of(const Boxes& labels, const WorkingAreaSettings& area) const
+// `boxes` were recognised by a longer text or a similar one. The field with exactly this label is meant,
+// wherever it stands, and none of them if it is out of view.
+std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element, Boxes boxes,
+                                                 const WorkingAreaSettings& area) const
 {
-    Boxes fields = elements_.find_by_text(screen_, Input(), area);
-    std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(fields));
-    const Boxes buttons = elements_.find_by_text(screen_, Button(), area);
-    Boxes texts = elements_.find_by_text(screen_, Text(), area);
-    auto is_in_any = [](const Boxes& controls, const BoundBox& text) {
-        return std::ranges::any_of(controls, [&](const Area& control) { return text.is_inside(control); });
-    };
-    std::erase_if(texts,
-                  [&](const BoundBox& text) { return is_in_any(fields, text) || is_in_any(buttons, text); });
-    const FieldLabels names({fields.begin(), fields.end()}, texts);
-    Boxes found;
-    for (const BoundBox& label : labels)
-        if (const Area* named = is_in_any(fields, label) ? nullptr : names.field_named_by(label))
-            found.push_back(*std::ranges::find_if(
-                fields, [&](const BoundBox& field) { return static_cast<const Area&>(field) == *named; }));
-    return found;
+    FieldsOnScreen seen{elements_.find_by_text(screen_, Input(), area),
+                        elements_.find_by_text(screen_, Button(), area),
+                        elements_.find_by_text(screen_, Text(), area)};
+    std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(seen.fields));
+    const Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    auto [fields, is_without_field] = fields_named_by(whole_first(in_reading_order(labels)), seen);
+    std::erase_if(fields, [&](const BoundBox& field) {
+        return (element.strict && field.label != TarvikCoreElementLabels::INPUT_ELEMENT) ||
+               (!boxes.empty() && !is_whole(field));
+    });
+    if (fields.empty() && is_without_field)
+        boxes.clear();
+    std::erase_if(boxes, [&](const Area& box) {
+        return std::ranges::any_of(fields, [&](const Area& field) { return field == box; });
+    });
+    std::ranges::move(boxes, std::back_inserter(fields));
+    if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
+        stand_ins_ == StandIns::none)
+        return fields;
+    return captions(element, {}, area);
 }
 
 // Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no

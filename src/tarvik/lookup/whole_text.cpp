@@ -24,6 +24,13 @@ void note_likeness(BoundBox& box, Likeness likeness, const std::vector<std::stri
         box.extra_data.set(IS_SIMILAR, true);
 }
 
+void take_likeness(BoundBox& field, const BoundBox& label)
+{
+    for (std::string_view key : {WHOLE_TEXT, IS_SIMILAR})
+        if (auto* value = label.extra_data.find(key))
+            field.extra_data.set(key, *value);
+}
+
 Likeness likeness_of(const BoundBox& box)
 {
     if (!box.extra_data.contains(WHOLE_TEXT))

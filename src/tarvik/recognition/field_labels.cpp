@@ -9,6 +9,7 @@ namespace tarvik {
 namespace {
 
 constexpr int OVERLAP = 10; // pixels; recognised edges are not exact
+constexpr int ALIGNED = 4;  // pixels between texts that line up, at most
 
 bool has_letter(const BoundBox& text)
 {
@@ -86,10 +87,14 @@ int FieldLabels::end(const Area& area) const
     return is_right_to_left_ ? -area.x_min : area.x_max;
 }
 
+bool FieldLabels::begins_above(const Area& label, const Area& field) const
+{
+    return is_close_above(label, field) && std::abs(begin(label) - begin(field)) < inset(label);
+}
+
 bool FieldLabels::is_right_above(const Area& label, const Area& field) const
 {
-    return is_close_above(label, field) &&
-           (std::abs(begin(label) - begin(field)) < inset(label) || has_prefix_below(label, field));
+    return begins_above(label, field) || (is_close_above(label, field) && has_prefix_below(label, field));
 }
 
 // Such as "+49" or "https://" in front of the field.
@@ -102,18 +107,47 @@ bool FieldLabels::has_prefix_below(const Area& label, const Area& field) const
     return std::ranges::any_of(texts_, is_prefix) || std::ranges::any_of(numbers_, is_prefix);
 }
 
+bool FieldLabels::has_label_above(const Area& field) const
+{
+    return std::ranges::any_of(texts_, [&](const Area& text) { return begins_above(text, field); });
+}
+
+bool FieldLabels::is_in_column_with_labels_above(const Area& label) const
+{
+    int above = 0, beside = 0;
+    for (const Area& other : texts_) {
+        if (std::abs(begin(other) - begin(label)) > ALIGNED)
+            continue;
+        const Area* field = field_of(other);
+        if (field && (begin(*field) - end(other) < label.height() || !has_label_above(*field)))
+            ++beside;
+        else
+            above += std::ranges::any_of(fields_, [&](const Area& below) { return is_right_above(other, below); });
+    }
+    return above > beside;
+}
+
 const Area* FieldLabels::field_named_by(const Area& label) const
 {
     const Area* beside = field_of(label);
     auto below =
         std::ranges::find_if(fields_, [&](const Area& field) { return is_right_above(label, field); });
-    if (below == fields_.end())
-        return beside;
     // Where labels stand above their fields, one in the next column may be on the row of this label.
-    const bool has_own_label = beside && std::ranges::any_of(texts_, [&](const Area& text) {
-                                   return is_right_above(text, *beside);
-                               });
-    return beside && !has_own_label ? beside : &*below;
+    const bool has_own_label = beside && has_label_above(*beside);
+    if (below != fields_.end())
+        return beside && !has_own_label ? beside : &*below;
+    return has_own_label && is_in_column_with_labels_above(label) ? nullptr : beside;
+}
+
+bool FieldLabels::is_among_labels(const Area& text) const
+{
+    auto is_in_line = [&](const Area& label) {
+        return std::abs(label.height() - text.height()) <= ALIGNED &&
+               (std::abs(label.x_min - text.x_min) <= ALIGNED || std::abs(label.x_max - text.x_max) <= ALIGNED);
+    };
+    return std::ranges::any_of(texts_, [&](const Area& label) {
+        return is_in_line(label) && !(label == text) && field_named_by(label);
+    });
 }
 
 const Area* FieldLabels::field_of(const Area& label) const

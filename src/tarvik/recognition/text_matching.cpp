@@ -188,7 +188,7 @@ bool Matching::is_label(const Area& text, const Closest& closest) const
     const UIElement& control = closest.control->element;
     if (closest.distance <= threshold_)
         return true;
-    const Area* field = labels_->field_of(text);
+    const Area* field = labels_->field_named_by(text);
     return control.type == INPUT_ELEMENT && field && *field == control.bound_box &&
            closest.distance <= MappingServiceConstants::ALTERNATIVE_INPUT_DIST_THRESHOLD;
 }

@@ -149,6 +149,34 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 180, 82),
          Input("Name"),
          {180, 200}},
+        {"the field with exactly that label, wherever it stands",
+         Scene()
+             .text(40, 100, "Due date")
+             .element(INPUT_ELEMENT, 300, 92)
+             .text(40, 200, "Date *")
+             .element(INPUT_ELEMENT, 320, 192),
+         Input("Date"),
+         {320, 300}},
+        {"not that of a longer label while the own one is out of view",
+         Scene()
+             .text(40, 100, "Due date")
+             .element(INPUT_ELEMENT, 42, 122)
+             .text(40, 170, "Date"),
+         Input("Date"),
+         {}},
+        {"but a longer label where the text alone is something else",
+         Scene().text(500, 20, "Date").text(40, 100, "Due date").element(INPUT_ELEMENT, 42, 122),
+         Input("Date"),
+         {42}},
+        {"nor the field of the next column",
+         Scene()
+             .text(40, 70, "Partner")
+             .element(INPUT_ELEMENT, 42, 92)
+             .text(40, 140, "Remarks")
+             .text(300, 110, "Account")
+             .element(INPUT_ELEMENT, 302, 132),
+         Input("Remarks"),
+         {}},
         {"no field behind the next label, because its own was not recognised",
          Scene().text(40, 100, "Account").text(400, 100, "Amount").element(INPUT_ELEMENT, 500, 92),
          Input("Account"),
