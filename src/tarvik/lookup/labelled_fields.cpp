@@ -22,6 +22,8 @@ LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const Fields
     std::vector<BoundBox> outside = texts;
     std::erase_if(outside,
                   [&](const BoundBox& text) { return is_in_any(text, fields) || is_in_any(text, others); });
+    std::ranges::copy(others,
+                      std::back_inserter(outside)); // without a text: perhaps the sign in front of a field
     const FieldLabels names({fields.begin(), fields.end()}, outside);
 
     LabelledFields found;
@@ -30,7 +32,8 @@ LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const Fields
             continue;
         const Area* named = names.field_named_by(label);
         if (!named) {
-            found.is_without_field |= is_whole(label) && !is_in_any(label, others) && names.is_among_labels(label);
+            found.is_without_field |=
+                is_whole(label) && !is_in_any(label, others) && names.is_among_labels(label);
             continue;
         }
         auto is_named = [&](const Area& field) { return field == *named; };

@@ -11,7 +11,7 @@ namespace tarvik {
 class FieldLabels
 {
 public:
-    // `texts` are those outside of all controls. Numbers among them are no labels.
+    // `texts` are those outside of all controls. Numbers among them, and boxes without a text, are no labels.
     FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts);
 
     bool is_right_to_left() const { return is_right_to_left_; }
@@ -33,7 +33,8 @@ private:
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
     bool has_label_above(const Area& field) const;
-    bool is_in_column_with_labels_above(const Area& label) const;
+    bool is_in_next_column(const Area& field, const Area& label) const;
+    const Area* field_below(const Area& label) const;
     // In reading direction.
     int begin(const Area& area) const;
     int end(const Area& area) const;
