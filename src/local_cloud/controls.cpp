@@ -626,7 +626,7 @@ bool is_around_controls(const Frame& frame, Label label, const Content& content,
 }
 
 // Where a text with bold words and pictures is written: a bar of small buttons, and below it room for nothing
-// but text. Returns the whole, next to which its name stands; its middle is where the text goes.
+// but text. Returns that room.
 std::vector<cv::Rect> find_editors(const std::vector<Frame>& frames, const std::vector<Finding>& controls,
                                    const std::vector<Finding>& words, const std::vector<Finding>& icons,
                                    double scale)
@@ -665,7 +665,7 @@ std::vector<cv::Rect> find_editors(const std::vector<Frame>& frames, const std::
                 bar.height <= scale * GREATEST_BAR && room.height >= scale * LEAST_ROOM &&
                 room.height > bar.height && bottom(room) <= bottom(box) + BORDER &&
                 bottom(box) - bottom(room) <= scale * GREATEST_FOOT && is_bar(bar) && is_room(room)) {
-                editors.push_back(box);
+                editors.push_back(room);
                 break;
             }
         }

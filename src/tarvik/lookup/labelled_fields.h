@@ -10,7 +10,7 @@ namespace tarvik {
 struct FieldsOnScreen
 {
     std::vector<BoundBox> fields; // inputs and text areas
-    std::vector<BoundBox> others; // controls that have their text in or beside them
+    std::vector<BoundBox> others; // buttons and icons
     std::vector<BoundBox> texts;
 };
 

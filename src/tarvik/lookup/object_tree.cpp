@@ -281,6 +281,7 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
                         elements_.find_by_text(screen_, Button(), area),
                         elements_.find_by_text(screen_, Text(), area)};
     std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(seen.fields));
+    std::ranges::move(elements_.find_by_text(screen_, Icon(), area), std::back_inserter(seen.others));
     const Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
     auto [fields, is_without_field] = fields_named_by(whole_first(in_reading_order(labels)), seen);
     std::erase_if(fields, [&](const BoundBox& field) {
