@@ -375,7 +375,9 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
-    bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field);
+    bool has_room = content.lines == 0 || bottom(box) - bottom(content.text) > 3 * content.letter_height;
+    bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field) ||
+                      (frame.is_sunken && frame.even && has_room);
     return is_visible && !content.is_mixed && !frame.striped && !frame.in_row && !frame.goes_on &&
            !frame.divided && !is_table && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&

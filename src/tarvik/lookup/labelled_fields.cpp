@@ -34,6 +34,13 @@ Area with_tools(Area field, const FieldsOnScreen& screen)
     return field;
 }
 
+// Unlike the heading of a page and the menu at its other end.
+bool is_named_list(const Area& label, const Area& list, const FieldLabels& names)
+{
+    const int gap = std::max(list.x_min - label.x_max, label.x_min - list.x_max), letters = label.height();
+    return gap <= 3 * letters || (gap <= 20 * letters && names.is_among_labels(label));
+}
+
 bool is_in_any(const Area& text, const auto& controls)
 {
     return std::ranges::any_of(controls, [&](const Area& control) { return text.is_inside(control); });
@@ -48,6 +55,7 @@ LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const Fields
         const bool is_text_area = field.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
         fields.push_back(is_text_area ? with_tools(field, screen) : static_cast<const Area&>(field));
     }
+    std::ranges::copy(screen.lists, std::back_inserter(fields));
     std::vector<BoundBox> outside = screen.texts;
     std::erase_if(outside, [&](const BoundBox& text) {
         return is_in_any(text, fields) || is_in_any(text, screen.others);
@@ -69,10 +77,11 @@ LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const Fields
             continue;
         }
         const auto index = static_cast<std::size_t>(std::ranges::find(fields, *named) - fields.begin());
-        if (is_found[index])
+        const bool is_list = index >= screen.fields.size();
+        if (is_found[index] || (is_list && !is_named_list(label, *named, names)))
             continue;
         is_found[index] = true;
-        found.fields.push_back(screen.fields[index]);
+        found.fields.push_back(is_list ? screen.lists[index - screen.fields.size()] : screen.fields[index]);
         take_likeness(found.fields.back(), label);
     }
     return found;

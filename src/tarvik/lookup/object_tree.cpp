@@ -152,6 +152,25 @@ std::vector<BoundBox> without_colon(std::vector<BoundBox> boxes, const BoundBox&
     return boxes;
 }
 
+// Lists that drop down look like buttons in some programs. Those at the end of a field belong to it.
+std::vector<BoundBox> lists_among(std::vector<BoundBox> buttons, const std::vector<BoundBox>& icons,
+                                  const std::vector<BoundBox>& fields)
+{
+    constexpr int BORDER = 4;
+    std::erase_if(buttons, [&](const BoundBox& button) {
+        const bool has_arrow = std::ranges::any_of(icons, [&](const BoundBox& icon) {
+            return icon.icon_info && icon.icon_info->category == IconCategory::V_DOWNWARD &&
+                   icon.is_inside(button) && icon.x_min > button.center_point().x;
+        });
+        return !has_arrow || std::ranges::any_of(fields, [&](const BoundBox& field) {
+            return is_beside_any(button, {field}) && distance(button, field) <= BORDER;
+        });
+    });
+    for (BoundBox& list : buttons)
+        list.label = TarvikCoreElementLabels::INPUT_ELEMENT;
+    return buttons;
+}
+
 std::vector<BoundBox> largest(std::vector<BoundBox> boxes, const BaseLargestSize& by)
 {
     auto measure = [&](const BoundBox& box) -> std::int64_t {
@@ -252,14 +271,15 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area) const
 {
     Boxes boxes = elements_.find_by_text(screen_, element, area);
+    if (!element.text.empty() && is_field(element) && has_stand_in(element))
+        return named_fields(element, std::move(boxes), area);
     if (element.text.empty() || std::ranges::any_of(boxes, is_whole))
         return boxes;
     if (Boxes switches = switches_beside_label(element, area); !switches.empty())
         return switches;
-    if (!has_stand_in(element) || (!is_field(element) && stand_ins_ == StandIns::none))
+    if (!has_stand_in(element) || stand_ins_ == StandIns::none)
         return boxes;
-    return is_field(element) ? named_fields(element, std::move(boxes), area)
-                             : captions(element, std::move(boxes), area);
+    return captions(element, std::move(boxes), area);
 }
 
 // What stands for a control that was not recognised, or not by exactly this text.
@@ -272,8 +292,8 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
     return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
-// `boxes` were recognised by a longer text or a similar one. The field with exactly this label is meant,
-// wherever it stands, and none of them if it is out of view.
+// `boxes` were recognised by a text in or near them. The field with exactly this label is meant, wherever it
+// stands, and no other one if it is out of view.
 std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element, Boxes boxes,
                                                  const WorkingAreaSettings& area) const
 {
@@ -281,17 +301,31 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
                         elements_.find_by_text(screen_, Button(), area),
                         elements_.find_by_text(screen_, Text(), area)};
     std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(seen.fields));
-    std::ranges::move(elements_.find_by_text(screen_, Icon(), area), std::back_inserter(seen.others));
-    const Boxes labels = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    auto [fields, is_without_field] = fields_named_by(whole_first(in_reading_order(labels)), seen);
+    const Boxes icons = elements_.find_by_text(screen_, Icon(), area);
+    seen.lists = lists_among(seen.others, icons, seen.fields);
+    std::ranges::copy(icons, std::back_inserter(seen.others));
+    const Boxes labels = whole_first(
+        in_reading_order(elements_.find_by_text(screen_, Text(element.text, element.find_method), area)));
+    auto [fields, is_without_field] = fields_named_by(labels, seen);
+    // Which text is the nearest to a field tells more than this does, but knows no lists.
+    auto is_list = [&](const Area& field) {
+        return std::ranges::any_of(seen.lists, [&](const Area& list) { return list == field; });
+    };
+    if (std::ranges::any_of(boxes, is_whole) && std::ranges::none_of(fields, is_list))
+        return boxes;
     std::erase_if(fields, [&](const BoundBox& field) {
         return (element.strict && field.label != TarvikCoreElementLabels::INPUT_ELEMENT) ||
                (!boxes.empty() && !is_whole(field));
     });
-    if (fields.empty() && is_without_field)
-        boxes.clear();
-    std::erase_if(boxes, [&](const Area& box) {
-        return std::ranges::any_of(fields, [&](const Area& field) { return field == box; });
+    auto holds_text = [&](const Area& box) {
+        return std::ranges::any_of(
+            labels, [&](const BoundBox& label) { return is_whole(label) && label.is_inside(box); });
+    };
+    std::erase_if(boxes, [&](const BoundBox& box) {
+        const bool is_named = std::ranges::any_of(fields, [&](const Area& field) { return field == box; });
+        // The label that was the nearest to this one names another field, or one that is out of view.
+        const bool is_of_other = (!fields.empty() && is_whole(box)) || (fields.empty() && is_without_field);
+        return is_named || (is_of_other && !holds_text(box));
     });
     std::ranges::move(boxes, std::back_inserter(fields));
     if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
@@ -348,7 +382,33 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     Boxes text_areas = beside(TextArea());
     const bool is_nearer = !text_areas.empty() && (boxes.empty() || distance(text_areas.front(), reference) <
                                                                         distance(boxes.front(), reference));
-    return is_nearer ? text_areas : boxes;
+    if (is_nearer)
+        boxes = text_areas;
+    const Boxes lists = object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT
+                            ? lists_right_behind(reference, boxes, area)
+                            : Boxes();
+    return lists.empty() ? boxes : lists;
+}
+
+// A list that looks like a button, when the next field has a name of its own: "Show [10] entries  Search [
+// ]".
+std::vector<BoundBox> ObjectSearch::lists_right_behind(const BoundBox& text, const Boxes& fields,
+                                                       const WorkingAreaSettings& area) const
+{
+    Boxes lists = lists_among(elements_.find_by_text(screen_, Button(), area),
+                              elements_.find_by_text(screen_, Icon(), area),
+                              elements_.find_by_text(screen_, Input(), area));
+    const Boxes texts = elements_.find_by_text(screen_, Text(), area);
+    std::erase_if(lists, [&](const BoundBox& list) {
+        const int gap = list.x_min - text.x_max;
+        auto is_between = [&](const BoundBox& other) {
+            return is_beside_any(list, {other}) && other.x_min >= list.x_max &&
+                   other.x_max <= fields.front().x_min;
+        };
+        return !is_beside_any(list, {text}) || gap < 0 || gap > 3 * text.height() ||
+               !(fields.empty() || std::ranges::any_of(texts, is_between));
+    });
+    return lists;
 }
 
 // Other texts on its row, which may be the headings of a table.

@@ -48,6 +48,8 @@ private:
     Boxes named_fields(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
                      const WorkingAreaSettings& area, int level) const;
+    Boxes lists_right_behind(const BoundBox& text, const Boxes& fields,
+                             const WorkingAreaSettings& area) const;
     Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;
     Boxes all_of(const And& all, const WorkingAreaSettings& area, int level) const;
     Boxes between(const BoundaryArea& boundaries, const WorkingAreaSettings& area, int level) const;
