@@ -360,7 +360,7 @@ std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement&
 std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const PositionalSearchObject>& object,
                                                const WorkingAreaSettings& area, int level) const
 {
-    Boxes references = find(object->reference, area, level + 1);
+    const Boxes references = only_whole_if_any(find(object->reference, area, level + 1));
     log_other_text(logger_, object->reference, references);
     auto [side, reference] =
         positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);
@@ -452,7 +452,7 @@ std::optional<Area> ObjectSearch::boundary(const std::optional<SearchTarget>& ta
 {
     if (!target)
         return {};
-    Boxes boxes = find(*target, area, level);
+    Boxes boxes = only_whole_if_any(find(*target, area, level));
     if (boxes.empty())
         throw BoundaryElementError({}, target, screen_);
     log_other_text(logger_, *target, boxes);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <functional>
 
 namespace tarvik {
 
@@ -36,6 +37,13 @@ Likeness likeness_of(const BoundBox& box)
     if (!box.extra_data.contains(WHOLE_TEXT))
         return Likeness::whole;
     return box.extra_data.contains(IS_SIMILAR) ? Likeness::similar : Likeness::part;
+}
+
+std::vector<BoundBox> only_whole_if_any(std::vector<BoundBox> boxes)
+{
+    if (std::ranges::any_of(boxes, is_whole))
+        std::erase_if(boxes, std::not_fn(is_whole));
+    return boxes;
 }
 
 std::vector<BoundBox> whole_first(std::vector<BoundBox> boxes)

@@ -25,6 +25,7 @@ inline bool is_whole(const BoundBox& box)
     return likeness_of(box) == Likeness::whole;
 }
 
+std::vector<BoundBox> only_whole_if_any(std::vector<BoundBox> boxes);
 std::vector<BoundBox> whole_first(std::vector<BoundBox> boxes); // otherwise in the same order
 
 // Names the whole text of the first box where it differs from what was asked for. Who only looks at it may

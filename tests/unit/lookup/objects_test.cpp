@@ -174,6 +174,14 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 302, 132),
          Input("Remarks"),
          {}},
+        {"the field behind exactly that text",
+         Scene()
+             .text(40, 100, "File name")
+             .element(INPUT_ELEMENT, 200, 92)
+             .text(40, 150, "Name")
+             .element(INPUT_ELEMENT, 220, 142),
+         OnTheRight(Input(), Text("Name")),
+         {220}},
         {"a lone label beside a column with labels above its fields",
          Scene()
              .text(40, 340, "Remarks")
