@@ -1,7 +1,6 @@
 """Lets SIGTERM end a script as Ctrl-C does: by an exception, so that it can clean up."""
 
 import signal
-import sys
 import threading
 import time
 from contextlib import contextmanager
@@ -13,7 +12,9 @@ def _end(number, frame):
     global _asked
     before, _asked = _asked, time.monotonic()
     if _asked - before > 1:  # `timeout` asks twice at once, and the second time must not end the cleaning up
-        sys.exit("Ended by SIGTERM")
+        ending = SystemExit("Ended by SIGTERM")
+        ending.is_by_signal = True  # and not what a piece of the user's code asks for, see RunContext of exported scripts
+        raise ending
 
 
 def _replace(expected, handler):

@@ -8,6 +8,7 @@ import json
 import os
 import re
 
+import tarvik
 from tarvik._core import HOME_DIR, Secret
 
 __all__ = ["load_secrets"]
@@ -16,11 +17,13 @@ FILE = HOME_DIR / "secrets"
 HIDDEN_TEXT = "__hidden__"  # the names of texts that were typed into hidden fields begin so; no two are the same
 
 
-def load_secrets(vault, placeholders, variables=None, entries=()):
+def load_secrets(vault, placeholders, variables=None, entries=(), only_in_tests=(), only_in_production=()):
     """All secrets that a script needs, by their placeholders, so that it doesn't begin without them. `placeholders` tells
     which block needs each. The `entries` of the vault become variables, unless there are such."""
+    not_needed = only_in_production if tarvik.TARVIK_DEBUG_VALUE else only_in_tests
+    placeholders = {placeholder: user for placeholder, user in placeholders.items() if placeholder not in not_needed}
     names = {placeholder: _name(placeholder) for placeholder in placeholders}
-    wanted = [entry for entry in entries if entry not in variables]
+    wanted = [entry for entry in entries if entry not in variables and entry not in not_needed]
     found, problems = {}, []
     for name in filter(None, [*names.values(), *wanted]):
         found[name] = _find(name, vault, problems)

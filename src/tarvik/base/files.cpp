@@ -1,7 +1,7 @@
 #include "tarvik/base/files.h"
 
+#include "tarvik/base/drafts.h"
 #include "tarvik/base/errors.h"
-#include "tarvik/base/text.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -58,13 +58,7 @@ std::string read_file(const std::filesystem::path& path)
 
 void write_file(const std::filesystem::path& path, std::string_view content, FileAccess access, FileSync sync)
 {
-    std::error_code ignored;
-    std::filesystem::path target =
-        std::filesystem::is_symlink(path, ignored) ? std::filesystem::canonical(path, ignored) : path;
-    if (target.empty())
-        target = path;
-    std::filesystem::path draft = target;
-    draft += "." + to_hex(random_bytes(4)) + ".tmp";
+    const std::filesystem::path target = behind_link(path), draft = new_draft(target);
 
     mode_t mode = access == FileAccess::owner_only ? 0600 : 0666;
     struct stat existing;

@@ -68,9 +68,15 @@ TEST(CommandsDragging, MovesBlocksWithAllThatTheyAre)
     EXPECT_EQ(titles(*model.root()), "b(e(a)cd)") << "where the line was: above its first block";
     drag("b", ON, "c");
     EXPECT_EQ(titles(*model.root()), "b(e(a)cd)") << "nothing goes into itself";
-    widget.set_running(true);
+    for (const QModelIndex& row : {view.indexAt(view.viewport()->mapFromGlobal(place_of("d", ON))),
+                                   view.indexAt(view.viewport()->mapFromGlobal(place_of("a", ON)))})
+        view.selectionModel()->select(row, QItemSelectionModel::Select); // as Ctrl and a click do
+    view.selectionModel()->select(view.model()->index(0, 0), QItemSelectionModel::Deselect);
     drag("d", ABOVE, "c");
-    EXPECT_EQ(titles(*model.root()), "b(e(a)cd)") << "the scenario is locked";
+    EXPECT_EQ(titles(*model.root()), "b(eadc)") << "in the order in which they stood";
+    widget.set_running(true);
+    drag("d", ABOVE, "e");
+    EXPECT_EQ(titles(*model.root()), "b(eadc)") << "the scenario is locked";
 }
 
 }

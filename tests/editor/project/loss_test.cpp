@@ -121,6 +121,32 @@ TEST_F(NothingIsLost, WhenTheEditorIsKilledWhileAProjectGetsAnotherName)
         });
 }
 
+TEST_F(NothingIsLost, AndWhatAKilledEditorLeavesGoesWithALaterSave)
+{
+    const std::filesystem::path file = folder.path() / "a.json";
+    const auto drafts = [&] {
+        std::vector<std::filesystem::path> drafts;
+        for (const auto& entry : std::filesystem::directory_iterator(folder.path()))
+            if (entry.path().extension() == ".tmp")
+                drafts.push_back(entry);
+        return drafts;
+    };
+    Scenario scenario;
+    scenario.settings.scenario_prompt = std::string(3'000'000, 'x');
+    save_scenario(file, scenario);
+    kill_during([&, text = read_file(file)] { write_file(file, text); }, [] {});
+    ASSERT_GE(drafts().size(), 2u);
+    const std::filesystem::path notes = folder.path() / "a.json.my notes.tmp", fresh = drafts().front();
+    write_file(notes, "precious");
+    for (const std::filesystem::path& draft : drafts())
+        if (draft != fresh) // another editor may be at work on it
+            last_write_time(draft, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
+    ProjectManager manager(folder.path());
+    manager.load_project(file);
+    manager.save_project();
+    EXPECT_THAT(drafts(), UnorderedElementsAre(notes, fresh));
+}
+
 TEST_F(NothingIsLost, WhenTheEditorIsKilledWhileItsVaultChanges)
 {
     const std::string account = R"({"imap": {}})";

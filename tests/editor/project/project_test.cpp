@@ -3,6 +3,7 @@
 #include "editor/core/project/scheduler.h"
 #include "editor/core/settings/app_config.h"
 #include "editor/core/values/primitive.h"
+#include "editor/core/values/secret_store.h"
 #include "support/python.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/files.h"
@@ -141,6 +142,40 @@ TEST_F(Projects, KeepWhatWasRecoveredWhenALaterStepIsUndone)
     EXPECT_EQ(size(manager), 1u);
     manager.history_back();
     EXPECT_EQ(size(manager), 0u) << "the state before the recovery";
+}
+
+// Files of the older kind hold them. A password store that is locked can't take them over.
+TEST_F(Projects, KeepHiddenTextsInTheirFileUntilAVaultHasThem)
+{
+    {
+        const NewSecrets secrets;
+        Scenario old;
+        old.root->add_child(
+            Block::create(*find_block_type({"tarvik_editor.actions.keyboard_actions", "TypeText"})));
+        old.root->children()[0]->set("text", values::hidden_text(Secret("of last year")));
+        write_file(file("old.json"), to_text(old, secrets.all()));
+    }
+    {
+        ProjectManager killed(folder.path());
+        killed.load_project(file("old.json"));
+        add(killed, "first");
+    }
+    ProjectManager manager(folder.path());
+    manager.load_project(file("old.json"));
+    manager.reload_from_recovery();
+    add(manager, "second");
+    manager.history_back();
+    manager.save_project();
+    EXPECT_FALSE(manager.project().unsaved_changes);
+    EXPECT_FALSE(manager.changed_elsewhere());
+    const Project saved = Project::from_file(file("old.json"));
+    EXPECT_EQ(saved.scenario.root->children().size(), 2u);
+    ASSERT_EQ(saved.new_secrets.size(), 1u);
+    EXPECT_EQ(saved.new_secrets.begin()->second, Secret("of last year"));
+
+    manager.forget_new_secrets();
+    manager.save_project();
+    EXPECT_THAT(read_file(file("old.json")), Not(HasSubstr("of last year")));
 }
 
 TEST_F(Projects, KeepRedoWhenNothingWasChanged)
@@ -333,6 +368,39 @@ TEST_F(Projects, SettingsOfOldVersionsAreBroughtUpToDate)
     EXPECT_EQ(again.data().tarvik.credentials.client_id, "me");
     EXPECT_THAT(again.data().recent_files, ElementsAre("/a.json", "/b.json"));
     EXPECT_THAT(read_file(file("config.yaml")), Not(HasSubstr("client_id")));
+}
+
+TEST_F(Projects, EachOfTwoEditorsStoresWhatWasChangedThere)
+{
+    AppConfig first(folder.path()), second(folder.path());
+    const auto change = [](AppConfig& config, auto change) {
+        ConfigModel data = config.data();
+        change(data);
+        config.update(std::move(data));
+    };
+    change(first, [](ConfigModel& data) {
+        data.general.style_theme = StyleTheme::DARK;
+        data.general.default_scenario_formats.decimal.format = "#,##0.00";
+        data.tarvik.credentials.client_id = "me";
+    });
+    first.add_recent_file("/a.json");
+    change(second, [](ConfigModel& data) {
+        data.general.find_timeout = 77;
+        data.general.default_scenario_formats.date.format = "y-MM-dd";
+        data.tarvik.streaming.pause_timeout = 5;
+    });
+    second.add_recent_file("/b.json");
+    change(first, [](ConfigModel& data) { data.general.style_theme = StyleTheme::SYSTEM; });
+    first.remove_recent_file("/a.json");
+
+    const ConfigModel stored = AppConfig(folder.path()).data();
+    EXPECT_EQ(stored.general.style_theme, StyleTheme::SYSTEM) << "as everybody has it";
+    EXPECT_EQ(stored.general.find_timeout, 77);
+    EXPECT_EQ(stored.general.default_scenario_formats.decimal.format, "#,##0.00");
+    EXPECT_EQ(stored.general.default_scenario_formats.date.format, "y-MM-dd");
+    EXPECT_EQ(stored.tarvik.credentials.client_id, "me");
+    EXPECT_EQ(stored.tarvik.streaming.pause_timeout, 5);
+    EXPECT_THAT(stored.recent_files, ElementsAre("/b.json"));
 }
 
 }

@@ -85,3 +85,50 @@ def test_random_expressions_have_the_same_value_in_a_script():
     for seed in range(300):
         code = _RandomExpression(seed).code()
         assert repr(_value_in_run(code)) == repr(_value_in_script(code)), code
+
+
+def _step(how, work):
+    return f"with rc.{how}:\n rc.check_should_run()\n {work}\n"
+
+
+@pytest.mark.parametrize("ending, failure, done", [
+    ("def run(robot, variables):\n import sys\n sys.exit()", ExceptionGroup, ["always"]),
+    ("import sys\nsys.exit('no orders today')", ExceptionGroup, ["always"]),
+    ("def run(robot, variables):\n raise KeyboardInterrupt", KeyboardInterrupt, []),
+    ("def run(robot, variables):\n try:\n  raise KeyboardInterrupt\n except KeyboardInterrupt:\n  exit()", SystemExit, []),
+    ("def run(robot, variables):\n from tarvik import _termination\n _termination._end(15, None)", SystemExit, []),
+])
+def test_only_who_runs_a_script_ends_it(ending, failure, done):
+    """A piece of code in it can't, and is no more than a block that fails."""
+    body = (_step("run_on_success()", "code.run(robot, variables)") + _step("run_always()", "robot.append('always')")
+            + _step("run_on_success()", "robot.append('next')"))
+    symbols, robot = {"__name__": "scenario"}, []
+    exec(script.write_script(body, code_modules=[("code", ending)]), symbols)
+    with pytest.raises(failure) as raised:
+        symbols["main"](robot)
+    assert robot == done
+    if failure is ExceptionGroup:
+        assert [str(error) for error in raised.value.exceptions] == ["The code ended itself with SystemExit. Let it return instead."]
+
+
+def test_a_run_needs_the_secrets_of_its_own_steps_only(tmp_path, monkeypatch):
+    monkeypatch.setattr("tarvik.modules.secrets.FILE", tmp_path / "secrets")
+    monkeypatch.setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere")
+    in_test, in_production = "run_on_success(is_production_run=False)", "run_on_success(is_production_run=True)"
+    body = (_step(in_test, "robot.append(secrets['{{SECRET:a}}'])") + _step(in_test, "robot.append(_expression('b'))")
+            + _step(in_production, "robot.append(secrets['{{SECRET:c}}'])")
+            + _step(in_production, f"with rc.{in_test}:\n  rc.check_should_run()\n  robot.append(secrets['{{{{SECRET:d}}}}'])")
+            + _step("run_on_success()", "robot.append(secrets['{{SECRET:e}}'])"))
+    symbols = {"__name__": "scenario"}
+    exec(script.write_script(body, secrets=[(key, "Type") for key in "acde"], vault_entries=["b"]), symbols)
+    for is_test, secrets in ((True, "aeb"), (False, "ce")):
+        monkeypatch.setattr(tarvik, "TARVIK_DEBUG_VALUE", is_test)
+        (tmp_path / "secrets").unlink(missing_ok=True)
+        with pytest.raises(RuntimeError) as missing:
+            symbols["main"]([])
+        assert [name for name in "abcde" if f"'{name}'" in str(missing.value)] == sorted(secrets)
+        (tmp_path / "secrets").write_text("".join(f"{key}: {key}\n" for key in secrets))
+        (tmp_path / "secrets").chmod(0o600)
+        robot = []
+        symbols["main"](robot)
+        assert sorted(map(str, robot)) == sorted(secrets)

@@ -5,6 +5,7 @@
 #include "editor/core/screen/detection.h"
 #include "editor/core/screen/labels.h"
 #include "editor/core/screen/search_object_convertor.h"
+#include "tarvik/geometry/plain_text.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/search/objects.h"
 
@@ -109,6 +110,32 @@ TEST_F(DetectionTest, WhatOnlyAValueNamesIsFoundBesideItsLabel)
 
     const Element staplers = all(TarvikCoreElementLabels::TEXT_ELEMENT, "3").at(0);
     EXPECT_EQ(label_beside(*staplers, elements)->address(), "Staplers") << "in their row, left of the field";
+}
+
+class Account : public DetectionTest
+{
+protected:
+    Account() : DetectionTest("account") {}
+};
+
+// Another day the page has other values, and more on it.
+TEST_F(Account, AValueIsFoundBehindTheLabelInItsText)
+{
+    std::map<std::string, std::string> found;
+    for (const Element& element : elements)
+        if (const auto parts = label_within(*element)) {
+            const SearchTarget object = convert(*parts->value, parts->label.get(), Preference::WITHOUT_TEXT);
+            const std::vector<BoundBox> later =
+                robot.services->search_object_service()->process_search_object(shown("account_later"), object,
+                                                                               true);
+            found[parts->label->address()] = later.size() == 1 ? plain_text(later[0]) : "not one";
+            EXPECT_EQ(parts->is_certain, parts->label->address() != "messages");
+        }
+    EXPECT_EQ(found, (std::map<std::string, std::string>{{"Balance", "7.20"},
+                                                         {"Total amount", "99,00 €"},
+                                                         {"Status", "in progress"},
+                                                         {"Last login", "9:05"},
+                                                         {"messages", "12"}}));
 }
 
 TEST_F(DetectionTest, EachPreferenceLeadsToTheSameElement)

@@ -179,6 +179,33 @@ TEST_F(RobotScreen, OffersTheControlAndNotTheTextInIt)
     EXPECT_EQ(created.back().label_model, label) << "the value will be another one";
 }
 
+// "Main Street 12" is all value when a label stands beside it; "Balance 12.50" has one of its own.
+TEST_F(RobotScreen, TakesTheLabelThatBelongsToTheValue)
+{
+    const auto line = [](int x, int y, std::vector<std::string> texts) {
+        std::vector<BoundBox> words;
+        for (const std::string& text : texts) {
+            words.emplace_back(x, y, x + 60, y + 20, TarvikCoreElementLabels::TEXT_ELEMENT);
+            words.back().text = text;
+            x += 62;
+        }
+        const BoundBox box = merge_bboxes(words);
+        return std::make_shared<ScreenElementModel>(box, std::vector{box.text}, ZERO_BOX,
+                                                    ScreenElementOrigin::DETECTION);
+    };
+    const Element label = line(200, 400, {"Address"});
+    elements->extend({label, line(400, 400, {"Main", "Street", "12"}), line(400, 300, {"Balance", "12.50"}),
+                      line(200, 300, {"Money"}), line(400, 600, {"Order", "#", "47113"})});
+    const auto taken = [&](int y) {
+        EXPECT_TRUE(choose(420, y, "Get"));
+        const CreateEventData& event = created.back();
+        return event.label_model->address() + " | " + (event.value_model ? event.value_model->address() : "");
+    };
+    EXPECT_EQ(taken(410), "Address | ");
+    EXPECT_EQ(taken(310), "Balance | 12.50");
+    EXPECT_EQ(taken(610), "Order | # 47113");
+}
+
 TEST_F(RobotScreen, AddsBlocksForTheElementBelowTheMouse)
 {
     const Element save = detected(400, 300, 560, 340, {"Save"}),

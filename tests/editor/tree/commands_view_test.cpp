@@ -291,6 +291,14 @@ TEST_F(CommandsView, CopiesPastesAndDeletes)
     EXPECT_EQ(titles(), "aC(T(f)F(g))ce(c)C(T(f)F(g))hh");
 }
 
+TEST_F(CommandsView, KeepsTheOrderOfBlocksHoweverTheyWereClicked)
+{
+    select({"e", "d", "a"});
+    QTest::keyClick(&view, Qt::Key_C, Qt::ControlModifier);
+    choose(menu_at("h"), "Paste");
+    EXPECT_EQ(titles(), "ab(cd)eC(T(f)F(g))hade");
+}
+
 TEST_F(CommandsView, SetsTheStateOfBlocks)
 {
     select({"a", "c", "e"});

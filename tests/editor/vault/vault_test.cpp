@@ -121,4 +121,23 @@ TEST_F(Vault, TakesOverProfilesOfEarlierVersions)
     EXPECT_EQ(profiles.find("damaged")->filename(), "damaged.yaml") << "stays for somebody to mend";
 }
 
+// As when the user cancels the question that would unlock the keyring. The last test, for it stays locked.
+TEST_F(Vault, TellsALockedStoreFromAnEmptyOne)
+{
+    const std::string pin = values::HIDDEN_TEXT_KEY + uuid4();
+    vault->keep(pin, Secret("1234"));
+    vault->set_secret("door", "5678");
+    ASSERT_EQ(std::system("gdbus call --session --dest org.freedesktop.secrets --object-path "
+                          "/org/freedesktop/secrets --method org.freedesktop.Secret.Service.Lock "
+                          "\"['/org/freedesktop/secrets/aliases/default']\" >/dev/null"),
+              0);
+    const VaultManager other(store, GLOBAL_VAULT + ":" + uuid4());
+    EXPECT_THROW(vault->exists("door"), OSError);
+    EXPECT_THROW(vault->get_secret("door"), OSError);
+    EXPECT_THROW(vault->set_secret("new", "1"), OSError) << "or the list of the others would be lost";
+    EXPECT_THROW(vault->delete_secret("door"), OSError);
+    EXPECT_THROW(other.secret(pin), OSError) << "of another project";
+    EXPECT_FALSE(other.exists("door")) << "which nobody has ever kept there";
+}
+
 }

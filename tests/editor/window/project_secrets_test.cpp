@@ -4,6 +4,7 @@
 #include "support/python.h"
 #include "support/temporary_folder.h"
 #include "support/widgets.h"
+#include "tarvik/base/files.h"
 
 #include <gmock/gmock.h>
 
@@ -63,6 +64,47 @@ TEST(ProjectSecrets, BelongToTheOpenProject)
 
     projects.new_project();
     EXPECT_THAT(secrets.keys(), IsEmpty()) << "at once";
+}
+
+// Projects of the older kind hold them in the clear.
+TEST(ProjectSecrets, StayInTheFileUntilTheStoreIsUnlocked)
+{
+    need_python();
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.path() / "old.json";
+    const auto store = std::make_shared<MemoryCredentials>();
+    const auto text_in = [](const Project& project) {
+        const auto& secrets = project.new_secrets;
+        return secrets.empty() ? "" : secrets.begin()->second.plain_text();
+    };
+    {
+        const NewSecrets secrets;
+        Project old = project();
+        old.scenario.root->children()[0]->set("text", values::hidden_text(Secret("of last year")));
+        write_file(file, to_text(old.scenario, secrets.all()));
+    }
+    ProjectManager projects(folder.path());
+    ProjectSecrets secrets(projects, store);
+    const auto is_read = [&] { return !secrets.is_reading(); };
+    store->is_reachable = false;
+    projects.load_project(file);
+    ASSERT_TRUE(shows(is_read));
+    projects.save_project();
+    EXPECT_EQ(text_in(Project::from_file(file)), "of last year");
+    std::string copy;
+    secrets.copy([&](const std::string& id) { copy = id; },
+                 [](std::exception_ptr failure) { log_failure("No copy", failure); });
+    ASSERT_TRUE(shows([&] { return !secrets.is_copying(); }));
+    EXPECT_EQ(copy, "") << "which would be in clear, or lack it";
+
+    store->is_reachable = true;
+    secrets.copy([&](const std::string& id) { copy = id; },
+                 [](std::exception_ptr failure) { log_failure("No copy", failure); });
+    ASSERT_TRUE(shows([&] { return !copy.empty(); }));
+    projects.save_project_as(folder.path() / "copy.json", copy);
+    EXPECT_EQ(text_in(Project::from_file(folder.path() / "copy.json")), "") << "but a key";
+    const std::string key = (*projects.project().scenario.root->children()[0])["text"]["vault_key"].text();
+    EXPECT_EQ(VaultManager(store, GLOBAL_VAULT + ":" + copy).get_secret(key), Secret("of last year"));
 }
 
 }

@@ -64,6 +64,31 @@ TEST_F(RunSessionTest, TellsAndKeepsThatAScenarioHasFailed)
     EXPECT_EQ(ends.back(), "") << "the failure was the last run's";
 }
 
+// Two editors work on the same scenarios, and their runs may end at once.
+TEST_F(RunSessionTest, KeepsEachOfTheRunsThatEndInTheSameSecond)
+{
+    constexpr std::size_t RUNS = 3;
+    RunSession other(folder.path());
+    std::size_t ended = 0;
+    for (RunSession* session : {&run, &other})
+        on(session, &RunSession::saved, session, [&] { ++ended; });
+    for (std::size_t i = 0; i < RUNS; ++i) {
+        const bool fails = i == 0;
+        for (RunSession* session : {&run, &other})
+            session->start({.blocks = {sleeps(fails ? Value("long") : Value(0))},
+                            .variables = dict_of({}),
+                            .wait_after = 0,
+                            .kept = ScenarioRunProperties{.scenario_name = "orders"}});
+        ASSERT_TRUE(shows([&] { return !run.is_running() && !other.is_running(); }));
+    }
+    ASSERT_TRUE(shows([&] { return ended == 2 * RUNS; }));
+    std::vector<ScenarioEndStatus> kept;
+    for (const auto& file : std::filesystem::directory_iterator(folder.path()))
+        kept.push_back(ScenarioRunStorage::load_properties(file).status);
+    EXPECT_EQ(kept.size(), 2 * RUNS);
+    EXPECT_EQ(std::ranges::count(kept, ScenarioEndStatus::FAILURE), 2);
+}
+
 TEST_F(RunSessionTest, LetsTheUserGoOnAfterAnEndByForce)
 {
     const BlockPtr scenario = sleeps(300);

@@ -39,9 +39,13 @@ class Contents:
         self.imports = set()  # of the statements themselves
         self.definitions = {}  # of support functions, by name, in the order of the script
         self.variables = set()  # that the scenario sets
-        self.read = set()  # that it reads
+        self.read = {}  # variables and secrets that it needs, with the runs that do so, as below
+        self.runs = frozenset({True, False})  # that come to the present place: those in production, and tests
         self.commands = set()  # that the robot must know
         self.steps = set()  # methods of the run context
+
+    def reads(self, name):
+        self.read[name] = self.read.get(name, frozenset()) | self.runs
 
     def need(self, name):
         known = FUNCTION_DATA.get(name)
@@ -103,7 +107,7 @@ class _Variables(ast.NodeTransformer):
     def visit_Name(self, node):
         if not isinstance(node.ctx, ast.Load) or node.id in self.local:
             return node
-        self.contents.read.add(node.id)
+        self.contents.reads(node.id)
         return _variable(node.id) if node.id not in sandbox.SYMBOLS else self.with_default(node.id)
 
     def with_default(self, name):
@@ -176,7 +180,7 @@ def _is_text(node):
 
 def typed(text, contents):
     """A title or a name as people type it, with an expression in it or not."""
-    contents.read.add(text)
+    contents.reads(text)
     try:
         value = _variable(text) if text.isidentifier() else rewritten(text, contents)
     except SyntaxError:
@@ -217,14 +221,21 @@ class _Statements(ast.NodeTransformer):
         return self.generic_visit(node)
 
     def visit_With(self, node):
-        """What never runs needs no secrets."""
-        head = node.items[0].context_expr
-        never_runs = isinstance(head, ast.Call) and isinstance(head.func, ast.Attribute) and head.func.attr == "run_never"
-        read = set(self.contents.read) if never_runs else None
+        """A step may be for some runs only, which alone need its secrets."""
+        head, outside = node.items[0].context_expr, self.contents.runs
+        if isinstance(head, ast.Call) and isinstance(head.func, ast.Attribute):
+            if head.func.attr == "run_never":
+                self.contents.runs = frozenset()
+            self.contents.runs = self.contents.runs.intersection(
+                *({keyword.value.value} for keyword in head.keywords if keyword.arg == "is_production_run"))
         self.generic_visit(node)
-        if never_runs:
-            self.contents.read = read
+        self.contents.runs = outside
         return node
+
+    def visit_Subscript(self, node):
+        if isinstance(node.value, ast.Name) and node.value.id == "secrets":
+            self.contents.reads(node.slice.value)
+        return self.generic_visit(node)
 
     def visit_Name(self, node):
         if node.id in MODULES_OF_SCRIPTS:
@@ -296,13 +307,17 @@ def _main_function(body, animation_timeout, implicit_wait_timeout):
 
 def _load_secrets(contents, vault, secrets, vault_entries):
     """The line that ends a script before its first step where one is missing."""
-    entries = sorted(contents.read.intersection(vault_entries) - contents.variables)
-    if not secrets and not entries:
+    placeholders = {f"{{{{SECRET:{key}}}}}": user for key, user in secrets}
+    placeholders = {name: user for name, user in placeholders.items() if contents.read.get(name)}
+    entries = sorted(name for name in {*vault_entries} - contents.variables if contents.read.get(name))
+    if not placeholders and not entries:
         return []
     contents.imports.add(("tarvik.modules.secrets", "load_secrets", None))
-    placeholders = {f"{{{{SECRET:{key}}}}}": user for key, user in secrets}
     more = f", variables, {entries!r}" if entries else ""
-    return ast.parse(f"{'secrets = ' if secrets else ''}load_secrets({vault!r}, {placeholders!r}{more})").body
+    for is_production, name in ((False, "only_in_tests"), (True, "only_in_production")):
+        if needed := [secret for secret in (*placeholders, *entries) if contents.read[secret] == {is_production}]:
+            more += f", {name}={needed!r}"
+    return ast.parse(f"{'secrets = ' if placeholders else ''}load_secrets({vault!r}, {placeholders!r}{more})").body
 
 
 def _start_by_itself(contents, robots):

@@ -99,6 +99,10 @@ class RunContext:
 
     def __exit__(self, kind: type[BaseException] | None, error: BaseException | None, trace: TracebackType | None):
         step, suppress, status_before, exceptions_before, self.exceptions_left_behind = self.context.pop()
+        is_stopped = isinstance(error and error.__context__, KeyboardInterrupt) or getattr(error, "is_by_signal", False)
+        if isinstance(error, SystemExit) and not is_stopped:  # but by a piece of the user's code
+            ending, error = error, RuntimeError("The code ended itself with SystemExit. Let it return instead.")
+            error.__cause__ = ending
         if isinstance(error, Exception) and not isinstance(error, Skip) and not suppress:
             self.exceptions.append(error)
         has_failed = len(self.exceptions) > exceptions_before
@@ -791,7 +795,13 @@ def import_from_string(name: str, code: str, reload: bool = False) -> ModuleType
     """The module of that name; made of the code when there is none yet, or when it shall be made anew."""
     if reload or name not in sys.modules:
         module = ModuleType(name)
-        exec(compile(code, f"<{name}>", "exec"), module.__dict__)
+        try:
+            exec(compile(code, f"<{name}>", "exec"), module.__dict__)
+        except SystemExit as ending:
+            def run(robot, variables, ending=ending):  # for the block that needs the module
+                raise ending
+            module.run = run
+            return module
         sys.modules[name] = module
     return sys.modules[name]
 

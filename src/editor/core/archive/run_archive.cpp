@@ -162,4 +162,16 @@ ScenarioRunProperties ScenarioRunStorage::load_properties(const std::filesystem:
     return text ? properties_from(parse_json(*text, PROPERTIES)) : ScenarioRunProperties();
 }
 
+PlaceOfArchive::PlaceOfArchive(const std::filesystem::path& folder, const std::string& name)
+{
+    for (int number = 1;; ++number) {
+        file = folder / (name + (number == 1 ? "" : "_" + std::to_string(number)) + ".zip");
+        lock = std::make_unique<QLockFile>(QString::fromStdString(file.string() + ".lock"));
+        lock->setStaleLockTime(0); // it counts as long as its editor runs
+        const bool is_taken = !lock->tryLock() && lock->error() == QLockFile::LockFailedError;
+        if (!is_taken && !std::filesystem::exists(file))
+            return;
+    }
+}
+
 }

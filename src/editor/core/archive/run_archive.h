@@ -4,6 +4,8 @@
 #include "editor/core/block/block.h"
 #include "editor/core/run_log/log_tree.h"
 
+#include <QLockFile>
+
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -37,6 +39,16 @@ struct ScenarioRunStorage
     static ScenarioRunStorage load_from_zip(const std::filesystem::path& file,
                                             const LoadProgress& progress = {});
     static ScenarioRunProperties load_properties(const std::filesystem::path& file); // quick
+};
+
+// Where the archive of a run goes: a name that no other run takes, also of another editor, as long as this
+// lives.
+struct PlaceOfArchive
+{
+    PlaceOfArchive(const std::filesystem::path& folder, const std::string& name);
+
+    std::filesystem::path file;
+    std::unique_ptr<QLockFile> lock;
 };
 
 }

@@ -34,21 +34,39 @@ std::optional<QString> meant_as_text(const QString& text)
     return may_be ? std::optional("\"" + trimmed + "\"") : std::nullopt;
 }
 
+// As mathematics, other languages and spreadsheets write it: "=>", "<>", "≥", "> =".
+static QString comparison_sign(const QString& typed)
+{
+    const auto has = [&](QStringView signs) {
+        return std::ranges::any_of(signs, [&](QChar sign) { return typed.contains(sign); });
+    };
+    const bool is_less = has(u"<≤"), is_greater = has(u">≥");
+    if (has(u"!≠") || (is_less && is_greater))
+        return "!=";
+    if (!is_less && !is_greater)
+        return "==";
+    return QString(is_less ? "<" : ">") + (has(u"=≤≥") ? "=" : "");
+}
+
 std::optional<QString> meant_as_condition(const QString& text)
 {
     if (!is_text(text))
         return {};
     static const QRegularExpression comparison(
-        R"(^\s*\$?([A-Za-z_]\w*)(\S*?)\s*(==?|!=|<=?|>=?)\s*(\S.*?|)\s*$)");
+        R"(^\s*\$?([A-Za-z_]\w*)(\S*?)\s*([<>=!] =|[<>=!]{1,3}|[≤≥≠])\s*(\S.*?|)\s*$)");
     const QRegularExpressionMatch match = comparison.match(text);
     if (!match.hasMatch())
         return QString();
-    const QString left = "$" + match.captured(1) + match.captured(2) + " " +
-                         (match.captured(3) == "=" ? "==" : match.captured(3)) + " ";
+    const QString left =
+        "$" + match.captured(1) + match.captured(2) + " " + comparison_sign(match.captured(3)) + " ";
     const QString right = match.captured(4);
     if (read_code(left + right))
         return left + right;
-    const bool is_comparable = !right.contains('$'); // no value would ever be "open und $total > 5"
+    if (const auto number = with_decimal_points(left + right))
+        return number;
+    static const QRegularExpression other_sign(R"(^[<>=!≤≥≠]+\s*[\d$])");
+    // No value would ever be "open und $total > 5", or "> 5".
+    const bool is_comparable = !right.contains('$') && !right.contains(other_sign);
     return is_comparable && read_code(left + string_literal(right)) ? left + string_literal(right)
                                                                     : QString();
 }

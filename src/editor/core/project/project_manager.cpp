@@ -2,6 +2,7 @@
 
 #include "editor/core/stored/document_file.h"
 #include "editor/core/values/secret_store.h"
+#include "tarvik/base/drafts.h"
 #include "tarvik/base/files.h"
 
 #include <QCryptographicHash>
@@ -51,10 +52,12 @@ void ProjectManager::load_project(const std::filesystem::path& file)
     open(Project::from_file(file));
 }
 
-void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& scenario)
+void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& scenario,
+                             const HiddenTexts& in_clear)
 {
-    std::string text = to_text(scenario);
-    write_file(file, text);
+    const std::string content = to_text(scenario, in_clear);
+    write_file(file, content);
+    remove_old_drafts(file);
     // Only now is everything safe without it.
     remove_recovery();
     if (project_.file != file) {
@@ -64,8 +67,8 @@ void ProjectManager::save_to(const std::filesystem::path& file, const Scenario& 
     }
     project_.name = file.stem().string();
     project_.unsaved_changes = false;
-    project_.known_content = digest(text);
-    saved_text_ = std::move(text);
+    project_.known_content = digest(content);
+    saved_text_ = in_clear.empty() ? content : to_text(scenario);
 }
 
 void ProjectManager::save_project(const std::optional<std::filesystem::path>& file)
@@ -73,7 +76,7 @@ void ProjectManager::save_project(const std::optional<std::filesystem::path>& fi
     const std::optional<std::filesystem::path> target = file ? file : project_.file;
     if (!target)
         throw FileNotFoundError("Provided project file does not exist.");
-    save_to(*target, project_.scenario);
+    save_to(*target, project_.scenario, project_.new_secrets);
     Q_EMIT update_state();
     Q_EMIT saved();
 }
@@ -82,8 +85,9 @@ void ProjectManager::save_project_as(const std::filesystem::path& file, const st
 {
     Scenario copy = project_.scenario;
     copy.id = new_id;
-    save_to(file, copy);
+    save_to(file, copy, {});
     project_.scenario.id = copy.id;
+    project_.new_secrets.clear();
     Q_EMIT update_state();
     Q_EMIT saved();
 }
@@ -150,7 +154,9 @@ void ProjectManager::show_present_state()
 // Comes last, because it throws when the disk is full, and the change stands all the same.
 void ProjectManager::write_recovery() const
 {
-    write_file(recovery_file_->path(), history_.current().text, FileAccess::owner_only, FileSync::later);
+    const std::string text = project_.new_secrets.empty() ? history_.current().text
+                                                          : to_text(project_.scenario, project_.new_secrets);
+    write_file(recovery_file_->path(), text, FileAccess::owner_only, FileSync::later);
 }
 
 // The former one is given up first: it may be the same.
@@ -169,7 +175,11 @@ void ProjectManager::reload_from_recovery()
 {
     if (!recovery_exists())
         return;
-    project_.scenario = load_scenario(recovery_file_->path());
+    {
+        const NewSecrets secrets;
+        project_.scenario = load_scenario(recovery_file_->path());
+        project_.new_secrets.insert(secrets.all().begin(), secrets.all().end());
+    }
     history_.add({to_text(project_.scenario), {}});
     project_.unsaved_changes = true;
     Q_EMIT scenario_changed();
@@ -179,6 +189,7 @@ void ProjectManager::reload_from_recovery()
 void ProjectManager::remove_recovery()
 {
     remove_path(recovery_file_->path());
+    remove_old_drafts(recovery_file_->path());
 }
 
 }

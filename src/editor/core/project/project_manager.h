@@ -17,8 +17,9 @@ struct Project
     std::optional<std::filesystem::path> file; // nothing until it is first saved
     bool unsaved_changes = false;
     Scenario scenario;
-    std::map<std::string, Secret> new_secrets = {}; // that stood in the file, and belong into its vault
-    std::string known_content = {};                 // of the file, as a digest: what was read or saved last
+    // That stood in the file, and belong into its vault. Until that has them, they stay there.
+    HiddenTexts new_secrets = {};
+    std::string known_content = {}; // of the file, as a digest: what was read or saved last
 
     static Project from_file(const std::filesystem::path& file);
 };
@@ -88,7 +89,7 @@ private:
     };
 
     void take_recovery_file();
-    void save_to(const std::filesystem::path& file, const Scenario& scenario);
+    void save_to(const std::filesystem::path& file, const Scenario& scenario, const HiddenTexts& in_clear);
     void show_present_state();
     void write_recovery() const;
 

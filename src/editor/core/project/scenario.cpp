@@ -126,6 +126,24 @@ void add_unknown(const ValueMap& unknown, ValueMap& text)
     }
 }
 
+void put_back(Value& stored, const HiddenTexts& texts)
+{
+    if (stored.is(Value::Kind::list))
+        for (Value& item : stored.as_list())
+            put_back(item, texts);
+    if (!stored.is_map())
+        return;
+    ValueMap& fields = stored.as_map();
+    const Value* key = fields.find("vault_key");
+    const auto text = key && key->is_text() ? texts.find(key->as_text()) : texts.end();
+    if (text != texts.end()) {
+        fields.erase("vault_key");
+        fields.set("value", text->second.plain_text());
+    }
+    for (auto& [name, field] : fields)
+        put_back(field, texts);
+}
+
 BlockPtr root_from(Value stored, bool rebuild_lost)
 {
     if (!stored.truth())
@@ -199,10 +217,12 @@ bool ScheduleSettings::is_enabled() const
 
 Scenario::Scenario() : id(uuid4()), root(Block::create(action_block())) {}
 
-std::string to_text(const Scenario& scenario)
+std::string to_text(const Scenario& scenario, const HiddenTexts& in_clear)
 {
     StoredWriter writer;
     Value root = scenario.root->write(writer);
+    if (!in_clear.empty())
+        put_back(root, in_clear);
     ValueMap text;
     text.set("id", scenario.id);
     text.set("root_action", writer.document_value(std::move(root)));

@@ -6,6 +6,7 @@
 #include "tarvik/record/record.h"
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -89,9 +90,12 @@ struct Scenario
     ValueMap unknown; // what another version of the editor keeps in its file, where it stands there
 };
 
-// The text of a project file, and back. `rebuild_lost` is for files: blocks whose class is back become what
-// they were, and ids that are missing or stand twice are made anew.
-std::string to_text(const Scenario& scenario);
+using HiddenTexts = std::map<std::string, Secret>; // by their keys in the vault
+
+// The text of a project file, and back. What no vault has yet stands there in the clear. `rebuild_lost` is
+// for files: blocks whose class is back become what they were, and ids that are missing or stand twice are
+// made anew.
+std::string to_text(const Scenario& scenario, const HiddenTexts& in_clear = {});
 Scenario scenario_from(std::string_view text, bool rebuild_lost);
 
 Scenario load_scenario(const std::filesystem::path& file);

@@ -19,6 +19,8 @@ struct CreateEventData
     std::shared_ptr<ScreenElementModel> reference_model = {}; // from which that one is found
     // The same, where the user chose none: while it can't be found so, what stands there today has to do.
     std::shared_ptr<ScreenElementModel> label_model = {};
+    std::shared_ptr<ScreenElementModel> value_model =
+        {};                                        // the part beside that label, where both are one text
     std::function<void(Block&)> preconfigure = {}; // before the user gets to see the block
 };
 

@@ -1,5 +1,10 @@
 #include "editor/core/screen/labels.h"
 
+#include "tarvik/base/ascii.h"
+#include "tarvik/geometry/plain_text.h"
+
+#include <QRegularExpression>
+
 #include <algorithm>
 
 namespace tarvik::editor {
@@ -30,6 +35,44 @@ bool is_right_above(const Area& label, const Area& element)
 {
     return label.y_max <= element.y_min && element.y_min - label.y_max < 2 * label.height() &&
            std::abs(label.x_min - element.x_min) < label.height();
+}
+
+using Words = std::vector<BoundBox>;
+
+bool begins_with_digit(const BoundBox& word)
+{
+    return !word.text.empty() && ascii::is_digit(word.text.front());
+}
+
+bool is_word(const BoundBox& word)
+{
+    return has_letter(word.text) && !begins_with_digit(word);
+}
+
+// Where a colon parts the words, as in "Status: open", but neither in "10:33" nor in an address.
+Words::const_iterator behind_colon(const Words& words)
+{
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const bool has_label = word->text == ":" ? word != words.begin() && is_word(*std::prev(word))
+                                                 : word->text.ends_with(':') && is_word(*word);
+        if (has_label)
+            return word + 1 == words.end() || word[1].text.find_first_of("/\\") == 0 ? words.end() : word + 1;
+    }
+    return words.end();
+}
+
+ScreenElement part(Words words)
+{
+    BoundBox box = words.size() == 1 ? std::move(words.front()) : merge_bboxes(words);
+    std::vector<std::string> texts{box.text};
+    return std::make_shared<ScreenElementModel>(std::move(box), std::move(texts), ZERO_BOX,
+                                                ScreenElementOrigin::DETECTION);
+}
+
+bool is_amount_or_time(const BoundBox& value)
+{
+    static const QRegularExpression pattern(R"(\d[.,:]\d|[$£¥€%]|Kč)");
+    return QString::fromStdString(plain_text(value)).contains(pattern);
 }
 
 }
@@ -69,6 +112,34 @@ ScreenElement label_beside(const ScreenElementModel& element, const std::vector<
             above = other;
     }
     return left ? left : above;
+}
+
+std::optional<LabelledValue> label_within(const ScreenElementModel& text)
+{
+    Words words; // phrases stand beside them
+    std::ranges::copy_if(text.bound_box().text_boxes, std::back_inserter(words),
+                         [](const BoundBox& part) { return part.text_boxes.empty(); });
+    auto value = behind_colon(words);
+    const bool has_colon = value != words.end();
+    if (!has_colon) {
+        const auto number = std::find_if(words.cbegin(), words.cend(), begins_with_digit);
+        if (number == words.end())
+            return {};
+        value =
+            std::find_if(std::make_reverse_iterator(number), words.crend(), is_word).base(); // with its signs
+    }
+    if (value == words.begin()) { // "5 messages"
+        const auto label = std::ranges::find_if(words, is_word);
+        if (label == words.end() || std::any_of(label, words.end(), begins_with_digit))
+            return {};
+        return LabelledValue{part({label, words.end()}), part({words.begin(), label})};
+    }
+    auto end_of_label = value;
+    while (!has_letter(std::prev(end_of_label)->text))
+        --end_of_label;
+    LabelledValue found{part({words.cbegin(), end_of_label}), part({value, words.cend()})};
+    found.is_certain = has_colon || is_amount_or_time(found.value->bound_box());
+    return found;
 }
 
 }

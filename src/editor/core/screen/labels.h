@@ -2,6 +2,8 @@
 
 #include "editor/core/screen/screen_models.h"
 
+#include <optional>
+
 // What stands on a screen today may be another text tomorrow. The controls and their labels stay.
 namespace tarvik::editor {
 
@@ -15,5 +17,13 @@ bool is_named_by_value(const ScreenElementModel& element, const std::vector<Scre
 
 // The text left of the element or right above it. Nothing when there is none.
 ScreenElement label_beside(const ScreenElementModel& element, const std::vector<ScreenElement>& all);
+
+// The two parts of a text such as "Balance 1250.50".
+struct LabelledValue
+{
+    ScreenElement label, value;
+    bool is_certain = false; // "Main Street 12" may as well be all value
+};
+std::optional<LabelledValue> label_within(const ScreenElementModel& text);
 
 }

@@ -101,7 +101,8 @@ SearchTarget SearchObjectConvertor::beside(const ScreenElementModel& element,
     SearchTarget anchor = (*this)(reference, nullptr, reference_preference);
     return leading_to(element.bound_box(),
                       relative_searches(element.bound_box(), search_for(element, preference)({}),
-                                        reference.bound_box(), anchor));
+                                        reference.bound_box(), anchor),
+                      preference == Preference::WITHOUT_TEXT);
 }
 
 SearchTarget SearchObjectConvertor::alone(const ScreenElementModel& element, Preference preference) const
@@ -130,7 +131,8 @@ SearchObjectConvertor::Search SearchObjectConvertor::search_for(const ScreenElem
         [=](std::optional<int> element_index) { return search_object_factory(label, texts, element_index); };
 }
 
-SearchTarget SearchObjectConvertor::leading_to(const Area& place, const std::vector<Search>& searches) const
+SearchTarget SearchObjectConvertor::leading_to(const Area& place, const std::vector<Search>& searches,
+                                               bool lasting) const
 {
     auto common_share = [&](const Area& box) { return place.iou(box); };
     const auto service = session_->robot()->ser_fact()->search_object_service();
@@ -139,7 +141,7 @@ SearchTarget SearchObjectConvertor::leading_to(const Area& place, const std::vec
         const std::vector<BoundBox> found = service->process_search_object(screenshot_, object, true, true);
         auto closest = std::ranges::max_element(found, {}, common_share);
         if (closest != found.end() && common_share(*closest) >= LEAST_COMMON_SHARE)
-            return found.size() == 1 ? object : search(static_cast<int>(closest - found.begin()));
+            return found.size() == 1 && !lasting ? object : search(static_cast<int>(closest - found.begin()));
     }
     throw ValueError("Object not found");
 }

@@ -42,8 +42,10 @@ private:
                         Preference preference, Preference reference_preference) const;
     SearchTarget alone(const ScreenElementModel& element, Preference preference) const;
     Search search_for(const ScreenElementModel& element, Preference preference) const;
-    // The first of the searches that gives this place, made to give no other.
-    SearchTarget leading_to(const Area& place, const std::vector<Search>& searches) const;
+    // The first of the searches that gives this place, made to give no other; with `lasting` also where more
+    // elements come to stand there.
+    SearchTarget leading_to(const Area& place, const std::vector<Search>& searches,
+                            bool lasting = false) const;
 
     const std::shared_ptr<TarvikService> session_;
     const Screen screenshot_;

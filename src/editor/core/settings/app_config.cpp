@@ -1,8 +1,10 @@
 #include "editor/core/settings/app_config.h"
 
 #include "editor/core/log/editor_log.h"
+#include "tarvik/base/drafts.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/text.h"
 #include "tarvik/config/load.h"
 #include "tarvik/record/yaml.h"
@@ -73,23 +75,58 @@ Value without_defaults(const Value& value, const Value& usual)
 // Into what a file holds goes only what differs between the two; the rest of the file stays.
 void take_over_changes(ValueMap& file, const ValueMap& before, const ValueMap& now)
 {
-    for (const auto& [key, value] : now) {
-        const std::string& name = key.as_text();
-        const Value* old = before.find(name);
-        if (old && *old == value)
-            continue;
-        if (!old || !old->is_map() || !value.is_map())
-            file[name] = value;
-        else {
+    const auto take_over = [&file](const std::string& name, const Value* old, const Value* value) {
+        if (old && value && *old == *value)
+            return;
+        const auto is_section = [](const Value* content) { return !content || content->is_map(); };
+        if (is_section(old) && is_section(value)) {
             Value& section = file[name];
             if (!section.is_map())
                 section = ValueMap();
-            take_over_changes(section.as_map(), old->as_map(), value.as_map());
+            take_over_changes(section.as_map(), old ? old->as_map() : ValueMap(),
+                              value ? value->as_map() : ValueMap());
+            if (value || !section.as_map().empty())
+                return;
         }
-    }
-    for (const auto& [key, value] : before)
+        if (value)
+            file[name] = *value;
+        else
+            file.erase(name);
+    };
+    for (const auto& [key, value] : now)
+        take_over(key.as_text(), before.find_key(key), &value);
+    for (const auto& [key, old] : before)
         if (!now.find_key(key))
-            file.erase(key.as_text());
+            take_over(key.as_text(), &old, nullptr);
+}
+
+// Without what everybody has.
+ValueMap own_values(const GeneralConfig& general)
+{
+    Value own = without_defaults(to_value(general), to_value(GeneralConfig()));
+    return own.is_map() ? own.as_map() : ValueMap();
+}
+
+ValueMap as_stored(const ConfigModel& data)
+{
+    return {{"version", data.version},
+            {"recent_files", ValueList(data.recent_files.begin(), data.recent_files.end())},
+            {"general", own_values(data.general)}};
+}
+
+ValueMap section_of(const ValueMap& settings)
+{
+    const Value* general = settings.find("general");
+    return general && general->is_map() ? general->as_map() : ValueMap();
+}
+
+std::vector<std::string> recent_files_in(const ValueMap& settings)
+{
+    std::vector<std::string> files;
+    if (const Value* stored = settings.find("recent_files"); stored && stored->is_list())
+        for (const Value& path : stored->as_list())
+            files.push_back(path.as_text());
+    return files;
 }
 
 int changes_of_general(const GeneralConfig& a, const GeneralConfig& b)
@@ -134,20 +171,15 @@ bool upgrade_settings(ValueMap& settings, bool looks_dark)
 
 AppConfig::AppConfig(std::filesystem::path folder) : folder_(std::move(folder))
 {
-    const std::filesystem::path file = folder_ / SETTINGS_FILE;
-    Value stored = std::filesystem::exists(file) ? load_config_yaml(file) : Value();
-    ValueMap settings = stored.is_map() ? stored.as_map() : ValueMap();
-    bool upgraded = upgrade_settings(settings, false);
-
-    data_.version = static_cast<int>(settings["version"].as_integer());
-    if (const Value& files = settings["recent_files"]; files.is_list())
-        for (const Value& path : files.as_list())
-            data_.recent_files.push_back(path.as_text());
-    if (const Value& section = settings["general"]; !section.is_null())
-        data_.general = from_value<GeneralConfig>(section, file.string());
+    ValueMap settings = stored();
+    const bool is_old = upgrade_settings(settings, false);
+    data_.version = static_cast<int>(settings.find("version")->as_integer());
+    data_.recent_files = recent_files_in(settings);
+    if (const Value* section = settings.find("general"); section && !section->is_null())
+        data_.general = from_value<GeneralConfig>(*section, (folder_ / SETTINGS_FILE).string());
     data_.tarvik = load_default_config({}, folder_ / TARVIK_FILE);
-    if (upgraded)
-        save();
+    if (is_old)
+        save(as_stored(data_));
 }
 
 int AppConfig::update(ConfigModel data)
@@ -159,10 +191,15 @@ int AppConfig::update(ConfigModel data)
         return found;
     if (found & changes::TARVIK)
         save_tarvik(data.tarvik);
-    data.version = data_.version;
-    data.recent_files = data_.recent_files;
-    data_ = std::move(data);
-    save();
+    if (found & ~(changes::TARVIK | changes::RESTART_REQUIRED)) {
+        ValueMap settings = stored();
+        ValueMap general = section_of(settings);
+        take_over_changes(general, own_values(data_.general), own_values(data.general));
+        settings["general"] = std::move(general);
+        save(std::move(settings));
+    }
+    data_.general = std::move(data.general);
+    data_.tarvik = std::move(data.tarvik);
     get_editor_logger("config").info("Config changed: " + std::to_string(found));
     Q_EMIT config_data_changed(found);
     return found;
@@ -170,35 +207,50 @@ int AppConfig::update(ConfigModel data)
 
 void AppConfig::add_recent_file(const std::string& path)
 {
-    std::erase(data_.recent_files, path);
-    data_.recent_files.insert(data_.recent_files.begin(), path);
-    save();
-    Q_EMIT config_data_changed(changes::RECENT_FILES);
+    change_recent_files([&](std::vector<std::string>& files) {
+        std::erase(files, path);
+        files.insert(files.begin(), path);
+    });
 }
 
 void AppConfig::remove_recent_file(const std::string& path)
 {
-    std::erase(data_.recent_files, path);
-    save();
+    change_recent_files([&](std::vector<std::string>& files) { std::erase(files, path); });
+}
+
+void AppConfig::change_recent_files(const std::function<void(std::vector<std::string>&)>& change)
+{
+    ValueMap settings = stored();
+    std::vector<std::string> files = recent_files_in(settings);
+    change(files);
+    settings["recent_files"] = ValueList(files.begin(), files.end());
+    save(std::move(settings));
+    data_.recent_files = std::move(files);
     Q_EMIT config_data_changed(changes::RECENT_FILES);
 }
 
-void AppConfig::save() const
+// Another editor may have written there since this one has begun, so only what was changed here is replaced.
+ValueMap AppConfig::stored() const
 {
-    std::filesystem::create_directories(folder_);
-    ValueMap settings{{"version", data_.version}};
-    if (!data_.recent_files.empty())
-        settings["recent_files"] = ValueList(data_.recent_files.begin(), data_.recent_files.end());
-    if (Value general = without_defaults(to_value(data_.general), to_value(GeneralConfig()));
-        !general.is_null())
-        settings["general"] = std::move(general);
+    const std::filesystem::path file = folder_ / SETTINGS_FILE;
+    const Value settings = std::filesystem::exists(file) ? load_config_yaml(file) : Value();
+    return settings.is_map() ? settings.as_map() : as_stored(data_);
+}
+
+void AppConfig::save(ValueMap settings) const
+{
+    create_private_folder(folder_);
+    for (const char* name : {"recent_files", "general"})
+        if (const Value* value = settings.find(name); value && !value->truth())
+            settings.erase(name);
     write_file(folder_ / SETTINGS_FILE, to_yaml(settings, {.sort_keys = true}));
+    remove_old_drafts(folder_ / SETTINGS_FILE);
 }
 
 void AppConfig::save_tarvik(const TarvikConfig& config) const
 {
     const std::filesystem::path file = folder_ / TARVIK_FILE;
-    std::filesystem::create_directories(folder_);
+    create_private_folder(folder_);
     const Value stored = std::filesystem::exists(file) ? load_config_yaml(file) : Value();
     ValueMap document = stored.is_map() ? stored.as_map() : ValueMap();
     take_over_changes(document, to_value(data_.tarvik, {.json = true}).as_map(),

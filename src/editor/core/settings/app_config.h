@@ -6,6 +6,8 @@
 
 #include <QObject>
 
+#include <functional>
+
 namespace tarvik::editor {
 
 // What a change of the settings concerns.
@@ -78,7 +80,9 @@ Q_SIGNALS:
     void config_data_changed(int changes);
 
 private:
-    void save() const;
+    void change_recent_files(const std::function<void(std::vector<std::string>&)>& change);
+    ValueMap stored() const;
+    void save(ValueMap settings) const;
     void save_tarvik(const TarvikConfig& config) const;
 
     const std::filesystem::path folder_;

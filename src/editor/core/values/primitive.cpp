@@ -54,7 +54,7 @@ public:
     }
     ParameterValue read(const Value& stored, const StoredReader&) const override
     {
-        if (const Value& text = stored["value"]; text.is_text()) // as older files have it
+        if (const Value& text = stored["value"]; text.is_text()) // no vault could take it yet
             return hidden_text(Secret(text.as_text()));
         ParameterValue value(*this);
         if (const Value& key = stored["vault_key"]; key.is_text()) {

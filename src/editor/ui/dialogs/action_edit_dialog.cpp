@@ -46,7 +46,8 @@ SearchTarget lasting_search(const SearchObjectConvertor& convert, const CreateEv
     using enum Preference;
     if (event.label_model)
         try {
-            return convert(*event.screen_model, event.label_model.get(), WITHOUT_TEXT);
+            return convert(event.value_model ? *event.value_model : *event.screen_model,
+                           event.label_model.get(), WITHOUT_TEXT);
         } catch (const ValueError&) { // the label does not lead there
         }
     return convert(*event.screen_model, event.reference_model.get());

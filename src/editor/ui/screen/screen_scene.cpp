@@ -149,6 +149,12 @@ void ScreenViewScene::create_action(const BlockType& action_class, Element eleme
                    reads = action_class.key.name == "GetAction"; // others look for this very text
         if (!current_reference_ && (!is_text || reads) && is_named_by_value(*event.screen_model, all))
             event.label_model = label_beside(*event.screen_model, all);
+        const auto own =
+            !current_reference_ && is_text && reads ? label_within(*event.screen_model) : std::nullopt;
+        if (own && (own->is_certain || !event.label_model)) {
+            event.label_model = own->label;
+            event.value_model = own->value;
+        }
     }
     Q_EMIT action_event_signal(event);
 }

@@ -4,6 +4,7 @@
 #include "editor/core/tree/command_filter.h"
 #include "editor/ui/look/styles.h"
 #include "editor/ui/menu/actions_menu.h"
+#include "editor/ui/support/row_order.h"
 #include "editor/ui/tree/drop_indicator.h"
 #include "editor/ui/tree/row_painter.h"
 
@@ -74,7 +75,7 @@ CommandsTreeView::Blocks CommandsTreeView::selected_blocks() const
 {
     Blocks blocks;
     if (tree())
-        for (const QModelIndex& row : selectionModel()->selectedRows())
+        for (const QModelIndex& row : from_top_to_bottom(selectionModel()->selectedRows()))
             blocks.push_back(block_at(row)->shared_from_this());
     return blocks;
 }

@@ -71,7 +71,7 @@ private:
 
     CommandTreeViewModel* tree() const; // null while nothing is shown
     QModelIndex row_of(const Block& block) const;
-    Blocks selected_blocks() const; // in the order in which they were selected
+    Blocks selected_blocks() const; // in the order in which they stand
     Blocks topmost_selected() const;
     bool refuses_imported(const Blocks& blocks); // with the reason, when one of them comes from another file
     bool has_chevron_at(const QPoint& place) const;

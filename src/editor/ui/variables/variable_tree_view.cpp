@@ -7,6 +7,7 @@
 #include "editor/ui/look/styles.h"
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/questions.h"
+#include "editor/ui/support/row_order.h"
 #include "editor/ui/variables/variable_delegate.h"
 #include "editor/ui/variables/variable_model.h"
 
@@ -107,7 +108,7 @@ void VariableTreeView::copy_variables(const QModelIndexList& rows)
     if (rows.isEmpty())
         return;
     NamedValues variables;
-    for (const QModelIndex& row : rows)
+    for (const QModelIndex& row : from_top_to_bottom(rows))
         variables.emplace_back(row.data(KEY).toString().toStdString(), value_of(row));
     copying_.run([variables] { return variables_text(variables); }, put_on_clipboard);
 }

@@ -5,6 +5,17 @@
 
 namespace tarvik::editor {
 
+namespace {
+
+void keep_missing(VaultManager& vault, const HiddenTexts& secrets)
+{
+    for (const auto& [key, secret] : secrets)
+        if (!vault.exists(key))
+            vault.keep(key, secret);
+}
+
+}
+
 ProjectSecrets::ProjectSecrets(ProjectManager& projects, std::shared_ptr<CredentialStore> store)
     : projects_(projects), store_(std::move(store))
 {
@@ -63,9 +74,7 @@ void ProjectSecrets::read()
         [store = store_, id = scenario.id, used = scenario.root->vault_keys(),
          secrets = projects_.project().new_secrets] {
             Read read{.vault = VaultManager::load(store, id, used)};
-            for (const auto& [key, secret] : secrets)
-                if (!read.vault->exists(key))
-                    read.vault->keep(key, secret);
+            keep_missing(*read.vault, secrets);
             read.keys = read.vault->export_keys();
             return read;
         },
@@ -79,11 +88,14 @@ void ProjectSecrets::read()
         },
         [this](std::exception_ptr failure) {
             settle();
-            if (!projects_.project().new_secrets.empty())
-                return report_failure(failure);
             try {
                 std::rethrow_exception(failure);
             } catch (const std::exception& error) {
+                if (!projects_.project().new_secrets.empty())
+                    return report_failure(std::make_exception_ptr(RuntimeError(
+                        std::string("The hidden texts of this project stay in its file, where everybody can "
+                                    "read them who may open it: ") +
+                        error.what())));
                 get_editor_logger("main").warning(std::string("The project's vault can't be read: ") +
                                                   error.what());
             }
@@ -103,11 +115,15 @@ void ProjectSecrets::remember_names()
 void ProjectSecrets::copy(std::function<void(const std::string& new_id)> then, Background::OnFailure failed)
 {
     const std::string id = Scenario().id;
-    const bool has_secrets = !keys_.empty() || !projects_.project().scenario.root->vault_keys().empty();
+    const HiddenTexts& new_secrets = projects_.project().new_secrets;
+    const bool has_secrets =
+        !keys_.empty() || !new_secrets.empty() || !projects_.project().scenario.root->vault_keys().empty();
     copying_.run(
-        [from = vault_, to = std::make_shared<VaultManager>(store_, GLOBAL_VAULT + ":" + id), has_secrets] {
+        [from = vault_, to = std::make_shared<VaultManager>(store_, GLOBAL_VAULT + ":" + id), new_secrets,
+         has_secrets] {
             try {
                 from->copy_to(*to);
+                keep_missing(*to, new_secrets);
             } catch (const std::exception& error) {
                 if (has_secrets) // else there may be no password store at all
                     throw RuntimeError(

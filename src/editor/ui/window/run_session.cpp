@@ -128,13 +128,14 @@ std::filesystem::path RunSession::save(Record record, const PyRef& variables, co
     run->add_state(*record.root);
     run->properties.end_time = end;
     run->properties.metrics_storage = used;
-    const std::filesystem::path file =
-        archives_ / (run->properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S") + ".zip");
-    saver_.save([run, file, variables, title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
+    const auto place = std::make_shared<PlaceOfArchive>(
+        archives_, run->properties.scenario_name + format_time(end, "_%Y-%m-%d_%H-%M-%S"));
+    saver_.save([run, place, variables, title = T("MainWindow", "Tarvik Editor Report").toStdString()] {
         add_report(*run, variables, title);
-        run->save_as_zip(file);
+        run->save_as_zip(place->file);
+        place->lock->unlock();
     });
-    return file;
+    return place->file;
 }
 
 // What robots have consumed since the last call.
