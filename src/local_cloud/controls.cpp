@@ -35,6 +35,7 @@ constexpr int GREATEST_LEADING_GAP = 14; // the same when it stands in front of 
 constexpr std::size_t LINES_OF_CARD = 4;
 constexpr int ACCENT = 3; // of a capital that touches the border
 constexpr int GREATEST_BADGE = 24;
+constexpr int DARK = 96;           // at most, the green of a dark ground
 constexpr int FOCUS = 3;           // by which a focus frame stands out
 constexpr int LEAST_CONTRAST = 24; // of a button without a border to what is around it
 
@@ -152,8 +153,10 @@ void add_icons(Content& content, const cv::Rect& frame, const std::vector<Findin
 cv::Rect drawing_in(const Frame& frame, const cv::Mat& picture, double scale)
 {
     constexpr int BORDER = 3;
-    return drawn_in(picture, grown(frame.box, -std::max<int>(scale * BORDER, frame.corner / 2)),
-                    frame.colour);
+    return drawn_in(
+        picture,
+        grown(frame.box, -std::max({static_cast<int>(scale * BORDER), frame.corner / 2, frame.border})),
+        frame.colour);
 }
 
 // Between the things drawn in a frame.
@@ -173,7 +176,7 @@ int widest_gap(const Frame& frame, const cv::Rect& drawn, const cv::Mat& picture
 // Buttons of many programs become darker from top to bottom, fields do not.
 bool is_shaded(const Frame& frame, const cv::Mat& picture)
 {
-    constexpr int MARGIN = 6, STRONG = 40, DARK = 96;
+    constexpr int MARGIN = 6, STRONG = 40;
     const int faint = frame.colour[1] < DARK ? 2 : 4;
     const cv::Rect& box = frame.box;
     auto change = [&](int x) {
@@ -187,15 +190,16 @@ bool is_shaded(const Frame& frame, const cv::Mat& picture)
 // Two slanting lines in the lower right corner.
 bool has_grip(const Frame& frame, const cv::Mat& picture, double scale)
 {
-    constexpr int REACH = 14, LEAST_HEIGHT = 34; // of two lines; lower frames have arrows there
+    constexpr int REACH = 11, LEAST_HEIGHT = 34; // of two lines; lower frames have arrows there
     if (frame.box.height < scale * LEAST_HEIGHT)
         return false;
+    const int clear = frame.colour[1] < DARK ? CLEAR / 2 : CLEAR; // on dark ground they are fainter
     auto is_drawn = [&](cv::Point point) {
-        return apart(picture.at<cv::Vec3b>(point), frame.colour) >= CLEAR;
+        return apart(picture.at<cv::Vec3b>(point), frame.colour) >= clear;
     };
     int lines = 0;
     bool was_drawn = true; // the border
-    for (int i = 3; i < REACH; ++i) {
+    for (int i = frame.border; i < frame.border + REACH; ++i) {
         const cv::Point point = frame.box.br() - cv::Point(i, i);
         auto is_line_at = [&](cv::Point middle) {
             return is_drawn(middle) && is_drawn(middle + cv::Point(1, -1)) &&
@@ -371,7 +375,9 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     const cv::Rect& box = frame.box;
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
-    bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field);
+    bool has_room = content.lines == 0 || bottom(box) - bottom(content.text) > 3 * content.letter_height;
+    bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field) ||
+                      (frame.is_sunken && frame.even && has_room);
     return is_visible && !content.is_mixed && !frame.striped && !frame.in_row && !frame.goes_on &&
            !frame.divided && !is_table && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
@@ -621,6 +627,54 @@ bool is_around_controls(const Frame& frame, Label label, const Content& content,
                                              : is_group(frame.box, label, parts, scale);
 }
 
+// Where a text with bold words and pictures is written: a bar of small buttons, and below it room for nothing
+// but text. Returns that room.
+std::vector<cv::Rect> find_editors(const std::vector<Frame>& frames, const std::vector<Finding>& controls,
+                                   const std::vector<Finding>& words, const std::vector<Finding>& icons,
+                                   double scale)
+{
+    constexpr int BORDER = 2, GREATEST_BAR = 90, LEAST_ROOM = 50, GREATEST_FOOT = 40, LEAST_TOOLS = 3;
+    constexpr std::size_t LONGEST_SIGN = 2;
+    auto are_in_line = [&](const cv::Rect& whole, const cv::Rect& part) {
+        return std::abs(part.x - whole.x) <= BORDER && std::abs(right(part) - right(whole)) <= BORDER;
+    };
+    auto inside = [](const cv::Rect& box) {
+        return [box](const Finding& finding) { return box.contains(centre(finding.box)); };
+    };
+    auto is_bar = [&](const cv::Rect& bar) {
+        auto is_tool = [&](const Finding& word) {
+            return word.text.size() <= LONGEST_SIGN && inside(bar)(word);
+        };
+        return std::ranges::count_if(icons, inside(bar)) + std::ranges::count_if(words, is_tool) >=
+               LEAST_TOOLS;
+    };
+    auto is_room = [&](const cv::Rect& room) {
+        Content content;
+        add_words(content, room, words);
+        return std::ranges::none_of(controls, inside(room)) && std::ranges::none_of(icons, inside(room)) &&
+               content.wide_gaps <= content.lines / 2;
+    };
+    std::vector<cv::Rect> editors;
+    for (const Frame& whole : frames) {
+        const cv::Rect& box = whole.box;
+        if (!whole.bordered || !whole.divided || whole.goes_on || whole.in_row ||
+            box.height > scale * GREATEST_AREA_HEIGHT)
+            continue;
+        for (const Frame& lower : frames) {
+            const cv::Rect& room = lower.box;
+            const cv::Rect bar(box.x, box.y, box.width, room.y - box.y);
+            if (are_in_line(box, room) && bar.height >= scale * LEAST_TOOL &&
+                bar.height <= scale * GREATEST_BAR && room.height >= scale * LEAST_ROOM &&
+                room.height > bar.height && bottom(room) <= bottom(box) + BORDER &&
+                bottom(box) - bottom(room) <= scale * GREATEST_FOOT && is_bar(bar) && is_room(room)) {
+                editors.push_back(room);
+                break;
+            }
+        }
+    }
+    return editors;
+}
+
 // In place of its parts, but for such as the arrow of a list.
 void add_control(std::vector<Finding>& found, Label label, const cv::Rect& box)
 {
@@ -681,6 +735,8 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
             add_control(found, *label, frame.box);
     }
     correct_by_neighbours(found, frames, words, picture, scale);
+    for (const cv::Rect& editor : find_editors(frames, found, words, icons, scale))
+        found.push_back({.label = Label::TEXT_AREA_ELEMENT, .box = editor});
     return found;
 }
 

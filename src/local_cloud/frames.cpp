@@ -242,7 +242,7 @@ bool has_thick_border(const Frame& frame, const cv::Mat& picture)
 
 void describe(Frame& frame, const cv::Mat& picture)
 {
-    constexpr int STRONG = 100, CLEAR = 16;
+    constexpr int STRONG = 100, CLEAR = 16, DARK = 96;
     frame.border = has_thick_border(frame, picture) ? THICK_BORDER : BORDER;
     const FourColours inside = side_colours(picture, frame, -frame.border);
     auto [colour, count] = common_colour(inside);
@@ -251,8 +251,9 @@ void describe(Frame& frame, const cv::Mat& picture)
     FourColours around = side_colours(picture, frame, 2);
     const cv::Vec3b ground = common_colour(around).first;
     frame.contrast = apart(colour, ground);
-    frame.is_dark_on_light =
-        frame.contrast >= STRONG && cv::norm(colour, cv::NORM_L1) < cv::norm(ground, cv::NORM_L1);
+    const bool is_darker = cv::norm(colour, cv::NORM_L1) < cv::norm(ground, cv::NORM_L1);
+    frame.is_dark_on_light = frame.contrast >= STRONG && is_darker;
+    frame.is_sunken = frame.contrast >= FAINT && is_darker && ground[1] < DARK;
     frame.stands_out = std::min(apart(colour, around[2]), apart(colour, around[3])) >= FAINT;
     FourColours outer = side_colours(picture, frame, 0), inner = side_colours(picture, frame, -1);
     int borders = 0, clear = 0;

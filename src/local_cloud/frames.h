@@ -24,6 +24,7 @@ struct Frame
     cv::Vec3b colour;     // there
     int contrast = 0;     // of this colour to what is around the frame
     bool is_dark_on_light = false; // much darker than what is around it
+    bool is_sunken = false;        // a little darker than the dark ground around it, as fields are there
     bool stands_out = false;       // from what is at its left and right
     bool is_gap = false; // has no border and no other colour: a cell, or what is between other frames
 

@@ -6,6 +6,7 @@
 #include "local_cloud/signs.h"
 #include "local_cloud/small_controls.h"
 #include "local_cloud/texts.h"
+#include "local_cloud/underlined_lists.h"
 
 #include <algorithm>
 #include <cctype>
@@ -48,14 +49,40 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
                5 * word.box.height >= 4 * control.box.height && // unlike the text of a check box
                common_height(control.box, word.box) > 0 && -common_width(control.box, word.box) <= room;
     };
+    // And the point in front of them is a word of its own: "1,250.00", "15.03.2027".
+    auto is_part_of_number = [&](const Finding& control, const Finding& word) {
+        return holds(control, word) && word.score >= SURE && word.text.size() > 1 &&
+               word.text.find_first_not_of("0123456789") == std::string::npos &&
+               std::ranges::any_of(words, [&](const Finding& sign) {
+                   const int gap = -common_width(word.box, sign.box);
+                   return gap >= 0 && 4 * gap <= word.box.height && (sign.text == "." || sign.text == ",") &&
+                          std::abs(bottom(sign.box) - bottom(word.box)) <= 4;
+               });
+    };
     std::erase_if(controls, [&](const Finding& control) {
         return std::ranges::any_of(words, [&](const Finding& word) {
-            return is_text(control, word) || is_part_of_text(control, word);
+            return is_text(control, word) || is_part_of_text(control, word) ||
+                   is_part_of_number(control, word);
         });
     });
     std::erase_if(words, [&](const Finding& word) {
         return std::ranges::any_of(controls, [&](const Finding& control) { return holds(control, word); });
     });
+}
+
+// Those that are no part of another control. Their line may have been taken for an icon.
+void add_lists(std::vector<Finding>& controls, std::vector<Finding>& icons, std::vector<Finding> lists)
+{
+    auto overlap = [](const Finding& one, const Finding& other) { return (one.box & other.box).area() > 0; };
+    std::erase_if(lists, [&](const Finding& list) {
+        return std::ranges::any_of(controls, [&](const Finding& control) { return overlap(list, control); });
+    });
+    std::erase_if(icons, [&](const Finding& icon) {
+        return std::ranges::any_of(lists, [&](const Finding& list) {
+            return overlap(list, icon) && 2 * icon.box.width > list.box.width;
+        });
+    });
+    std::ranges::move(lists, std::back_inserter(controls));
 }
 
 }
@@ -94,6 +121,7 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     icons.insert(icons.end(), others.begin(), others.end());
     std::ranges::move(take_dashed_frames(icons, found.words, picture), std::back_inserter(frames));
     found.controls = find_controls(picture, frames, found.words, icons, small, scale);
+    add_lists(found.controls, icons, find_underlined_lists(picture, ink, found.words, book(), scale));
     found.controls.insert(found.controls.end(), small.begin(), small.end());
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;

@@ -2,8 +2,8 @@
 
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/search_hints.h"
-#include "tarvik/recognition/field_labels.h"
 #include "tarvik/search/errors.h"
 
 #include <algorithm>
@@ -152,6 +152,25 @@ std::vector<BoundBox> without_colon(std::vector<BoundBox> boxes, const BoundBox&
     return boxes;
 }
 
+// Lists that drop down look like buttons in some programs. Those at the end of a field belong to it.
+std::vector<BoundBox> lists_among(std::vector<BoundBox> buttons, const std::vector<BoundBox>& icons,
+                                  const std::vector<BoundBox>& fields)
+{
+    constexpr int BORDER = 4;
+    std::erase_if(buttons, [&](const BoundBox& button) {
+        const bool has_arrow = std::ranges::any_of(icons, [&](const BoundBox& icon) {
+            return icon.icon_info && icon.icon_info->category == IconCategory::V_DOWNWARD &&
+                   icon.is_inside(button) && icon.x_min > button.center_point().x;
+        });
+        return !has_arrow || std::ranges::any_of(fields, [&](const BoundBox& field) {
+            return is_beside_any(button, {field}) && distance(button, field) <= BORDER;
+        });
+    });
+    for (BoundBox& list : buttons)
+        list.label = TarvikCoreElementLabels::INPUT_ELEMENT;
+    return buttons;
+}
+
 std::vector<BoundBox> largest(std::vector<BoundBox> boxes, const BaseLargestSize& by)
 {
     auto measure = [&](const BoundBox& box) -> std::int64_t {
@@ -252,53 +271,67 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area) const
 {
     Boxes boxes = elements_.find_by_text(screen_, element, area);
+    if (!element.text.empty() && is_field(element) && has_stand_in(element))
+        return named_fields(element, std::move(boxes), area);
     if (element.text.empty() || std::ranges::any_of(boxes, is_whole))
         return boxes;
     if (Boxes switches = switches_beside_label(element, area); !switches.empty())
         return switches;
-    if (!has_stand_in(element) || (!is_field(element) && stand_ins_ == StandIns::none))
+    if (!has_stand_in(element) || stand_ins_ == StandIns::none)
         return boxes;
-    Boxes others = stand_ins_for(element, !boxes.empty(), area);
-    return boxes.empty() ? others : with_exact_texts(std::move(boxes), std::move(others));
+    return captions(element, std::move(boxes), area);
 }
 
-std::vector<BoundBox> ObjectSearch::stand_ins_for(const InternalElement& element, bool only_whole,
-                                                  const WorkingAreaSettings& area) const
+// What stands for a control that was not recognised, or not by exactly this text.
+std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Boxes boxes,
+                                             const WorkingAreaSettings& area) const
 {
-    const bool is_input = element.ui_element_type == UIElementType::INPUT_ELEMENT;
     Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
-    if (only_whole || (!is_input && stand_ins_ != StandIns::texts))
+    if (!boxes.empty() || stand_ins_ != StandIns::texts)
         std::erase_if(texts, std::not_fn(is_whole));
-    if (is_field(element)) {
-        Boxes fields = fields_of(whole_first(in_reading_order(texts)), area);
-        if (element.strict)
-            std::erase_if(fields, [](const BoundBox& field) {
-                return field.label != TarvikCoreElementLabels::INPUT_ELEMENT;
-            });
-        if (is_input || !fields.empty())
-            return fields;
-    }
-    return stand_ins_ == StandIns::none ? Boxes() : texts;
+    return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
-std::vector<BoundBox> ObjectSearch::fields_of(const Boxes& labels, const WorkingAreaSettings& area) const
+// `boxes` were recognised by a text in or near them. The field with exactly this label is meant, wherever it
+// stands, and no other one if it is out of view.
+std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element, Boxes boxes,
+                                                 const WorkingAreaSettings& area) const
 {
-    Boxes fields = elements_.find_by_text(screen_, Input(), area);
-    std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(fields));
-    const Boxes buttons = elements_.find_by_text(screen_, Button(), area);
-    Boxes texts = elements_.find_by_text(screen_, Text(), area);
-    auto is_in_any = [](const Boxes& controls, const BoundBox& text) {
-        return std::ranges::any_of(controls, [&](const Area& control) { return text.is_inside(control); });
+    FieldsOnScreen seen{elements_.find_by_text(screen_, Input(), area),
+                        elements_.find_by_text(screen_, Button(), area),
+                        elements_.find_by_text(screen_, Text(), area)};
+    std::ranges::move(elements_.find_by_text(screen_, TextArea(), area), std::back_inserter(seen.fields));
+    const Boxes icons = elements_.find_by_text(screen_, Icon(), area);
+    seen.lists = lists_among(seen.others, icons, seen.fields);
+    std::ranges::copy(icons, std::back_inserter(seen.others));
+    const Boxes labels = whole_first(
+        in_reading_order(elements_.find_by_text(screen_, Text(element.text, element.find_method), area)));
+    auto [fields, is_without_field] = fields_named_by(labels, seen);
+    // Which text is the nearest to a field tells more than this does, but knows no lists.
+    auto is_list = [&](const Area& field) {
+        return std::ranges::any_of(seen.lists, [&](const Area& list) { return list == field; });
     };
-    std::erase_if(texts,
-                  [&](const BoundBox& text) { return is_in_any(fields, text) || is_in_any(buttons, text); });
-    const FieldLabels names({fields.begin(), fields.end()}, texts);
-    Boxes found;
-    for (const BoundBox& label : labels)
-        if (const Area* named = is_in_any(fields, label) ? nullptr : names.field_named_by(label))
-            found.push_back(*std::ranges::find_if(
-                fields, [&](const BoundBox& field) { return static_cast<const Area&>(field) == *named; }));
-    return found;
+    if (std::ranges::any_of(boxes, is_whole) && std::ranges::none_of(fields, is_list))
+        return boxes;
+    std::erase_if(fields, [&](const BoundBox& field) {
+        return (element.strict && field.label != TarvikCoreElementLabels::INPUT_ELEMENT) ||
+               (!boxes.empty() && !is_whole(field));
+    });
+    auto holds_text = [&](const Area& box) {
+        return std::ranges::any_of(
+            labels, [&](const BoundBox& label) { return is_whole(label) && label.is_inside(box); });
+    };
+    std::erase_if(boxes, [&](const BoundBox& box) {
+        const bool is_named = std::ranges::any_of(fields, [&](const Area& field) { return field == box; });
+        // The label that was the nearest to this one names another field, or one that is out of view.
+        const bool is_of_other = (!fields.empty() && is_whole(box)) || (fields.empty() && is_without_field);
+        return is_named || (is_of_other && !holds_text(box));
+    });
+    std::ranges::move(boxes, std::back_inserter(fields));
+    if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
+        stand_ins_ == StandIns::none)
+        return fields;
+    return captions(element, {}, area);
 }
 
 // Check boxes and the like that stand away from their label, as on pages of settings: on its row, and with no
@@ -327,7 +360,7 @@ std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement&
 std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const PositionalSearchObject>& object,
                                                const WorkingAreaSettings& area, int level) const
 {
-    Boxes references = find(object->reference, area, level + 1);
+    const Boxes references = only_whole_if_any(find(object->reference, area, level + 1));
     log_other_text(logger_, object->reference, references);
     auto [side, reference] =
         positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);
@@ -349,7 +382,33 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
     Boxes text_areas = beside(TextArea());
     const bool is_nearer = !text_areas.empty() && (boxes.empty() || distance(text_areas.front(), reference) <
                                                                         distance(boxes.front(), reference));
-    return is_nearer ? text_areas : boxes;
+    if (is_nearer)
+        boxes = text_areas;
+    const Boxes lists = object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT
+                            ? lists_right_behind(reference, boxes, area)
+                            : Boxes();
+    return lists.empty() ? boxes : lists;
+}
+
+// A list that looks like a button, when the next field has a name of its own: "Show [10] entries  Search [
+// ]".
+std::vector<BoundBox> ObjectSearch::lists_right_behind(const BoundBox& text, const Boxes& fields,
+                                                       const WorkingAreaSettings& area) const
+{
+    Boxes lists = lists_among(elements_.find_by_text(screen_, Button(), area),
+                              elements_.find_by_text(screen_, Icon(), area),
+                              elements_.find_by_text(screen_, Input(), area));
+    const Boxes texts = elements_.find_by_text(screen_, Text(), area);
+    std::erase_if(lists, [&](const BoundBox& list) {
+        const int gap = list.x_min - text.x_max;
+        auto is_between = [&](const BoundBox& other) {
+            return is_beside_any(list, {other}) && other.x_min >= list.x_max &&
+                   other.x_max <= fields.front().x_min;
+        };
+        return !is_beside_any(list, {text}) || gap < 0 || gap > 3 * text.height() ||
+               !(fields.empty() || std::ranges::any_of(texts, is_between));
+    });
+    return lists;
 }
 
 // Other texts on its row, which may be the headings of a table.
@@ -393,7 +452,7 @@ std::optional<Area> ObjectSearch::boundary(const std::optional<SearchTarget>& ta
 {
     if (!target)
         return {};
-    Boxes boxes = find(*target, area, level);
+    Boxes boxes = only_whole_if_any(find(*target, area, level));
     if (boxes.empty())
         throw BoundaryElementError({}, target, screen_);
     log_other_text(logger_, *target, boxes);

@@ -44,11 +44,12 @@ private:
 
     Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
     Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area) const;
-    Boxes stand_ins_for(const InternalElement& element, bool only_whole,
-                        const WorkingAreaSettings& area) const;
-    Boxes fields_of(const Boxes& labels, const WorkingAreaSettings& area) const;
+    Boxes captions(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
+    Boxes named_fields(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
     Boxes positional(const std::shared_ptr<const PositionalSearchObject>& object,
                      const WorkingAreaSettings& area, int level) const;
+    Boxes lists_right_behind(const BoundBox& text, const Boxes& fields,
+                             const WorkingAreaSettings& area) const;
     Boxes row_of(const BoundBox& reference, SearchObjectType side, const WorkingAreaSettings& area) const;
     Boxes all_of(const And& all, const WorkingAreaSettings& area, int level) const;
     Boxes between(const BoundaryArea& boundaries, const WorkingAreaSettings& area, int level) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <functional>
 
 namespace tarvik {
 
@@ -24,11 +25,25 @@ void note_likeness(BoundBox& box, Likeness likeness, const std::vector<std::stri
         box.extra_data.set(IS_SIMILAR, true);
 }
 
+void take_likeness(BoundBox& field, const BoundBox& label)
+{
+    for (std::string_view key : {WHOLE_TEXT, IS_SIMILAR})
+        if (auto* value = label.extra_data.find(key))
+            field.extra_data.set(key, *value);
+}
+
 Likeness likeness_of(const BoundBox& box)
 {
     if (!box.extra_data.contains(WHOLE_TEXT))
         return Likeness::whole;
     return box.extra_data.contains(IS_SIMILAR) ? Likeness::similar : Likeness::part;
+}
+
+std::vector<BoundBox> only_whole_if_any(std::vector<BoundBox> boxes)
+{
+    if (std::ranges::any_of(boxes, is_whole))
+        std::erase_if(boxes, std::not_fn(is_whole));
+    return boxes;
 }
 
 std::vector<BoundBox> whole_first(std::vector<BoundBox> boxes)

@@ -18,12 +18,14 @@ enum class Likeness // of the whole text that was found with the one that was se
 };
 
 void note_likeness(BoundBox& box, Likeness likeness, const std::vector<std::string>& whole_texts);
+void take_likeness(BoundBox& field, const BoundBox& label); // of the text that names the field
 Likeness likeness_of(const BoundBox& box);
 inline bool is_whole(const BoundBox& box)
 {
     return likeness_of(box) == Likeness::whole;
 }
 
+std::vector<BoundBox> only_whole_if_any(std::vector<BoundBox> boxes);
 std::vector<BoundBox> whole_first(std::vector<BoundBox> boxes); // otherwise in the same order
 
 // Names the whole text of the first box where it differs from what was asked for. Who only looks at it may

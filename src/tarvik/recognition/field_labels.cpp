@@ -9,6 +9,7 @@ namespace tarvik {
 namespace {
 
 constexpr int OVERLAP = 10; // pixels; recognised edges are not exact
+constexpr int ALIGNED = 4;  // pixels between texts that line up, at most
 
 bool has_letter(const BoundBox& text)
 {
@@ -86,13 +87,17 @@ int FieldLabels::end(const Area& area) const
     return is_right_to_left_ ? -area.x_min : area.x_max;
 }
 
-bool FieldLabels::is_right_above(const Area& label, const Area& field) const
+bool FieldLabels::begins_above(const Area& label, const Area& field) const
 {
-    return is_close_above(label, field) &&
-           (std::abs(begin(label) - begin(field)) < inset(label) || has_prefix_below(label, field));
+    return is_close_above(label, field) && std::abs(begin(label) - begin(field)) < inset(label);
 }
 
-// Such as "+49" or "https://" in front of the field.
+bool FieldLabels::is_right_above(const Area& label, const Area& field) const
+{
+    return begins_above(label, field) || (is_close_above(label, field) && has_prefix_below(label, field));
+}
+
+// Such as "+49", "https://" or a picture in front of the field.
 bool FieldLabels::has_prefix_below(const Area& label, const Area& field) const
 {
     auto is_prefix = [&](const Area& text) {
@@ -102,18 +107,63 @@ bool FieldLabels::has_prefix_below(const Area& label, const Area& field) const
     return std::ranges::any_of(texts_, is_prefix) || std::ranges::any_of(numbers_, is_prefix);
 }
 
-const Area* FieldLabels::field_named_by(const Area& label) const
+bool FieldLabels::has_label_above(const Area& field) const
 {
-    const Area* beside = field_of(label);
+    return std::ranges::any_of(texts_, [&](const Area& text) { return begins_above(text, field); });
+}
+
+// Where labels stand above their fields, the field on the row of a label may be one of the next column. Hints
+// below fields look like labels of the next ones, but then the first one has none.
+bool FieldLabels::is_in_next_column(const Area& field, const Area& label) const
+{
+    if (!has_label_above(field))
+        return false;
+    int above = 0, beside = 0;
+    auto count = [&](bool is_above, bool is_beside) {
+        above += is_above;
+        beside += is_beside;
+    };
+    for (const Area& other : fields_)
+        if (std::abs(begin(other) - begin(field)) <= ALIGNED)
+            count(has_label_above(other), std::ranges::any_of(texts_, [&](const Area& text) {
+                      return is_on_row(other, text) && end(text) <= begin(other) + OVERLAP;
+                  }));
+    for (const Area& other : texts_) {
+        if (std::abs(begin(other) - begin(label)) > ALIGNED)
+            continue;
+        const Area* named = field_of(other);
+        const bool is_beside =
+            named && (begin(*named) - end(other) < label.height() || !has_label_above(*named));
+        count(!is_beside && field_below(other), is_beside);
+    }
+    return above > beside;
+}
+
+const Area* FieldLabels::field_below(const Area& label) const
+{
     auto below =
         std::ranges::find_if(fields_, [&](const Area& field) { return is_right_above(label, field); });
-    if (below == fields_.end())
-        return beside;
-    // Where labels stand above their fields, one in the next column may be on the row of this label.
-    const bool has_own_label = beside && std::ranges::any_of(texts_, [&](const Area& text) {
-                                   return is_right_above(text, *beside);
-                               });
-    return beside && !has_own_label ? beside : &*below;
+    return below == fields_.end() ? nullptr : &*below;
+}
+
+const Area* FieldLabels::field_named_by(const Area& label) const
+{
+    const Area *beside = field_of(label), *below = field_below(label);
+    if (below)
+        return beside && !has_label_above(*beside) ? beside : below;
+    return beside && !is_in_next_column(*beside, label) ? beside : nullptr;
+}
+
+bool FieldLabels::is_among_labels(const Area& text) const
+{
+    auto is_in_line = [&](const Area& label) {
+        return std::abs(label.height() - text.height()) <= ALIGNED &&
+               (std::abs(label.x_min - text.x_min) <= ALIGNED ||
+                std::abs(label.x_max - text.x_max) <= ALIGNED);
+    };
+    return std::ranges::any_of(texts_, [&](const Area& label) {
+        return is_in_line(label) && !(label == text) && field_named_by(label);
+    });
 }
 
 const Area* FieldLabels::field_of(const Area& label) const

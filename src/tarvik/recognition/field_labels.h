@@ -11,7 +11,7 @@ namespace tarvik {
 class FieldLabels
 {
 public:
-    // `texts` are those outside of all controls. Numbers among them are no labels.
+    // `texts` are those outside of all controls. Numbers among them, and boxes without a text, are no labels.
     FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts);
 
     bool is_right_to_left() const { return is_right_to_left_; }
@@ -20,13 +20,21 @@ public:
     // field may be a field that was not recognised.
     const Area* field_of(const Area& label) const;
 
-    // Also the one right below it.
+    // Also the one right below it. Null for a label at the lower edge whose own field is out of view, though
+    // there is one beside it, in the next column.
     const Area* field_named_by(const Area& label) const;
+
+    // Whether a text stands in line with the labels of fields, so that it must be one too.
+    bool is_among_labels(const Area& text) const;
 
 private:
     bool is_page_right_to_left() const;
+    bool begins_above(const Area& label, const Area& field) const;
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
+    bool has_label_above(const Area& field) const;
+    bool is_in_next_column(const Area& field, const Area& label) const;
+    const Area* field_below(const Area& label) const;
     // In reading direction.
     int begin(const Area& area) const;
     int end(const Area& area) const;

@@ -83,6 +83,7 @@ public:
              const UiSize& screen, double threshold);
 
     void add_text(const BoundBox& text);
+    bool is_joined_to_input(const Control& control) const;
     std::vector<BoundBox> turn_empty_buttons_into_inputs();
     void label_inner_icons();
     void label_inputs_by_icons();
@@ -188,7 +189,7 @@ bool Matching::is_label(const Area& text, const Closest& closest) const
     const UIElement& control = closest.control->element;
     if (closest.distance <= threshold_)
         return true;
-    const Area* field = labels_->field_of(text);
+    const Area* field = labels_->field_named_by(text);
     return control.type == INPUT_ELEMENT && field && *field == control.bound_box &&
            closest.distance <= MappingServiceConstants::ALTERNATIVE_INPUT_DIST_THRESHOLD;
 }
@@ -209,12 +210,28 @@ void Matching::add_text(const BoundBox& text)
         group_of(*closest.control).append_text_element(element);
 }
 
+// The sign in front of a field, or the button at its end.
+bool Matching::is_joined_to_input(const Control& control) const
+{
+    constexpr int BORDER = 4;
+    const Area& part = control.element.bound_box;
+    return std::ranges::any_of(controls_, [&](const Control& other) {
+        const Area& field = other.element.bound_box;
+        return other.element.type == INPUT_ELEMENT && 2 * part.width() < field.width() &&
+               std::abs(part.y_min - field.y_min) <= BORDER && std::abs(part.y_max - field.y_max) <= BORDER &&
+               (std::abs(part.x_max - field.x_min) <= BORDER || std::abs(part.x_min - field.x_max) <= BORDER);
+    });
+}
+
 std::vector<BoundBox> Matching::turn_empty_buttons_into_inputs()
 {
+    std::vector<Control*> empty;
+    for (Control& control : controls_)
+        if (control.element.type == BUTTON_ELEMENT && !control.group && !is_joined_to_input(control))
+            empty.push_back(&control);
     std::vector<BoundBox> turned;
-    for (Control& control : controls_) {
-        if (control.element.type != BUTTON_ELEMENT || control.group)
-            continue;
+    for (Control* button : empty) {
+        Control& control = *button;
         control.element.type = INPUT_ELEMENT;
         control.element.bound_box.label = TarvikCoreElementLabels::INPUT_ELEMENT;
         turned.push_back(control.element.bound_box);

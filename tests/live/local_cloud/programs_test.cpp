@@ -51,6 +51,10 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"pager", Button("3", FindMethod::AUTO, true), {336, 62, 375, 98}},       // no number field
         {"percent", Text("18%"), {126, 33, 150, 53}, "18 %"},                     // not "189%"
         {"plus_minus", Button("+", FindMethod::AUTO, true), {412, 62, 456, 102}}, // no border to "-"
+        {"rich", Input("Title"), {96, 8, 404, 50}},         // with a ring, because it has the focus
+        {"rich", TextArea("Message"), {100, 87, 400, 159}}, // the room below its tools
+        {"rich", Input("Price"), {100, 171, 400, 205}},     // whose two zeros are no toggle
+        {"rich", OnTheRight(Input(), Text("Show")), {100, 217, 136, 236}}, // which has only a line
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}},   // no message, no button
         {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field

@@ -149,6 +149,75 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 180, 82),
          Input("Name"),
          {180, 200}},
+        {"the field with exactly that label, wherever it stands",
+         Scene()
+             .text(40, 100, "Due date")
+             .element(INPUT_ELEMENT, 300, 92)
+             .text(40, 200, "Date *")
+             .element(INPUT_ELEMENT, 320, 192),
+         Input("Date"),
+         {320, 300}},
+        {"not that of a longer label while the own one is out of view",
+         Scene().text(40, 100, "Due date").element(INPUT_ELEMENT, 42, 122).text(40, 170, "Date"),
+         Input("Date"),
+         {}},
+        {"but a longer label where the text alone is something else",
+         Scene().text(500, 20, "Date").text(40, 100, "Due date").element(INPUT_ELEMENT, 42, 122),
+         Input("Date"),
+         {42}},
+        {"nor the field of the next column",
+         Scene()
+             .text(40, 70, "Partner")
+             .element(INPUT_ELEMENT, 42, 92)
+             .text(40, 140, "Remarks")
+             .text(300, 110, "Account")
+             .element(INPUT_ELEMENT, 302, 132),
+         Input("Remarks"),
+         {}},
+        {"the field behind exactly that text",
+         Scene()
+             .text(40, 100, "File name")
+             .element(INPUT_ELEMENT, 200, 92)
+             .text(40, 150, "Name")
+             .element(INPUT_ELEMENT, 220, 142),
+         OnTheRight(Input(), Text("Name")),
+         {220}},
+        {"a lone label beside a column with labels above its fields",
+         Scene()
+             .text(40, 340, "Remarks")
+             .text(300, 200, "Price")
+             .element(INPUT_ELEMENT, 302, 222)
+             .text(300, 310, "Discount")
+             .element(INPUT_ELEMENT, 302, 332),
+         Input("Remarks"),
+         {}},
+        {"a field between its label and the hint of the one above",
+         Scene()
+             .text(40, 100, "Name")
+             .element(INPUT_ELEMENT, 240, 92)
+             .text(240, 126, "As in your passport")
+             .text(40, 156, "Town")
+             .element(INPUT_ELEMENT, 240, 148),
+         Input("Town"),
+         {240}},
+        {"the field, not the picture in front of it",
+         Scene()
+             .text(40, 66, "User name")
+             .element(BUTTON_ELEMENT, 40, 92, 40)
+             .element(ICON_ELEMENT, 50, 98, 18, 18)
+             .element(INPUT_ELEMENT, 80, 92),
+         Input("User name"),
+         {80}},
+        {"a text area below a row of tools, by the name above them",
+         Scene()
+             .text(40, 70, "Message")
+             .button(40, 92, "B")
+             .element(ICON_ELEMENT, 150, 98, 18, 18)
+             .element(ICON_ELEMENT, 180, 98, 18, 18)
+             .element(ICON_ELEMENT, 210, 98, 18, 18)
+             .element(TEXT_AREA_ELEMENT, 42, 130, 600, 100),
+         TextArea("Message"),
+         {42}},
         {"no field behind the next label, because its own was not recognised",
          Scene().text(40, 100, "Account").text(400, 100, "Amount").element(INPUT_ELEMENT, 500, 92),
          Input("Account"),
@@ -285,6 +354,23 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
         screen = services.know(scene);
         EXPECT_EQ(lefts_of(find(searched)), lefts) << what;
     }
+}
+
+TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)
+{
+    auto list = [](Scene& scene, int x, int y, const std::string& value) {
+        scene.button(x, y, value).element(ICON_ELEMENT, x + 80, y + 10, 10, 6);
+        scene.elements.back().icon_info = IconInfo{IconCategory::V_DOWNWARD, 0.9};
+    };
+    Scene filters = Scene().text(40, 100, "Show").text(220, 100, "entries").text(400, 100, "Search");
+    filters.element(INPUT_ELEMENT, 460, 92).text(40, 300, "Customers");
+    list(filters, 90, 92, "10");
+    list(filters, 600, 292, "Menu");
+    screen = services.know(filters);
+    EXPECT_THAT(lefts_of(find(Input("Show"))), ElementsAre(90));
+    EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Show")))), ElementsAre(90));
+    EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Search")))), ElementsAre(460));
+    EXPECT_THAT(find(Input("Customers")), IsEmpty()) << "the menu at the other end";
 }
 
 TEST_F(SearchObjects, TriesAlternatives)

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tarvik/geometry/bound_box.h"
+
+#include <vector>
+
+namespace tarvik {
+
+// What recognition found on a screen, as far as it tells which text names which field.
+struct FieldsOnScreen
+{
+    std::vector<BoundBox> fields; // inputs and text areas
+    std::vector<BoundBox> others; // buttons and icons
+    std::vector<BoundBox> texts;
+    std::vector<BoundBox> lists = {}; // that look like buttons, or are some: fields only with a label
+};
+
+struct LabelledFields
+{
+    std::vector<BoundBox> fields; // in the order of their labels, each with the likeness of its label
+    // Something stands in line with the names of fields and has none: its field is out of view, or was not
+    // recognised.
+    bool is_without_field = false;
+};
+
+// The fields that these texts name.
+LabelledFields fields_named_by(const std::vector<BoundBox>& labels, const FieldsOnScreen& screen);
+
+}
