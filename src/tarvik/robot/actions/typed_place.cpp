@@ -3,6 +3,8 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/text_cursor.h"
+#include "tarvik/image/pixels.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/search/elements.h"
 #include "tarvik/services/image_collector.h"
@@ -25,20 +27,13 @@ constexpr int LINE_HEIGHT = 40;             // pixels, more than any line of a f
 constexpr int LETTER_HEIGHT = 10;           // pixels, of small ones
 constexpr int BETWEEN_LETTERS = 9;          // pixels
 constexpr double PATIENCE = 5, PAUSE = 0.2; // seconds for a slow program to show the text
+constexpr double PATIENCE_WITH_KEYS = 2;    // seconds for a text to go
 constexpr double BLINK = 0.8;               // seconds, more than a text cursor stays as it is
 constexpr double SAME_TEXT = 0.85;          // recognition errs
 
 cv::Rect rect_of(const Area& area, int margin = 0)
 {
     return {area.x_min - margin, area.y_min - margin, area.width() + 2 * margin, area.height() + 2 * margin};
-}
-
-cv::Mat differing_pixels(const cv::Mat& before, const cv::Mat& after)
-{
-    cv::Mat changed, any;
-    cv::compare(before, after, changed, cv::CMP_NE);
-    cv::transform(changed, any, cv::Matx13f(1, 1, 1));
-    return any;
 }
 
 // Words and larger things that changed, without text cursors and the frames that fields get with the focus.
@@ -159,6 +154,16 @@ std::optional<Area> other_place(const std::vector<cv::Rect>& changed, std::size_
     return {};
 }
 
+}
+
+void check_cleared_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                         const SearchTarget& target)
+{
+    const auto image_collector = services.image_collector_service();
+    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS;
+         has_marked_text(before, image_collector->get_current_screen(), field); tarvik_sleep(PAUSE))
+        if (monotonic_time() > end)
+            throw RuntimeError(target.text_form() + " can't be changed: its text is still there.");
 }
 
 void check_typed_place(ServiceFactory& services, const Screen& before, const Area& field,

@@ -12,4 +12,8 @@ namespace tarvik {
 void check_typed_place(ServiceFactory& services, const Screen& before, const Area& field,
                        const SearchTarget& target, const MaybeSecret& text);
 
+// The same for a field that was cleared: where it can't be changed, its text stays there, and marked.
+void check_cleared_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                         const SearchTarget& target);
+
 }

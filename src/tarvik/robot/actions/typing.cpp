@@ -2,6 +2,7 @@
 
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/text_cursor.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/robot/actions/text_places.h"
 #include "tarvik/robot/actions/typed_place.h"
@@ -54,16 +55,12 @@ void check_text_to_type(Value& input, Problems&)
 
 }
 
-void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> element, const MaybeSecret& text,
-                              const TypingSpeed& speed)
+void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const TypingSpeed& speed)
 {
-    // Only the first call names the element, so that the device does not click it again and again.
     const std::u32string characters = to_code_points(text.plain_text());
     std::u32string_view rest = characters;
     while (!rest.empty()) {
         if (auto key = key_of(rest.front())) {
-            if (element) // whatever else has the focus must not get the text
-                device.click(*std::exchange(element, {}), 0, 0, false);
             device.press_key(*key);
             rest.remove_prefix(1);
         } else {
@@ -73,11 +70,10 @@ void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> elemen
                 for (std::size_t i = 0; i < piece.size(); ++i) {
                     if (i > 0)
                         tarvik_sleep(speed.between_characters);
-                    device.type_keys(std::exchange(element, {}), to_utf8(piece.substr(i, 1)),
-                                     text.is_secret());
+                    device.type_keys({}, to_utf8(piece.substr(i, 1)), text.is_secret());
                 }
             } else {
-                device.type_text(std::exchange(element, {}), to_utf8(piece), text.is_secret());
+                device.type_text({}, to_utf8(piece), text.is_secret());
             }
         }
         if (speed.after_piece > 0)
@@ -99,33 +95,33 @@ void ClearAndType::execute(ServiceFactory& services) const
     logger().info(fmt::format("-> {} {} on {} {}", clear ? "Clear and type" : "Type", text.text_form(),
                               target ? target->text_form() : "the focused element", waiting.text_form()));
 
-    std::optional<BoundBox> box, field;
+    std::optional<BoundBox> box, place;
     Screen before;
+    bool is_field = false;
     if (target) {
         FoundTargets found = find_for_pointer(services, {*target});
-        box = found.boxes.front();
-        const bool is_field = box->label == TarvikCoreElementLabels::INPUT_ELEMENT ||
-                              box->label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
-        if (is_field && stays_in_field(plain) && per_char_sleep_time == 0 && wait != Wait(false) &&
-            has_only_pictures(services.runner_manager()->specs())) {
-            field = box;
-            before = found.screen;
-        }
+        place = box = found.boxes.front();
+        before = found.screen;
+        is_field = is_text_field(*box);
         if (!target->area() && is_field)
-            box = place_for_cursor(*services.search_object_service(), found.screen, *box);
-        logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
+            place = place_for_cursor(*services.search_object_service(), before, *box);
+        logger().info("clear_and_type", {.image = logging::Image(before).draw_boxes({*place}, false)});
     } else {
         logger().info("clear_and_type on screen", {.image = image_collector->get_stable_screen()});
     }
     waiting.after([&] {
         auto device = services.device_service();
+        if (box) // once: a second click might hit what has come up meanwhile
+            device->click_into(*place, *box);
         if (clear)
-            device->clear_element(
-                std::exchange(box, {})); // a second click might hit what has come up meanwhile
-        type_text_with_key_press(*device, box, text, {double(sleep_time), per_char_sleep_time});
+            device->clear_element({});
+        type_text_with_key_press(*device, text, {double(sleep_time), per_char_sleep_time});
     });
-    if (field)
-        check_typed_place(services, before, *field, *target, text);
+    const bool can_be_seen = is_field && has_only_pictures(services.runner_manager()->specs());
+    if (can_be_seen && plain.empty())
+        check_cleared_place(services, before, *box, *target);
+    else if (can_be_seen && stays_in_field(plain) && per_char_sleep_time == 0 && wait != Wait(false))
+        check_typed_place(services, before, *box, *target, text);
     if (!text.is_secret()) // what was typed may be readable on the screen
         logger().debug("[result] clear_and_type_text, after-image",
                        {.image = image_collector->get_current_screen()});
