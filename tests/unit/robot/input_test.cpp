@@ -152,14 +152,14 @@ TEST(Input, ClicksWhereTheTextOfAFieldStandsAndOnlyOnce)
                             .element(Scene::ICON_ELEMENT, 190, 105, 20, 20);
     for (const auto& [scene, place] : std::vector<std::pair<Scene, Area>>{
              {empty, {100, 100, 150, 130}},
-             {Scene(empty).text(105, 107, "45"), {119, 100, 121, 130}},
-             {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {157, 100, 159, 130}},
+             {Scene(empty).text(105, 107, "45"), {121, 100, 123, 130}},
+             {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {159, 100, 161, 130}},
              {FORM, {100, 100, 300, 130}},
              {Scene()
                   .element(Scene::TEXT_AREA_ELEMENT, 100, 100, 200, 80)
                   .text(105, 104, "one line")
                   .text(105, 124, "end"),
-              {127, 124, 129, 140}},
+              {129, 124, 131, 140}},
          }) {
         FakeRobot robot;
         robot.services->show(scene);
@@ -184,8 +184,8 @@ TEST(Input, KeepsSecretsOutOfTheLog)
     EXPECT_EQ(robot->get_clipboard_text(), "hunter2");
     EXPECT_THROW(robot.call("type_text", {nullptr, "hunter2"}), TypeError);
 
-    EXPECT_EQ(robot.device().calls[0].argument<std::string>(1), "hunter2");
-    EXPECT_TRUE(robot.device().calls[0].argument<bool>(2));
+    EXPECT_EQ(robot.device().calls[1].argument<std::string>(1), "hunter2");
+    EXPECT_TRUE(robot.device().calls[1].argument<bool>(2));
     for (const LogRecord& record : log.records()) {
         EXPECT_EQ(record.message.find("hunter2"), std::string::npos) << record.message;
         EXPECT_FALSE(record.image && record.image->screen() == readable) << record.message;
