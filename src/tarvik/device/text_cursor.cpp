@@ -42,12 +42,14 @@ struct Change
     std::vector<cv::Rect> cursors;
     std::vector<cv::Rect> selections; // marked text, as some fields show it at once
     bool has_others = false;          // but the frame of the focus
+    bool has_any = false;
 
     Change(const cv::Mat& before, const cv::Mat& now)
     {
         const cv::Mat changed = differing_pixels(before, now);
         cv::Mat numbers, statistics, centres;
         const int count = cv::connectedComponentsWithStats(changed, numbers, statistics, centres);
+        has_any = count > 1;
         for (int number = 1; number < count; ++number) {
             const int* part = statistics.ptr<int>(number);
             const cv::Rect place(part[cv::CC_STAT_LEFT], part[cv::CC_STAT_TOP], part[cv::CC_STAT_WIDTH],
@@ -142,7 +144,7 @@ void wait_for_text_cursor(const ClickForText& click)
             (!is_soon && (has_cursor(field) || click.takes_keys())))
             return;
         has_changed = change.has_others;
-        if (has_changed && !is_known)
+        if (change.has_any && !is_known) // such as the frame of a table's cell
             return;
         if (!last.empty() && last.image().data != now.image().data) {
             if (Change(last.image()(place), field).is_cursor_alone())

@@ -28,6 +28,8 @@ std::optional<BaseKey> key_of(char32_t character)
     }
 }
 
+constexpr double TIME_TO_SHOW = 0.3; // seconds in which most programs show a text
+
 bool is_text(const Value& value)
 {
     return value.is_text() || value.is(Value::Kind::secret);
@@ -40,10 +42,10 @@ bool has_only_pictures(const DeviceSpecs& specs)
     return type == DeviceConstants::DESKTOP || type == DeviceConstants::RDP;
 }
 
-// After an Enter the field may be empty again; a tab goes elsewhere on purpose.
-bool stays_in_field(const std::string& text)
+// Behind an Enter the field may be empty again, and a tab leads to the next one: so it is looked at before.
+std::size_t first_key(const std::string& text)
 {
-    return !text.empty() && text.front() != '\t' && text.back() != '\n';
+    return std::min(text.find_first_of("\n\t\b"), text.size());
 }
 
 // A text of another type never shows in the message: it may have been meant to stay secret.
@@ -109,18 +111,31 @@ void ClearAndType::execute(ServiceFactory& services) const
     } else {
         logger().info("clear_and_type on screen", {.image = image_collector->get_stable_screen()});
     }
+    const bool can_be_seen = is_field && has_only_pictures(services.runner_manager()->specs());
+    const std::size_t begin = can_be_seen && per_char_sleep_time == 0 ? first_key(plain) : 0;
+    const auto part = [&](std::size_t from, std::size_t length) {
+        const std::string piece = plain.substr(from, length);
+        return text.is_secret() ? MaybeSecret(Secret(piece)) : MaybeSecret(piece);
+    };
     waiting.after([&] {
         auto device = services.device_service();
         if (box) // once: a second click might hit what has come up meanwhile
             device->click_into(*place, *box);
         if (clear)
             device->clear_element({});
-        type_text_with_key_press(*device, text, {double(sleep_time), per_char_sleep_time});
+        const TypingSpeed speed{double(sleep_time), per_char_sleep_time};
+        if (begin == plain.size())
+            return type_text_with_key_press(*device, text, speed);
+        if (begin > 0) {
+            type_text_with_key_press(*device, part(0, begin), speed);
+            image_collector->force_wait_for_screen();
+            check_typed_place(services, before, *box, *target, part(0, begin), TIME_TO_SHOW);
+        }
+        type_text_with_key_press(*device, part(begin, plain.npos), speed);
     });
-    const bool can_be_seen = is_field && has_only_pictures(services.runner_manager()->specs());
     if (can_be_seen && plain.empty())
         check_cleared_place(services, before, *box, *target);
-    else if (can_be_seen && stays_in_field(plain) && per_char_sleep_time == 0 && wait != Wait(false))
+    else if (begin > 0 && begin == plain.size() && wait != Wait(false))
         check_typed_place(services, before, *box, *target, text);
     if (!text.is_secret()) // what was typed may be readable on the screen
         logger().debug("[result] clear_and_type_text, after-image",
