@@ -4,6 +4,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/logging/shown_secrets.h"
 #include "tarvik/robot/actions/text_places.h"
 #include "tarvik/robot/actions/typed_place.h"
 #include "tarvik/robot/find_boxes.h"
@@ -13,6 +14,8 @@
 namespace tarvik {
 
 namespace {
+
+constexpr double ECHO_TIME = 0.5; // seconds for a secret to show up, where nobody knows its place
 
 std::optional<BaseKey> key_of(char32_t character)
 {
@@ -98,6 +101,8 @@ void ClearAndType::execute(ServiceFactory& services) const
                               target ? target->text_form() : "the focused element", waiting.text_form()));
 
     std::optional<BoundBox> box, place;
+    std::optional<logging::TypedSecret> secret;
+    std::optional<WithoutLogImages> without_log_images;
     Screen before;
     bool is_field = false;
     if (target) {
@@ -105,11 +110,18 @@ void ClearAndType::execute(ServiceFactory& services) const
         place = box = found.boxes.front();
         before = found.screen;
         is_field = is_text_field(*box);
+        if (text.is_secret())
+            secret.emplace(before, is_field ? std::optional<Area>(*box) : std::nullopt);
+        else if (clear)
+            logging::forget_secret(*box);
         if (!target->area() && is_field)
             place = place_for_cursor(*services.search_object_service(), before, *box);
         logger().info("clear_and_type", {.image = logging::Image(before).draw_boxes({*place}, false)});
     } else {
-        logger().info("clear_and_type on screen", {.image = image_collector->get_stable_screen()});
+        const Screen screen = image_collector->get_stable_screen();
+        if (text.is_secret())
+            secret.emplace(screen, std::nullopt);
+        logger().info("clear_and_type on screen", {.image = screen});
     }
     const bool can_be_seen = is_field && has_only_pictures(services.runner_manager()->specs());
     const std::size_t begin = can_be_seen && per_char_sleep_time == 0 ? first_key(plain) : 0;
@@ -117,6 +129,8 @@ void ClearAndType::execute(ServiceFactory& services) const
         const std::string piece = plain.substr(from, length);
         return text.is_secret() ? MaybeSecret(Secret(piece)) : MaybeSecret(piece);
     };
+    if (secret)
+        without_log_images.emplace(); // until its place is known
     waiting.after([&] {
         auto device = services.device_service();
         if (box) // once: a second click might hit what has come up meanwhile
@@ -133,6 +147,11 @@ void ClearAndType::execute(ServiceFactory& services) const
         }
         type_text_with_key_press(*device, part(begin, plain.npos), speed);
     });
+    if (secret)
+        for (const double end = monotonic_time() + ECHO_TIME;
+             !secret->is_typed(image_collector->get_current_screen()) && monotonic_time() < end;)
+            tarvik_sleep(ECHO_TIME / 10);
+    without_log_images.reset();
     if (can_be_seen && plain.empty())
         check_cleared_place(services, before, *box, *target);
     else if (begin > 0 && begin == plain.size() && wait != Wait(false))
