@@ -11,12 +11,13 @@
 
 namespace tarvik {
 
-// The window of tests/support/desktop_window.py at the desktop's upper left corner, 400 x 200 pixels.
+// The window of tests/support/desktop_window.py at the desktop's upper left corner, 400 x 200 pixels, or that
+// of another script which tells its events in the same way.
 class DesktopWindow
 {
 public:
-    DesktopWindow()
-        : program_({"/usr/bin/python3", {support_folder() / "desktop_window.py", log_.string()}, "", -1})
+    explicit DesktopWindow(const char* script = "desktop_window.py")
+        : program_({"/usr/bin/python3", {support_folder() / script, log_.string()}, "", -1})
     {
         gets("ready");
     }

@@ -19,10 +19,6 @@ def main():
             window.update_idletasks()
             tell("green")
 
-    def select_all(_):
-        field.select_range(0, "end")
-        return "break"
-
     window = tkinter.Tk()
     window.geometry("400x200+0+0")
     window.configure(background="#102030")
@@ -30,7 +26,6 @@ def main():
     text.trace_add("write", lambda *_: tell("text", text.get()))
     field = tkinter.Entry(window, textvariable=text, insertofftime=0)  # no blinking
     field.place(x=0, y=0, width=400, height=100)
-    field.bind("<Control-a>", select_all)
     window.bind("<ButtonRelease-1>", get_green)
 
     for own_meaning in "<Key-F10>", "<<NextWindow>>", "<<PrevWindow>>":

@@ -23,7 +23,9 @@
     OPERATION(void, scroll_up, (int count), (count))                                                         \
     OPERATION(void, scroll_down, (int count), (count))                                                       \
                                                                                                              \
-    /* Both click the element first, when one is given. A secret text must not stay on a clipboard. */       \
+    /* Clicks a place inside an element that shall get a text next. Throws where it wouldn't get it. */       \
+    OPERATION(void, click_into, (const BoundBox& place, const BoundBox& element), (place, element))          \
+    /* Both click into the element first, when one is given. A secret text must not stay on a clipboard. */       \
     OPERATION(void, clear_element, (const std::optional<BoundBox>& element), (element))                      \
     OPERATION(void, type_text, (const std::optional<BoundBox>& element, const std::string& text, bool secret), \
                                (element, text, secret))                                                      \

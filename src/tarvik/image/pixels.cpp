@@ -39,6 +39,14 @@ cv::Mat crop_image(const cv::Mat& image, const Area& area)
     return inside.empty() ? cv::Mat() : image(inside);
 }
 
+cv::Mat differing_pixels(const cv::Mat& before, const cv::Mat& after)
+{
+    cv::Mat changed, any;
+    cv::compare(before, after, changed, cv::CMP_NE);
+    cv::transform(changed, any, cv::Matx13f(1, 1, 1));
+    return any;
+}
+
 Color get_dominant_color(const cv::Mat& image)
 {
     std::unordered_map<std::uint32_t, std::size_t> counts;

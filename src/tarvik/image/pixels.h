@@ -10,6 +10,9 @@ namespace tarvik {
 // The part of a picture inside the area; shares its pixels. Empty when the area lies outside.
 cv::Mat crop_image(const cv::Mat& image, const Area& area);
 
+// 255 where the colours of two pictures of the same size differ, 0 elsewhere.
+cv::Mat differing_pixels(const cv::Mat& before, const cv::Mat& after);
+
 // The most frequent colour; of equally frequent ones the one with least red, then green, then blue.
 Color get_dominant_color(const cv::Mat& image);
 

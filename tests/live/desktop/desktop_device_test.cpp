@@ -259,6 +259,31 @@ TEST_F(DesktopDeviceTest, StrikesNoKeysWhereOnlyATextWasFound)
     EXPECT_THAT(window.events(), Not(Contains("press a")));
 }
 
+TEST_F(DesktopDeviceTest, TypesOnlyWhereTheClickBringsTheTextCursor)
+{
+    using enum TarvikCoreElementLabels;
+    DesktopWindow form("fields_window.py");
+    const auto field = [](int top, int height = 24) {
+        return BoundBox(410, top, 710, top + height, height > 24 ? TEXT_AREA_ELEMENT : INPUT_ELEMENT);
+    };
+    start();
+    device->clear_element(field(10));
+    device->type_text({}, "Bob", false);
+    EXPECT_TRUE(form.gets("Bob|shut|fixed|one/two"));
+    device->type_text(field(10), "x", false); // where the cursor is already
+    EXPECT_TRUE(form.gets("Bobx|shut|fixed|one/two"));
+    for (const BoundBox& closed : {field(50), field(90)})
+        for (const auto& typing : std::vector<std::function<void()>>{
+                 [&] { device->type_text(closed, "a", true); },
+                 [&] { device->type_keys(closed, "a", false); },
+                 [&] { device->clear_element(closed); },
+             })
+            EXPECT_THAT(message_of<RuntimeError>(typing), HasSubstr("brought no text cursor into the field"));
+    device->clear_element(field(130, 100));
+    device->type_text({}, "all new", false);
+    EXPECT_TRUE(form.gets("Bobx|shut|fixed|all new"));
+}
+
 TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)
 {
     start();

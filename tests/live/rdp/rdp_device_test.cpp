@@ -1,3 +1,4 @@
+#include "support/fast_time.h"
 #include "support/message_of.h"
 #include "support/shadow_server.h"
 #include "tarvik/base/exceptions.h"
@@ -100,6 +101,26 @@ TEST_F(RDPDeviceTest, TrustsOnlyCertificatesThatItIsToldTo)
     server.renew_certificate();
     EXPECT_THAT(failure_of(specs_for(server.port(), {"/cert:tofu"})),
                 HasSubstr("is another one than before"));
+}
+
+TEST_F(RDPDeviceTest, DoubtsAnInputThatTheServerDoesNotAnswerForLong)
+{
+    TcpRelay relay(server.port());
+    RDPDevice device("rdp-1", specs_for(relay.port()));
+    device.start();
+    const auto is_seen = [&] { return device.has_dealt_with_input({.last_picture = monotonic_time() + 9}); };
+    device.type_text({}, "one", false);
+    EXPECT_TRUE(comes_true(is_seen));
+    EXPECT_EQ(device.take_doubt(), "");
+
+    relay.swallow();
+    tarvik_sleep(0.1);
+    FastTime time(20);
+    device.type_text({}, "lost", false);
+    EXPECT_FALSE(is_seen());
+    EXPECT_TRUE(comes_true(is_seen));
+    EXPECT_THAT(device.take_doubt(), HasSubstr("may not have arrived"));
+    EXPECT_THROW(device.type_text(FIELD, "x", false), ConnectionError) << "the click may not have, either";
 }
 
 TEST_F(RDPDeviceTest, ComesBackAfterALostConnection)

@@ -232,6 +232,47 @@ TEST_F(WebDeviceTest, TypesAnyText)
     EXPECT_THROW(device->press_key(BaseKey::CAPS_LOCK), ValueError);
 }
 
+TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
+{
+    show(R"page(<body style="margin:0"><style>
+            .row { position:absolute; left:0; width:200px; height:20px } input { width:100px }</style>
+        <div class=row style="top:0"><input id=who autofocus></div>
+        <div class=row style="top:40px"><input id=shut disabled value=a></div>
+        <div class=row style="top:80px"><input id=fixed readonly value=b></div>
+        <div class=row style="top:120px">Heading</div>
+        <div class=row style="top:160px"><span>&#9742;</span> <input id=phone></div>
+        <div class=row style="top:200px" onmousedown="event.preventDefault()">Tool</div>
+        <div class=row style="top:240px" tabindex=-1>Dialog</div>
+        <div class=row style="top:280px" tabindex=0 onkeydown="textContent += event.key" id=cell>Cell:</div>
+        <label class=row style="top:320px">Town <input id=town></label>
+        <div class=row style="top:360px" id=host></div><script>
+            host.attachShadow({mode: 'open'}).innerHTML = '<p contenteditable style="margin:0">Text:</p>';
+        </script>)page");
+    const auto outcome = [](int top, const std::string& text) {
+        const BoundBox place(4, top + 4, 8, top + 12, TarvikCoreElementLabels::INPUT_ELEMENT);
+        run("who.focus(); return ''");
+        return message_of<RuntimeError>([&] {
+            device->click_into(place, place);
+            device->type_text({}, text, false);
+        });
+    };
+    constexpr const char* FINE = "nothing was thrown";
+    EXPECT_THAT(outcome(40, "x"), testing::HasSubstr("is disabled"));
+    EXPECT_THAT(outcome(80, "x"), testing::HasSubstr("is read-only"));
+    EXPECT_THAT(outcome(120, "x"), testing::HasSubstr("'Heading' takes no text"));
+    EXPECT_THAT(outcome(200, "x"), testing::HasSubstr("The click on 'Tool' left the focus"));
+    EXPECT_THAT(outcome(240, "x"), testing::HasSubstr("takes no text"));
+    for (const auto& [top, text] : {std::pair(0, "Ann"), {160, "12"}, {280, "c"}, {320, "Brno"}, {360, "t"}})
+        EXPECT_EQ(outcome(top, text), FINE) << top;
+    EXPECT_EQ(run("return [who, shut, fixed, phone, town].map(one => one.value).join() + cell.textContent + "
+                  "host.shadowRoot.textContent"),
+              "Ann,a,b,12,BrnoCell:cTtext:");
+
+    run("document.activeElement.blur(); return ''");
+    EXPECT_THAT(message_of<RuntimeError>([] { device->type_text({}, "lost", false); }),
+                testing::HasSubstr("takes no text"));
+}
+
 TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
 {
     show(R"(<meta charset=utf-8><input id=price type=number step=0.01><input id=due type=date>
@@ -293,6 +334,7 @@ TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
             on(world, text => '+49' + text.replace(/^(\+49|0)/, ''));
             on(hidden, text => { drawn.textContent += text; return ''; });
             on(scanned, text => text.length == 5 ? '' : text);
+            item.onkeydown = event => { event.target == item && event.preventDefault(); };
             for (const code of [code1, code2, code3]) code.oninput = () => code.nextElementSibling.focus();
             most.onchange = () => most.value = Math.min(most.value, 1000);
             choice.onblur = () => choice.value = '';

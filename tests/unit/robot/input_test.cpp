@@ -15,14 +15,15 @@ using testing::IsEmpty;
 const Scene FORM =
     Scene().text(40, 107, "Name").element(Scene::INPUT_ELEMENT, 100, 100).button(100, 200, "Save");
 
-std::vector<std::string> typed(const FakeDevice& device) // "abc@120,105" with the place clicked, or <ENTER>
+std::vector<std::string> typed(const FakeDevice& device) // "abc", "into 120,105" or "<press_key>"
 {
     std::vector<std::string> pieces;
     for (const DeviceCall& call : device.calls) {
         if (call.name == "type_text" || call.name == "type_keys") {
-            auto box = call.argument<std::optional<BoundBox>>(0);
-            pieces.push_back((call.name == "type_keys" ? "keys " : "") + call.argument<std::string>(1) +
-                             (box ? fmt::format("@{},{}", box->x_min, box->y_min) : ""));
+            pieces.push_back((call.name == "type_keys" ? "keys " : "") + call.argument<std::string>(1));
+        } else if (call.name == "click_into") {
+            const auto place = call.argument<BoundBox>(0);
+            pieces.push_back(fmt::format("into {},{}", place.x_min, place.y_min));
         } else {
             pieces.push_back("<" + call.name + ">");
         }
@@ -105,10 +106,10 @@ TEST(Input, TypesKeysBetweenTexts)
         std::vector<double> slept;
     };
     for (const Case& c : std::vector<Case>{
-             {"ab", 0, 0, {"ab@100,100"}, {}},
-             {"ab\ncd", 1, 0, {"ab@100,100", "<press_key>", "cd"}, {1, 1, 1}},
-             {"\ta", 0, 0, {"<click>", "<press_key>", "a"}, {}},
-             {"aéb", 0, 0.5, {"keys a@100,100", "keys é", "keys b"}, {0.5, 0.5}},
+             {"ab", 0, 0, {"into 100,100", "ab"}, {}},
+             {"ab\ncd", 1, 0, {"into 100,100", "ab", "<press_key>", "cd"}, {1, 1, 1}},
+             {"\ta", 0, 0, {"into 100,100", "<press_key>", "a"}, {}},
+             {"aéb", 0, 0.5, {"into 100,100", "keys a", "keys é", "keys b"}, {0.5, 0.5}},
          }) {
         SCOPED_TRACE(c.text);
         FakeRobot robot;
@@ -134,7 +135,8 @@ TEST(Input, TypesWithOrWithoutAnElement)
     robot.call("clear_and_type", {nullptr, "d"}, {{"wait", false}});
     robot.call("clear_text", {input}, {{"wait", false}});
     EXPECT_THAT(typed(robot.device()),
-                ElementsAre("a", "b@100,100", "c@100,100", "<clear_element>", "d", "<clear_element>"));
+                ElementsAre("a", "into 100,100", "b", "into 100,100", "c", "<clear_element>", "d",
+                            "into 100,100", "<clear_element>"));
     EXPECT_THROW(robot.call("type_text", {nullptr, "e"}), TypeError);
     EXPECT_THROW(robot.call("type_text", {input}), TypeError);
     EXPECT_THROW(robot.call("type_text", {5}), TypeError);
@@ -150,21 +152,20 @@ TEST(Input, ClicksWhereTheTextOfAFieldStandsAndOnlyOnce)
                             .element(Scene::ICON_ELEMENT, 190, 105, 20, 20);
     for (const auto& [scene, place] : std::vector<std::pair<Scene, Area>>{
              {empty, {100, 100, 150, 130}},
-             {Scene(empty).text(105, 107, "45"), {119, 100, 121, 130}},
-             {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {157, 100, 159, 130}},
+             {Scene(empty).text(105, 107, "45"), {121, 100, 123, 130}},
+             {Scene(FORM).text(105, 107, "Ann Lee").text(260, 107, "kg"), {159, 100, 161, 130}},
              {FORM, {100, 100, 300, 130}},
              {Scene()
                   .element(Scene::TEXT_AREA_ELEMENT, 100, 100, 200, 80)
                   .text(105, 104, "one line")
                   .text(105, 124, "end"),
-              {127, 124, 129, 140}},
+              {129, 124, 131, 140}},
          }) {
         FakeRobot robot;
         robot.services->show(scene);
         robot->clear_and_type({.element = Input() | TextArea(), .text_to_type = "12", .wait = false});
-        ASSERT_THAT(robot.device().called(), ElementsAre("clear_element", "type_text"));
-        EXPECT_EQ(robot.device().calls[0].argument<std::optional<BoundBox>>(0), place);
-        EXPECT_EQ(robot.device().calls[1].argument<std::optional<BoundBox>>(0), std::nullopt);
+        ASSERT_THAT(robot.device().called(), ElementsAre("click_into", "clear_element", "type_text"));
+        EXPECT_EQ(robot.device().calls[0].argument<BoundBox>(0), place);
     }
 }
 
@@ -183,8 +184,8 @@ TEST(Input, KeepsSecretsOutOfTheLog)
     EXPECT_EQ(robot->get_clipboard_text(), "hunter2");
     EXPECT_THROW(robot.call("type_text", {nullptr, "hunter2"}), TypeError);
 
-    EXPECT_EQ(robot.device().calls[0].argument<std::string>(1), "hunter2");
-    EXPECT_TRUE(robot.device().calls[0].argument<bool>(2));
+    EXPECT_EQ(robot.device().calls[1].argument<std::string>(1), "hunter2");
+    EXPECT_TRUE(robot.device().calls[1].argument<bool>(2));
     for (const LogRecord& record : log.records()) {
         EXPECT_EQ(record.message.find("hunter2"), std::string::npos) << record.message;
         EXPECT_FALSE(record.image && record.image->screen() == readable) << record.message;

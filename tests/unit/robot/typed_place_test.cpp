@@ -43,7 +43,8 @@ TEST(TypedPlace, TellsATextThatHasGoneElsewhere)
                 HasSubstr("doesn't show the text"));
 
     EXPECT_EQ(outcome(before, form("AnnVienna", ""), "Vienna", false), fine) << "nobody waits for it";
-    EXPECT_EQ(outcome(before, form("Ann", ""), "Vienna\n"), fine) << "an Enter may empty the field";
+    EXPECT_THAT(outcome(before, before, "Vienna\n"), HasSubstr("doesn't show the text"))
+        << "an Enter may save a form without it";
     EXPECT_EQ(outcome(form("Ann", "Vienna"), form("Bob", "Vienna"), "Vienna"), fine) << "the same text again";
     EXPECT_EQ(outcome(form("Ann", "*****"), form("Bob", "*****"), Secret("geheim")), fine);
     EXPECT_EQ(outcome(form("Ann", "1/2/2027"), form("Bob", "1/2/2027"), "01.02.2027"), fine);

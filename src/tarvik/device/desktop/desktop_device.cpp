@@ -7,6 +7,7 @@
 #include "tarvik/device/factory.h"
 #include "tarvik/device/paste.h"
 #include "tarvik/device/place_for_wheel.h"
+#include "tarvik/device/text_cursor.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -150,6 +151,7 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 void DesktopDevice::click_button(MouseButton button)
 {
     focus_without_paste_.reset();
+    clicked_text_.reset();
     platform().press_button(button);
     platform().release_button(button);
 }
@@ -159,6 +161,7 @@ void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool 
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
     move_over(box, offset_x, offset_y);
     focus_without_paste_.reset();
+    clicked_text_.reset();
     platform().press_button(MouseButton::left);
     if (!hold)
         platform().release_button(MouseButton::left);
@@ -206,29 +209,40 @@ void DesktopDevice::scroll_down(int count)
     scroll(-count);
 }
 
-void DesktopDevice::click_into(const BoundBox& element)
+void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
-    move_over(element, 0, 0);
+    log_element_event("click-into", element);
+    move_over(place, 0, 0);
+    const Screen before = get_screen();
     click_button(MouseButton::left);
+    const double clicked = monotonic_time();
+    wait_for_text_cursor({
+        .element = element,
+        .before = before,
+        .look = [this] { return get_screen(); },
+        .is_busy = [&] { return platform().program_state(clicked) == ProgramState::busy; },
+        .takes_keys = [this] { return platform().is_in_terminal() || !platform().open_menus().empty(); },
+    });
+    if (element.label == TarvikCoreElementLabels::TEXT_ELEMENT)
+        clicked_text_ = element.text;
 }
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
 {
     log_element_event("clear-element", element);
     if (element)
-        click_into(*element);
+        click_into(*element, *element);
     wait_for_focus();
-    hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
+    hot_key({BaseKey::LEFT_CONTROL, platform().marks_all_by_slash() ? BaseKey::SLASH : BaseKey::KEY_A});
     press_key(BaseKey::BACKSPACE);
 }
 
 void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
     log_element_event("type-text", element);
-    if (element) {
-        click_into(*element);
-        tarvik_sleep(PAUSE);
-    }
+    if (element)
+        click_into(*element, *element);
+    const std::optional<std::string> clicked_text = std::exchange(clicked_text_, {});
     if (text.empty())
         return;
     wait_for_focus();
@@ -251,12 +265,12 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (is_taken)
         return;
     platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
-    if (element && element->label == TarvikCoreElementLabels::TEXT_ELEMENT)
+    if (clicked_text)
         throw RuntimeError(fmt::format(
             "'{}' takes no text from the clipboard. It may be a menu or a list, where keys start something, "
             "so nothing was typed. Name the field, or click into it first. Where keys are meant, give "
             "per_char_sleep_time.",
-            element->text));
+            *clicked_text));
     logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
     focus_without_paste_ = platform().focus();
     type_visibly(text);
@@ -278,10 +292,8 @@ bool DesktopDevice::paste(const std::string& text, bool secret)
 void DesktopDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool)
 {
     log_element_event("type-keys", element);
-    if (element) {
-        click_into(*element);
-        tarvik_sleep(PAUSE);
-    }
+    if (element)
+        click_into(*element, *element);
     wait_for_focus();
     type(text);
 }
@@ -336,6 +348,7 @@ void DesktopDevice::press_key(const KeyChain& key)
 
 void DesktopDevice::key_down(const KeyChain& key)
 {
+    clicked_text_.reset();
     platform().leave_focus();
     platform().press_key(keyboard_[key]);
 }
@@ -347,6 +360,7 @@ void DesktopDevice::key_up(const KeyChain& key)
 
 void DesktopDevice::hot_key(const KeyChain& keys)
 {
+    clicked_text_.reset();
     platform().leave_focus();
     press_together(keys, specs_.typing_speed);
 }

@@ -31,6 +31,7 @@ public:
     void scroll_up(int count) override;
     void scroll_down(int count) override;
 
+    void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
@@ -49,7 +50,6 @@ private:
     void click_button(MouseButton button);
     void scroll(int count); // below 0 = down
     void press_together(const KeyChain& keys, double pause);
-    void click_into(const BoundBox& element);
     bool paste(const std::string& text, bool secret);
     void wait_for_focus(); // RuntimeError when nothing gets it
     void type(const std::string& text);
@@ -64,6 +64,7 @@ private:
     bool is_holding_ = false; // the left button
     std::optional<BoundBox> place_for_wheel_;
     std::optional<std::uint32_t> focus_without_paste_; // until the next click
+    std::optional<std::string> clicked_text_; // which may be an entry of a menu or list; until the next input
 };
 
 }

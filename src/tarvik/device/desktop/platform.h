@@ -59,9 +59,10 @@ public:
     virtual void withhold_clipboard_text() = 0;
     // How often the program with the focus has taken the text. One that keeps a history takes it, too.
     virtual int clipboard_readings() = 0;
-    virtual std::uint32_t focus() = 0; // a number for the window that gets the keys
-    virtual bool has_focus() = 0;      // whether any window gets them
-    virtual bool is_in_terminal() = 0; // the focus, so that Ctrl+V doesn't paste
+    virtual std::uint32_t focus() = 0;     // a number for the window that gets the keys
+    virtual bool has_focus() = 0;          // whether any window gets them
+    virtual bool is_in_terminal() = 0;     // the focus, so that Ctrl+V doesn't paste
+    virtual bool marks_all_by_slash() = 0; // with Ctrl, where Ctrl+A leads to the start of the line
 
     virtual std::vector<Area> open_menus() = 0; // and lists
 

@@ -138,6 +138,7 @@ public:
     std::uint32_t focus() override { return window_with_focus(connection_); }
     bool has_focus() override { return has_any_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
+    bool marks_all_by_slash() override { return is_slash_for_all(connection_); }
     std::vector<Area> open_menus() override { return places_of_menus(connection_); }
     ProgramState program_state(double input) override { return program_.state(input); }
 

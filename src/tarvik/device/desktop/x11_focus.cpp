@@ -212,6 +212,18 @@ bool is_terminal_in_focus(X11Connection& connection)
     }
 }
 
+// As in programs made with Tk or Motif.
+bool is_slash_for_all(X11Connection& connection)
+{
+    try {
+        const auto process = process_of(connection, window_with_focus(connection));
+        const std::string files = process ? read_file(fmt::format("/proc/{}/maps", *process)) : "";
+        return files.find("/libtk") != files.npos || files.find("/libXm.so") != files.npos;
+    } catch (const std::exception&) { // the window was closed, or its program belongs to somebody else
+        return false;
+    }
+}
+
 // Some have all their windows in one process. The command was typed into the one used last.
 xcb_window_t terminal_of(X11Connection& connection, std::uint32_t process)
 {

@@ -22,6 +22,7 @@ bool has_focus(X11Connection& connection, xcb_window_t window);
 
 // Whether they go to a terminal, where Ctrl+V doesn't paste but is a sign.
 bool is_terminal_in_focus(X11Connection& connection);
+bool is_slash_for_all(X11Connection& connection); // with Ctrl, to mark all that stands in the focus
 
 // The terminal in which the program was started, also behind a multiplexer, if it is on this screen.
 xcb_window_t terminal_of(X11Connection& connection, std::uint32_t process);

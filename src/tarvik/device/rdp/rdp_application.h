@@ -34,8 +34,8 @@ public:
     bool is_reconnecting() const;
 
     Screen get_display();
-    bool has_seen_input() const; // the server, as far as it gives signs
-    bool take_lost_input();      // whether a lost connection may have taken inputs with it; once
+    bool has_seen_input() const; // see RDPSession
+    bool take_lost_input();
 
     void left_mouse_down(const Point& position);
     void left_mouse_up(const Point& position);

@@ -7,6 +7,7 @@
 #include "tarvik/device/paste.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/rdp/freerdp_options.h"
+#include "tarvik/device/text_cursor.h"
 
 #include <fmt/format.h>
 
@@ -94,8 +95,8 @@ std::string RDPDevice::take_doubt()
 {
     if (!client_.take_lost_input())
         return "";
-    return "The connection to the remote desktop was lost, and the last input may not have arrived there. "
-           "Look at its screen, and go on from there.";
+    return "The connection to the remote desktop was lost or stood still, and the last input may not have "
+           "arrived there. Look at its screen, and go on from there.";
 }
 
 void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y)
@@ -103,6 +104,7 @@ void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, 
     client();
     pointer_ = box.center_point().move(offset_x, offset_y);
     place_for_wheel_ = place_for_wheel(box);
+    clicked_ = box.label;
     log_mouse_event(action, pointer_, box, offset_x, offset_y);
 }
 
@@ -177,15 +179,18 @@ void RDPDevice::scroll_down(int count)
     scroll(count, true);
 }
 
-void RDPDevice::click_into(const BoundBox& element)
+void RDPDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
-    pointer_ = element.center_point();
-    place_for_wheel_ = place_for_wheel(element);
-    logger().debug("position=" + pointer_.text_form());
+    aim("click-into", place, 0, 0);
+    const Screen before = get_screen();
     click_left();
     while (!client_.has_seen_input()) // a connection that stood still would bring the keys with the click
         tarvik_sleep(BETWEEN_LOOKS);
-    tarvik_sleep(RDPDeviceConstants::TIME_TO_FOCUS_CHANGE);
+    if (const std::string doubt = take_doubt(); !doubt.empty()) {
+        client(); // a lost one comes back, and the robot clicks again
+        throw ConnectionError(doubt);
+    }
+    wait_for_text_cursor({.element = element, .before = before, .look = [this] { return get_screen(); }});
 }
 
 void RDPDevice::clear_element(const std::optional<BoundBox>& element)
@@ -193,8 +198,17 @@ void RDPDevice::clear_element(const std::optional<BoundBox>& element)
     client();
     log_element_event("clear-element", element);
     if (element)
-        click_into(*element);
+        click_into(*element, *element);
     hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
+    press_key(BaseKey::DELETE);
+    // Many fields don't know Ctrl+A, or take it for the start of the line. What is no field may use other
+    // keys in its own way.
+    const bool is_area = clicked_ == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+    if (!is_area && clicked_ != TarvikCoreElementLabels::INPUT_ELEMENT)
+        return;
+    const KeyChain control = is_area ? BaseKey::LEFT_CONTROL : KeyChain();
+    hot_key(control + BaseKey::HOME);
+    hot_key(control + BaseKey::LEFT_SHIFT + BaseKey::END);
     press_key(BaseKey::DELETE);
 }
 
@@ -204,7 +218,7 @@ void RDPDevice::type_text(const std::optional<BoundBox>& element, const std::str
     client();
     log_element_event("type-text", element);
     if (element)
-        click_into(*element);
+        click_into(*element, *element);
     if (secret || client_.can_type(text))
         return client_.type_text(text);
     try {

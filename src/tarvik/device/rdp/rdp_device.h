@@ -34,6 +34,7 @@ public:
     void scroll_up(int count) override;
     void scroll_down(int count) override;
 
+    void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void press_key(const KeyChain& key) override;
@@ -54,7 +55,6 @@ private:
     void scroll(int count, bool down);
     void aim(std::string_view action, const BoundBox& box, int offset_x, int offset_y);
     void click_left();
-    void click_into(const BoundBox& element);
     void paste(const std::string& text);
 
     const RDPKeyboard keyboard_;
@@ -62,6 +62,7 @@ private:
     Point pointer_;
     bool is_holding_ = false; // the left button
     std::optional<BoundBox> place_for_wheel_;
+    TarvikCoreElementLabels clicked_ = TarvikCoreElementLabels::DEFAULT;
 };
 
 }

@@ -234,8 +234,10 @@ BOOL RDPSession::end_paint(rdpContext* context)
 {
     if (context->gdi->primary->hdc->hwnd->invalid->null)
         return TRUE;
-    session(context).is_painted_ = true;
-    session(context).seen_ = session(context).asked_;
+    RDPSession& own = session(context);
+    own.is_painted_ = true;
+    own.gives_signs_ = own.gives_signs_ || (own.seen_ != own.asked_ && context->settings->RefreshRect);
+    own.seen_ = own.asked_;
     return TRUE;
 }
 
@@ -324,7 +326,11 @@ void RDPSession::send(const std::function<bool(rdpInput&)>& input)
 bool RDPSession::has_seen_input()
 {
     std::lock_guard lock(mutex_);
-    return seen_ == sent_ || monotonic_time() > last_input_ + PATIENCE_WITH_SIGN;
+    if (seen_ != sent_ && monotonic_time() < last_input_ + PATIENCE_WITH_SIGN)
+        return false;
+    is_input_lost_ = is_input_lost_ || (seen_ != sent_ && gives_signs_);
+    seen_ = sent_;
+    return true;
 }
 
 bool RDPSession::take_lost_input()

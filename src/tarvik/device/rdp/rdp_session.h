@@ -34,9 +34,10 @@ public:
     Screen picture(); // the same one until the server paints
     // ConnectionError when it may not have arrived.
     void send(const std::function<bool(rdpInput&)>& input);
-    bool takes_unicode();   // every character of it
-    bool has_seen_input();  // the server, as far as it gives signs
-    bool take_lost_input(); // whether the connection was lost with inputs that may not have arrived; once
+    bool takes_unicode();  // every character of it
+    bool has_seen_input(); // the server; also when it has given no sign for long
+    // Whether the connection was lost, or stood still, with inputs that may not have arrived; once.
+    bool take_lost_input();
 
 private:
     enum class State
@@ -100,6 +101,7 @@ private:
     // to which one it has given it.
     int sent_ = 0, asked_ = 0, seen_ = 0;
     double last_input_ = 0;
+    bool gives_signs_ = false; // some servers never do
     bool is_input_lost_ = false;
     Screen picture_;
     std::string problem_;

@@ -9,13 +9,17 @@ constexpr const char* BEGIN = R"(
     let element = document.elementFromPoint(x, y), inner;
     while ((inner = element?.shadowRoot?.elementFromPoint(x, y)) && inner != element)
         element = inner;
-    const leavesField = Boolean(element && field && field != document.body && !field.contains(element));
-    document[Symbol.for('tarvik.pressed')] = leavesField && {element, x, y, box: element.getBoundingClientRect()};
-    return leavesField;)";
+    let former = field;
+    for (let inner = former; inner; inner = former.shadowRoot?.activeElement ?? former.contentDocument?.activeElement)
+        former = inner;
+    const look = () => [element, element?.parentElement, element?.parentElement?.parentElement]
+        .map(one => one?.cloneNode(false).outerHTML).join(), before = look();
+    document[Symbol.for('tarvik.pressed')] =
+        {element, former, x, y, box: element?.getBoundingClientRect(), isMarked: () => look() != before};
+    return Boolean(element && field && field != document.body && !field.contains(element));)";
 
 constexpr const char* NEW_PLACE = R"(
-    const KEY = Symbol.for('tarvik.pressed'), {element, x, y, box} = document[KEY] || {};
-    delete document[KEY];
+    const {element, x, y, box} = document[Symbol.for('tarvik.pressed')] ?? {};
     if (!element?.isConnected)
         return null;
     const now = element.getBoundingClientRect(), left = x + now.left - box.left, top = y + now.top - box.top;
@@ -23,6 +27,14 @@ constexpr const char* NEW_PLACE = R"(
     const isShown = now.width > 0 && 0 <= left && left < innerWidth && 0 <= top && top < innerHeight;
     return isBelowPointer || !isShown ? null : [Math.round(left), Math.round(top)];)";
 
+}
+
+std::optional<Point> point_in(const Value& answer)
+{
+    if (!answer.is_list())
+        return {};
+    return Point(static_cast<int>(answer.as_list().at(0).as_integer()),
+                 static_cast<int>(answer.as_list().at(1).as_integer()));
 }
 
 PressedElement::PressedElement(BrowserSession& session, Point point) : session_(session)
@@ -35,13 +47,10 @@ std::optional<Point> PressedElement::new_place()
     if (!leaves_field_)
         return {};
     try {
-        Value place = session_.run_script(NEW_PLACE);
-        if (place.is_list())
-            return Point(static_cast<int>(place.as_list().at(0).as_integer()),
-                         static_cast<int>(place.as_list().at(1).as_integer()));
+        return point_in(session_.run_script(NEW_PLACE));
     } catch (const WebDriverError&) { // the page goes away as soon as the mouse is pressed
+        return {};
     }
-    return {};
 }
 
 }

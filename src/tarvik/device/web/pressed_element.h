@@ -6,8 +6,11 @@
 
 namespace tarvik {
 
-// What the mouse is about to press. The field that loses the cursor by that may show a message, or hide one,
-// and so push the element away from the pointer: the page would take the press for no click on anything.
+std::optional<Point> point_in(const Value& answer); // of a script: [x, y]
+
+// What the mouse is about to press; `TextFocus` asks for it, too. The field that loses the cursor by that may
+// show a message, or hide one, and so push the element away from the pointer: the page would take the press
+// for no click on anything.
 class PressedElement
 {
 public:

@@ -4,9 +4,11 @@
 #include "tarvik/device/complete_driver.h"
 #include "tarvik/device/factory.h"
 #include "tarvik/device/place_for_wheel.h"
+#include "tarvik/device/text_cursor.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/pressed_element.h"
+#include "tarvik/device/web/text_focus.h"
 #include "tarvik/device/web/typed_text.h"
 #include "tarvik/image/encoding.h"
 
@@ -185,12 +187,6 @@ Point BaseWebDevice::find(const BoundBox& box, int offset_x, int offset_y)
     return point;
 }
 
-void BaseWebDevice::click_on(const std::optional<BoundBox>& element)
-{
-    if (element)
-        click_at(find(*element));
-}
-
 void BaseWebDevice::click_at(Point point)
 {
     WebMouse& mouse = this->mouse();
@@ -270,11 +266,23 @@ void BaseWebDevice::scroll_down(int count)
     scroll(count);
 }
 
+void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
+{
+    log_element_event("click-into", element);
+    click_at(find(place));
+    TextFocus focus(browser());
+    if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
+        click_at(*field);
+    focus.check_click();
+}
+
 void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
 {
     log_element_event("clear-element", element);
     std::string control = keyboard_[BaseKey::LEFT_CONTROL], remove = keyboard_[BaseKey::DELETE];
-    click_on(element);
+    if (element)
+        click_into(*element, *element);
+    TextFocus(browser()).check();
     browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
 }
 
@@ -285,20 +293,25 @@ void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std:
 
 void BaseWebDevice::type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret)
 {
-    type(element, text, secret, !element);
+    type(element, text, secret, true);
 }
 
 void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::string& text, bool secret,
-                         bool goes_on)
+                         bool by_key)
 {
     log_element_event("type-text", element);
-    click_on(element);
+    if (element)
+        click_into(*element, *element);
     const std::string typed = replace_all(text, "\r", ""); // which presses no key
     if (typed.find_first_of("\t\n") != typed.npos)         // these may lead to another field or page
         return browser().perform(InputActions().type(typed));
+    TextFocus focus(browser());
+    if (!by_key)
+        focus.check(typed);
     TypedText field(browser());
-    const std::string own_form = field.begin(typed, secret, goes_on);
+    const std::string own_form = field.begin(typed, secret, by_key && !element);
     browser().perform(InputActions().type(own_form.empty() ? typed : own_form));
+    focus.check_taken();
     field.check();
     has_typed_number_ = typed.find_first_not_of("0123456789.,:/- ") == typed.npos;
 }

@@ -42,6 +42,7 @@ public:
     void scroll_up(int count) override;
     void scroll_down(int count) override;
 
+    void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
@@ -75,9 +76,8 @@ private:
     PageView view();
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
-    void click_on(const std::optional<BoundBox>& element);
     void click_at(Point point);
-    void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool goes_on);
+    void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool by_key);
     void scroll(int steps); // what is below the pointer
     Point middle();         // of the window
 

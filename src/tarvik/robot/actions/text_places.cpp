@@ -110,7 +110,7 @@ BoundBox place_for_cursor(SearchObjectService& search, const Screen& screen, con
     for (const BoundBox& word : words)
         if (word.x_min - end <= 2 * word.height()) // not a unit at the other end
             end = std::max(end, word.x_max);
-    return part_of(field, end - 2, end);
+    return part_of(field, std::min(end, field.x_max - 2), end + 2); // the last letter may be a narrow one
 }
 
 BoundBox with_background(const Screen& screen, BoundBox text, int left, int right)

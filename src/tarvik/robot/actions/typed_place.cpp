@@ -3,6 +3,8 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/text_cursor.h"
+#include "tarvik/image/pixels.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/search/elements.h"
 #include "tarvik/services/image_collector.h"
@@ -18,27 +20,21 @@ namespace tarvik {
 
 namespace {
 
-constexpr int MARGIN = 4;                   // pixels around a field that may belong to it
-constexpr int CURSOR_WIDTH = 3;             // pixels
-constexpr int FRAME_WIDTH = 8;              // pixels, with the glow that some themes draw
-constexpr int LINE_HEIGHT = 40;             // pixels, more than any line of a field has
-constexpr int LETTER_HEIGHT = 10;           // pixels, of small ones
-constexpr int BETWEEN_LETTERS = 9;          // pixels
+constexpr int MARGIN = 4;          // pixels around a field that may belong to it
+constexpr int CURSOR_WIDTH = 3;    // pixels
+constexpr int FRAME_WIDTH = 8;     // pixels, with the glow that some themes draw
+constexpr int LINE_HEIGHT = 40;    // pixels, more than any line of a field has
+constexpr int LETTER_HEIGHT = 10;  // pixels, of small ones
+constexpr int BETWEEN_LETTERS = 9; // pixels
+constexpr double SHORT_PAUSE = 0.02;
 constexpr double PATIENCE = 5, PAUSE = 0.2; // seconds for a slow program to show the text
+constexpr double PATIENCE_WITH_KEYS = 2;    // seconds for a text to go
 constexpr double BLINK = 0.8;               // seconds, more than a text cursor stays as it is
 constexpr double SAME_TEXT = 0.85;          // recognition errs
 
 cv::Rect rect_of(const Area& area, int margin = 0)
 {
     return {area.x_min - margin, area.y_min - margin, area.width() + 2 * margin, area.height() + 2 * margin};
-}
-
-cv::Mat differing_pixels(const cv::Mat& before, const cv::Mat& after)
-{
-    cv::Mat changed, any;
-    cv::compare(before, after, changed, cv::CMP_NE);
-    cv::transform(changed, any, cv::Matx13f(1, 1, 1));
-    return any;
 }
 
 // Words and larger things that changed, without text cursors and the frames that fields get with the focus.
@@ -161,50 +157,66 @@ std::optional<Area> other_place(const std::vector<cv::Rect>& changed, std::size_
 
 }
 
-void check_typed_place(ServiceFactory& services, const Screen& before, const Area& field,
-                       const SearchTarget& target, const MaybeSecret& text)
+void check_cleared_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                         const SearchTarget& target)
+{
+    const auto image_collector = services.image_collector_service();
+    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS;
+         has_marked_text(before, image_collector->get_current_screen(), field); tarvik_sleep(PAUSE))
+        if (monotonic_time() > end)
+            throw RuntimeError(target.text_form() + " can't be changed: its text is still there.");
+}
+
+void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                       const SearchTarget& target, const MaybeSecret& text, double time_to_show)
 {
     const std::string typed = letters_and_digits(text.plain_text());
     if (typed.empty())
         return;
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
     const auto image_collector = services.image_collector_service();
-    for (const double end = monotonic_time() + PATIENCE;; tarvik_sleep(PAUSE)) {
+    const double start = monotonic_time(), end = start + PATIENCE;
+    for (;; tarvik_sleep(monotonic_time() < start + time_to_show ? SHORT_PAUSE : PAUSE)) {
         const Screen after = image_collector->get_current_screen();
         if (after.image().size() != before.image().size())
             return;
         const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
-        if (!std::ranges::all_of(changed_things(in_field), std::bind_front(is_background, in_field)))
+        if (!std::ranges::all_of(changed_things(in_field), std::bind_front(is_background, in_field)) &&
+            !has_marked_text(before, after, field)) // the former one, where it can't be cleared
             return;
+        if (monotonic_time() < start + time_to_show)
+            continue;
         const bool is_untouched = cv::countNonZero(in_field) == 0;
         changed(place).setTo(0);
         std::vector<cv::Rect> elsewhere = changed_things(changed);
         std::erase_if(elsewhere, std::bind_front(is_background, changed));
 
         const bool is_readable = !text.is_secret() && typed.size() > 1;
-        std::vector<BoundBox> lines;
-        std::string held;
-        if (is_readable) {
-            lines = services.search_object_service()->find_elements_by_text(after, Text());
-            std::ranges::sort(lines, {}, &BoundBox::y_min);
-            held = text_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
-            if (shows(held, typed) || are_dots(held))
-                return; // the same as before
-        }
+        // Nobody shall read a secret. But nothing has changed in the field, so the picture without it will
+        // do.
+        std::vector<BoundBox> lines =
+            services.search_object_service()->find_elements_by_text(is_readable ? after : before, Text());
+        std::ranges::sort(lines, {}, &BoundBox::y_min);
+        const std::string held = text_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
+        if (shows(held, typed) || are_dots(held))
+            return; // the same as before
         if (held.empty() && !is_blank(after.image()(place)))
             return; // it can't be read
         const bool is_focused = !is_untouched || has_focus(*image_collector, place);
         if (is_focused && held.empty())
             return; // it hides the text, or has passed it on
-        if (auto other = is_readable ? other_place(elsewhere, lines, typed)
-                                     : other_place(elsewhere, to_code_points(text.plain_text()).size())) {
+        if (auto other = is_readable    ? other_place(elsewhere, lines, typed)
+                         : held.empty() ? other_place(elsewhere, to_code_points(text.plain_text()).size())
+                                        : std::nullopt) {
             if (is_focused)
                 return;
             throw RuntimeError(fmt::format("The text went into another field, at {}. {} may be disabled.",
                                            other->center_point().text_form(), target.text_form()));
         }
 
-        if (!is_readable || (has_digits(typed) && has_digits(held)))
+        if (held.empty() && !is_readable)
+            return;
+        if (has_digits(typed) && has_digits(held))
             return; // numbers and dates may be written in another way
         if (monotonic_time() > end)
             throw RuntimeError(fmt::format("{} doesn't show the text. It may be disabled or read-only. Where "

@@ -8,8 +8,12 @@ namespace tarvik {
 // Tells by two pictures whether a text has got into its field: one from before the click there, one from
 // after the keys. Throws a RuntimeError where the text shows elsewhere, or nowhere. Any other change in the
 // field counts as the text, and only a field that has none is read: a failure without a reason costs as much
-// trust as a text in the wrong place.
-void check_typed_place(ServiceFactory& services, const Screen& before, const Area& field,
-                       const SearchTarget& target, const MaybeSecret& text);
+// trust as a text in the wrong place. The program gets so many seconds to show the text before that.
+void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                       const SearchTarget& target, const MaybeSecret& text, double time_to_show = 0);
+
+// The same for a field that was cleared: where it can't be changed, its text stays there, and marked.
+void check_cleared_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                         const SearchTarget& target);
 
 }

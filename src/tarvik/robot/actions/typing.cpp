@@ -2,6 +2,7 @@
 
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/text_cursor.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/logging/shown_secrets.h"
 #include "tarvik/robot/actions/text_places.h"
@@ -30,6 +31,8 @@ std::optional<BaseKey> key_of(char32_t character)
     }
 }
 
+constexpr double TIME_TO_SHOW = 0.3; // seconds in which most programs show a text
+
 bool is_text(const Value& value)
 {
     return value.is_text() || value.is(Value::Kind::secret);
@@ -42,10 +45,10 @@ bool has_only_pictures(const DeviceSpecs& specs)
     return type == DeviceConstants::DESKTOP || type == DeviceConstants::RDP;
 }
 
-// After an Enter the field may be empty again; a tab goes elsewhere on purpose.
-bool stays_in_field(const std::string& text)
+// Behind an Enter the field may be empty again, and a tab leads to the next one: so it is looked at before.
+std::size_t first_key(const std::string& text)
 {
-    return !text.empty() && text.front() != '\t' && text.back() != '\n';
+    return std::min(text.find_first_of("\n\t\b"), text.size());
 }
 
 // A text of another type never shows in the message: it may have been meant to stay secret.
@@ -57,16 +60,12 @@ void check_text_to_type(Value& input, Problems&)
 
 }
 
-void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> element, const MaybeSecret& text,
-                              const TypingSpeed& speed)
+void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const TypingSpeed& speed)
 {
-    // Only the first call names the element, so that the device does not click it again and again.
     const std::u32string characters = to_code_points(text.plain_text());
     std::u32string_view rest = characters;
     while (!rest.empty()) {
         if (auto key = key_of(rest.front())) {
-            if (element) // whatever else has the focus must not get the text
-                device.click(*std::exchange(element, {}), 0, 0, false);
             device.press_key(*key);
             rest.remove_prefix(1);
         } else {
@@ -76,11 +75,10 @@ void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> elemen
                 for (std::size_t i = 0; i < piece.size(); ++i) {
                     if (i > 0)
                         tarvik_sleep(speed.between_characters);
-                    device.type_keys(std::exchange(element, {}), to_utf8(piece.substr(i, 1)),
-                                     text.is_secret());
+                    device.type_keys({}, to_utf8(piece.substr(i, 1)), text.is_secret());
                 }
             } else {
-                device.type_text(std::exchange(element, {}), to_utf8(piece), text.is_secret());
+                device.type_text({}, to_utf8(piece), text.is_secret());
             }
         }
         if (speed.after_piece > 0)
@@ -102,49 +100,62 @@ void ClearAndType::execute(ServiceFactory& services) const
     logger().info(fmt::format("-> {} {} on {} {}", clear ? "Clear and type" : "Type", text.text_form(),
                               target ? target->text_form() : "the focused element", waiting.text_form()));
 
-    std::optional<BoundBox> box, field;
+    std::optional<BoundBox> box, place;
     std::optional<logging::TypedSecret> secret;
     std::optional<WithoutLogImages> without_log_images;
     Screen before;
+    bool is_field = false;
     if (target) {
         FoundTargets found = find_for_pointer(services, {*target});
-        box = found.boxes.front();
-        const bool is_field = box->label == TarvikCoreElementLabels::INPUT_ELEMENT ||
-                              box->label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+        place = box = found.boxes.front();
+        before = found.screen;
+        is_field = is_text_field(*box);
         if (text.is_secret())
-            secret.emplace(found.screen, is_field ? std::optional<Area>(*box) : std::nullopt);
+            secret.emplace(before, is_field ? std::optional<Area>(*box) : std::nullopt);
         else if (clear)
             logging::forget_secret(*box);
-        if (is_field && stays_in_field(plain) && per_char_sleep_time == 0 && wait != Wait(false) &&
-            has_only_pictures(services.runner_manager()->specs())) {
-            field = box;
-            before = found.screen;
-        }
         if (!target->area() && is_field)
-            box = place_for_cursor(*services.search_object_service(), found.screen, *box);
-        logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
+            place = place_for_cursor(*services.search_object_service(), before, *box);
+        logger().info("clear_and_type", {.image = logging::Image(before).draw_boxes({*place}, false)});
     } else {
         const Screen screen = image_collector->get_stable_screen();
         if (text.is_secret())
             secret.emplace(screen, std::nullopt);
         logger().info("clear_and_type on screen", {.image = screen});
     }
+    const bool can_be_seen = is_field && has_only_pictures(services.runner_manager()->specs());
+    const std::size_t begin = can_be_seen && per_char_sleep_time == 0 ? first_key(plain) : 0;
+    const auto part = [&](std::size_t from, std::size_t length) {
+        const std::string piece = plain.substr(from, length);
+        return text.is_secret() ? MaybeSecret(Secret(piece)) : MaybeSecret(piece);
+    };
     if (secret)
         without_log_images.emplace(); // until its place is known
     waiting.after([&] {
         auto device = services.device_service();
+        if (box) // once: a second click might hit what has come up meanwhile
+            device->click_into(*place, *box);
         if (clear)
-            device->clear_element(
-                std::exchange(box, {})); // a second click might hit what has come up meanwhile
-        type_text_with_key_press(*device, box, text, {double(sleep_time), per_char_sleep_time});
+            device->clear_element({});
+        const TypingSpeed speed{double(sleep_time), per_char_sleep_time};
+        if (begin == plain.size())
+            return type_text_with_key_press(*device, text, speed);
+        if (begin > 0) {
+            type_text_with_key_press(*device, part(0, begin), speed);
+            image_collector->force_wait_for_screen();
+            check_typed_place(services, before, *box, *target, part(0, begin), TIME_TO_SHOW);
+        }
+        type_text_with_key_press(*device, part(begin, plain.npos), speed);
     });
     if (secret)
         for (const double end = monotonic_time() + ECHO_TIME;
              !secret->is_typed(image_collector->get_current_screen()) && monotonic_time() < end;)
             tarvik_sleep(ECHO_TIME / 10);
     without_log_images.reset();
-    if (field)
-        check_typed_place(services, before, *field, *target, text);
+    if (can_be_seen && plain.empty())
+        check_cleared_place(services, before, *box, *target);
+    else if (begin > 0 && begin == plain.size() && wait != Wait(false))
+        check_typed_place(services, before, *box, *target, text);
     if (!text.is_secret()) // what was typed may be readable on the screen
         logger().debug("[result] clear_and_type_text, after-image",
                        {.image = image_collector->get_current_screen()});

@@ -49,13 +49,12 @@ struct ClearText
     static const RecordType& record_type();
 };
 
-// How a text is typed: line breaks, tabs and backspaces press their keys.
+// How a text is typed into what has the focus: line breaks, tabs and backspaces press their keys.
 struct TypingSpeed
 {
     double after_piece = 0; // seconds to sleep after each key and each text between two of them
     double between_characters = 0;
 };
-void type_text_with_key_press(BaseDevice& device, std::optional<BoundBox> element, const MaybeSecret& text,
-                              const TypingSpeed& speed = {});
+void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const TypingSpeed& speed = {});
 
 }

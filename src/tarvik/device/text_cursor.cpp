@@ -1,0 +1,186 @@
+#include "tarvik/device/text_cursor.h"
+
+#include "tarvik/base/errors.h"
+#include "tarvik/base/sleep.h"
+#include "tarvik/image/pixels.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <opencv2/imgproc.hpp>
+#include <optional>
+#include <vector>
+
+namespace tarvik {
+
+namespace {
+
+constexpr int MARGIN = 4;                               // pixels around a field that may belong to it
+constexpr int CURSOR_WIDTH = 4;                         // pixels, at most
+constexpr int CURSOR_HEIGHT = 10;                       // pixels, at least
+constexpr int WIDTH_OF_WORDS = 60;                      // pixels beside a cursor that belong to its line
+constexpr double BLINK = 1.3;                           // seconds, more than a text cursor stays as it is
+constexpr double SOON = 0.1;                            // seconds in which most show a new cursor
+constexpr double SHORT_PAUSE = 0.01, LONG_PAUSE = 0.05; // seconds
+
+cv::Rect around(const BoundBox& element, const cv::Size& screen)
+{
+    const bool is_text = element.label == TarvikCoreElementLabels::TEXT_ELEMENT;
+    const int margin = is_text ? 3 * MARGIN : MARGIN; // what it stands in, such as a cell
+    return cv::Rect(element.x_min - margin, element.y_min - margin, element.width() + 2 * margin,
+                    element.height() + 2 * margin) &
+           cv::Rect({}, screen);
+}
+
+bool is_cursor(const cv::Size& size)
+{
+    return size.width <= CURSOR_WIDTH && size.height >= CURSOR_HEIGHT;
+}
+
+// What has changed between two pictures of a field.
+struct Change
+{
+    std::vector<cv::Rect> cursors;
+    std::vector<cv::Rect> selections; // marked text, as some fields show it at once
+    bool has_others = false;          // but the frame of the focus
+    bool has_any = false;
+
+    Change(const cv::Mat& before, const cv::Mat& now)
+    {
+        const cv::Mat changed = differing_pixels(before, now);
+        cv::Mat numbers, statistics, centres;
+        const int count = cv::connectedComponentsWithStats(changed, numbers, statistics, centres);
+        has_any = count > 1;
+        for (int number = 1; number < count; ++number) {
+            const int* part = statistics.ptr<int>(number);
+            const cv::Rect place(part[cv::CC_STAT_LEFT], part[cv::CC_STAT_TOP], part[cv::CC_STAT_WIDTH],
+                                 part[cv::CC_STAT_HEIGHT]);
+            const int pixels = part[cv::CC_STAT_AREA];
+            const bool is_edge =
+                place.height >= changed.rows || place.height <= 2 || pixels < place.area() / 2; // of a frame
+            const bool is_full = pixels > 0.8 * place.area();
+            if (is_cursor(place.size()) && place.height < changed.rows)
+                cursors.push_back(place);
+            else if (is_full && place.height >= CURSOR_HEIGHT &&
+                     place.height <= changed.rows - 2 * MARGIN - CURSOR_WIDTH)
+                selections.push_back(place);
+            else if (!is_edge)
+                has_others = true;
+        }
+    }
+
+    bool is_cursor_alone() const { return cursors.size() == 1 && selections.empty() && !has_others; }
+};
+
+// A cursor that stands still, or stood there before the click: it is longer than the letters beside it.
+bool has_cursor(const cv::Mat& field)
+{
+    const cv::Mat inside = field(cv::Rect(MARGIN, MARGIN, field.cols - 2 * MARGIN, field.rows - 2 * MARGIN));
+    const int least =
+        inside.rows > 60 ? CURSOR_HEIGHT + 2 : std::max(CURSOR_HEIGHT + 2, inside.rows * 9 / 20);
+    auto at = [&](int x, int y) { return inside.at<cv::Vec3b>(y, x); };
+    auto is_free = [&](int y, int from, int to, const cv::Vec3b& background) {
+        for (int x = std::max(from, CURSOR_WIDTH); x < std::min(to, inside.cols - CURSOR_WIDTH); ++x)
+            if (at(x, y) != background)
+                return false;
+        return true;
+    };
+    for (int x = 2; x < inside.cols - 2; ++x)
+        for (int top = 2; top < inside.rows - least; ++top) {
+            const cv::Vec3b colour = at(x, top), background = at(x, top - 1);
+            if (colour == background || at(x - 1, top) != background)
+                continue;
+            int right = x + 1, bottom = top;
+            while (right < inside.cols - 1 && at(right, top) == colour)
+                ++right;
+            while (bottom < inside.rows - 1 && at(x, bottom) == colour && at(x - 1, bottom) != colour &&
+                   at(right, bottom) != colour)
+                ++bottom;
+            if (right - x < CURSOR_WIDTH && bottom - top >= least && at(x, bottom) == background)
+                for (const int row : {top, bottom - 1})
+                    if (!is_free(row, x - WIDTH_OF_WORDS, x, background) ||
+                        !is_free(row, right, right + WIDTH_OF_WORDS, background))
+                        break;
+                    else if (row != top)
+                        return true;
+            top = std::max(top, bottom - 1);
+        }
+    return false;
+}
+
+// The only thing that changes on the screen, if it is a cursor.
+std::optional<cv::Rect> blinking_cursor(const Screen& before, const Screen& now)
+{
+    const Change change(before.image(), now.image());
+    return change.is_cursor_alone() ? std::optional(change.cursors.front()) : std::nullopt;
+}
+
+}
+
+bool is_text_field(const BoundBox& element)
+{
+    return element.label == TarvikCoreElementLabels::INPUT_ELEMENT ||
+           element.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+}
+
+void wait_for_text_cursor(const ClickForText& click)
+{
+    const cv::Rect place = around(click.element, click.before.image().size());
+    if (place.width <= 3 * MARGIN || place.height <= 3 * MARGIN)
+        return;
+    const bool is_known = is_text_field(click.element);
+    const double start = monotonic_time();
+    double rest = start;
+    bool has_changed = false;
+    std::optional<cv::Rect> elsewhere;
+    Screen last;
+    while (monotonic_time() < rest + BLINK) {
+        const Screen now = click.look();
+        if (now.image().size() != click.before.image().size())
+            return;
+        const cv::Mat field = now.image()(place);
+        const Change change(click.before.image()(place), field);
+        const bool is_soon = monotonic_time() < start + SOON;
+        if (!change.selections.empty() || (!change.cursors.empty() && !change.has_others) ||
+            (!is_soon && (has_cursor(field) || click.takes_keys())))
+            return;
+        has_changed = change.has_others;
+        if (change.has_any && !is_known) // such as the frame of a table's cell
+            return;
+        if (!last.empty() && last.image().data != now.image().data) {
+            if (Change(last.image()(place), field).is_cursor_alone())
+                return;
+            if (auto cursor = blinking_cursor(last, now))
+                elsewhere = cursor;
+        }
+        last = now;
+        if (!is_soon && click.is_busy())
+            rest = monotonic_time();
+        tarvik_sleep(is_soon ? SHORT_PAUSE : LONG_PAUSE);
+    }
+    if (!elsewhere && (has_changed || !is_known))
+        return;
+    // Such as that of a command line, behind its prompt.
+    if (!is_known && elsewhere->y < click.element.y_max && elsewhere->br().y > click.element.y_min)
+        return;
+    throw RuntimeError(fmt::format(
+        "Nothing was typed, because the click brought no text cursor into {} at {}. It may be "
+        "disabled or read-only. If it takes keys all the same, click it in a step of its own, and "
+        "type without naming it.",
+        is_known ? "the field" : fmt::format("'{}'", click.element.text),
+        click.element.center_point().text_form()));
+}
+
+bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& field)
+{
+    const cv::Rect place = around(field, before.image().size());
+    if (now.image().size() != before.image().size())
+        return false;
+    const Change change(before.image()(place), now.image()(place));
+    return std::ranges::any_of(change.selections, [&](const cv::Rect& selection) {
+        const cv::Mat marked = now.image()(place)(selection); // or a plain place where a text was before
+        const cv::Mat plain(marked.size(), marked.type(), cv::Scalar(marked.at<cv::Vec3b>(0, 0)));
+        return cv::countNonZero(differing_pixels(plain, marked)) > 0;
+    });
+}
+
+}

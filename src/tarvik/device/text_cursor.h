@@ -1,0 +1,31 @@
+#pragma once
+
+#include "tarvik/geometry/bound_box.h"
+#include "tarvik/image/screen.h"
+
+#include <functional>
+
+namespace tarvik {
+
+bool is_text_field(const BoundBox& element); // as it was recognised
+
+// A click into what shall get a text, on a target that can only be looked at.
+struct ClickForText
+{
+    BoundBox element;
+    Screen before; // the click
+    std::function<Screen()> look;
+    std::function<bool()> is_busy = [] { return false; };    // the target, with the click
+    std::function<bool()> takes_keys = [] { return false; }; // whatever the pictures show
+};
+
+// Returns once the text cursor stands in the element, or something has opened there. Throws a RuntimeError
+// where the click has not brought it there, as into a field that is disabled or read-only: the keys would go
+// to whatever had the focus before. What isn't known as a field may take keys in its own way, so only a
+// cursor that blinks elsewhere counts against it.
+void wait_for_text_cursor(const ClickForText& click);
+
+// Whether the text of a field is marked now, and was not before.
+bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& field);
+
+}

@@ -1,0 +1,151 @@
+#include "tarvik/device/web/text_focus.h"
+
+#include "tarvik/base/sleep.h"
+#include "tarvik/device/web/pressed_element.h"
+
+namespace tarvik {
+
+namespace {
+
+constexpr const char* FOCUS = R"(
+    const FIELDS = 'input:not([type=hidden]), textarea, select, [contenteditable]:not([contenteditable=false])';
+    const TEXTS = ['text', 'search', 'tel', 'url', 'email', 'password', 'number', 'date', 'time', 'datetime-local',
+                   'month', 'week', 'textarea', 'select-one', 'select-multiple'];
+    let focus = document.activeElement;
+    for (let inner = focus; inner; inner = focus.shadowRoot?.activeElement ?? focus.contentDocument?.activeElement)
+        focus = inner;
+    const isPage = !focus || focus == focus.ownerDocument.body || focus == focus.ownerDocument.documentElement;
+    const isField = Boolean(focus?.matches('input, textarea, select'));
+    const isEditor = Boolean(focus?.isContentEditable || focus?.ownerDocument.designMode == 'on');
+    const isList = focus?.matches('[role=combobox], [aria-haspopup], [aria-expanded], [list]');
+    const isFixed = isField && focus.readOnly && !isList;
+    const takesText = isEditor || (isField && TEXTS.includes(focus.type) && !focus.readOnly && !focus.matches(':disabled'));
+    const nameOf = one => {
+        const name = one.labels?.[0]?.innerText || one.ariaLabel || one.placeholder || one.innerText || '';
+        return name.trim() ? `'${name.trim().split('\n')[0].slice(0, 60)}'` : 'what was clicked';
+    };)";
+
+// A click on a label or on any part of a component may lead into its field. Where the focus stayed as it was,
+// the field must be that of the clicked element.
+constexpr const char* FAULT_OF_CLICK = R"(
+    const {element, former, isMarked} = document[Symbol.for('tarvik.pressed')] ?? {};
+    if (!element?.isConnected)
+        return '';
+    const parentOf = one => one.parentElement ?? one.getRootNode().host ?? one.ownerDocument.defaultView?.frameElement;
+    const around = one => { const all = []; for (; one; one = parentOf(one)) all.push(one); return all; };
+    const control = element.closest('label')?.control ?? element.closest('input, textarea, select, button');
+    if (control?.matches(':disabled'))
+        return `${nameOf(control)} is disabled.`;
+    if (isPage && !isEditor && !isMarked() && !element.closest('canvas, svg, iframe, frame, object, embed'))
+        return `${nameOf(element)} takes no text.`;
+    if (focus != former || isPage)
+        return isFixed ? `${nameOf(focus)} is read-only.` : '';
+    const parents = around(focus), common = around(element).find(one => parents.includes(one));
+    const box = focus.getBoundingClientRect(), isShown = box.width > 4 && box.height > 4 &&
+        getComputedStyle(focus).opacity > 0 && box.right > 0 && box.bottom > 0;
+    const others = [...common?.querySelectorAll(FIELDS) ?? []].filter(one =>
+        one != focus && !one.contains(focus) && one.checkVisibility?.() !== false && one.offsetWidth > 4);
+    if (common != focus && isShown && others.length)
+        return `The click on ${nameOf(element)} left the focus in ${nameOf(focus)}.`;
+    return isFixed ? `${nameOf(focus)} is read-only.` : '';)";
+
+constexpr const char* FIELD_BESIDE_CLICK = R"(
+    const {element, x, y} = document[Symbol.for('tarvik.pressed')] ?? {}, DISTANCE = 60;
+    if (!isPage || isEditor || !element?.isConnected || element.closest('button, a, [role=button]'))
+        return null;
+    for (let around = element.parentElement, level = 0; around && level < 4; around = around.parentElement, ++level) {
+        const fields = [...around.querySelectorAll(FIELDS)].filter(one => one.offsetWidth > 4);
+        if (!fields.length)
+            continue;
+        const {left, right, top, bottom} = fields[0].getBoundingClientRect(), inside = left + 0.8 * (right - left);
+        const isBeside = fields.length == 1 && top <= y && y < bottom && left - DISTANCE < x && x < right + DISTANCE;
+        return isBeside && document.elementFromPoint(inside, y) == fields[0] ? [Math.round(inside), y] : null;
+    }
+    return null;)";
+
+constexpr const char* FAULT = R"(
+    const [hasBlank] = arguments;
+    if (isFixed)
+        return `${nameOf(focus)} is read-only.`;
+    if (hasBlank && focus?.matches('button, summary, input') && !takesText) // which a blank would press
+        return `${nameOf(focus)} takes no text.`;
+    if (takesText || focus?.matches('iframe, frame, object, embed'))
+        return '';
+    // Until `check_taken`, notes whether a key has changed anything before the page could do something else.
+    const KEY = Symbol.for('tarvik.taken'), page = focus?.ownerDocument ?? document, view = page.defaultView;
+    document[KEY]?.end.abort();
+    const witness = document[KEY] = {end: new AbortController(), isTaken: false};
+    const {signal} = witness.end, take = () => { witness.isTaken = true; };
+    const observer = new view.MutationObserver(() => witness.isKeyDown && take());
+    observer.observe(page, {subtree: true, childList: true, attributes: true, characterData: true});
+    signal.addEventListener('abort', () => observer.disconnect());
+    let seen = 0, passed = 0;
+    view.addEventListener('keydown', () => { observer.takeRecords(); witness.isKeyDown = true; ++seen; },
+                          {capture: true, signal});
+    view.addEventListener('keydown', event => { ++passed; event.defaultPrevented && take(); }, {signal});
+    view.addEventListener('keypress', event => event.defaultPrevented && take(), {signal});
+    view.addEventListener('keyup', () => { seen == passed || take(); witness.isKeyDown = false; },
+                          {capture: true, signal});
+    view.addEventListener('input', take, {capture: true, signal});
+    view.addEventListener('focusin', take, {capture: true, signal});
+    return 'uncertain';)";
+
+constexpr const char* IS_LOST = R"(
+    const witness = document[Symbol.for('tarvik.taken')];
+    witness?.end.abort();
+    return Boolean(witness && !witness.isTaken);)";
+
+std::string text_in(const Value& answer)
+{
+    return answer.is_text() ? answer.as_text() : "";
+}
+
+constexpr const char* UNCERTAIN = "uncertain";
+constexpr double PATIENCE = 0.5, PAUSE = 0.05; // seconds for a page that moves the focus a little later
+
+}
+
+std::optional<Point> TextFocus::field_beside_click()
+{
+    return point_in(ask(FIELD_BESIDE_CLICK));
+}
+
+void TextFocus::check_click()
+{
+    std::string fault = text_in(ask(FAULT_OF_CLICK));
+    for (const double end = monotonic_time() + PATIENCE; !fault.empty() && monotonic_time() < end;) {
+        tarvik_sleep(PAUSE);
+        fault = text_in(ask(FAULT_OF_CLICK));
+    }
+    if (!fault.empty())
+        throw RuntimeError(fault + " Nothing was typed.");
+}
+
+void TextFocus::check(const std::string& text)
+{
+    const std::string fault = text_in(ask(FAULT, {text.find(' ') != text.npos}));
+    is_uncertain_ = fault == UNCERTAIN;
+    if (!is_uncertain_ && !fault.empty())
+        throw RuntimeError(fault + " Nothing was typed. Name the field, or click into it first.");
+}
+
+Value TextFocus::ask(const char* question, ValueList arguments)
+{
+    try {
+        return session_.run_script(std::string(FOCUS) + question, std::move(arguments));
+    } catch (const WebDriverError&) { // the page goes away
+        return {};
+    }
+}
+
+void TextFocus::check_taken()
+{
+    if (!is_uncertain_)
+        return;
+    if (ask(IS_LOST) == Value(true)) // a page that goes away has taken the text
+        throw RuntimeError(
+            "What has the focus takes no text: the keys have changed nothing on the page. Click "
+            "into the field first. Where typed text never shows, give per_char_sleep_time.");
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "tarvik/device/web/browser_session.h"
+
+#include <optional>
+
+namespace tarvik {
+
+// Asks the page who would get a text, before the first letter. All throw a RuntimeError where nobody would,
+// or somebody else than was clicked.
+class TextFocus
+{
+public:
+    explicit TextFocus(BrowserSession& session) : session_(session) {}
+
+    // Recognition may take an icon or a unit beside a field for a part of it, and a click there leads
+    // nowhere.
+    std::optional<Point> field_beside_click();
+    void check_click();                       // behind one that shall lead to a text, see PressedElement
+    void check(const std::string& text = {}); // what has the focus
+    // Some elements take keys by a script of their own, as the cells of many tables do. Whether such a script
+    // cares for a text shows only with the first letters: they change something at once, or nothing at all.
+    void check_taken();
+
+private:
+    Value ask(const char* question, ValueList arguments = {});
+
+    BrowserSession& session_;
+    bool is_uncertain_ = false;
+};
+
+}
