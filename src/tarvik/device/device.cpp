@@ -38,9 +38,9 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
-std::vector<Area> BaseDevice::open_menus()
+std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
 {
-    return {};
+    return std::vector<Standing>(places.size());
 }
 
 bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
@@ -72,7 +72,7 @@ const std::vector<Operation>& device_operations()
     static const std::vector<Operation> operations{
         TARVIK_DEVICE_OPERATIONS(TARVIK_LIST) TARVIK_OPERATION(BaseDevice, close),
         TARVIK_OPERATION(BaseDevice, reset_modifier_keys), TARVIK_OPERATION(BaseDevice, type_keys),
-        TARVIK_OPERATION(BaseDevice, open_menus)};
+        TARVIK_OPERATION(BaseDevice, get_standing)};
     return operations;
 }
 

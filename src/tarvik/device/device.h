@@ -3,6 +3,7 @@
 #include "tarvik/constants/keys.h"
 #include "tarvik/device/device_ops.h"
 #include "tarvik/device/operation.h"
+#include "tarvik/device/standing.h"
 #include "tarvik/device/visible_effect.h"
 
 #include <filesystem>
@@ -27,9 +28,7 @@ public:
     virtual void reset_modifier_keys();
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
-    // The places of open menus and lists, which take the next click wherever it goes; none where nobody
-    // tells.
-    virtual std::vector<Area> open_menus();
+    virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
 
     // Whether the target has dealt with the last input, so that the last picture shows all that comes of it.
     // Each driver answers with what it knows of its target; here the pictures alone tell.

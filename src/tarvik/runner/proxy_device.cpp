@@ -37,6 +37,6 @@ TARVIK_FORWARD(void, reset_modifier_keys, (), ())
 TARVIK_FORWARD(void, type_keys,
                (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                (element, text, secret))
-TARVIK_FORWARD(std::vector<Area>, open_menus, (), ())
+TARVIK_FORWARD(std::vector<Standing>, get_standing, (const std::vector<Area>& places), (places))
 
 }

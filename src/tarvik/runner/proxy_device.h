@@ -20,7 +20,7 @@ public:
     void close() override; // the driver; the robot itself stops the whole capture process instead
     void reset_modifier_keys() override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
-    std::vector<Area> open_menus() override;
+    std::vector<Standing> get_standing(const std::vector<Area>& places) override;
 
 private:
     BaseRunnerManager& manager_for(std::string_view operation) const;
