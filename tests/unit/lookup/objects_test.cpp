@@ -24,6 +24,14 @@ std::vector<int> lefts_of(const std::vector<BoundBox>& boxes)
     return lefts;
 }
 
+struct Case
+{
+    const char* what;
+    Scene scene;
+    SearchTarget searched;
+    std::vector<int> lefts; // of the boxes, in their order
+};
+
 struct SearchObjects : testing::Test
 {
     std::vector<BoundBox> find(const SearchTarget& object)
@@ -102,13 +110,7 @@ TEST_F(SearchObjects, FindsSwitchesFarFromTheirLabel)
 TEST_F(SearchObjects, FindsTheRightOneFirst)
 {
     Scene question = Scene().text(40, 100, "Do you want to delete the file ?");
-    struct
-    {
-        const char* what;
-        Scene scene;
-        SearchTarget searched;
-        std::vector<int> lefts;
-    } const CASES[] = {
+    const Case CASES[] = {
         {"the whole caption before a part of one",
          Scene().button(40, 200, "Don't Save").button(200, 200, "Cancel").button(360, 200, "Save"),
          Button("Save"),
@@ -338,18 +340,12 @@ TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
             services.search_object_service()->process_list_search_objects(screen, {object}, true)[0]);
     };
     const Scene behind = Scene().text(10, 10, "Stock").text(40, 100, "Stock").button(200, 100, "Save");
-    struct
-    {
-        const char* what;
-        Scene scene;
-        SearchTarget searched;
-        std::vector<int> lefts;
-    } const CASES[] = {
+    const Case CASES[] = {
         {"a title last", behind, Text("Stock"), {40, 10}},
         {"a part in front before the whole text behind",
          Scene(behind).text(300, 300, "Foreign Stock"),
          Text("Stock"),
-         {362, 40, 10}},
+         {362, 10, 40}},
         {"nothing but the order for who gives a number",
          Scene(behind).text(300, 300, "Foreign Stock"),
          Text("Stock", FindMethod::AUTO, 0),

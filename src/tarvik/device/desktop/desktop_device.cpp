@@ -153,8 +153,9 @@ void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
     move_over(box, offset_x, offset_y);
     if (box.label == TarvikCoreElementLabels::AREA_TYPE_BOX)
         return;
+    const Point target = view_.pointer_position(box.center_point().move(offset_x, offset_y));
     for (const double end = monotonic_time() + PATIENCE_WITH_DIALOG;; tarvik_sleep(PAUSE)) {
-        const auto dialog = platform().dialog_before(platform().pointer());
+        const auto dialog = platform().dialog_before(target);
         if (!dialog)
             return;
         if (monotonic_time() > end)

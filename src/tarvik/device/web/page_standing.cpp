@@ -1,5 +1,7 @@
 #include "tarvik/device/web/page_standing.h"
 
+#include <fmt/format.h>
+
 namespace tarvik {
 
 namespace {
@@ -82,13 +84,21 @@ const std::string STANDING = FUNCTIONS + R"(
             return known.get(one);
         });
     };
+    const listens = one => { // what only the tools for developers of a browser know
+        const events = typeof getEventListeners == 'function' ? getEventListeners(one) : {};
+        const react = Object.keys(one).find(key => key.startsWith('__reactProps'));
+        return Boolean(events.click || events.mousedown || events.pointerdown || one[react]?.onClick);
+    };
     const takesClick = line => {
         if (getComputedStyle(line[0]).cursor == 'pointer')
             return true;
         const owner = line.find(one => one.matches(ACTIVE + ', label'));
         if (owner?.matches('label')) // that of a field only leads to it
             return Boolean(owner.control?.matches('[type=checkbox], [type=radio], [type=file]'));
-        return owner ? true : line.slice(0, 3).some(one => one.matches(PASSIVE)) ? false : null;
+        if (owner)
+            return true;
+        const end = line.slice(0, 3).findIndex(one => one.matches(PASSIVE));
+        return end < 0 ? null : line.slice(0, end + 1).some(listens);
     };
     const lines = places.map(([x, y]) => lineOf(topmost(x, y)));
     const fronts = places.map(([x, y], index) => isBehindVeil(x, y) ? null : frontOf(lines[index]));
@@ -105,11 +115,14 @@ const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);"
 
 std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places)
 {
-    ValueList points;
+    std::string points;
     for (const Point& place : places)
-        points.push_back(ValueList{place.x, place.y});
+        points += fmt::format("[{}, {}],", place.x, place.y);
+    const std::string call = fmt::format("(function() {{ {} }})([{}], {})", STANDING, points, Standing::REST);
+    Value answer = session.run_devtools(
+        "Runtime.evaluate", {{"expression", call}, {"includeCommandLineAPI", true}, {"returnByValue", true}});
+    answer = answer.is_null() ? session.run_script("return " + call) : answer["result"]["value"];
     std::vector<Standing> all;
-    const Value answer = session.run_script(STANDING, {std::move(points), Standing::REST});
     for (const Value& told : answer.as_list())
         all.push_back({.depth = static_cast<int>(told.as_list().at(0).as_integer()),
                        .takes_click = told.as_list().at(1).is_null()
