@@ -132,6 +132,17 @@ bool may_be_caption(const BoundBox& text, const InternalElement& element)
            (whole.ends_with("...") || whole.find_last_of(".:?!") != whole.size() - 1);
 }
 
+// One word that is merely similar to another one among more: "Faktury" is no "Nová faktura".
+bool is_other_word(const BoundBox& control)
+{
+    constexpr std::size_t LEAST_LETTERS = 3; // icons are read as one or two
+    const std::string whole = whole_text_of(control);
+    return likeness_of(control) == Likeness::similar && control.text.find(' ') == std::string::npos &&
+           std::ranges::any_of(split(whole, " "), [&](const std::string& word) {
+               return word != control.text && to_code_points(word).size() >= LEAST_LETTERS;
+           });
+}
+
 bool is_any_text(const SearchTarget& target)
 {
     auto* text = dynamic_cast<const Text*>(target.object().get());
@@ -280,6 +291,8 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     Boxes boxes = elements_.find_by_text(screen_, element, area);
     if (element.text.empty())
         return boxes;
+    if (!is_field(element) && element.ui_element_type != UIElementType::TEXT_ELEMENT)
+        std::erase_if(boxes, is_other_word);
     const bool may_be_text = has_stand_in(element) && (is_field(element) || stand_ins_ != StandIns::none);
     if (std::ranges::any_of(boxes, is_whole))
         return may_be_text && !is_field(element) ? with_captions_in_front(std::move(boxes), element, area)

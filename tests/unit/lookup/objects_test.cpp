@@ -133,6 +133,7 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Button("Save"),
          {40}},
         {"no word that is merely similar", Scene().text(40, 10, "Date calculator"), Button("Calculate"), {}},
+        {"nor in a button that says more", Scene().button(40, 10, "New factura"), Button("Facture"), {}},
         {"a similar button",
          Scene().element(BUTTON_ELEMENT, 10, 200).text(20, 207, "Calculator"),
          Button("Calculate"),
