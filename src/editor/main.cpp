@@ -16,6 +16,7 @@
 #include "editor/ui/support/watched_application.h"
 #include "editor/ui/widgets/event_filters.h"
 #include "editor/ui/window/main_window.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/run/global_context.h"
 #include "tarvik/run/init_logging.h"
 
@@ -128,7 +129,7 @@ int run(int count, char** arguments)
     QElapsedTimer since_start;
     since_start.start();
     for (const std::filesystem::path& folder : {storage().cache, storage().logs})
-        create_directories(folder);
+        create_private_folder(folder);
 
     if (!has_desktop()) {
         std::cerr

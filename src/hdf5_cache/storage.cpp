@@ -1,5 +1,6 @@
 #include "hdf5.h"
 
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/retry.h"
 #include "tarvik/cache/hdf5_cache.h"
 #include "tarvik/config/disk_size.h"
@@ -260,7 +261,7 @@ bool HDF5CacheStorageService::is_news(const std::string& problem)
 void HDF5CacheStorageService::create()
 {
     try {
-        std::filesystem::create_directories(path_.parent_path());
+        create_private_folder(path_.parent_path());
         create_file(path_);
     } catch (const FileLocked&) {
         // Another process is creating it.
@@ -276,7 +277,7 @@ void HDF5CacheStorageService::create()
 void HDF5CacheStorageService::rebuild()
 {
     try {
-        std::filesystem::create_directories(path_.parent_path());
+        create_private_folder(path_.parent_path());
         create_file(path_);
         logger().warning("Corrupted cache file was rebuilt");
     } catch (const std::exception& error) {

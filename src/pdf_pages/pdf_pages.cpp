@@ -2,6 +2,7 @@
 #include "tarvik/ipc/helper_program.h"
 #include "tarvik/pdf/common.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <fmt/format.h>
@@ -21,10 +22,18 @@ namespace tarvik {
 
 namespace {
 
-constexpr rlim_t MAX_MEMORY = rlim_t(3) << 30;
+constexpr rlim_t MAX_MEMORY = rlim_t(3) << 30, MEMORY_FOR_ERRORS = 64 << 20;
+constexpr rlim_t USUAL_MEMORY = 1 << 30, MEMORY_FOR_A_PIXEL = 10, USUAL_PACKING = 500;
 constexpr double MAX_IDLE_TIME = 10; // seconds
 constexpr double MAX_PIXELS = 100e6;
 constexpr std::size_t MEMORY_FOR_PAGES = 96 << 20;
+
+// A drawing without end shall not take the memory of everybody else.
+void limit_memory(rlim_t bytes)
+{
+    const rlimit memory{std::min(bytes, MAX_MEMORY + MEMORY_FOR_ERRORS), MAX_MEMORY + MEMORY_FOR_ERRORS};
+    setrlimit(RLIMIT_DATA, &memory);
+}
 
 // The file as the parent process has laid it into memory.
 class SharedFile
@@ -82,6 +91,7 @@ public:
 private:
     Value open(const FileDescriptor& file)
     {
+        limit_memory(MAX_MEMORY);
         document_.reset();
         file_ = std::make_unique<SharedFile>(file);
         document_.reset(poppler::document::load_from_raw_data(file_->bytes(), file_->size()));
@@ -105,9 +115,12 @@ private:
     {
         auto page = this->page(index);
         poppler::rectf size = page->page_rect();
-        if (size.width() * size.height() * dpi * dpi / 72 / 72 > MAX_PIXELS)
+        const double pixels = size.width() * size.height() * dpi * dpi / 72 / 72;
+        if (pixels > MAX_PIXELS)
             throw PDFError(
                 fmt::format("Page {} is too large to be drawn with {} pixels an inch.", index + 1, dpi));
+        limit_memory(std::min(MAX_MEMORY, USUAL_MEMORY + static_cast<rlim_t>(pixels) * MEMORY_FOR_A_PIXEL +
+                                              static_cast<rlim_t>(file_->size()) * USUAL_PACKING));
         image_ = poppler::image(); // gives its memory to the next one
         image_ = renderer_.render_page(page.get(), dpi, dpi);
         if (!image_.is_valid())
@@ -155,8 +168,7 @@ void prepare_memory()
 // The whole life of a process that draws pages.
 extern "C" void tarvik_draw_pdf_pages(ParentProcess& parent)
 {
-    rlimit memory{MAX_MEMORY, MAX_MEMORY};
-    setrlimit(RLIMIT_DATA, &memory); // a drawing without end shall not take the memory of everybody else
+    limit_memory(MAX_MEMORY);
     prepare_memory();
     poppler::set_debug_error_function([](const std::string&, void*) {}, nullptr);
     PageDrawer drawer(parent.take_shared(0));
@@ -164,6 +176,13 @@ extern "C" void tarvik_draw_pdf_pages(ParentProcess& parent)
     while (auto command = parent.next_command(MAX_IDLE_TIME, nothing)) {
         try {
             parent.answer(*command, drawer.execute(*command));
+        } catch (const std::bad_alloc&) {
+            limit_memory(MAX_MEMORY + MEMORY_FOR_ERRORS); // the answer needs some too
+            const std::string what =
+                command->name == "draw"
+                    ? fmt::format("Page {} cannot be drawn: it", command->arguments[0].as_integer() + 1)
+                    : "It";
+            parent.answer(*command, ValueList{"PDFError", what + " would take gigabytes of memory."});
         } catch (const PDFError& error) { // tells about the file, not about this program
             parent.answer(*command, ValueList{error_name(error), error.message()});
         }

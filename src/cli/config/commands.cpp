@@ -27,6 +27,7 @@ Command config_commands()
                               .help = "Client ID of your Tarvik account",
                               .is_required = true},
                              {.names = "-k, --api-key",
+                              .takes = Takes::SECRET,
                               .help = "API key of your Tarvik account",
                               .is_required = true},
                              credentials_file()}},

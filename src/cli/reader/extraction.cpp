@@ -1,8 +1,10 @@
 #include "cli/reader/extraction.h"
 
+#include "cli/kit/console.h"
 #include "cli/kit/interruption.h"
 #include "cli/reader/open_pdf.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/invoice/invoice_reader.h"
 #include "tarvik/invoice/manual/keywords.h"
@@ -23,6 +25,21 @@ std::optional<cloud::DocumentInvoiceV2> stored_answer(const path& document)
     if (!std::filesystem::exists(file))
         return {};
     return from_json<cloud::DocumentInvoiceV2>(read_file(file), "'" + file.string() + "'");
+}
+
+// No std::exception, so that nobody takes it for a failure and tries again.
+struct Stop
+{
+};
+
+// Also the wait for a silent server ends with the first Ctrl-C.
+void sleep_or_stop(double seconds)
+{
+    try {
+        pause(seconds);
+    } catch (const Aborted&) {
+        throw Stop();
+    }
 }
 
 ValueMap row_of(const path& document, bool is_digital, const InvoiceData& invoice,
@@ -50,6 +67,7 @@ Extraction extract_data(const std::vector<path>& documents, const std::set<DataC
     InvoiceReader reader(robot, {.order_number_formats = order_number_formats::PREDEFINED_REGEX,
                                  .order_number_ignore_keywords = true});
     const Interruptible interruptible;
+    const ScopedSleep sleep(sleep_or_stop);
     for (std::size_t number = 1; number <= documents.size(); ++number) {
         const path& document = documents[number - 1];
         const std::string name = document.filename().string();
@@ -61,6 +79,7 @@ Extraction extract_data(const std::vector<path>& documents, const std::set<DataC
             extraction.invoices.emplace(name, invoice);
         } catch (const std::exception& error) {
             log.error("Error parsing file '" + name + "': " + error.what());
+        } catch (const Stop&) { // which the check below tells
         }
         if (is_interrupted()) {
             log.warning("Extraction error: it was stopped by the user. The documents read so far are kept.");

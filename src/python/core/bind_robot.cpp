@@ -85,8 +85,9 @@ void bind_robots(py::module_& module)
                                                  "Works the desktop of this machine.");
     bind_robot_class<WebRobot, DynamicRobot>(module, "WebRobot", R"(Works a browser.
 
-On a machine that you share, other users can reach the browser's driver while it works, and with it the open pages.
-Give such a robot a machine or a container of its own.)");
+Other users of the machine reach neither the browser nor its driver. This needs Linux, and programs that take system
+libraries as Debian's Chromium does. Whoever reaches a driver can read the open pages and start any program as you: give
+a robot with another browser a machine or a container of its own.)");
     bind_robot_class<RDPRobot, DynamicRobot>(module, "RDPRobot", "Works a remote Windows machine.");
     bind_robot_class<StaticRobot, BaseRobot>(module, "StaticRobot",
                                              "Works with pictures that a script hands to it.");

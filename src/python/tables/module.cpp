@@ -31,8 +31,13 @@ void bind_tables(py::module_& module)
                           rows[py::cast(key)] = row;
                       return rows;
                   })
-        .def("add_row_raw", &Table::add_row_raw, py::arg("index"), py::arg("values"),
-             py::arg("skip_duplicates") = false, "Adds a row below the others. Gives its key.")
+        .def(
+            "add_row_raw",
+            [](Table& table, int index, ValueList values, bool skip_duplicates) {
+                return table.add_row_raw(index, std::move(values), skip_duplicates);
+            },
+            py::arg("index"), py::arg("values"), py::arg("skip_duplicates") = false,
+            "Adds a row below the others. Gives its key.")
         .def("__len__", [](Table& table) { return table.rows().size(); })
         .def("__iter__", [](Table& table) { return py::iter(py::cast(table.rows())); })
         .def(
@@ -54,7 +59,7 @@ void bind_tables(py::module_& module)
     table.def("__getstate__", [](Table& table) {
         std::vector<std::pair<int, ValueList>> rows;
         for (const auto& [key, row] : table.rows())
-            rows.emplace_back(row->index, row->values);
+            rows.emplace_back(row->index, row->values.all());
         return rows;
     });
 }

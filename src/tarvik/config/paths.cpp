@@ -30,7 +30,8 @@ path base_folder(std::string_view system, const Environment& environment)
 void create_folder(const path& folder)
 {
     std::error_code error;
-    std::filesystem::create_directory(folder, error);
+    if (std::filesystem::create_directory(folder, error)) // the tokens and logs in it are nobody else's
+        std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
     std::error_code unreadable;
     if (error && !std::filesystem::is_directory(folder, unreadable))
         throw OSError("Cannot create the folder '" + folder.string() + "' for settings: " + error.message() +

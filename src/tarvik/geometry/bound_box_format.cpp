@@ -1,13 +1,16 @@
 #include "tarvik/base/number_text.h"
 #include "tarvik/base/text.h"
-#include "tarvik/geometry/bound_box.h"
+#include "tarvik/geometry/hidden_texts.h"
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <utility>
 
 namespace tarvik {
 
 namespace {
+
+thread_local std::vector<Area> hidden_places;
 
 class BoxFormatter
 {
@@ -67,7 +70,35 @@ private:
 
 std::string BoundBox::format(std::string_view specification) const
 {
-    return BoxFormatter(specification).text(*this);
+    const BoxFormatter formatter(specification);
+    return hidden_places.empty() ? formatter.text(*this)
+                                 : formatter.text(without_texts(*this, hidden_places));
+}
+
+HiddenTexts::HiddenTexts(std::vector<Area> places) : former_(std::exchange(hidden_places, std::move(places)))
+{
+}
+
+HiddenTexts::~HiddenTexts()
+{
+    hidden_places = former_;
+}
+
+BoundBox without_texts(BoundBox box, const std::vector<Area>& places)
+{
+    if (std::ranges::any_of(places, [&](const Area& place) { return box.overlap(place).has_value(); })) {
+        box.text.clear();
+        box.regex_match = nullptr;
+        box.text_boxes = without_texts(std::move(box.text_boxes), places);
+    }
+    return box;
+}
+
+std::vector<BoundBox> without_texts(std::vector<BoundBox> boxes, const std::vector<Area>& places)
+{
+    for (BoundBox& box : boxes)
+        box = without_texts(std::move(box), places);
+    return boxes;
 }
 
 }

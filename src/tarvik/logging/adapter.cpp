@@ -1,7 +1,9 @@
 #include "tarvik/logging/adapter.h"
 
+#include "tarvik/geometry/hidden_texts.h"
 #include "tarvik/logging/constants.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/logging/shown_secrets.h"
 
 namespace tarvik {
 
@@ -73,8 +75,11 @@ void TarvikLoggerAdapter::log(LogRecord record, const LogExtras& with) const
         record.image = with.image.shared();
         record.message += logging::MSG_TO_ADD_IF_IMAGE;
     }
-    if (!with.data.empty())
+    if (!with.data.empty()) {
+        const Screen shown = with.image.shared() ? with.image.shared()->screen() : Screen();
+        const HiddenTexts secrets(logging::secret_places(shown));
         record.message += "\n" + with.data.text();
+    }
     logger_->log(std::move(record));
 }
 

@@ -1,6 +1,7 @@
 #include "tarvik/logging/context.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/type_name.h"
 #include "tarvik/base/version.h"
 #include "tarvik/constants/environment.h"
@@ -84,7 +85,7 @@ LoggingContext::LoggingContext(std::shared_ptr<const TarvikConfig> config,
       run_folder_(std::filesystem::absolute(run_folder)), process_name_(std::move(process_name)),
       utc_offset_(DateTime::now_local().utc_offset().value_or(std::chrono::seconds(0)))
 {
-    std::filesystem::create_directories(run_folder_);
+    create_private_folder(run_folder_);
     space_ = std::make_shared<RunSpace>(config_, run_folder_);
     if (process_name_ == MAIN_PROCESS)
         space_->trim();

@@ -22,7 +22,10 @@ struct ArrowOptions
 class Image
 {
 public:
-    explicit Image(Screen screen) : screen_(std::move(screen)) {}
+    explicit Image(Screen screen, std::vector<ImageMethod> metadata = {})
+        : screen_(std::move(screen)), metadata_(std::move(metadata))
+    {
+    }
 
     Image& draw_point(const Point& point, const BgrColor& color = {0, 0, 255});
     Image& draw_boxes(std::vector<BoundBox> boxes, bool draw_text = true, bool no_text = false,

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/version.h"
 #include "tarvik/constants/run_folder.h"
 #include "tarvik/image/encoding.h"
@@ -19,7 +20,7 @@ namespace {
 
 std::size_t save(const Image& image, const std::filesystem::path& path)
 {
-    std::filesystem::create_directories(path.parent_path());
+    create_private_folder(path.parent_path());
     auto png = encode_png(image.image());
     write_file(path, {reinterpret_cast<const char*>(png.data()), png.size()}, FileAccess::everyone,
                FileSync::later);

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/version.h"
@@ -116,6 +117,7 @@ std::filesystem::path save_metadata_image(const std::filesystem::path& folder, c
                                           const cv::Mat& image)
 {
     const auto path = folder / replace_all(name, "/", "_");
+    create_private_folder(path.parent_path());
     if (!save_image(path, image))
         throw OSError("The picture '" + path.string() + "' cannot be written.");
     return path;

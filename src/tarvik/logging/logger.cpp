@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/text.h"
+#include "tarvik/logging/shown_secrets.h"
 
 #include <algorithm>
 #include <iostream>
@@ -109,6 +110,7 @@ void Logger::log(LogRecord record)
 void Logger::handle(LogRecord record)
 {
     record.name = name_;
+    record.image = logging::without_secrets(std::move(record.image));
     std::shared_ptr<const std::function<void(LogRecord&)>> fill;
     {
         std::lock_guard lock(tree().mutex);

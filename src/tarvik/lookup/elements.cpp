@@ -2,6 +2,8 @@
 
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/printed.h"
+#include "tarvik/geometry/hidden_texts.h"
+#include "tarvik/logging/shown_secrets.h"
 #include "tarvik/lookup/free_space.h"
 #include "tarvik/lookup/text_pattern.h"
 #include "tarvik/text/normalize.h"
@@ -17,12 +19,14 @@ using Boxes = std::vector<BoundBox>;
 constexpr const char* RULES = "|9"; // counts up when the same search begins to give other boxes
 
 template <class Search>
-Boxes remembered(const CacheContextPtr& context, Search search)
+Boxes remembered(const CacheContextPtr& context, const Screen& screen, Search search)
 {
     if (auto known = context->find())
         return *std::move(known);
     Boxes boxes = search();
-    context->save(boxes);
+    const std::vector<Area> secrets = logging::secret_places(screen); // the cache outlives the run
+    if (secrets.empty() || without_texts(boxes, secrets) == boxes)
+        context->save(boxes);
     return boxes;
 }
 
@@ -94,7 +98,7 @@ Boxes ElementSearch::find_by_text(const Screen& screen, const InternalElement& e
         return search();
     return remembered(
         cache_->create_text_search_context(screen, element, area.working_area, group_for(element, area)),
-        search);
+        screen, search);
 }
 
 // The cache's data group with whatever else changes the result of a text search.
@@ -152,7 +156,7 @@ Boxes ElementSearch::find_by_image(const Screen& screen, const Image& element,
             throw ImageError(element.text_form() + ": " + error.message());
         }
     };
-    return filter_boxes_by_working_area(remembered(context, search), area);
+    return filter_boxes_by_working_area(remembered(context, screen, search), area);
 }
 
 BoundBox ElementSearch::find_free_space(const Screen& screen, const Boxes& masks,
@@ -162,7 +166,7 @@ BoundBox ElementSearch::find_free_space(const Screen& screen, const Boxes& masks
     auto context = cache_->create_search_context(screen, UIElementType::EMPTY_SPACE, working_area,
                                                  cache_data_group, {printed(lod), printed(margin)});
     return remembered(
-               context,
+               context, screen,
                [&] {
                    auto data = recognition_->get_raw_data(screen, true, true).data;
                    Boxes occupied = masks;

@@ -1,6 +1,8 @@
 #include "tarvik/lookup/search_hints.h"
 
+#include "tarvik/geometry/hidden_texts.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/logging/shown_secrets.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
 #include "tarvik/text/normalize.h"
@@ -54,8 +56,9 @@ void log_nearest_texts(const TarvikLoggerAdapter& logger, const std::vector<Sear
     std::vector<std::string> wanted;
     for (const SearchTarget& target : searched)
         add_texts(target, wanted);
+    const std::vector<Area> secrets = logging::secret_places(screen);
     for (const std::string& text : wanted)
-        if (const BoundBox* box = nearest(text, texts))
+        if (const BoundBox* box = nearest(text, texts); box && without_texts(*box, secrets) == *box)
             logger.info(
                 fmt::format("\t-> The text on the screen that is most like '{}' is '{}'", text, box->text),
                 {.image = logging::Image(screen).draw_boxes({*box})});

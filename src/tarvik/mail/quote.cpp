@@ -1,11 +1,11 @@
 #include "tarvik/mail/quote.h"
 
 #include "tarvik/base/text.h"
+#include "tarvik/text/html_parser.h"
 #include "tarvik/text/template.h"
 
-#include <libxml/HTMLparser.h>
 #include <libxml/HTMLtree.h>
-#include <memory>
+#include <utility>
 
 namespace tarvik {
 
@@ -70,11 +70,9 @@ std::string cleaned_html(const std::string& html)
 {
     std::string source =
         "<div>" + valid_utf8(html) + "</div>"; // one root, or the parser nests what follows the first
-    std::unique_ptr<xmlDoc, void (*)(xmlDoc*)> page(
-        htmlReadMemory(source.data(), static_cast<int>(source.size()), nullptr, "UTF-8",
-                       HTML_PARSE_RECOVER | HTML_PARSE_NOERROR | HTML_PARSE_NOWARNING | HTML_PARSE_NONET |
-                           HTML_PARSE_IGNORE_ENC | HTML_PARSE_NOIMPLIED | HTML_PARSE_NODEFDTD),
-        xmlFreeDoc);
+    const HtmlParser parser = html_parser(source, HTML_PARSE_NOIMPLIED | HTML_PARSE_NODEFDTD);
+    htmlParseDocument(parser.get());
+    const std::unique_ptr<xmlDoc, void (*)(xmlDoc*)> page(std::exchange(parser->myDoc, nullptr), xmlFreeDoc);
     xmlNode* root = page ? xmlDocGetRootElement(page.get()) : nullptr;
     if (!root)
         return {};

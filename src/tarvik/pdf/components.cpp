@@ -22,13 +22,30 @@ std::string text_in(QPDFObjectHandle object)
     return object.isString() ? valid_utf8(object.getUTF8Value()) : std::string();
 }
 
-std::vector<PDFAttachment> read_attachments(const pdf::File& file)
+TarvikLoggerAdapter logger()
 {
+    return get_logger("core.actions.documents.pdf.extract.utils");
+}
+
+// Who wants the texts of a file shall get them, whatever else it holds.
+std::vector<PDFAttachment> read_attachments(const pdf::File& file, const std::filesystem::path& path)
+{
+    constexpr std::uint64_t USUAL = 250'000'000, USUAL_PACKING = 50;
+    std::uint64_t left = USUAL + USUAL_PACKING * file.size();
     std::vector<PDFAttachment> attachments;
     QPDFEmbeddedFileDocumentHelper embedded(file.objects());
-    for (auto& [key, attachment] : embedded.getEmbeddedFiles())
-        attachments.push_back({valid_utf8(attachment->getFilename()),
-                               OpaqueMember(pdf::stream_bytes(attachment->getEmbeddedFileStream()))});
+    for (auto& [key, attachment] : embedded.getEmbeddedFiles()) {
+        const std::string name = valid_utf8(attachment->getFilename());
+        try {
+            const ContentLimit limit(left);
+            QPDFObjectHandle content = attachment->getEmbeddedFileStream();
+            left -= pdf::stream_size(content);
+            attachments.push_back({name, OpaqueMember(pdf::stream_bytes(content))});
+        } catch (const PDFError&) {
+            logger().warning(fmt::format("Left out the attachment '{}' of {}, which would fill the memory.",
+                                         name, path.filename().string()));
+        }
+    }
     return attachments;
 }
 
@@ -74,9 +91,8 @@ public:
             reasons.push_back(fmt::format("{} (x{})", reason, count));
         }
         if (total > 0)
-            get_logger("core.actions.documents.pdf.extract.utils")
-                .warning(fmt::format("Skipped {} undecodable embedded image(s) in {}: {}", total,
-                                     file.filename().string(), join(reasons, ", ")));
+            logger().warning(fmt::format("Skipped {} undecodable embedded image(s) in {}: {}", total,
+                                         file.filename().string(), join(reasons, ", ")));
     }
 
 private:
@@ -159,7 +175,7 @@ PDFComponents extract_digital_data(ServiceFactory& services, const std::filesyst
     PDFComponents found{.number_of_pages = file.number_of_pages()};
     ImageReader images;
     pdf::with_pdf_errors([&] {
-        found.file_attachments = read_attachments(file);
+        found.file_attachments = read_attachments(file, pdf_path);
         for (int page = 0; page < found.number_of_pages; ++page) {
             read_comments(file.page(page), found.comments);
             auto& own = found.images[page];

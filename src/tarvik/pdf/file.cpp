@@ -2,6 +2,7 @@
 
 #include "tarvik/base/content_limit.h"
 #include "tarvik/base/files.h"
+#include "tarvik/pdf/packed_streams.h"
 
 #include <algorithm>
 #include <qpdf/Buffer.hh>
@@ -15,27 +16,41 @@ namespace {
 
 constexpr PageBox LETTER{0, 0, 612, 792, 0}; // what readers show when a page does not tell its size
 
-const std::string TOO_LARGE =
-    std::string("A stream of this PDF file is too large: ") + ContentLimit::REASON + ".";
-
 // Unpacked streams can be a thousand times as large as the file.
 class BoundedBytes : public Pipeline
 {
 public:
-    BoundedBytes() : Pipeline("bytes", nullptr) {}
+    explicit BoundedBytes(bool are_kept = true) : Pipeline("bytes", nullptr), are_kept_(are_kept) {}
 
     void write(const unsigned char* data, std::size_t length) override
     {
-        is_too_large |= !ContentLimit::allows(bytes.size() + length);
+        size += length;
+        is_too_large |= !ContentLimit::allows(size);
         if (is_too_large)
-            throw PDFError(TOO_LARGE); // qpdf stops then, but keeps the error
-        bytes.append(reinterpret_cast<const char*>(data), length);
+            throw PDFError(STREAM_TOO_LARGE); // qpdf stops then, but keeps the error
+        if (are_kept_)
+            bytes.append(reinterpret_cast<const char*>(data), length);
     }
     void finish() override {}
 
     std::string bytes;
+    std::size_t size = 0;
     bool is_too_large = false;
+
+private:
+    const bool are_kept_;
 };
+
+bool unpack(QPDFObjectHandle object, qpdf_stream_decode_level_e level, BoundedBytes& unpacked)
+{
+    if (!object.isStream())
+        return false;
+    bool is_unpacked = false;
+    with_pdf_errors([&] { object.pipeStreamData(&unpacked, &is_unpacked, 0, level, true); });
+    if (unpacked.is_too_large)
+        throw PDFError(STREAM_TOO_LARGE);
+    return is_unpacked;
+}
 
 std::optional<PageBox> rectangle(QPDFObjectHandle object)
 {
@@ -63,6 +78,7 @@ std::optional<PageBox> common_part(const PageBox& a, const PageBox& b)
 File::File(const std::filesystem::path& path, const std::string& password)
     : bytes_(read_file(path)), qpdf_(std::make_unique<QPDF>())
 {
+    check_packed_streams(bytes_);
     with_pdf_errors([&] {
         qpdf_->setSuppressWarnings(true);
         qpdf_->processMemoryFile(path.c_str(), bytes_.data(), bytes_.size(), password.c_str());
@@ -127,14 +143,14 @@ std::string name_in(QPDFObjectHandle object)
 
 std::string stream_bytes(QPDFObjectHandle object, qpdf_stream_decode_level_e level)
 {
-    if (!object.isStream())
-        return {};
     BoundedBytes unpacked;
-    bool is_unpacked = false;
-    with_pdf_errors([&] { object.pipeStreamData(&unpacked, &is_unpacked, 0, level, true); });
-    if (unpacked.is_too_large)
-        throw PDFError(TOO_LARGE);
-    return is_unpacked ? std::move(unpacked.bytes) : std::string();
+    return unpack(object, level, unpacked) ? std::move(unpacked.bytes) : std::string();
+}
+
+std::size_t stream_size(QPDFObjectHandle object)
+{
+    BoundedBytes unpacked(false);
+    return unpack(object, qpdf_dl_specialized, unpacked) ? unpacked.size : 0;
 }
 
 }

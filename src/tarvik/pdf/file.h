@@ -32,6 +32,7 @@ public:
     explicit File(const std::filesystem::path& path, const std::string& password = {});
     File(); // a new document without pages
 
+    std::size_t size() const { return bytes_.size(); }
     int number_of_pages() const { return static_cast<int>(pages_.size()); }
     QPDFObjectHandle page(int index) const { return pages_[static_cast<std::size_t>(index)]; }
     PageBox page_box(int index) const;
@@ -66,5 +67,6 @@ std::string name_in(QPDFObjectHandle object);            // without its slash; e
 
 // The unpacked bytes of a stream; empty for anything else. Throws PDFError for one that unpacks to gigabytes.
 std::string stream_bytes(QPDFObjectHandle object, qpdf_stream_decode_level_e level = qpdf_dl_specialized);
+std::size_t stream_size(QPDFObjectHandle object); // of these bytes, without the memory for them
 
 }

@@ -5,6 +5,7 @@
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/ipc/helper.h"
+#include "tarvik/pdf/packed_streams.h"
 
 #include <algorithm>
 #include <atomic>
@@ -207,9 +208,11 @@ void DrawingProcess::give_back(std::unique_ptr<DrawingProcess> process)
 }
 
 PageImages::PageImages(const std::filesystem::path& path, double max_size, int max_dpi)
-    : file_(std::make_shared<FileDescriptor>(shared_memory(read_file(path))))
 {
     try {
+        const std::string bytes = read_file(path);
+        pdf::check_packed_streams(bytes);
+        file_ = std::make_shared<FileDescriptor>(shared_memory(bytes));
         auto process = DrawingProcess::take(file_);
         pages_.resize(process->pages());
         if (int dpi = calculate_dynamic_dpi(process->area_of_first(), max_size, max_dpi); dpi > 0)

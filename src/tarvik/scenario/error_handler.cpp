@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/text.h"
 #include "tarvik/image/animation.h"
 #include "tarvik/logging/constants.h"
@@ -51,7 +52,7 @@ void ErrorHandler::collect(const std::string& trace) const
     if (!lines && !images && trace.empty())
         return;
     auto folder = main_folder() / format_time(DateTime::now_local(), logging::TIMESTAMP_FORMAT);
-    std::filesystem::create_directories(folder);
+    create_private_folder(folder);
 
     std::string text = lines ? join(lines->buffer.entries(), "\n") : "";
     if (!trace.empty())

@@ -1,6 +1,7 @@
 #include "tarvik/scenario/run_stats.h"
 
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/constants/run_folder.h"
 #include "tarvik/notifier/base_notifier.h"
 
@@ -18,7 +19,7 @@ void save_scenario_stats(const std::filesystem::path& stats_folder, const StepsR
                          const ScenarioInfo& scenario_info)
 {
     const JsonStyle style{.indent = 2};
-    std::filesystem::create_directories(stats_folder);
+    create_private_folder(stats_folder);
     write_file(get_stats_run_steps_file(stats_folder), to_json(*steps_run_handler.root_step(), {}, style));
     write_file(get_stats_run_metrics_file(stats_folder), to_json(scenario_info, {}, style));
 }

@@ -3,7 +3,9 @@
 #include "tarvik/base/date_time.h"
 #include "tarvik/base/error_registry.h"
 #include "tarvik/base/printed.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/image/image_file.h"
+#include "tarvik/logging/shown_secrets.h"
 
 #include <fmt/format.h>
 
@@ -81,13 +83,13 @@ std::optional<std::filesystem::path> save_exception_debug_images(const std::exce
                                                                  const std::filesystem::path& output_dir,
                                                                  const std::string& prefix)
 {
-    std::filesystem::create_directories(output_dir);
+    create_private_folder(output_dir);
     auto* failure = dynamic_cast<const SearchObjectError*>(&exception);
     if (!failure || failure->screen().empty())
         return {};
     auto path = output_dir / ((prefix.empty() ? "" : prefix + "_") + "error_" +
                               format_time(DateTime::now_local(), "%Y%m%d_%H%M%S") + ".png");
-    if (!save_image(path, failure->screen().image()))
+    if (!save_image(path, logging::without_secrets(failure->screen()).image()))
         return {};
     return path;
 }

@@ -26,20 +26,18 @@ void check_bounds(const SheetWindow& window)
             fmt::format("max_col={} is smaller then min_col={}", *window.max_column, *window.min_column));
 }
 
-bool is_empty(const ValueList& row)
-{
-    return std::ranges::all_of(row, &Value::is_null);
-}
-
 // Empty cells may stand before the header, and further ones behind it.
-bool is_row_header(const ValueList& row, const std::vector<std::string>& expected)
+bool is_row_header(const RowCells& cells, const std::vector<std::string>& expected)
 {
-    auto start = std::ranges::find_if_not(row, &Value::is_null);
-    return !row.empty() && row.end() - start >= std::ssize(expected) &&
-           std::equal(expected.begin(), expected.end(), start,
-                      [](const std::string& name, const Value& cell) {
-                          return cell.is_text() && cell.as_text() == name;
-                      });
+    if (cells.is_empty())
+        return false;
+    std::size_t at = 0;
+    while (cells[at].is_null())
+        ++at;
+    return std::ranges::all_of(expected, [&](const std::string& name) {
+        const Value& cell = cells[at++];
+        return cell.is_text() && cell.as_text() == name;
+    });
 }
 
 std::shared_ptr<Table> new_table(const std::string& title, TableHeader header, const Value& mapping_key)
@@ -52,11 +50,10 @@ std::shared_ptr<Table> new_table(const std::string& title, TableHeader header, c
 }
 
 // The cells below the header's names.
-ValueList below_header(const ValueList& row, const TableHeader& header)
+RowCells below_header(const RowCells& row, const TableHeader& header)
 {
-    auto end = std::min<std::ptrdiff_t>(header.end_column, std::ssize(row));
-    return {row.begin() + std::min<std::ptrdiff_t>(std::max(header.start_column - 1, 0), end),
-            row.begin() + end};
+    return row.part(static_cast<std::size_t>(std::max(header.start_column - 1, 0)),
+                    static_cast<std::size_t>(header.end_column));
 }
 
 std::vector<std::string> split_cells(const std::string& line, const std::string& delimiter)
@@ -104,8 +101,14 @@ RecordBuilder<Reader>& dialect_fields(RecordBuilder<Reader>& builder)
         .doc("refuses what other programs overlook");
 }
 
+// A header is read from a row that holds something, or refused.
+ValueList header_cells(const RowCells& row)
+{
+    return row.is_empty() && row.size() > 0 ? ValueList{Value()} : row.used();
+}
+
 // Gives the rows numbers.
-LazySequence<TableRow> numbered(std::function<std::optional<ValueList>()> next)
+LazySequence<TableRow> numbered(std::function<std::optional<RowCells>()> next)
 {
     return LazySequence<TableRow>([next = std::move(next), index = 0]() mutable -> std::optional<TableRow> {
         auto values = next();
@@ -127,11 +130,11 @@ std::vector<std::shared_ptr<Table>> ExcelAutoReader::execute() const
 {
     std::vector<std::shared_ptr<Table>> tables;
     bool is_inside = false;
-    for (const ValueList& row : file_path.get().workbook().rows(file_path.get().sheet(sheet))) {
+    for (const RowCells& row : file_path.get().workbook().rows(file_path.get().sheet(sheet))) {
         if (!is_inside && is_row_header(row, expected_header)) {
-            tables.push_back(new_table("", TableHeader::create_from_row(row), mapping_key));
+            tables.push_back(new_table("", TableHeader::create_from_row(header_cells(row)), mapping_key));
             is_inside = true;
-        } else if (is_inside && is_empty(row)) {
+        } else if (is_inside && row.is_empty()) {
             is_inside = false;
         } else if (is_inside) {
             Table& table = *tables.back();
@@ -165,7 +168,9 @@ std::shared_ptr<Table> ExcelTableReader::execute() const
     auto header = rows.next();
     try {
         table = new_table(
-            table_name, TableHeader::create_from_row(header.value_or(ValueList{Value()}), header_fields), {});
+            table_name,
+            TableHeader::create_from_row(header_cells(header.value_or(ValueList{Value()})), header_fields),
+            {});
     } catch (const ValidationError&) {
         throw ExcelTableHeaderNotFound(
             "Table header was not found and could not be created. Please check the "
@@ -173,7 +178,7 @@ std::shared_ptr<Table> ExcelTableReader::execute() const
     }
     if (!mapping_key.is_null())
         table = new_table(table_name, *table->header, mapping_key);
-    for (const ValueList& row : rows)
+    for (const RowCells& row : rows)
         table->add_row_raw(index++, below_header(row, *table->header), skip_same_mapping_keys);
     return table;
 }

@@ -11,7 +11,7 @@ namespace tarvik {
 // What the cells of all sheets refer to.
 struct SharedCells
 {
-    std::vector<std::string> texts;
+    ValueList texts;               // RowCells::for_many
     std::vector<bool> date_styles; // whether a style shows numbers as dates
     bool since_1904 = false;
 };

@@ -11,10 +11,11 @@ namespace tarvik {
 namespace {
 
 // Counts from the end when negative.
-const Value& value_at(const ValueList& values, std::int64_t position)
+const Value& value_at(const RowCells& values, std::int64_t position)
 {
-    std::int64_t place = position < 0 ? position + std::ssize(values) : position;
-    if (place < 0 || place >= std::ssize(values))
+    const auto size = static_cast<std::int64_t>(values.size());
+    std::int64_t place = position < 0 ? position + size : position;
+    if (place < 0 || place >= size)
         throw IndexError(
             fmt::format("The row has no value at position {}, only {}.", position, values.size()));
     return values[static_cast<std::size_t>(place)];
@@ -131,7 +132,7 @@ void Table::find_mapping_columns()
     }
 }
 
-Table::Key Table::key_of(int index, const ValueList& values) const
+Table::Key Table::key_of(int index, const RowCells& values) const
 {
     if (mapping_columns_.empty())
         return index;
@@ -141,14 +142,15 @@ Table::Key Table::key_of(int index, const ValueList& values) const
     return join_multi_map_key(texts);
 }
 
-Table::Key Table::add_row_raw(int index, ValueList values, bool skip_duplicates)
+Table::Key Table::add_row_raw(int index, RowCells values, bool skip_duplicates)
 {
     auto check_length = [&] {
         if (values.size() != header->keys.size())
             throw ValueError(fmt::format("Length of row and header is different, row={} != header={}",
                                          values.size(), header->keys.size()));
     };
-    if (std::ranges::any_of(mapping_columns_, [&](auto column) { return column >= std::ssize(values); }))
+    if (std::ranges::any_of(mapping_columns_,
+                            [&](auto column) { return column >= static_cast<std::int64_t>(values.size()); }))
         check_length();
     Key key = key_of(index, values);
     bool is_known = places_.contains(key);

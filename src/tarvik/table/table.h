@@ -2,6 +2,7 @@
 
 #include "tarvik/record/record.h"
 #include "tarvik/table/errors.h"
+#include "tarvik/table/row_cells.h"
 
 #include <cstdint>
 #include <memory>
@@ -37,7 +38,7 @@ struct TableRow
 {
     int index = 0;
     std::shared_ptr<TableHeader> header; // null for a row that belongs to no table
-    ValueList values;
+    RowCells values;
 
     // By position, from the end when negative, or by the name of the column. Throws IndexError, ValueError.
     const Value& operator[](const Value& column) const;
@@ -58,7 +59,7 @@ struct Table
     const std::vector<Entry>& rows() const { return rows_; }
     // Throws KeyError for a key that is there already, ValueError for a row of another length. With
     // `skip_duplicates` such a row is left out.
-    Key add_row_raw(int index, ValueList values, bool skip_duplicates = false);
+    Key add_row_raw(int index, RowCells values, bool skip_duplicates = false);
 
     // By its key, or by the list of texts that the key is made of. Throws KeyError.
     const std::shared_ptr<TableRow>& operator[](const Value& key) const;
@@ -71,7 +72,7 @@ struct Table
 
 private:
     void find_mapping_columns();
-    Key key_of(int index, const ValueList& values) const;
+    Key key_of(int index, const RowCells& values) const;
 
     std::vector<std::int64_t> mapping_columns_;
     std::vector<Entry> rows_;

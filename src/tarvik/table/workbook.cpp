@@ -176,7 +176,8 @@ Workbook::Workbook(const std::filesystem::path& file)
     if (auto styles = parts.by_type.find("styles"); styles != parts.by_type.end())
         content->shared->date_styles = DateStyles(content->archive, styles->second).styles;
     if (auto texts = parts.by_type.find("sharedStrings"); texts != parts.by_type.end())
-        content->shared->texts = SharedTexts(content->archive, texts->second).texts;
+        for (std::string& text : SharedTexts(content->archive, texts->second).texts)
+            content->shared->texts.push_back(RowCells::for_many(std::move(text)));
     content_ = std::move(content);
 }
 
@@ -202,21 +203,19 @@ public:
           first_column_(window.min_column.value_or(1)),
           last_column_(window.max_column.value_or(extent_.columns)), first_row_(window.min_row.value_or(1)),
           last_row_(window.max_row.value_or(extent_.rows)),
-          width_(static_cast<std::size_t>(std::max(last_column_, extent_.columns))),
-          merged_values_(extent_.merged.size()), in_file_(rows_.next())
+          width_(static_cast<std::size_t>(std::max(last_column_, extent_.columns))), in_file_(rows_.next())
     {
     }
 
-    std::optional<ValueList> next()
+    std::optional<RowCells> next()
     {
         while (number_ < last_row_) {
             ValueList cells = row(++number_);
             if (number_ < first_row_)
                 continue;
-            cells.resize(static_cast<std::size_t>(std::max(last_column_, 0)));
-            cells.erase(cells.begin(),
-                        cells.begin() + std::min<std::ptrdiff_t>(first_column_ - 1, std::ssize(cells)));
-            return cells;
+            const int size = std::max(last_column_, 0), left_out = std::min(first_column_ - 1, size);
+            cells.erase(cells.begin(), cells.begin() + std::min<std::ptrdiff_t>(left_out, std::ssize(cells)));
+            return RowCells(std::move(cells), static_cast<std::size_t>(size - left_out));
         }
         return {};
     }
@@ -229,39 +228,62 @@ private:
         ValueList cells;
         if (in_file_ && in_file_->number == number)
             cells = std::move(in_file_->cells);
-        cells.resize(width_);
         fill_merged(number, cells);
         return cells;
     }
 
     void fill_merged(int number, ValueList& cells)
     {
-        for (std::size_t i = 0; i < extent_.merged.size() && extent_.merged[i].top <= number; ++i) {
-            const CellRange& range = extent_.merged[i];
-            if (range.bottom < number || range.left > std::ssize(cells))
+        std::erase_if(open_, [&](const Merged& merged) { return merged.range.bottom < number; });
+        for (; next_merged_ < extent_.merged.size() && extent_.merged[next_merged_].top <= number;
+             ++next_merged_)
+            open(extent_.merged[next_merged_]);
+        for (Merged& merged : open_) {
+            const auto left = static_cast<std::size_t>(merged.range.left - 1);
+            if (merged.range.top == number && left < cells.size())
+                merged.value = cells[left] = RowCells::for_many(std::move(cells[left]));
+            const std::size_t right = std::min(static_cast<std::size_t>(merged.range.right),
+                                               merged.value.is_null() ? cells.size() : width_);
+            if (left >= right)
                 continue;
-            auto first = cells.begin() + range.left - 1;
-            if (range.top == number)
-                merged_values_[i] = *first;
-            std::fill(first, cells.begin() + std::min<std::ptrdiff_t>(range.right, std::ssize(cells)),
-                      merged_values_[i]);
+            cells.resize(std::max(cells.size(), right));
+            std::fill(cells.begin() + static_cast<std::ptrdiff_t>(left),
+                      cells.begin() + static_cast<std::ptrdiff_t>(right), merged.value);
         }
     }
+
+    void open(const CellRange& range)
+    {
+        if (range.bottom < range.top)
+            return;
+        std::erase_if(open_, [&](const Merged& merged) { // those that it covers would only cost time
+            return range.top == merged.range.top && range.bottom >= merged.range.bottom &&
+                   range.left == merged.range.left && range.right >= merged.range.right;
+        });
+        open_.push_back({range, {}});
+    }
+
+    struct Merged
+    {
+        CellRange range;
+        Value value; // of its first cell
+    };
 
     const SheetExtent extent_;
     SheetRows rows_;
     const int first_column_, last_column_, first_row_, last_row_;
     const std::size_t width_;
-    ValueList merged_values_;
+    std::vector<Merged> open_; // that reach the present row
+    std::size_t next_merged_ = 0;
     SheetRow* in_file_;
     int number_ = 0;
 };
 
 }
 
-LazySequence<ValueList> Workbook::rows(std::size_t sheet, const SheetWindow& window) const
+LazySequence<RowCells> Workbook::rows(std::size_t sheet, const SheetWindow& window) const
 {
-    return LazySequence<ValueList>(
+    return LazySequence<RowCells>(
         [content = content_, sheet, window, rows = std::shared_ptr<WindowRows>()]() mutable {
             if (!rows)
                 rows = std::make_shared<WindowRows>(content->archive, content->parts.at(sheet),

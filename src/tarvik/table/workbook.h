@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarvik/base/lazy_sequence.h"
-#include "tarvik/record/value.h"
+#include "tarvik/table/row_cells.h"
 
 #include <filesystem>
 #include <memory>
@@ -30,7 +30,7 @@ public:
 
     // Every row of the window with all its cells: null, bool, integer, number, text or date-time. The rows
     // are read one after the other, so a long sheet takes no more memory than a short one.
-    LazySequence<ValueList> rows(std::size_t sheet, const SheetWindow& window = {}) const;
+    LazySequence<RowCells> rows(std::size_t sheet, const SheetWindow& window = {}) const;
 
     struct Content; // shared with the rows that are still read
 

@@ -2,12 +2,12 @@
 
 #include "tarvik/base/text.h"
 #include "tarvik/text/characters.h"
+#include "tarvik/text/html_parser.h"
 
 #include <algorithm>
-#include <libxml/HTMLparser.h>
-#include <memory>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 namespace tarvik {
 
@@ -40,57 +40,48 @@ const std::unordered_map<std::string_view, Gap>& gaps()
     return GAPS;
 }
 
+std::string_view view(const xmlChar* text)
+{
+    return text ? reinterpret_cast<const char*>(text) : std::string_view();
+}
+
 // Writes a page as a browser copies it: white space is one blank, blocks and rows begin lines, and tabs
-// stand between cells.
+// stand between cells. It follows the page from tag to tag, without a tree of it: old programs leave
+// thousands of elements open inside each other.
 class PageText
 {
 public:
-    void add(const xmlNode* node, bool keeps_lines = false)
+    void begin(std::string_view name, const xmlChar** attributes)
     {
-        for (; node; node = node->next) {
-            if (node->type == XML_TEXT_NODE && node->content) // scripts and styles are CDATA
-                add_text(reinterpret_cast<const char*>(node->content), keeps_lines);
-            else if (node->type == XML_ELEMENT_NODE)
-                add_element(node, keeps_lines);
-            else
-                add(node->children, keeps_lines);
-        }
-    }
-
-    const std::string& text() const { return text_; }
-
-private:
-    void add_element(const xmlNode* node, bool keeps_lines)
-    {
-        const std::string_view name = reinterpret_cast<const char*>(node->name);
-        if (name == "title")
-            return;
+        keeps_lines_.push_back(keeps_lines() || name == "pre" || name == "textarea" ||
+                               is_styled_so(attributes));
+        titles_ += name == "title";
         if (name == "br") {
             if (gap_ != Gap::blank)
                 end_gap();
             gap_ = Gap::none;
             text_ += '\n';
-            return;
+        } else {
+            leave(gap_around(name));
         }
-        const auto found = gaps().find(name);
-        const Gap gap = found == gaps().end() ? Gap::none : found->second;
-        leave(gap);
-        add(node->children, keeps_lines || name == "pre" || name == "textarea" || is_styled_so(node));
+    }
+
+    void end(std::string_view name)
+    {
+        if (!keeps_lines_.empty())
+            keeps_lines_.pop_back();
+        titles_ -= name == "title";
+        const Gap gap = gap_around(name);
         leave(gap == Gap::cell ? Gap::none : gap); // the next cell begins with its own
     }
 
-    static bool is_styled_so(const xmlNode* node)
+    void add(std::string_view text)
     {
-        const std::unique_ptr<xmlChar, void (*)(void*)> style(xmlGetProp(node, BAD_CAST "style"), xmlFree);
-        return style && std::string_view(reinterpret_cast<const char*>(style.get())).find("pre-wrap") !=
-                            std::string_view::npos;
-    }
-
-    void add_text(std::string_view text, bool keeps_lines)
-    {
+        if (titles_ > 0)
+            return;
         for (char c : text) {
             const bool is_blank = c == ' ' || c == '\t' || c == '\n' || c == '\r' || c == '\f';
-            if (is_blank && !keeps_lines) {
+            if (is_blank && !keeps_lines()) {
                 leave(Gap::blank);
             } else if (c != '\r') {
                 end_gap();
@@ -99,6 +90,25 @@ private:
         }
     }
 
+    const std::string& text() const { return text_; }
+
+private:
+    static Gap gap_around(std::string_view name)
+    {
+        const auto found = gaps().find(name);
+        return found == gaps().end() ? Gap::none : found->second;
+    }
+
+    static bool is_styled_so(const xmlChar** attributes) // names and values in turn
+    {
+        for (; attributes && attributes[0]; attributes += 2)
+            if (view(attributes[0]) == "style" &&
+                view(attributes[1]).find("pre-wrap") != std::string_view::npos)
+                return true;
+        return false;
+    }
+
+    bool keeps_lines() const { return !keeps_lines_.empty() && keeps_lines_.back(); }
     void leave(Gap gap) { gap_ = std::max(gap_, gap); }
 
     void end_gap()
@@ -111,7 +121,31 @@ private:
 
     std::string text_;
     Gap gap_ = Gap::none;
+    std::vector<bool> keeps_lines_; // of each open element
+    int titles_ = 0;
 };
+
+void read_page(const std::string& html, PageText& page)
+{
+    const HtmlParser parser = html_parser(html);
+    if (!parser)
+        return;
+    xmlSAXHandler handler{};
+    handler.startElement = [](void* page, const xmlChar* name, const xmlChar** attributes) {
+        static_cast<PageText*>(page)->begin(view(name), attributes);
+    };
+    handler.endElement = [](void* page, const xmlChar* name) {
+        static_cast<PageText*>(page)->end(view(name));
+    };
+    handler.characters = [](void* page, const xmlChar* text, int size) {
+        static_cast<PageText*>(page)->add(
+            {reinterpret_cast<const char*>(text), static_cast<std::size_t>(size)});
+    };
+    handler.cdataBlock = [](void*, const xmlChar*, int) {}; // scripts and styles
+    *parser->sax = handler;
+    parser->userData = &page;
+    htmlParseDocument(parser.get());
+}
 
 std::string without_outer_white_space(const std::string& text)
 {
@@ -128,15 +162,8 @@ std::string without_outer_white_space(const std::string& text)
 
 std::string extract_text_from_html(std::string_view html_text)
 {
-    const std::string html = valid_utf8(html_text);
-    std::unique_ptr<xmlDoc, void (*)(xmlDoc*)> page(
-        htmlReadMemory(html.data(), static_cast<int>(html.size()), nullptr, "UTF-8",
-                       HTML_PARSE_RECOVER | HTML_PARSE_NOERROR | HTML_PARSE_NOWARNING | HTML_PARSE_NONET |
-                           HTML_PARSE_IGNORE_ENC),
-        xmlFreeDoc);
     PageText text;
-    if (page)
-        text.add(page->children);
+    read_page(valid_utf8(html_text), text);
     return without_outer_white_space(text.text());
 }
 

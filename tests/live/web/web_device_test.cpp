@@ -2,10 +2,12 @@
 #include "support/fast_time.h"
 #include "support/http_server.h"
 #include "support/message_of.h"
+#include "support/processes.h"
 #include "support/recording_handler.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/web/browser.h"
+#include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/web_device.h"
 
 #include <csignal>
@@ -448,6 +450,39 @@ TEST_F(WebDeviceTest, NamesAPageThatHangsAndFreesTheBrowser)
     FastTime time(100);
     EXPECT_THROW(device->execute_script("return 1"), TimeoutError);
     EXPECT_EQ(run("return 'free'"), "free");
+}
+
+TEST(WebDevice, LeavesAPageThatHangs)
+{
+    BrowserFamily family;
+    WebDevice device("web-1", {.browser_settings = NO_WINDOW});
+    device.start();
+    device.open_website(address_of("<title>old</title>"));
+    device.execute_script("setTimeout(() => { while (true); }, 500)");
+    tarvik_sleep(1);
+    const double start = monotonic_time();
+    device.open_website(address_of("<title>new</title>"));
+    EXPECT_LT(monotonic_time() - start, 60);
+    EXPECT_EQ(device.execute_script("return document.title").as_text(), "new");
+
+    output_of(fmt::format("pkill -STOP -g {} -f type=renderer", getpgid(family.members().at(0))));
+    {
+        FastTime time(10);
+        EXPECT_THROW(device.open_website(address_of("<title>newer</title>")), ConnectionError);
+    }
+    EXPECT_FALSE(device.is_running()) << "so the robot starts another browser";
+    device.close();
+    EXPECT_TRUE(family.is_gone());
+}
+
+TEST(DriverProgram, ListensToNoOtherUser)
+{
+    if (geteuid() != 0)
+        GTEST_SKIP() << "needs another user";
+    const DriverProgram driver("chromedriver");
+    const std::string ask = "curl -s -m 5 " + driver.url() + "/status";
+    EXPECT_THAT(output_of(ask), testing::HasSubstr("ready"));
+    EXPECT_EQ(output_of("setpriv --reuid=65534 --regid=65534 --clear-groups " + ask), "");
 }
 
 TEST_F(WebDeviceTest, ScrollsByWheelSteps)

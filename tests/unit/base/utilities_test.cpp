@@ -3,6 +3,7 @@
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
 #include "tarvik/base/limited_size_dict.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/str_path.h"
 #include "tarvik/base/waiting.h"
 
@@ -72,6 +73,22 @@ TEST(Files, FindsFreeNames)
     write_file(folder.path() / "video_0.mp4", "x");
     EXPECT_EQ(generate_file_name(folder.path(), "video", ".mp4").filename(), "video_1.mp4");
     EXPECT_EQ(generate_file_name(folder.path(), "video").filename(), "video_0");
+}
+
+TEST(PrivateFolder, BelongsToItsUserAlone)
+{
+    const TemporaryFolder folder;
+    using std::filesystem::perms, std::filesystem::status;
+    const std::filesystem::path old = folder.path() / "old", made = old / "tarvik/runs/";
+    create_directory(old);
+    const perms before = status(old).permissions();
+    create_private_folder(made);
+    create_private_folder(made);
+    EXPECT_EQ(status(old).permissions(), before);
+    EXPECT_EQ(status(old / "tarvik").permissions(), perms::owner_all);
+    EXPECT_EQ(status(made).permissions(), perms::owner_all);
+    write_file(folder.path() / "file", "");
+    EXPECT_THROW(create_private_folder(folder.path() / "file/runs"), OSError);
 }
 
 TEST(Files, MeasuresAndRemovesFoldersButNotWhatLinksPointTo)

@@ -141,7 +141,7 @@ TEST(ReadMail, TakesWhatThereIsOfDamagedAndHostileMails)
         {"Subject: S\r\nContent-Type: multipart/mixed; boundary=a\r\n\r\n--a\r\n\r\ncut off", "S", "cut off"},
         {"Subject: S\r\nContent-Transfer-Encoding: base64\r\n\r\naGVs!!\r\nbG8=", "S", "hello"},
         {"Subject: S\r\n" + nested + "\r\n\r\ndeep", "S", ""},
-        {"Subject: S\r\nContent-Type: text/html\r\n\r\n" + tags + "deep", "S", ""},
+        {"Subject: S\r\nContent-Type: text/html\r\n\r\n" + tags + "deep", "S", "deep"},
     };
     for (const Case& test : CASES) {
         SCOPED_TRACE(test.mime.substr(0, 200));

@@ -112,6 +112,14 @@ TEST(CreateMimeEmail, QuotesTheMailThatItAnswers)
                     .html,
                 HasSubstr("1ex;\"><div>1 &lt; 2</div><div>Bob<br></div></blockquote>"))
         << "most people see only the page";
+
+    std::string chain = "first";
+    for (int i = 0; i < 1000; ++i)
+        chain += "<blockquote>";
+    EXPECT_THAT(sent({.message = "x",
+                      .reply_msg = std::make_shared<EmailMessage>(EmailMessage{.html = chain + "last"})})
+                    .html,
+                HasSubstr("last</blockquote>"));
 }
 
 TEST(CreateMimeEmail, AttachesFilesUnderTheirNames)

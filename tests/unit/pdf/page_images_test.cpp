@@ -3,12 +3,15 @@
 #include "support/message_of.h"
 #include "support/pdf_document.h"
 #include "support/temporary_folder.h"
+#include "tarvik/base/content_limit.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/pdf/file.h"
 #include "tarvik/pdf/straighten.h"
 
 #include <gmock/gmock.h>
 #include <opencv2/imgproc.hpp>
+#include <qpdf/Pl_Flate.hh>
+#include <qpdf/Pl_String.hh>
 #include <qpdf/QPDFWriter.hh>
 
 namespace tarvik {
@@ -96,6 +99,16 @@ TEST(PageImages, StraightenScansThatLieAskew)
         EXPECT_EQ(straightened(tilted(degrees, lines)), tilted(degrees, lines)) << degrees;
 }
 
+std::string packed(const std::string& bytes)
+{
+    std::string result;
+    Pl_String end("end", nullptr, result);
+    Pl_Flate flate("flate", &end, Pl_Flate::a_deflate);
+    flate.writeString(bytes);
+    flate.finish();
+    return result;
+}
+
 TEST(PageImages, TellWhyAFileCannotBeDrawn)
 {
     TemporaryFolder folder;
@@ -105,6 +118,23 @@ TEST(PageImages, TellWhyAFileCannotBeDrawn)
     write_file(folder.path() / "text.pdf", "no PDF");
     EXPECT_THAT(message(folder.path() / "text.pdf"), HasSubstr("no PDF file"));
     EXPECT_THAT(message(folder.path() / "none.pdf"), HasSubstr("none.pdf"));
+    const ContentLimit limit(1'000'000); // what follows takes as long as it is large
+    for (const auto& [kind, is_drawn] : {std::pair("/Type /ObjStm /N 1 /First 4", false),
+                                         {"/Subtype /Form", false},
+                                         {"/Subtype /Image", true},
+                                         {"/Type /EmbeddedFile", true}}) {
+        PdfDocument document;
+        document.stream(packed(packed(std::string(2'000'000, ' '))),
+                        std::string(kind) + " /Filter [/FlateDecode /FlateDecode]");
+        document.page("");
+        const auto path = document.write(folder.path() / "packed.pdf");
+        EXPECT_THAT(message_of<Error>([&] {
+                        convert_pdf_to_images(path);
+                        throw ValueError("drawn");
+                    }),
+                    HasSubstr(is_drawn ? "drawn" : "A stream of this PDF file is too large"))
+            << kind;
+    }
     auto large = PdfDocument().page("", "/MediaBox [0 0 9 9]").page("", "/MediaBox [0 0 14400 14400]");
     EXPECT_EQ(message(large.write(folder.path() / "large.pdf")),
               "Page 2 is too large to be drawn with 200 pixels an inch.");

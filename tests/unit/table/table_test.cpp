@@ -102,7 +102,7 @@ TEST(StringTableReader, ReadsWhatTheClipboardHolds)
 {
     auto table = StringTableReader{.string_table = "a\t b \r\n1\t2\r\n\r\n"}();
     EXPECT_THAT(table->header->keys, ElementsAre("a", "b"));
-    EXPECT_THAT((*table)[0]->values, ElementsAre(Value("1"), Value("2")));
+    EXPECT_THAT((*table)[0]->values.all(), ElementsAre(Value("1"), Value("2")));
 
     std::string wide = "x";
     for (int i = 0; i < 27; ++i)
@@ -143,6 +143,26 @@ TEST(ExcelFile, LeavesOutAFormatAtTheOtherEndOfTheSheet)
     auto rows = book.rows(0);
     EXPECT_EQ(rows.next(), (ValueList{{}, 7}));
     EXPECT_FALSE(rows.next());
+}
+
+TEST(ExcelFile, ReadsFewCellsOfAHugeSheetAtOnce)
+{
+    const TemporaryFolder folder;
+    const std::string text(1'000'000, 'a');
+    std::string merged = "<mergeCells>";
+    for (int row = 1; row <= 100'000; ++row)
+        merged += "<mergeCell ref='B" + std::to_string(row) + ":C" + std::to_string(row) + "'/>";
+    const Workbook book(excel_file(folder.path(),
+                                   "<row r='1'><c r='B1' t='s'><v>0</v></c></row>"
+                                   "<row r='1048576'><c r='XFD1048576'><v>7</v></c></row>" +
+                                       merged + "<mergeCell ref='E2:XFC1048575'/></mergeCells>",
+                                   "<si><t>" + text + "</t></si>"));
+    std::vector<RowCells> rows = book.rows(0).all(); // would be more than 600 GB
+    ASSERT_EQ(rows.size(), 1'048'576u);
+    EXPECT_EQ(rows[0].size(), 16'384u);
+    EXPECT_EQ(rows[0].used(), (ValueList{{}, text, text}));
+    EXPECT_EQ(rows[500], RowCells(ValueList(16'384)));
+    EXPECT_EQ(rows.back()[16'383], Value(7));
 }
 
 TEST(ExcelFile, FillsNoMemoryFromASmallFile)

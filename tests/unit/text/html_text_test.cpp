@@ -29,11 +29,19 @@ TEST(HtmlText, KeepsWhatAReaderSees)
             {"</i></b>a < b <<c>", "a < b <"},
         })
         EXPECT_EQ(extract_text_from_html(html), text) << html;
+}
 
-    std::string deep;
-    for (int i = 0; i < 100000; ++i)
-        deep += "<div>";
-    extract_text_from_html(deep + "x");
+TEST(HtmlText, LosesNothingBehindElementsThatNobodyCloses)
+{
+    constexpr int LINES = 100'000;
+    for (const std::string tag : {"div", "b", "font", "blockquote"}) {
+        std::string html, text;
+        for (int i = 0; i < LINES; ++i) {
+            html += "<" + tag + ">Order " + std::to_string(i) + "<br>";
+            text += "Order " + std::to_string(i) + "\n";
+        }
+        EXPECT_TRUE(extract_text_from_html(html + "Total: 3600") == text + "Total: 3600") << tag;
+    }
 }
 
 }

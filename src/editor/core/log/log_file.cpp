@@ -2,6 +2,7 @@
 
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
+#include "tarvik/base/private_folder.h"
 
 #include <QCoreApplication>
 #include <QThread>
@@ -80,7 +81,7 @@ void make_room(const std::filesystem::path& file, int most)
 
 void setup_logging(const std::filesystem::path& file, const LogFileOptions& options)
 {
-    std::filesystem::create_directories(file.parent_path());
+    create_private_folder(file.parent_path());
     make_room(file, options.max_logs_kept);
     Logger& logger = get_editor_logger();
     auto attach = [&](const std::shared_ptr<LogHandler>& handler) {

@@ -2,6 +2,7 @@
 
 #include "editor/core/log/editor_log.h"
 #include "editor/core/texts/names.h"
+#include "tarvik/base/private_folder.h"
 
 #include <QDateTime>
 
@@ -58,7 +59,7 @@ fs::path prepare_scenario_temp_dir(const fs::path& root, const std::string& scen
     const fs::path folder = root / (scenario_slug.empty() ? "default" : scenario_slug);
     if (clear)
         clear_dir_contents(folder);
-    fs::create_directories(folder);
+    create_private_folder(folder);
     return folder;
 }
 
@@ -78,7 +79,7 @@ void clear_dir_contents(const fs::path& folder)
 void move_and_merge(const fs::path& source, const fs::path& destination)
 {
     if (!fs::exists(destination)) {
-        fs::create_directories(destination.parent_path());
+        create_private_folder(destination.parent_path());
         return move(source, destination);
     }
     for (const fs::directory_entry& entry : fs::directory_iterator(source)) {

@@ -2,6 +2,7 @@
 
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/text.h"
 #include "tarvik/record/json.h"
 #include "tarvik/record/yaml.h"
@@ -158,7 +159,7 @@ void ProfileStore::write(const std::filesystem::path& file, RunProfile profile, 
             else
                 forget(*credentials_, remote->name, password);
         }
-    std::filesystem::create_directories(folder_);
+    create_private_folder(folder_);
     write_file(file,
                std::visit([](const auto& fields) { return to_json(fields, {}, {.indent = 2}); }, profile),
                FileAccess::owner_only);
@@ -181,7 +182,7 @@ void ProfileStore::adopt(const std::filesystem::path& old_folder)
 {
     for (const std::filesystem::path& file : ProfileStore(old_folder, credentials_).files())
         if (is_old(file)) {
-            std::filesystem::create_directories(folder_);
+            create_private_folder(folder_);
             std::filesystem::rename(file, folder_ / file.filename());
         }
     std::error_code not_empty;

@@ -3,6 +3,7 @@
 #include "editor/core/log/editor_log.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/text.h"
 #include "tarvik/config/load.h"
 #include "tarvik/record/yaml.h"
@@ -185,7 +186,7 @@ void AppConfig::remove_recent_file(const std::string& path)
 
 void AppConfig::save() const
 {
-    std::filesystem::create_directories(folder_);
+    create_private_folder(folder_);
     ValueMap settings{{"version", data_.version}};
     if (!data_.recent_files.empty())
         settings["recent_files"] = ValueList(data_.recent_files.begin(), data_.recent_files.end());
@@ -198,7 +199,7 @@ void AppConfig::save() const
 void AppConfig::save_tarvik(const TarvikConfig& config) const
 {
     const std::filesystem::path file = folder_ / TARVIK_FILE;
-    std::filesystem::create_directories(folder_);
+    create_private_folder(folder_);
     const Value stored = std::filesystem::exists(file) ? load_config_yaml(file) : Value();
     ValueMap document = stored.is_map() ? stored.as_map() : ValueMap();
     take_over_changes(document, to_value(data_.tarvik, {.json = true}).as_map(),

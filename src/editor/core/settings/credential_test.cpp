@@ -1,6 +1,7 @@
 #include "editor/core/settings/credential_test.h"
 
 #include "editor/core/texts/translation.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/cloud/sign_in.h"
 
 #include <QTemporaryDir>
@@ -12,7 +13,7 @@ namespace {
 void sign_in(const std::string& address, const std::string& client_id, const std::string& api_key,
              const std::filesystem::path& token_folder, const std::stop_token& stop)
 {
-    std::filesystem::create_directories(token_folder);
+    create_private_folder(token_folder);
     const QTemporaryDir own_folder(QString::fromStdString((token_folder / "sign-in-XXXXXX").string()));
     if (!own_folder.isValid())
         throw OSError(own_folder.errorString().toStdString());

@@ -6,6 +6,7 @@
 #include "editor/ui/look/tinted_icons.h"
 #include "editor/ui/support/open_path.h"
 #include "editor/ui/support/questions.h"
+#include "tarvik/base/private_folder.h"
 
 #include <QClipboard>
 #include <QFileIconProvider>
@@ -152,7 +153,7 @@ FolderSection::Path FolderSection::path_of(const QTreeWidgetItem* item)
 
 void FolderSection::open_folder()
 {
-    std::filesystem::create_directories(*folder_);
+    create_private_folder(*folder_);
     open_path(*folder_);
 }
 

@@ -7,6 +7,7 @@
 #include "editor/ui/support/open_path.h"
 #include "editor/ui/window/main_window.h"
 #include "tarvik/base/date_time.h"
+#include "tarvik/base/private_folder.h"
 
 #include <QHeaderView>
 #include <QMenu>
@@ -45,7 +46,7 @@ protected:
 
 void MainWindow::set_up_runs()
 {
-    create_directories(storage().runs);
+    create_private_folder(storage().runs);
     folder_run_data_model_.set_source_folder(storage().runs);
     all_runs_model_.addSourceModel(&folder_run_data_model_);
     all_runs_model_.addSourceModel(&scheduled_runs_model_);

@@ -238,6 +238,29 @@ void DevtoolsPage::check_life()
         give_up(MAX_SILENCE);
 }
 
+bool DevtoolsPage::answers(double patience)
+{
+    try {
+        run("Runtime.evaluate", {{"expression", "1"}}, patience);
+        return true;
+    } catch (const TimeoutError&) {
+        return false;
+    }
+}
+
+void DevtoolsPage::stop_script()
+{
+    logger().warning(name() + " does not answer. Its script is stopped, since another page is opened.");
+    question_ = 0;
+    connection_.send("Runtime.terminateExecution");
+}
+
+void DevtoolsPage::give_up_browser()
+{
+    has_lost_browser_ = true; // its driver waits for the page
+    throw ConnectionError(name() + " hangs, and keeps the browser from opening another one.");
+}
+
 void DevtoolsPage::give_up(double patience)
 {
     if (patience < MAX_SILENCE)

@@ -49,6 +49,11 @@ public:
     // For whoever needs the page: after minutes it stops the script that holds it, and throws.
     void check_life();
 
+    // For whoever doesn't need it any more.
+    bool answers(double patience);
+    void stop_script();
+    [[noreturn]] void give_up_browser(); // throws ConnectionError; the robot starts another one
+
 private:
     Value run(const std::string& command, const ValueMap& parameters, double patience);
     bool is_answered(int id, double patience); // false where the page went away first

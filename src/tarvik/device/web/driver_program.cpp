@@ -1,6 +1,7 @@
 #include "tarvik/device/web/driver_program.h"
 
 #include "tarvik/base/errors.h"
+#include "tarvik/base/resources.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/http/errors.h"
 
@@ -36,13 +37,21 @@ std::filesystem::path make_folder()
     return path;
 }
 
+// Keeps the other users of this machine away from the driver and from the browser, which inherits it.
+std::string guard_against_others()
+{
+    const char* preloaded = std::getenv("LD_PRELOAD");
+    return "LD_PRELOAD=" + (library_folder() / "libtarvik_browser_guard.so").string() +
+           (preloaded && *preloaded ? std::string(":") + preloaded : std::string());
+}
+
 ChildProcess start_driver(const std::string& program, int port, const std::filesystem::path& folder)
 {
     prctl(PR_SET_CHILD_SUBREAPER, 1); // see collect_browser
     try {
         return ChildProcess({.program = program,
                              .arguments = {fmt::format("--port={}", port)},
-                             .variables = {"TMPDIR=" + folder.string()},
+                             .variables = {"TMPDIR=" + folder.string(), guard_against_others()},
                              .is_silent = true,
                              .leads_group = true});
     } catch (const FileNotFoundError&) {

@@ -360,7 +360,19 @@ std::vector<BaseKey> BaseWebDevice::supported_modifier_keys() const
 
 void BaseWebDevice::open_website(const std::string& url)
 {
+    leave_hung_page();
     browser().open(url);
+}
+
+// The driver does nothing while a page hangs, which nobody needs any more.
+void BaseWebDevice::leave_hung_page()
+{
+    constexpr double PATIENCE = 20, TIME_TO_STOP = 5; // seconds; a busy page may have something to complete
+    if (!page_ || page_->answers(PATIENCE))
+        return;
+    page_->stop_script();
+    if (!page_->answers(TIME_TO_STOP)) // it hangs without a script
+        page_->give_up_browser();
 }
 
 std::string BaseWebDevice::get_current_website()

@@ -69,6 +69,7 @@ private:
     WebMouse& mouse();
     void wait_until_loaded();
     void join_page();
+    void leave_hung_page();
     std::string take_picture();
     PageView view();
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/type_name.h"
@@ -179,8 +180,7 @@ void BaseAuthentication::load()
 
 void BaseAuthentication::save() const
 {
-    if (std::error_code error; !exists(token_path_.parent_path()))
-        create_directory(token_path_.parent_path(), error);
+    create_private_folder(token_path_.parent_path());
     write_file(token_path_, to_json(cache_), FileAccess::owner_only);
 }
 

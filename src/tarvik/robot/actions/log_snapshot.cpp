@@ -3,6 +3,7 @@
 #include "tarvik/base/date_time.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
+#include "tarvik/base/private_folder.h"
 #include "tarvik/base/text.h"
 #include "tarvik/base/type_name.h"
 #include "tarvik/constants/environment.h"
@@ -92,7 +93,7 @@ ZipSnapshot& ZipSnapshot::add_image(const cv::Mat& image, const std::string& nam
 
     std::vector<std::uint8_t> png = encode_png(image);
     fs::path file = root_path() / "images" / base;
-    fs::create_directories(file.parent_path());
+    create_private_folder(file.parent_path());
     write_file(file, {reinterpret_cast<const char*>(png.data()), png.size()}, FileAccess::owner_only,
                FileSync::later);
     entries_.push_back({base, file});

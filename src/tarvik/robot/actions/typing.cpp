@@ -3,6 +3,7 @@
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/logging/image.h"
+#include "tarvik/logging/shown_secrets.h"
 #include "tarvik/robot/actions/text_places.h"
 #include "tarvik/robot/actions/typed_place.h"
 #include "tarvik/robot/find_boxes.h"
@@ -12,6 +13,8 @@
 namespace tarvik {
 
 namespace {
+
+constexpr double ECHO_TIME = 0.5; // seconds for a secret to show up, where nobody knows its place
 
 std::optional<BaseKey> key_of(char32_t character)
 {
@@ -100,12 +103,18 @@ void ClearAndType::execute(ServiceFactory& services) const
                               target ? target->text_form() : "the focused element", waiting.text_form()));
 
     std::optional<BoundBox> box, field;
+    std::optional<logging::TypedSecret> secret;
+    std::optional<WithoutLogImages> without_log_images;
     Screen before;
     if (target) {
         FoundTargets found = find_for_pointer(services, {*target});
         box = found.boxes.front();
         const bool is_field = box->label == TarvikCoreElementLabels::INPUT_ELEMENT ||
                               box->label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
+        if (text.is_secret())
+            secret.emplace(found.screen, is_field ? std::optional<Area>(*box) : std::nullopt);
+        else if (clear)
+            logging::forget_secret(*box);
         if (is_field && stays_in_field(plain) && per_char_sleep_time == 0 && wait != Wait(false) &&
             has_only_pictures(services.runner_manager()->specs())) {
             field = box;
@@ -115,8 +124,13 @@ void ClearAndType::execute(ServiceFactory& services) const
             box = place_for_cursor(*services.search_object_service(), found.screen, *box);
         logger().info("clear_and_type", {.image = logging::Image(found.screen).draw_boxes({*box}, false)});
     } else {
-        logger().info("clear_and_type on screen", {.image = image_collector->get_stable_screen()});
+        const Screen screen = image_collector->get_stable_screen();
+        if (text.is_secret())
+            secret.emplace(screen, std::nullopt);
+        logger().info("clear_and_type on screen", {.image = screen});
     }
+    if (secret)
+        without_log_images.emplace(); // until its place is known
     waiting.after([&] {
         auto device = services.device_service();
         if (clear)
@@ -124,6 +138,11 @@ void ClearAndType::execute(ServiceFactory& services) const
                 std::exchange(box, {})); // a second click might hit what has come up meanwhile
         type_text_with_key_press(*device, box, text, {double(sleep_time), per_char_sleep_time});
     });
+    if (secret)
+        for (const double end = monotonic_time() + ECHO_TIME;
+             !secret->is_typed(image_collector->get_current_screen()) && monotonic_time() < end;)
+            tarvik_sleep(ECHO_TIME / 10);
+    without_log_images.reset();
     if (field)
         check_typed_place(services, before, *field, *target, text);
     if (!text.is_secret()) // what was typed may be readable on the screen
