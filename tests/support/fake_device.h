@@ -2,6 +2,7 @@
 
 #include "tarvik/device/device.h"
 
+#include <algorithm>
 #include <functional>
 #include <map>
 
@@ -32,6 +33,7 @@ public:
     std::vector<DeviceCall> calls;
     std::map<std::string, Value> results{{"is_running", true}}; // by operation
     std::function<void(const DeviceCall&)> on_call; // may change the screens, or throw as a device would
+    std::function<Standing(const Area&)> standing = [](const Area&) { return Standing(); };
 
     std::vector<std::string> called() const
     {
@@ -52,8 +54,13 @@ public:
     TARVIK_NOTE(void, type_keys,
                 (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                 (element, text, secret))
-    TARVIK_NOTE(std::vector<Area>, open_menus, (), ())
 #undef TARVIK_NOTE
+    std::vector<Standing> get_standing(const std::vector<Area>& places) override
+    {
+        std::vector<Standing> all;
+        std::ranges::transform(places, std::back_inserter(all), standing);
+        return all;
+    }
     std::optional<ControlState> control_at(const BoundBox&, bool) override
     {
         return control;

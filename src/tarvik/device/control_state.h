@@ -11,7 +11,6 @@ struct ControlState
     bool is_chosen = false; // a radio button that a click leaves as it is
     bool is_disabled = false;
     bool is_heading = false;
-    bool is_covered = false; // by what lies over the whole page while a dialog is open
 
     static const RecordType& record_type();
 };

@@ -38,9 +38,9 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
-std::vector<Area> BaseDevice::open_menus()
+std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
 {
-    return {};
+    return std::vector<Standing>(places.size());
 }
 
 std::optional<ControlState> BaseDevice::control_at(const BoundBox&, bool)
@@ -83,12 +83,12 @@ const std::vector<Operation>& device_operations()
                                                        TARVIK_OPERATION(BaseDevice, close),
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
-                                                   TARVIK_OPERATION(BaseDevice, open_menus),
+                                                   TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, control_at),
                                                    TARVIK_OPERATION(BaseDevice, has_control_reacted)};
     return operations;
 }
 
-TARVIK_PLAIN_RECORD(ControlState, is_switch, is_chosen, is_disabled, is_heading, is_covered)
+TARVIK_PLAIN_RECORD(ControlState, is_switch, is_chosen, is_disabled, is_heading)
 
 }

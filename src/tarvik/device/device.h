@@ -4,6 +4,7 @@
 #include "tarvik/device/control_state.h"
 #include "tarvik/device/device_ops.h"
 #include "tarvik/device/operation.h"
+#include "tarvik/device/standing.h"
 #include "tarvik/device/visible_effect.h"
 
 #include <filesystem>
@@ -28,9 +29,7 @@ public:
     virtual void reset_modifier_keys();
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
-    // The places of open menus and lists, which take the next click wherever it goes; none where nobody
-    // tells.
-    virtual std::vector<Area> open_menus();
+    virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
     // What a click on the middle of a box would hit, and whether that has reacted since; nothing, and true,
     // where nobody tells. Where a switch is wanted, its label stands for it.
     virtual std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch);

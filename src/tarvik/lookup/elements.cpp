@@ -39,6 +39,34 @@ void attach_regex_matches(Boxes& boxes, const std::string& regex)
     }
 }
 
+// Tabs and the buttons of a bar may stand so close that they are read as one line. The gaps between them are
+// still wider than the blanks of a text.
+bool stands_apart(const BoundBox& found, const UIGroup& group)
+{
+    std::vector<Area> row;
+    for (const BoundBox& box : group.text_boxes())
+        if (box.text_type == BBoxExtraConstants::TEXT_TYPE_WORD && box.y_min < found.center_point().y &&
+            found.center_point().y < box.y_max)
+            row.push_back(box);
+    std::ranges::sort(row, {}, &Area::x_min);
+
+    constexpr double LEAST_GAP = 0.6, USUAL_BLANK = 0.5; // in heights of a line
+    std::optional<int> nearest;
+    std::vector<int> blanks;
+    for (std::size_t i = 1; i < row.size(); ++i) {
+        const int gap = row[i].x_min - row[i - 1].x_max;
+        if (row[i].x_min == found.x_min || row[i - 1].x_max == found.x_max)
+            nearest = std::min(nearest.value_or(gap), gap);
+        else
+            blanks.push_back(gap);
+    }
+    const auto middle = blanks.begin() + static_cast<std::ptrdiff_t>(blanks.size() / 2);
+    std::ranges::nth_element(blanks, middle);
+    const double usual = USUAL_BLANK * found.height(),
+                 blank = blanks.empty() ? usual : std::min<double>(*middle, usual);
+    return nearest && *nearest >= LEAST_GAP * found.height() && 2 * *nearest >= 3 * blank;
+}
+
 // What an icon or a check box must be beyond its label.
 bool fits(const BoundBox& box, const InternalElement& element)
 {
@@ -104,7 +132,8 @@ Boxes ElementSearch::search_text(const Screen& screen, const InternalElement& el
     } else {
         for (const TextMatch& match : text_search_->find_element(element.text, groups, element.find_method))
             for (BoundBox& box : match.group->get_bound_box_with_text(match.scores, element.find_method)) {
-                note_likeness(box, match.likeness, match.group->whole_texts());
+                const bool is_apart = match.likeness == Likeness::part && stands_apart(box, *match.group);
+                note_likeness(box, is_apart ? Likeness::whole : match.likeness, match.group->whole_texts());
                 boxes.push_back(std::move(box));
             }
         if (!boxes.empty() && has(element.find_method, FindMethod::REGEX))

@@ -1,12 +1,17 @@
 #include "tarvik/lookup/object_tree.h"
 
+#include "tarvik/base/text.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/search_hints.h"
+#include "tarvik/lookup/table_of_days.h"
 #include "tarvik/search/errors.h"
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/similarity.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace tarvik {
 
@@ -114,6 +119,30 @@ std::vector<BoundBox> with_exact_texts(std::vector<BoundBox> elements, std::vect
     return elements;
 }
 
+// Whether a text that is not quite the searched one may still be the caption of a control: "Save as..." for
+// "Save", but no word of a question, and no other word that is merely similar.
+bool may_be_caption(const BoundBox& text, const InternalElement& element)
+{
+    constexpr std::size_t MOST_WORDS = 3;
+    const std::string whole = whole_text_of(text);
+    if (likeness_of(text) == Likeness::similar)
+        return text.text == whole &&
+               !has_other_ending(normalize_string(element.text), normalize_string(whole));
+    return whole.starts_with(text.text) && split(whole, " ").size() <= MOST_WORDS &&
+           (whole.ends_with("...") || whole.find_last_of(".:?!") != whole.size() - 1);
+}
+
+// One word that is merely similar to another one among more: "Faktury" is no "Nová faktura".
+bool is_other_word(const BoundBox& control)
+{
+    constexpr std::size_t LEAST_LETTERS = 3; // icons are read as one or two
+    const std::string whole = whole_text_of(control);
+    return likeness_of(control) == Likeness::similar && control.text.find(' ') == std::string::npos &&
+           std::ranges::any_of(split(whole, " "), [&](const std::string& word) {
+               return word != control.text && to_code_points(word).size() >= LEAST_LETTERS;
+           });
+}
+
 bool is_any_text(const SearchTarget& target)
 {
     auto* text = dynamic_cast<const Text*>(target.object().get());
@@ -215,17 +244,22 @@ Candidates ObjectSearch::candidates(const SearchTarget& target, const WorkingAre
     };
 }
 
+// Each alternative is looked for as what it is before a mere text stands for the first one.
 Candidates ObjectSearch::alternatives(std::shared_ptr<const Or> any, const WorkingAreaSettings& area,
                                       int level) const
 {
-    return [=, this, index = std::size_t(0), current = Candidates()]() mutable -> std::optional<Boxes> {
-        for (; index < any->objects.size(); ++index, current = nullptr)
+    const auto controls = std::make_shared<ObjectSearch>(
+        elements_, positional_, screen_, logger_, std::min(stand_ins_, StandIns::better), standing_of_);
+    const std::size_t count = any->objects.size(), rounds = stand_ins_ > StandIns::better ? 2 : 1;
+    return [=, this, next = std::size_t(0), current = Candidates()]() mutable -> std::optional<Boxes> {
+        for (; next < rounds * count; ++next, current = nullptr)
             try {
+                const ObjectSearch& search = next < count ? *controls : *this;
                 if (!current)
-                    current = candidates(any->objects[index], area, level + 1);
+                    current = search.candidates(any->objects[next % count], area, level + 1);
                 if (auto boxes = current()) {
                     for (BoundBox& box : *boxes)
-                        box.or_index = static_cast<int>(index);
+                        box.or_index = static_cast<int>(next % count);
                     return boxes;
                 }
             } catch (const IgnorableSearchObjectError& error) {
@@ -247,8 +281,11 @@ std::vector<BoundBox> ObjectSearch::boxes_of(const SearchTarget& target, const W
     auto select = [&](Boxes boxes, std::optional<int> index) {
         return select_element_by_element_index(target, std::move(boxes), index, screen_);
     };
-    if (auto element = as<InternalElement>(object))
-        return select(whole_first(in_reading_order(find_by_text(*element, area))), element->element_index);
+    if (auto element = as<InternalElement>(object)) {
+        Boxes found = whole_first(in_reading_order(find_by_text(*element, area)));
+        return element->element_index ? select(std::move(found), element->element_index)
+                                      : meant_first(std::move(found), *element, area);
+    }
     if (auto image = as<Image>(object))
         return select(in_reading_order(elements_.find_by_image(screen_, *image, area)), image->element_index);
     if (auto relative = as<PositionalSearchObject>(object))
@@ -271,15 +308,104 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
                                                  const WorkingAreaSettings& area) const
 {
     Boxes boxes = elements_.find_by_text(screen_, element, area);
-    if (!element.text.empty() && is_field(element) && has_stand_in(element))
-        return named_fields(element, std::move(boxes), area);
-    if (element.text.empty() || std::ranges::any_of(boxes, is_whole))
+    if (element.text.empty())
         return boxes;
+    if (is_field(element))
+        return has_stand_in(element) ? named_fields(element, std::move(boxes), area) : boxes;
+    if (element.ui_element_type != UIElementType::TEXT_ELEMENT)
+        std::erase_if(boxes, is_other_word);
+    const bool may_be_text = has_stand_in(element) && stand_ins_ != StandIns::none;
+    if (std::ranges::any_of(boxes, is_whole))
+        return may_be_text ? with_captions_in_front(std::move(boxes), element, area) : boxes;
     if (Boxes switches = switches_beside_label(element, area); !switches.empty())
         return switches;
-    if (!has_stand_in(element) || stand_ins_ == StandIns::none)
+    const bool is_unsure = boxes.empty() || likeness_of(boxes.front()) == Likeness::similar;
+    if (stand_ins_ == StandIns::better && is_unsure)
+        return {};
+    if (!may_be_text)
         return boxes;
     return captions(element, std::move(boxes), area);
+}
+
+std::vector<Standing> ObjectSearch::standing_of(const Boxes& boxes) const
+{
+    std::vector<Standing> all;
+    if (standing_of_ && !boxes.empty())
+        all = standing_of_({boxes.begin(), boxes.end()});
+    all.resize(boxes.size());
+    return all;
+}
+
+// What lies in front is meant rather than what fits better behind it, and a title only when nothing else says
+// the same.
+std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalElement& element,
+                                                const WorkingAreaSettings& area) const
+{
+    if (boxes.size() < 2 || element.text.empty() || !standing_of_)
+        return boxes;
+    if (element.ui_element_type == UIElementType::TEXT_ELEMENT)
+        boxes = shown_month_first(std::move(boxes), elements_.find_by_text(screen_, Text(), area), screen_);
+    const std::vector<Standing> standing = standing_of(boxes);
+    auto rank = [&](std::size_t i) { return std::pair(standing[i].depth, !is_whole(boxes[i])); };
+    std::vector<std::size_t> order(boxes.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, rank);
+    if (!has(element.find_method, FindMethod::REGEX)) {
+        auto first =
+            std::ranges::find_if(order, [&](std::size_t i) { return standing[i].takes_click != false; });
+        if (first != order.end() && rank(*first) == rank(order.front()))
+            std::rotate(order.begin(), first, first + 1);
+    }
+    Boxes sorted;
+    for (std::size_t i : order)
+        sorted.push_back(std::move(boxes[i]));
+    return sorted;
+}
+
+std::vector<BoundBox> ObjectSearch::only_in_front(Boxes references) const
+{
+    if (references.size() < 2 || !standing_of_)
+        return references;
+    const std::vector<Standing> standing = standing_of(references);
+    const int depth = std::ranges::min(standing, {}, &Standing::depth).depth;
+    Boxes front;
+    for (std::size_t i = 0; i < references.size(); ++i)
+        if (standing[i].depth == depth)
+            front.push_back(std::move(references[i]));
+    return front;
+}
+
+// A button of the dialog in front may not have been recognised, and one behind it says the same.
+std::vector<BoundBox> ObjectSearch::with_captions_in_front(Boxes controls, const InternalElement& element,
+                                                           const WorkingAreaSettings& area) const
+{
+    if (!standing_of_)
+        return controls;
+    Boxes captions = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
+    std::erase_if(captions, [&](const BoundBox& text) {
+        return !is_whole(text) || std::ranges::any_of(controls, [&](const BoundBox& control) {
+            return text.is_inside(control);
+        });
+    });
+    if (captions.empty())
+        return controls;
+    const int depth = std::ranges::min(standing_of(controls), {}, &Standing::depth).depth;
+    const std::vector<Standing> standing = standing_of(captions);
+    for (std::size_t i = 0; i < captions.size(); ++i)
+        if (standing[i].depth < depth && standing[i].takes_click != false)
+            controls.push_back(std::move(captions[i]));
+    return controls;
+}
+
+std::vector<BoundBox> ObjectSearch::captions_among(const Boxes& texts, const InternalElement& element) const
+{
+    const std::vector<Standing> standing = standing_of(texts);
+    Boxes captions;
+    for (std::size_t i = 0; i < texts.size(); ++i)
+        if (standing[i].takes_click != false &&
+            (is_whole(texts[i]) || standing[i].takes_click == true || may_be_caption(texts[i], element)))
+            captions.push_back(texts[i]);
+    return captions;
 }
 
 // What stands for a control that was not recognised, or not by exactly this text.
@@ -289,6 +415,7 @@ std::vector<BoundBox> ObjectSearch::captions(const InternalElement& element, Box
     Boxes texts = elements_.find_by_text(screen_, Text(element.text, element.find_method), area);
     if (!boxes.empty() || stand_ins_ != StandIns::texts)
         std::erase_if(texts, std::not_fn(is_whole));
+    texts = captions_among(texts, element);
     return boxes.empty() ? texts : with_exact_texts(std::move(boxes), std::move(texts));
 }
 
@@ -329,7 +456,7 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     });
     std::ranges::move(boxes, std::back_inserter(fields));
     if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
-        stand_ins_ == StandIns::none)
+        stand_ins_ <= StandIns::better)
         return fields;
     return captions(element, {}, area);
 }
@@ -360,7 +487,7 @@ std::vector<BoundBox> ObjectSearch::switches_beside_label(const InternalElement&
 std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const PositionalSearchObject>& object,
                                                const WorkingAreaSettings& area, int level) const
 {
-    const Boxes references = only_whole_if_any(find(object->reference, area, level + 1));
+    const Boxes references = only_whole_if_any(only_in_front(find(object->reference, area, level + 1)));
     log_other_text(logger_, object->reference, references);
     auto [side, reference] =
         positional_.setup_working_area_by_reference_box(screen_, object, references, area.working_area);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarvik/device/standing.h"
 #include "tarvik/lookup/elements.h"
 #include "tarvik/lookup/positional_areas.h"
 #include "tarvik/search/objects.h"
@@ -10,8 +11,9 @@ namespace tarvik {
 enum class StandIns
 {
     none,
+    better,   // such a text, but only in place of a control that says more
     captions, // a text that says nothing else
-    texts,    // also a word of a sentence
+    texts,    // also a part of a longer one
 };
 
 // One search: walks the tree of a search object and finds its parts on one screen. The part of the screen in
@@ -21,13 +23,14 @@ class ObjectSearch
 public:
     ObjectSearch(const ElementSearch& elements, const PositionalSearchObjectService& positional,
                  const Screen& screen, const TarvikLoggerAdapter& logger,
-                 StandIns stand_ins = StandIns::texts)
+                 StandIns stand_ins = StandIns::texts, StandingOf standing_of = {})
         : elements_(elements), positional_(positional), screen_(screen), logger_(logger),
-          stand_ins_(stand_ins)
+          stand_ins_(stand_ins), standing_of_(std::move(standing_of))
     {
     }
 
-    // The first candidates, or nothing.
+    // The first candidates, or nothing. Where the target tells how they stand, the first box is the one that
+    // is meant by whoever asks for no other.
     std::vector<BoundBox> find(const SearchTarget& target, const WorkingAreaSettings& area,
                                int level = 1) const;
 
@@ -43,6 +46,13 @@ private:
     Candidates alternatives(std::shared_ptr<const Or> any, const WorkingAreaSettings& area, int level) const;
 
     Boxes boxes_of(const SearchTarget& target, const WorkingAreaSettings& area, int level) const;
+    // Nothing special where the target does not tell.
+    std::vector<Standing> standing_of(const Boxes& boxes) const;
+    Boxes meant_first(Boxes boxes, const InternalElement& element, const WorkingAreaSettings& area) const;
+    Boxes only_in_front(Boxes references) const;
+    Boxes captions_among(const Boxes& texts, const InternalElement& element) const;
+    Boxes with_captions_in_front(Boxes controls, const InternalElement& element,
+                                 const WorkingAreaSettings& area) const;
     Boxes switches_beside_label(const InternalElement& element, const WorkingAreaSettings& area) const;
     Boxes captions(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
     Boxes named_fields(const InternalElement& element, Boxes boxes, const WorkingAreaSettings& area) const;
@@ -63,6 +73,7 @@ private:
     const Screen& screen_;
     const TarvikLoggerAdapter& logger_;
     const StandIns stand_ins_;
+    const StandingOf standing_of_;
 };
 
 }

@@ -9,7 +9,7 @@ namespace tarvik {
 SearchObjectService::SearchObjectService(std::string robot_id, SearchServices services,
                                          const UserConfig& user_config)
     : BaseService("services", std::move(robot_id)), working_area_(std::move(services.working_area)),
-      positional_(std::move(services.positional)),
+      positional_(std::move(services.positional)), standing_of_(std::move(services.standing_of)),
       elements_(std::move(services.recognition), std::move(services.cache), std::move(services.text_search),
                 std::move(services.sub_image_search), user_config)
 {
@@ -23,9 +23,10 @@ SearchObjectService::process_list_search_objects(const Screen& screen,
     logger().info("Using image", {.image = screen});
     std::vector<std::vector<BoundBox>> found;
     for (const SearchTarget& object : objects)
-        found.push_back(object.area() ? std::vector{BoundBox::from_area(*object.area())}
-                                      : process_search_object(screen, object, allow_many_boxes,
-                                                              ignore_search_object_exceptions));
+        found.push_back(object.area()
+                            ? std::vector{BoundBox::from_area(*object.area())}
+                            : find(screen, object, allow_many_boxes, ignore_search_object_exceptions,
+                                   allow_many_boxes ? standing_of_ : StandingOf()));
     return found;
 }
 
@@ -34,9 +35,16 @@ std::vector<BoundBox> SearchObjectService::process_search_object(const Screen& s
                                                                  bool allow_many_boxes,
                                                                  bool ignore_search_object_exceptions)
 {
+    return find(screen, object, allow_many_boxes, ignore_search_object_exceptions, {});
+}
+
+std::vector<BoundBox> SearchObjectService::find(const Screen& screen, const SearchTarget& object,
+                                                bool allow_many_boxes, bool ignore_search_object_exceptions,
+                                                const StandingOf& standing_of)
+{
     std::vector<BoundBox> boxes;
     try {
-        boxes = ObjectSearch(elements_, *positional_, screen, logger(), stand_ins)
+        boxes = ObjectSearch(elements_, *positional_, screen, logger(), stand_ins, standing_of)
                     .find(object, working_area_->settings());
     } catch (const IgnorableSearchObjectError&) {
         if (!ignore_search_object_exceptions)

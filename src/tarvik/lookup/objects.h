@@ -13,6 +13,7 @@ struct SearchServices
     std::shared_ptr<const SearchTextService> text_search;
     std::shared_ptr<const SubImageSearchService> sub_image_search;
     std::shared_ptr<const PositionalSearchObjectService> positional;
+    StandingOf standing_of = {}; // on the target's present screen; nothing = only the picture is known
 };
 
 // Finds search objects on a screen that it is given: it takes no screenshots.
@@ -22,12 +23,15 @@ public:
     SearchObjectService(std::string robot_id, SearchServices services,
                         const UserConfig& user_config = get_user_config());
 
-    // The boxes of each object; none where it was not found. Throws TooManyElementsError when one object
-    // gives several boxes and only one is allowed. A part that is missing, or an element index without
-    // element, is an IgnorableSearchObjectError, or counts as not found when these errors are ignored.
+    // The boxes of each object on the target's present screen, the one that is meant first; none where it was
+    // not found. Throws TooManyElementsError when one object gives several boxes and only one is allowed. A
+    // part that is missing, or an element index without element, is an IgnorableSearchObjectError, or counts
+    // as not found when these errors are ignored.
     std::vector<std::vector<BoundBox>>
     process_list_search_objects(const Screen& screen, const std::vector<SearchTarget>& objects,
                                 bool allow_many_boxes = false, bool ignore_search_object_exceptions = false);
+
+    // The same of one object on any screen, in the order in which element indexes count.
     std::vector<BoundBox> process_search_object(const Screen& screen, const SearchTarget& object,
                                                 bool allow_many_boxes = false,
                                                 bool ignore_search_object_exceptions = false);
@@ -53,8 +57,12 @@ public:
     void set_cache_data_group(std::string group) { elements_.cache_data_group = std::move(group); }
 
 private:
+    std::vector<BoundBox> find(const Screen& screen, const SearchTarget& object, bool allow_many_boxes,
+                               bool ignore_search_object_exceptions, const StandingOf& standing_of);
+
     const std::shared_ptr<const BaseWorkingArea> working_area_;
     const std::shared_ptr<const PositionalSearchObjectService> positional_;
+    const StandingOf standing_of_;
     ElementSearch elements_;
 };
 

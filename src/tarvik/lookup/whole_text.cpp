@@ -46,6 +46,12 @@ std::vector<BoundBox> only_whole_if_any(std::vector<BoundBox> boxes)
     return boxes;
 }
 
+std::string whole_text_of(const BoundBox& box)
+{
+    const Value* whole = box.extra_data.find(WHOLE_TEXT);
+    return whole ? whole->as_text() : box.text;
+}
+
 std::vector<BoundBox> whole_first(std::vector<BoundBox> boxes)
 {
     std::ranges::stable_partition(boxes, is_whole);
@@ -58,11 +64,10 @@ void log_other_text(const TarvikLoggerAdapter& logger, const SearchTarget& searc
     if (searched.area() || found.empty() || is_whole(found.front()))
         return;
     bool is_similar = likeness_of(found.front()) == Likeness::similar;
-    const std::string& whole = found.front().extra_data.find(WHOLE_TEXT)->as_text();
     logger.log(is_similar || is_acted_on ? log_level::WARNING : log_level::INFO,
                fmt::format("\t-> {} was {} '{}'", searched.text_form(),
                            is_similar ? "not found, but the similar text" : "found in the longer text",
-                           whole));
+                           whole_text_of(found.front())));
 }
 
 void log_other_texts(const TarvikLoggerAdapter& logger, const std::vector<SearchTarget>& searched,

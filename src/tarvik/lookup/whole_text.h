@@ -20,6 +20,7 @@ enum class Likeness // of the whole text that was found with the one that was se
 void note_likeness(BoundBox& box, Likeness likeness, const std::vector<std::string>& whole_texts);
 void take_likeness(BoundBox& field, const BoundBox& label); // of the text that names the field
 Likeness likeness_of(const BoundBox& box);
+std::string whole_text_of(const BoundBox& box);
 inline bool is_whole(const BoundBox& box)
 {
     return likeness_of(box) == Likeness::whole;

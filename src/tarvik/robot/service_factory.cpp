@@ -98,11 +98,21 @@ std::shared_ptr<SearchObjectService> ServiceFactory::search_object_service()
                            .cache = cache_service(),
                            .text_search = search_text_service(),
                            .sub_image_search = sub_image_search_service(),
-                           .positional = positional_object_service()},
+                           .positional = positional_object_service(),
+                           .standing_of = standing_of()},
             user_config_);
         service->set_cache_data_group(data_group_of(tarvik_config()->vision_server));
         return service;
     });
+}
+
+// Still pictures tell nothing.
+StandingOf ServiceFactory::standing_of()
+{
+    if (std::holds_alternative<StaticSpecs>(runner_manager_->specs()))
+        return {};
+    return
+        [device = device_service()](const std::vector<Area>& places) { return device->get_standing(places); };
 }
 
 std::shared_ptr<SearchTextService> ServiceFactory::search_text_service()

@@ -84,6 +84,8 @@ private:
         return service;
     }
 
+    StandingOf standing_of();
+
     const std::shared_ptr<BaseRunnerManager> runner_manager_;
     const std::shared_ptr<GlobalContext> context_;
     UserConfig& user_config_;

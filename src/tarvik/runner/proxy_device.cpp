@@ -37,7 +37,7 @@ TARVIK_FORWARD(void, reset_modifier_keys, (), ())
 TARVIK_FORWARD(void, type_keys,
                (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                (element, text, secret))
-TARVIK_FORWARD(std::vector<Area>, open_menus, (), ())
+TARVIK_FORWARD(std::vector<Standing>, get_standing, (const std::vector<Area>& places), (places))
 TARVIK_FORWARD(std::optional<ControlState>, control_at, (const BoundBox& box, bool wants_switch),
                (box, wants_switch))
 TARVIK_FORWARD(bool, has_control_reacted, (), ())

@@ -20,7 +20,7 @@ public:
     void close() override; // the driver; the robot itself stops the whole capture process instead
     void reset_modifier_keys() override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
-    std::vector<Area> open_menus() override;
+    std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch) override;
     bool has_control_reacted() override;
 

@@ -140,6 +140,20 @@ bool have_same_words(std::string_view first, std::string_view second)
     return other_signs < 2 && std::ranges::equal(words, others, is_same_word);
 }
 
+bool has_other_ending(std::string_view first, std::string_view second)
+{
+    auto letters = [](std::string_view text) {
+        std::string result = ascii_lower(replace_all(std::string(text), " ", ""));
+        for (auto [two, one] : {std::pair("rn", "m"), std::pair("vv", "w"), std::pair("cl", "d")})
+            result = replace_all(result, two, one);
+        return result;
+    };
+    const std::string one = letters(first), other = letters(second);
+    const auto [end, other_end] = std::ranges::mismatch(one, other);
+    return one.end() - end != other.end() - other_end && std::any_of(end, one.end(), is_thick_letter) &&
+           std::any_of(other_end, other.end(), is_thick_letter);
+}
+
 double JaroDistance::get_jaro_distance(std::string_view first, std::string_view second, bool winkler,
                                        bool winkler_adjustment, double scaling)
 {

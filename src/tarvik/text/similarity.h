@@ -18,6 +18,10 @@ bool have_same_digits(std::string_view first, std::string_view second);
 // word's ends.
 bool have_same_words(std::string_view first, std::string_view second);
 
+// Whether two similar ASCII texts begin alike and end as other forms of a word do: "calculate" and
+// "calculator". Recognition keeps the number of letters, but for those that look like one.
+bool has_other_ending(std::string_view first, std::string_view second);
+
 // The Jaro-Winkler measure with a window and a marker of its own: thresholds are tuned to exactly this.
 struct JaroDistance
 {

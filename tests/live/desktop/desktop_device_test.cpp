@@ -129,7 +129,14 @@ TEST_F(DesktopDeviceTest, MovesThePointerAsSlowlyAsWantedAndTouchesNothingBetwee
 TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
 {
     start();
-    EXPECT_THAT(device->open_menus(), IsEmpty());
+    const std::vector<Area> places{{430, 60, 440, 70}, {10, 60, 20, 70}};
+    auto depths = [&] {
+        std::vector<int> depths;
+        for (const Standing& standing : device->get_standing(places))
+            depths.push_back(standing.depth);
+        return depths;
+    };
+    EXPECT_THAT(depths(), ElementsAre(Standing::REST, Standing::REST));
     X11Connection connection;
     const xcb_window_t menu = xcb_generate_id(connection);
     const std::uint32_t unmanaged = 1;
@@ -140,9 +147,9 @@ TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
     xcb_change_property(connection, XCB_PROP_MODE_REPLACE, menu, connection.atom("_NET_WM_WINDOW_TYPE"),
                         XCB_ATOM_ATOM, 32, 1, &kind);
     connection.check(xcb_map_window_checked(connection, menu));
-    EXPECT_THAT(device->open_menus(), ElementsAre(Area(420, 50, 540, 250)));
+    EXPECT_THAT(depths(), ElementsAre(0, Standing::REST));
     connection.check(xcb_unmap_window_checked(connection, menu));
-    EXPECT_THAT(device->open_menus(), IsEmpty());
+    EXPECT_THAT(depths(), ElementsAre(Standing::REST, Standing::REST));
 }
 
 TEST_F(DesktopDeviceTest, LeavesTimeBetweenTheClicksOfADoubleClick)
@@ -525,6 +532,30 @@ private:
     const ChildProcess process_{{"openbox", {"--startup", "touch " + is_ready_.string()}}};
 };
 
+// A window as toolkits make them; with an `owner` a modal dialog.
+xcb_window_t show_window(X11Connection& connection, const Area& place, xcb_window_t owner = XCB_NONE)
+{
+    const xcb_window_t window = xcb_generate_id(connection);
+    xcb_create_window(connection, XCB_COPY_FROM_PARENT, window, connection.root(), 0, 0,
+                      static_cast<std::uint16_t>(place.width()), static_cast<std::uint16_t>(place.height()),
+                      0, XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    auto set = [&](std::string_view name, xcb_atom_t type, std::vector<std::uint32_t> values) {
+        xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, connection.atom(name), type, 32,
+                            static_cast<std::uint32_t>(values.size()), values.data());
+    };
+    constexpr std::uint32_t ASKED_BY_USER = 1;
+    set("WM_NORMAL_HINTS", XCB_ATOM_WM_SIZE_HINTS,
+        {ASKED_BY_USER, std::uint32_t(place.x_min), std::uint32_t(place.y_min)});
+    if (owner) {
+        set("WM_TRANSIENT_FOR", XCB_ATOM_WINDOW, {owner});
+        set("_NET_WM_STATE", XCB_ATOM_ATOM, {connection.atom("_NET_WM_STATE_MODAL")});
+        xcb_change_property(connection, XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, 8,
+                            8, "Question");
+    }
+    connection.check(xcb_map_window_checked(connection, window));
+    return window;
+}
+
 const cv::Vec3b PLAIN(128, 128, 128), OF_WINDOW(0x30, 0x20, 0x10);
 
 }
@@ -613,6 +644,25 @@ TEST_F(DesktopDeviceTest, KnowsItsTerminalBehindAMultiplexer)
     EXPECT_EQ(terminal_of(connection, program), terminal.id());
     output_of("tmux -S " + socket + " kill-server");
     EXPECT_EQ(terminal_of(connection, 1), XCB_NONE);
+}
+
+TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
+{
+    const WindowManager manager;
+    start();
+    X11Connection connection;
+    const xcb_window_t main = show_window(connection, {100, 250, 700, 550});
+    const BoundBox behind(150, 400, 160, 410), in_dialog(400, 400, 410, 410), title(400, 305, 410, 310);
+    auto standing = [&] { return device->get_standing({behind, in_dialog, title}); };
+    EXPECT_THAT(standing(), Each(Standing()));
+    const xcb_window_t dialog = show_window(connection, {300, 300, 600, 500}, main);
+    const std::vector<Standing> expected{{}, {.depth = 0}, {.takes_click = false}};
+    EXPECT_TRUE(comes_true([&] { return standing() == expected; }));
+
+    device->click(in_dialog, 0, 0, false);
+    EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("the dialog 'Question'"));
+    connection.check(xcb_unmap_window_checked(connection, dialog));
+    device->click(behind, 0, 0, false);
 }
 
 }

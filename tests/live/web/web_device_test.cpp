@@ -153,8 +153,6 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<button id=x disabled style='pointer-events:none'>Save</button>", false, false, "disabled"},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
-             {"<button id=x>Save</button><div style='position:fixed; inset:0'></div>", false, true,
-              "covered"},
          }) {
         SCOPED_TRACE(control);
         show(std::string("<body style='margin:40px'><script>const after = one => "
@@ -174,8 +172,7 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
         for (const auto& [is_so, name] : {std::pair(state->is_switch, " switch"),
                                           {state->is_chosen, " chosen"},
                                           {state->is_disabled, " disabled"},
-                                          {state->is_heading, " heading"},
-                                          {state->is_covered, " covered"}})
+                                          {state->is_heading, " heading"}})
             all += is_so ? name : "";
         EXPECT_EQ(all, *told ? " " + std::string(told) : "");
         device->click(box, 0, 0, false);
@@ -768,6 +765,63 @@ TEST(RemoteWebDevice, JoinsAndLeavesARunningBrowser)
     EXPECT_EQ(session.run_script("return events").as_text(), "mousedown mouseup ");
     session.quit();
     EXPECT_THROW(device.start(), ConnectionError);
+}
+
+TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
+{
+    const std::string PAGE = R"(<!DOCTYPE html><meta charset="utf-8"><style>
+        body { margin: 0 } button { width: 100px; height: 30px; position: relative }
+        .box { position: absolute; left: 200px; top: 200px; width: 300px; height: 200px; margin: 0; padding: 0; background: #fff }
+        .veil { position: fixed; inset: 0; background: #0008 }</style>
+        <button onclick="document.title = 'behind'">Save</button>
+        <p style="margin: 270px">This text is long enough to reach the places below the box.</p>)";
+    const std::string INSIDE = R"(<button onclick="document.title = 'inside'">Save</button>)";
+    const BoundBox behind(40, 10, 60, 20), inside(240, 210, 260, 220);
+    struct
+    {
+        std::string what, shown;
+        bool has_veil;
+    } const CASES[] = {
+        {"a dialog of the browser",
+         "<dialog class=box>" + INSIDE +
+             "</dialog><script>document.querySelector('dialog').showModal()</script>",
+         true},
+        {"one of a script", "<div class=veil><div class=box>" + INSIDE + "</div></div>", true},
+        {"a veil that lets clicks through",
+         "<div class=veil style='pointer-events: none'></div><div class=box>" + INSIDE + "</div>", false},
+        {"a list", "<div class=box role=listbox>" + INSIDE + "</div>", false},
+    };
+    for (const auto& [what, shown, has_veil] : CASES) {
+        SCOPED_TRACE(what);
+        show(PAGE + shown);
+        device->get_screen();
+        const auto standing = device->get_standing({behind, inside});
+        EXPECT_EQ(standing[0].depth, Standing::REST);
+        EXPECT_EQ(standing[1].depth, 0);
+        device->click(inside, 0, 0, false);
+        EXPECT_EQ(run("return document.title"), "inside");
+        if (has_veil)
+            EXPECT_THROW(device->click(behind, 0, 0, false), RuntimeError);
+        else
+            device->click(behind, 0, 0, false);
+        EXPECT_EQ(run("return document.title"), has_veil ? "inside" : "behind");
+    }
+}
+
+TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
+{
+    show(
+        R"(<!DOCTYPE html><meta charset="utf-8"><style>body { margin: 0 } body > * { display: block; height: 40px; margin: 0 }</style>
+        <h1>Orders</h1><a href="#">Orders</a><h2><a href="#">Orders</a></h2><label for=name>Name</label>
+        <label>Send<input type=file hidden></label><div>Orders</div><input id=name>)");
+    device->get_screen();
+    std::vector<Area> places;
+    for (int y = 0; y < 240; y += 40)
+        places.emplace_back(5, y + 5, 15, y + 15);
+    std::vector<std::optional<bool>> takes_click;
+    for (const Standing& standing : device->get_standing(places))
+        takes_click.push_back(standing.takes_click);
+    EXPECT_THAT(takes_click, testing::ElementsAre(false, true, true, false, true, std::nullopt));
 }
 
 }

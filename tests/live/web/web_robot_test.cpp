@@ -128,6 +128,16 @@ TEST_F(WebRobotTest, FailsWhereAPageAsksAndGetsCancel)
     on_save(pay);
     save();
     EXPECT_EQ(title(), "paid");
+
+    const std::string ask = "{ document.title = prompt('For which year?') ?? 'none' }";
+    on_save(ask);
+    const std::string message = message_of<RuntimeError>(save);
+    const std::size_t begin = message.find("window."), end = message.find("\")`");
+    ASSERT_LT(begin, end) << message;
+    robot->execute_script({.script = message.substr(begin, end - begin)});
+    on_save(ask);
+    save();
+    EXPECT_EQ(title(), "the text") << "the advice helps";
 }
 
 TEST_F(WebRobotTest, WaitsUntilThePageHasDealtWithAnInput)

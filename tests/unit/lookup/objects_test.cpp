@@ -24,6 +24,14 @@ std::vector<int> lefts_of(const std::vector<BoundBox>& boxes)
     return lefts;
 }
 
+struct Case
+{
+    const char* what;
+    Scene scene;
+    SearchTarget searched;
+    std::vector<int> lefts; // of the boxes, in their order
+};
+
 struct SearchObjects : testing::Test
 {
     std::vector<BoundBox> find(const SearchTarget& object)
@@ -102,13 +110,7 @@ TEST_F(SearchObjects, FindsSwitchesFarFromTheirLabel)
 TEST_F(SearchObjects, FindsTheRightOneFirst)
 {
     Scene question = Scene().text(40, 100, "Do you want to delete the file ?");
-    struct
-    {
-        const char* what;
-        Scene scene;
-        SearchTarget searched;
-        std::vector<int> lefts;
-    } const CASES[] = {
+    const Case CASES[] = {
         {"the whole caption before a part of one",
          Scene().button(40, 200, "Don't Save").button(200, 200, "Cancel").button(360, 200, "Save"),
          Button("Save"),
@@ -124,7 +126,26 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
         {"a caption before a word in the question above it",
          Scene(question).text(200, 200, "Delete"),
          Button("Delete"),
-         {200, 152}},
+         {200}},
+        {"no word of the question alone", question, Button("Delete"), {}},
+        {"the beginning of a caption that goes on",
+         Scene().text(40, 100, "Save as..."),
+         Button("Save"),
+         {40}},
+        {"no word that is merely similar", Scene().text(40, 10, "Date calculator"), Button("Calculate"), {}},
+        {"nor in a button that says more", Scene().button(40, 10, "New factura"), Button("Facture"), {}},
+        {"a similar button",
+         Scene().element(BUTTON_ELEMENT, 10, 200).text(20, 207, "Calculator"),
+         Button("Calculate"),
+         {10}},
+        {"a tab between others before a button with more on it",
+         Scene()
+             .button(40, 20, "New Database")
+             .text(40, 100, "General")
+             .text(110, 100, "Database")
+             .text(188, 100, "Users"),
+         Text("Database"),
+         {110, 80}},
         {"the same for texts", Scene(question).text(200, 200, "Delete"), Text("Delete"), {200, 152}},
         {"the very text before a similar button",
          Scene()
@@ -388,6 +409,48 @@ TEST_F(SearchObjects, TriesAlternatives)
     EXPECT_THROW(find(OnTheRight(Text("Name") | Text("Ann"), BoundBox(0, 30, 30, 60), true, 1)),
                  ElementIndexError)
         << "a failure of whoever asks is none of the alternative";
+
+    found = find(Button("Name") | Button("Cancel"));
+    ASSERT_THAT(lefts_of(found), ElementsAre(200)) << "a button before a text that may be none";
+    EXPECT_EQ(found[0].or_index, 1);
+    EXPECT_THAT(texts_of(find(Button("Nowhere") | Button("Print"))), ElementsAre("Print"));
+}
+
+TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
+{
+    services.device().standing = [](const Area& place) {
+        return Standing{.depth = place.y_min >= 300 ? 0 : Standing::REST,
+                        .takes_click = place.y_min < 30 ? std::optional(false) : std::nullopt};
+    };
+    auto lefts = [&](const SearchTarget& object) {
+        return lefts_of(
+            services.search_object_service()->process_list_search_objects(screen, {object}, true)[0]);
+    };
+    const Scene behind = Scene().text(10, 10, "Stock").text(40, 100, "Stock").button(200, 100, "Save");
+    const Case CASES[] = {
+        {"a title last", behind, Text("Stock"), {40, 10}},
+        {"a part in front before the whole text behind",
+         Scene(behind).text(300, 300, "Foreign Stock"),
+         Text("Stock"),
+         {362, 10, 40}},
+        {"nothing but the order for who gives a number",
+         Scene(behind).text(300, 300, "Foreign Stock"),
+         Text("Stock", FindMethod::AUTO, 0),
+         {10}},
+        {"a button in front that looks like text",
+         Scene(behind).text(300, 300, "Save"),
+         Button("Save"),
+         {300, 200}},
+        {"what is only behind", Scene(behind).text(300, 300, "Stay"), Button("Save"), {200}},
+        {"the reference in front",
+         Scene(behind).text(300, 300, "Stock").element(INPUT_ELEMENT, 400, 292),
+         OnTheRight(Input(), Text("Stock", FindMethod::EQUAL)),
+         {400}},
+    };
+    for (const auto& [what, scene, searched, expected] : CASES) {
+        screen = services.know(scene);
+        EXPECT_EQ(lefts(searched), expected) << what;
+    }
 }
 
 TEST_F(SearchObjects, NeedsEveryPart)

@@ -71,7 +71,6 @@ TEST(ClickedControl, IsWhatThePageTells)
              {{.is_switch = true}, false, "has changed nothing"},
              {{.is_switch = true, .is_chosen = true}, false, ""},
              {{.is_switch = true, .is_disabled = true}, false, "is disabled"},
-             {{.is_covered = true}, true, "behind a dialog"},
          }) {
         FakeRobot robot;
         robot.services->show(Scene().check_box(100, 100, false).text(124, 100, "Newsletter"));

@@ -50,7 +50,9 @@ TEST(Input, PrefersTheOpenMenu)
     FakeRobot robot;
     robot.services->show(Scene().button(100, 50, "Save").text(40, 100, "Save").text(40, 130, "Close"));
     robot->click({.elements = {Text("Save")}});
-    robot.device().results["open_menus"] = sent(std::vector{Area(30, 80, 200, 300)});
+    robot.device().standing = [](const Area& place) {
+        return Standing{.depth = place.is_inside(Area(30, 80, 200, 300)) ? 0 : Standing::REST};
+    };
     robot->click({.elements = {Text("Save")}});
     robot->click({.elements = {Text("Save", FindMethod::AUTO, 0)}});
     std::vector<int> tops;

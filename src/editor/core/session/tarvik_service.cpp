@@ -116,7 +116,7 @@ std::shared_ptr<DynamicRobot> start(const RDPProfile& profile)
 // Whether the target gets something that must be completed, such as a text, or a button that is held down.
 bool is_input(std::string_view operation)
 {
-    static constexpr std::array<std::string_view, 5> OTHERS{"get_", "is_", "move_", "open_menus", "scroll_"};
+    static constexpr std::array<std::string_view, 4> OTHERS{"get_", "is_", "move_", "scroll_"};
     return find_operation(device_operations(), operation) &&
            std::ranges::none_of(OTHERS, [&](std::string_view name) { return operation.starts_with(name); });
 }

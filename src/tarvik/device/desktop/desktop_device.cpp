@@ -16,11 +16,12 @@ namespace tarvik {
 
 namespace {
 
-constexpr double POINTER_STEP = 0.01;     // seconds between two positions of a moving pointer
-constexpr double PAUSE = 0.1;             // seconds that a program gets to notice a click
-constexpr double PATIENCE_WITH_PASTE = 2; // seconds for a busy program to take the text
-constexpr double PATIENCE_WITH_KEYS = 2;  // seconds for it to show what was typed
-constexpr double PATIENCE_WITH_FOCUS = 5; // seconds for a program to show its window
+constexpr double POINTER_STEP = 0.01;      // seconds between two positions of a moving pointer
+constexpr double PAUSE = 0.1;              // seconds that a program gets to notice a click
+constexpr double PATIENCE_WITH_PASTE = 2;  // seconds for a busy program to take the text
+constexpr double PATIENCE_WITH_KEYS = 2;   // seconds for it to show what was typed
+constexpr double PATIENCE_WITH_FOCUS = 5;  // seconds for a program to show its window
+constexpr double PATIENCE_WITH_DIALOG = 1; // seconds for it to close one
 
 // Seconds without a change, after the last one and where none came. Less will do for a program that tells
 // that it has taken the input.
@@ -148,6 +149,23 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
     }
 }
 
+void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
+{
+    move_over(box, offset_x, offset_y);
+    if (box.label == TarvikCoreElementLabels::AREA_TYPE_BOX)
+        return;
+    const Point target = view_.pointer_position(box.center_point().move(offset_x, offset_y));
+    for (const double end = monotonic_time() + PATIENCE_WITH_DIALOG;; tarvik_sleep(PAUSE)) {
+        const auto dialog = platform().dialog_before(target);
+        if (!dialog)
+            return;
+        if (monotonic_time() > end)
+            throw RuntimeError(fmt::format("The window behind the dialog{} takes no clicks. Close the dialog "
+                                           "first.",
+                                           dialog->empty() ? "" : " '" + *dialog + "'"));
+    }
+}
+
 void DesktopDevice::click_button(MouseButton button)
 {
     focus_without_paste_.reset();
@@ -159,7 +177,7 @@ void DesktopDevice::click_button(MouseButton button)
 void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
-    move_over(box, offset_x, offset_y);
+    go_to_click(box, offset_x, offset_y);
     focus_without_paste_.reset();
     clicked_text_.reset();
     platform().press_button(MouseButton::left);
@@ -178,7 +196,7 @@ void DesktopDevice::release()
 void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("double-click", std::nullopt, box, offset_x, offset_y);
-    move_over(box, offset_x, offset_y);
+    go_to_click(box, offset_x, offset_y);
     click_button(MouseButton::left);
     tarvik_sleep(BETWEEN_CLICKS);
     click_button(MouseButton::left);
@@ -187,7 +205,7 @@ void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 void DesktopDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("right-click", std::nullopt, box, offset_x, offset_y);
-    move_over(box, offset_x, offset_y);
+    go_to_click(box, offset_x, offset_y);
     click_button(MouseButton::right);
 }
 
@@ -212,7 +230,7 @@ void DesktopDevice::scroll_down(int count)
 void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
     log_element_event("click-into", element);
-    move_over(place, 0, 0);
+    go_to_click(place, 0, 0);
     const Screen before = get_screen();
     click_button(MouseButton::left);
     const double clicked = monotonic_time();
@@ -221,7 +239,7 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
         .before = before,
         .look = [this] { return get_screen(); },
         .is_busy = [&] { return platform().program_state(clicked) == ProgramState::busy; },
-        .takes_keys = [this] { return platform().is_in_terminal() || !platform().open_menus().empty(); },
+        .takes_keys = [this] { return platform().is_in_terminal() || platform().has_open_menu(); },
     });
     if (element.label == TarvikCoreElementLabels::TEXT_ELEMENT)
         clicked_text_ = element.text;
@@ -329,13 +347,12 @@ void DesktopDevice::type(const std::string& text)
     platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
 }
 
-std::vector<Area> DesktopDevice::open_menus()
+std::vector<Standing> DesktopDevice::get_standing(const std::vector<Area>& places)
 {
-    const int left = view_.monitor.left, top = view_.monitor.top;
-    std::vector<Area> menus;
-    for (const Area& menu : platform().open_menus())
-        menus.emplace_back(menu.x_min - left, menu.y_min - top, menu.x_max - left, menu.y_max - top);
-    return menus;
+    std::vector<Point> points;
+    for (const Area& place : places)
+        points.push_back(view_.pointer_position(place.center_point()));
+    return platform().standing_of(points);
 }
 
 void DesktopDevice::press_key(const KeyChain& key)

@@ -35,7 +35,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
-    std::vector<Area> open_menus() override;
+    std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;
@@ -45,8 +45,9 @@ public:
     void set_clipboard_value(const std::string& text) override;
 
 private:
-    DesktopPlatform& platform() const;         // ValueError before the start
-    void check_free(const Point& place) const; // RuntimeError under a hidden window
+    DesktopPlatform& platform() const;                                 // ValueError before the start
+    void check_free(const Point& place) const;                         // RuntimeError under a hidden window
+    void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
     void click_button(MouseButton button);
     void scroll(int count); // below 0 = down
     void press_together(const KeyChain& keys, double pause);

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "tarvik/device/desktop/monitor.h"
+#include "tarvik/device/standing.h"
 #include "tarvik/image/screen.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace tarvik {
@@ -64,7 +66,11 @@ public:
     virtual bool is_in_terminal() = 0;     // the focus, so that Ctrl+V doesn't paste
     virtual bool marks_all_by_slash() = 0; // with Ctrl, where Ctrl+A leads to the start of the line
 
-    virtual std::vector<Area> open_menus() = 0; // and lists
+    virtual bool has_open_menu() = 0;
+    virtual std::vector<Standing> standing_of(const std::vector<Point>& places) = 0;
+    // The title of the dialog that must be closed before a window takes clicks at the place; nothing when it
+    // takes them.
+    virtual std::optional<std::string> dialog_before(const Point& place) = 0;
 
     virtual ProgramState program_state(double input) = 0; // after the input of this time
 };

@@ -7,9 +7,9 @@
 #include "tarvik/device/desktop/x11_hidden_windows.h"
 #include "tarvik/device/desktop/x11_input.h"
 #include "tarvik/device/desktop/x11_program.h"
+#include "tarvik/device/desktop/x11_windows.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 #include <unistd.h>
 #include <xcb/randr.h>
@@ -42,28 +42,6 @@ bool is_wayland(X11Connection& connection)
     return list && list->nMonitors > 0 &&
            connection.name_of(xcb_randr_get_monitors_monitors_iterator(list.get()).data->name)
                .starts_with(NAME);
-}
-
-// Toolkits that draw their menus into the window itself tell nothing of them.
-std::vector<Area> places_of_menus(X11Connection& connection)
-{
-    const std::array kinds{connection.atom("_NET_WM_WINDOW_TYPE_COMBO"),
-                           connection.atom("_NET_WM_WINDOW_TYPE_DROPDOWN_MENU"),
-                           connection.atom("_NET_WM_WINDOW_TYPE_POPUP_MENU")};
-    std::vector<Area> places;
-    for (const xcb_window_t window : windows_inside(connection, connection.root()))
-        try {
-            auto attributes = connection.answer(xcb_get_window_attributes_reply,
-                                                xcb_get_window_attributes(connection, window));
-            const auto own = numbers_of(connection, window, connection.atom("_NET_WM_WINDOW_TYPE"));
-            if (!attributes->override_redirect || attributes->map_state != XCB_MAP_STATE_VIEWABLE ||
-                std::ranges::find_first_of(own, kinds) == own.end())
-                continue;
-            auto place = connection.answer(xcb_get_geometry_reply, xcb_get_geometry(connection, window));
-            places.emplace_back(place->x, place->y, place->x + place->width, place->y + place->height);
-        } catch (const RuntimeError&) { // it was closed at this moment
-        }
-    return places;
 }
 
 std::unique_ptr<X11HiddenWindows> hidden_windows(X11Connection& connection) // nothing when there are none
@@ -139,7 +117,15 @@ public:
     bool has_focus() override { return has_any_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
     bool marks_all_by_slash() override { return is_slash_for_all(connection_); }
-    std::vector<Area> open_menus() override { return places_of_menus(connection_); }
+    bool has_open_menu() override { return X11Windows(connection_, hidden_.get()).have_menu(); }
+    std::vector<Standing> standing_of(const std::vector<Point>& places) override
+    {
+        return X11Windows(connection_, hidden_.get()).standing_of(places);
+    }
+    std::optional<std::string> dialog_before(const Point& place) override
+    {
+        return X11Windows(connection_, hidden_.get()).dialog_before(place);
+    }
     ProgramState program_state(double input) override { return program_.state(input); }
 
 private:

@@ -14,7 +14,6 @@ namespace tarvik {
 
 namespace {
 
-constexpr int FRAMES = 2; // that window managers put around a window
 constexpr double PAUSE = 0.02, TIME_TO_ACTIVATE = 1;
 constexpr double TIME_TO_PASS_ON = 0.1; // the focus of a window that has just closed
 
@@ -80,7 +79,7 @@ X11HiddenWindows::Window X11HiddenWindows::read(xcb_window_t window)
         connection_.answer(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection_, window));
     if (state->map_state != XCB_MAP_STATE_VIEWABLE || state->_class == XCB_WINDOW_CLASS_INPUT_ONLY)
         return {};
-    Window result{holds_marked(window, FRAMES), {}};
+    Window result{include(window), {}};
     auto place = connection_.answer(xcb_get_geometry_reply, xcb_get_geometry(connection_, window));
     const cv::Point corner(place->x + place->border_width, place->y + place->border_width);
     if (!connection_.has(xcb_shape_id)) {

@@ -20,10 +20,14 @@ public:
     cv::Mat on(const Monitor& monitor);
     bool cover(const Point& place); // of the pointer
 
+    bool include(xcb_window_t window) { return holds_marked(window, FRAMES); }
+
     // When one of them has the focus, the window that the user worked with before gets it.
     void leave_focus();
 
 private:
+    static constexpr int FRAMES = 2; // that window managers put around a window
+
     struct Window
     {
         bool is_hidden;

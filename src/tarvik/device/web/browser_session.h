@@ -62,10 +62,10 @@ public:
     // Called every second while a command takes its time; what it throws ends the wait.
     void set_watch(std::function<void()> watch) { watch_ = std::move(watch); }
 
-private:
     // A command of Chromium's own; null where the browser has none.
     Value run_devtools(const std::string& command, const ValueMap& parameters);
 
+private:
     Value call(const std::string& method, const std::string& path, const Value& parameters = {});
 
     HttpClient client_;

@@ -69,11 +69,6 @@ Logger& logger()
     return logger;
 }
 
-bool asks(std::string_view message)
-{
-    return message == "confirm" || message == "prompt";
-}
-
 }
 
 DevtoolsPage::DevtoolsPage(const std::string& browser_address, std::string window)
@@ -146,7 +141,7 @@ void DevtoolsPage::take_event(const std::string& name, const Value& event, const
     if (name == "Runtime.bindingCalled" && event["name"] == "tarvikTell") {
         const std::string message = event["payload"].as_text();
         const std::size_t end = message.find(':');
-        return take_message(message.substr(end + 1), asks(message.substr(0, end)));
+        return take_message(message.substr(0, end), message.substr(end + 1));
     }
     activity_.take_event(name, event, session);
     if (name == "Page.javascriptDialogOpening")
@@ -187,14 +182,14 @@ void DevtoolsPage::take_dialog(const Value& event, const std::string& session)
     if (is_leaving)
         logger().warning(name() + " asked whether to leave it without saving. It was left.");
     else
-        take_message(event["message"].as_text(), asks(event["type"].as_text()));
+        take_message(event["type"].as_text(), event["message"].as_text());
 }
 
-void DevtoolsPage::take_message(const std::string& text, bool asks)
+void DevtoolsPage::take_message(const std::string& function, const std::string& text)
 {
     logger().warning("A message of the page was closed as with Cancel: " + printed(text));
-    if (asks)
-        message_asking_ = text;
+    if (function == "confirm" || function == "prompt")
+        question_asked_ = {function, text};
 }
 
 bool DevtoolsPage::has_dealt_with_input(const VisibleEffect& effect)

@@ -34,7 +34,11 @@ public:
     std::vector<std::string> new_pictures();
     bool is_in_front() const { return is_in_front_; } // as it told with them
 
-    std::string take_question() { return std::exchange(message_asking_, {}); } // answered as with Cancel
+    struct Question
+    {
+        std::string function, text; // confirm or prompt
+    };
+    std::optional<Question> take_question() { return std::exchange(question_asked_, {}); } // with Cancel
 
     bool has_dealt_with_input(const VisibleEffect& effect);
     double quiet_since() const { return activity_.quiet_since(); }
@@ -59,7 +63,7 @@ private:
     void take_messages(double seconds = 0);
     void take_event(const std::string& name, const Value& event, const std::string& session);
     void take_dialog(const Value& event, const std::string& session);
-    void take_message(const std::string& text, bool asks);
+    void take_message(const std::string& function, const std::string& text);
     void check_browser();
     std::string name() const;
     [[noreturn]] void give_up(double patience);
@@ -72,7 +76,7 @@ private:
     int awaited_ = 0;
     std::optional<Value> answer_; // to the awaited command
     std::vector<std::string> pictures_;
-    std::string message_asking_;
+    std::optional<Question> question_asked_;
     bool is_in_front_ = true;
     bool is_loading_ = true; // perhaps, at the start
 

@@ -56,20 +56,11 @@ constexpr const char* LOOK = R"(
         return box.left <= left && left < box.right && box.top <= top && top < box.bottom &&
                getComputedStyle(one).pointerEvents == 'none';
     });
-    const isCovered = () => {
-        const box = hit.getBoundingClientRect(), view = hit.ownerDocument.defaultView;
-        const isOver = getComputedStyle(hit).position == 'fixed' &&
-                       box.width * box.height > 0.6 * view.innerWidth * view.innerHeight;
-        const hasText = one => [...one.childNodes].some(node => node.nodeType == 3 && node.data.trim());
-        return isOver && hit.ownerDocument.elementsFromPoint(left, top).some(
-            one => !one.contains(hit) && !hit.contains(one) && (one.matches(`${BUTTON}, ${SWITCH}`) || hasText(one)));
-    };
     const found = wantsSwitch ? switchAt() : buttonAt(), known = {
         is_switch: Boolean(wantsSwitch && found),
         is_chosen: Boolean(found?.matches('[type=radio], [role=radio], [role=menuitemradio]') &&
                            (found.checked || found.ariaChecked == 'true')),
         is_disabled: Boolean(found && isDisabled(found)),
-        is_covered: isCovered(),
         is_heading: !found && Boolean(closest(hit, HEADING)),
     };
     if (!wantsSwitch && !known.is_disabled)

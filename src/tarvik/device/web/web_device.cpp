@@ -1,5 +1,6 @@
 #include "tarvik/device/web/web_device.h"
 
+#include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
 #include "tarvik/device/complete_driver.h"
 #include "tarvik/device/factory.h"
@@ -7,6 +8,7 @@
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/page_control.h"
+#include "tarvik/device/web/page_standing.h"
 #include "tarvik/device/web/pressed_element.h"
 #include "tarvik/device/web/text_focus.h"
 #include "tarvik/device/web/typed_text.h"
@@ -21,8 +23,9 @@ namespace tarvik {
 
 namespace {
 
-constexpr int SCROLL_STEP = 53;     // pixels of the page
-constexpr const char* NEXT_FRAMES = // a page that nobody sees has none
+constexpr double PATIENCE_WITH_VEIL = 2, LOOK_AGAIN = 0.1; // seconds
+constexpr int SCROLL_STEP = 53;                            // pixels of the page
+constexpr const char* NEXT_FRAMES =                        // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
     "setTimeout(done, 200); })";
 
@@ -128,12 +131,14 @@ bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
 
 std::string BaseWebDevice::take_doubt()
 {
-    const std::string question = page_ ? page_->take_question() : "";
-    if (question.empty())
+    const auto question = page_ ? page_->take_question() : std::nullopt;
+    if (!question)
         return {};
-    return fmt::format("The page asked '{}' and was answered with Cancel. To have it answered with OK, run "
-                       "`robot.execute_script(\"window.confirm = () => true\")` before this step.",
-                       question);
+    const bool wants_text = question->function == "prompt";
+    return fmt::format("The page asked '{}' and was answered with Cancel. To have it answered with {}, run "
+                       "`robot.execute_script(\"window.{} = () => {}\")` before this step.",
+                       question->text, wants_text ? "a text" : "OK", question->function,
+                       wants_text ? "'the text'" : "true");
 }
 
 // Both only look, so the last picture stays true.
@@ -187,6 +192,19 @@ Point BaseWebDevice::find(const BoundBox& box, int offset_x, int offset_y)
     return point;
 }
 
+Point BaseWebDevice::find_to_click(const BoundBox& box, int offset_x, int offset_y)
+{
+    const Point point = find(box, offset_x, offset_y);
+    if (box.label == TarvikCoreElementLabels::AREA_TYPE_BOX)
+        return point;
+    for (const double end = monotonic_time() + PATIENCE_WITH_VEIL; is_behind_veil(browser(), point);
+         tarvik_sleep(LOOK_AGAIN))
+        if (monotonic_time() > end)
+            throw RuntimeError("Something in front of the page takes the clicks on what is behind it, as a "
+                               "dialog does. Close it first.");
+    return point;
+}
+
 void BaseWebDevice::click_at(Point point)
 {
     WebMouse& mouse = this->mouse();
@@ -201,7 +219,7 @@ void BaseWebDevice::click_at(Point point)
 void BaseWebDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", {}, box, offset_x, offset_y);
-    const Point point = find(box, offset_x, offset_y);
+    const Point point = find_to_click(box, offset_x, offset_y);
     if (!hold)
         return click_at(point);
     WebMouse& mouse = this->mouse();
@@ -219,7 +237,7 @@ void BaseWebDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 {
     log_mouse_event("double-click", {}, box, offset_x, offset_y);
     WebMouse& mouse = this->mouse();
-    mouse.move_to(find(box, offset_x, offset_y));
+    mouse.move_to(find_to_click(box, offset_x, offset_y));
     mouse.click();
     mouse.click(WebMouse::Button::left, 2);
 }
@@ -228,7 +246,7 @@ void BaseWebDevice::right_click(const BoundBox& box, int offset_x, int offset_y)
 {
     log_mouse_event("right-click", {}, box, offset_x, offset_y);
     WebMouse& mouse = this->mouse();
-    mouse.move_to(find(box, offset_x, offset_y));
+    mouse.move_to(find_to_click(box, offset_x, offset_y));
     mouse.click(WebMouse::Button::right);
 }
 
@@ -269,7 +287,7 @@ void BaseWebDevice::scroll_down(int count)
 void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
     log_element_event("click-into", element);
-    click_at(find(place));
+    click_at(find_to_click(place));
     TextFocus focus(browser());
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
         click_at(*field);
@@ -314,6 +332,20 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     focus.check_taken();
     field.check();
     has_typed_number_ = typed.find_first_not_of("0123456789.,:/- ") == typed.npos;
+}
+
+std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& places)
+{
+    if (session_ && !screen_.empty())
+        try {
+            const PageView view = page_ ? page_->view() : session_->view();
+            std::vector<Point> points;
+            for (const Area& place : places)
+                points.push_back(page_point(place.center_point(), screen_.width(), view));
+            return standing_in_page(*session_, points);
+        } catch (const WebDriverError&) { // the page is going away
+        }
+    return BaseDevice::get_standing(places);
 }
 
 void BaseWebDevice::press_key(const KeyChain& key)

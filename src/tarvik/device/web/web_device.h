@@ -46,6 +46,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;
@@ -77,6 +78,8 @@ private:
     void go_to_tab(int tab_id, const std::vector<std::string>& windows); // to the last one where it is gone
     Point find(const BoundBox& box, int offset_x = 0, int offset_y = 0); // in the window
     void click_at(Point point);
+    Point find_to_click(const BoundBox& box, int offset_x = 0,
+                        int offset_y = 0); // RuntimeError behind a dialog
     void type(const std::optional<BoundBox>& element, const std::string& text, bool secret, bool by_key);
     void scroll(int steps); // what is below the pointer
     Point middle();         // of the window

@@ -152,9 +152,6 @@ void ClickedControl::look()
     if (!wants_switch_ && kind_ != UIElementType::BUTTON_ELEMENT && kind_ != UIElementType::TEXT_ELEMENT)
         return;
     page_ = services_.device_service()->control_at(box_, wants_switch_);
-    if (page_ && page_->is_covered)
-        throw RuntimeError(fmt::format(
-            "{} is behind a dialog, which takes all clicks. Close the dialog first.", target_.text_form()));
     if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
         return;

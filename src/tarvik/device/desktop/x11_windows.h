@@ -1,0 +1,45 @@
+#pragma once
+
+#include "tarvik/device/desktop/x11_hidden_windows.h"
+#include "tarvik/device/standing.h"
+#include "tarvik/geometry/area.h"
+
+#include <optional>
+#include <string>
+
+namespace tarvik {
+
+// How the windows of the desktop lie over each other at one moment.
+class X11Windows
+{
+public:
+    X11Windows(X11Connection& connection, X11HiddenWindows* hidden);
+
+    bool have_menu() const { return menus_ > 0; } // or a list that drops down
+    std::vector<Standing> standing_of(const std::vector<Point>& places) const;
+    std::optional<std::string> dialog_before(const Point& place) const;
+
+private:
+    struct Window
+    {
+        xcb_window_t id = XCB_NONE;
+        xcb_window_t parent = XCB_NONE; // of a dialog
+        Area place;                     // with its title
+        int title_end = 0;              // y
+        int depth = Standing::REST;
+        bool takes_all_clicks = false; // away from the windows that it belongs to
+    };
+
+    void add_menus();
+    void add_managed(X11HiddenWindows* hidden);
+    Window read(xcb_window_t id) const;
+    bool is(xcb_window_t id, std::string_view property, std::initializer_list<std::string_view> values) const;
+    const Window* topmost_at(const Point& place) const;
+    const Window* find(xcb_window_t id) const;
+
+    X11Connection& connection_;
+    std::vector<Window> windows_; // the topmost first
+    std::size_t menus_ = 0;       // the first ones
+};
+
+}

@@ -1,0 +1,7 @@
+#include "tarvik/device/standing.h"
+
+namespace tarvik {
+
+TARVIK_PLAIN_RECORD(Standing, depth, takes_click)
+
+}

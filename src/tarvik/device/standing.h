@@ -1,0 +1,28 @@
+#pragma once
+
+#include "tarvik/record/record.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace tarvik {
+
+struct Area;
+
+// How a place stands on its screen, as the target tells it: no picture shows it.
+struct Standing
+{
+    static constexpr int REST = 1000; // the depth of what lies in no menu, list or dialog
+
+    int depth = REST;                // 0 = in the one in front of all others
+    std::optional<bool> takes_click; // not a title, for instance; nothing = who knows
+
+    bool operator==(const Standing&) const = default;
+    static const RecordType& record_type();
+};
+
+// Of each place its own.
+using StandingOf = std::function<std::vector<Standing>(const std::vector<Area>& places)>;
+
+}

@@ -1,0 +1,143 @@
+#include "tarvik/device/web/page_standing.h"
+
+#include <fmt/format.h>
+
+namespace tarvik {
+
+namespace {
+
+// A veil covers the whole window, and what is behind it shows through. Below the dialogs of the browser
+// itself, and those of some libraries, the page is inert.
+const std::string FUNCTIONS = R"(
+    const lineOf = one => { // with all around it
+        const line = [];
+        for (; one; one = one.assignedSlot ?? one.parentElement ?? one.getRootNode().host)
+            line.push(one);
+        return line;
+    };
+    const topmost = (x, y) => {
+        let found = document.elementFromPoint(x, y), inner;
+        while ((inner = found?.shadowRoot?.elementFromPoint(x, y)) && inner != found)
+            found = inner;
+        return found;
+    };
+    const isIn = (box, x, y) => box.left <= x && x < box.right && box.top <= y && y < box.bottom;
+    const fills = box => box.width >= 0.95 * innerWidth && box.height >= 0.95 * innerHeight;
+    const floats = one => ['fixed', 'absolute'].includes(getComputedStyle(one).position) || one.matches('dialog');
+    const showsText = (one, x, y) => one.matches('input, select, textarea, button, iframe') ||
+        [...one.childNodes].some(node => {
+            if (node.nodeType != Node.TEXT_NODE || !node.data.trim())
+                return false;
+            const range = document.createRange();
+            range.selectNodeContents(node);
+            return [...range.getClientRects()].some(box => isIn(box, x, y));
+        });
+    const isOverText = (one, x, y) => document.elementsFromPoint(x, y).some(other =>
+        showsText(other, x, y) && !lineOf(one).includes(other) && !lineOf(other).includes(one));
+    const isClear = ({backgroundColor, backgroundImage, opacity}) => backgroundImage == 'none' &&
+        (opacity < 1 || /^rgba.*, (0|0?\.\d+)\)$|\/ (0|0?\.\d+)\)$/.test(backgroundColor));
+    const isBehindVeil = (x, y) => {
+        const line = lineOf(topmost(x, y));
+        if (line[0]?.matches('dialog') && !isIn(line[0].getBoundingClientRect(), x, y))
+            return true;
+        for (const one of line) {
+            if (showsText(one, x, y) || one.matches('a, canvas, video, img, svg, svg *, object, embed') ||
+                !isClear(getComputedStyle(one)))
+                return false;
+            if (floats(one) && fills(one.getBoundingClientRect()))
+                return isOverText(one, x, y) || [...document.querySelectorAll('[inert]')].some(other =>
+                    isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
+        }
+        return false;
+    };
+)";
+
+// Few pages mark all their dialogs and lists as such. So whatever floats over other texts is one, except for
+// bars, which always stay there, and small things such as the labels in fields.
+const std::string STANDING = FUNCTIONS + R"(
+    const [places, REST] = arguments;
+    const DIALOGS = 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true], [popover]';
+    const LISTS = '[role=menu], [role=listbox]';
+    const ACTIVE = 'a, button, input, select, textarea, summary, [role=button], [role=link], [role=tab], ' +
+        '[role^=menuitem], [role=option], [role=checkbox], [role=radio], [role=switch], [onclick], [tabindex="0"]';
+    const PASSIVE = 'h1, h2, h3, h4, h5, h6, p, legend, caption, figcaption, th, td, dt, dd';
+    const isBar = ({left, right, top, bottom, width, height}) =>
+        (height > 0.6 * innerHeight && (left < 2 || right > innerWidth - 2)) ||
+        (width > 0.6 * innerWidth && (top < 2 || bottom > innerHeight - 2));
+    const isInFront = (one, isDialog, isList) => {
+        const box = one.getBoundingClientRect();
+        if (isDialog || (!fills(box) && isBar(box)))
+            return isDialog;
+        const steps = [0.1, 0.3, 0.5, 0.7, 0.9];
+        return isList || (box.width > 100 && box.height > 50 && (getComputedStyle(one).zIndex >= 100 ||
+            steps.some(down => steps.some(right =>
+                isOverText(one, box.left + right * box.width, box.top + down * box.height)))));
+    };
+    const known = new Map();
+    const frontOf = line => {
+        let isDialog = false, isList = false;
+        return line.find(one => {
+            isDialog ||= one.matches(DIALOGS);
+            isList ||= one.matches(LISTS);
+            if (!known.has(one))
+                known.set(one, floats(one) && isInFront(one, isDialog, isList));
+            return known.get(one);
+        });
+    };
+    const listens = one => { // what only the tools for developers of a browser know
+        const events = typeof getEventListeners == 'function' ? getEventListeners(one) : {};
+        const react = Object.keys(one).find(key => key.startsWith('__reactProps'));
+        return Boolean(events.click || events.mousedown || events.pointerdown || one[react]?.onClick);
+    };
+    const takesClick = line => {
+        if (getComputedStyle(line[0]).cursor == 'pointer')
+            return true;
+        const owner = line.find(one => one.matches(ACTIVE + ', label'));
+        if (owner?.matches('label')) // that of a field only leads to it
+            return Boolean(owner.control?.matches('[type=checkbox], [type=radio], [type=file]'));
+        if (owner)
+            return true;
+        const end = line.slice(0, 3).findIndex(one => one.matches(PASSIVE));
+        return end < 0 ? null : line.slice(0, end + 1).some(listens);
+    };
+    const lines = places.map(([x, y]) => lineOf(topmost(x, y)));
+    const fronts = places.map(([x, y], index) => isBehindVeil(x, y) ? null : frontOf(lines[index]));
+    const level = one => Number(getComputedStyle(one).zIndex) || 0;
+    const order = [...new Set(fronts.filter(Boolean))].sort((one, other) =>
+        lineOf(one).includes(other) ? -1 : lineOf(other).includes(one) ? 1 : level(other) - level(one) ||
+        (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? 1 : -1));
+    return lines.map((line, index) => [fronts[index] ? order.indexOf(fronts[index]) : REST,
+                                       line.length ? takesClick(line) : null]);)";
+
+const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);";
+
+}
+
+std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places)
+{
+    std::string points;
+    for (const Point& place : places)
+        points += fmt::format("[{}, {}],", place.x, place.y);
+    const std::string call = fmt::format("(function() {{ {} }})([{}], {})", STANDING, points, Standing::REST);
+    Value answer = session.run_devtools(
+        "Runtime.evaluate", {{"expression", call}, {"includeCommandLineAPI", true}, {"returnByValue", true}});
+    answer = answer.is_null() ? session.run_script("return " + call) : answer["result"]["value"];
+    std::vector<Standing> all;
+    for (const Value& told : answer.as_list())
+        all.push_back({.depth = static_cast<int>(told.as_list().at(0).as_integer()),
+                       .takes_click = told.as_list().at(1).is_null()
+                                          ? std::nullopt
+                                          : std::optional(told.as_list().at(1).as_bool())});
+    return all;
+}
+
+bool is_behind_veil(BrowserSession& session, Point place)
+{
+    try {
+        return session.run_script(BEHIND_VEIL, {place.x, place.y}) == Value(true);
+    } catch (const WebDriverError&) { // the page is going away
+        return false;
+    }
+}
+
+}

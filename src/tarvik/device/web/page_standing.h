@@ -1,0 +1,14 @@
+#pragma once
+
+#include "tarvik/device/standing.h"
+#include "tarvik/device/web/browser_session.h"
+
+namespace tarvik {
+
+// Of places in the window.
+std::vector<Standing> standing_in_page(BrowserSession& session, const std::vector<Point>& places);
+
+// Whether something else takes a click on what is seen there, as the veil behind a dialog does.
+bool is_behind_veil(BrowserSession& session, Point place);
+
+}
