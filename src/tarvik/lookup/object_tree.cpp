@@ -375,6 +375,21 @@ std::vector<BoundBox> ObjectSearch::only_in_front(Boxes references) const
     return front;
 }
 
+bool ObjectSearch::is_all_in_dialog(const Boxes& boxes) const
+{
+    return !boxes.empty() && std::ranges::max(standing_of(boxes), {}, &Standing::depth).depth < Standing::REST;
+}
+
+std::vector<BoundBox> ObjectSearch::only_in_dialogs(Boxes boxes) const
+{
+    const std::vector<Standing> standing = standing_of(boxes);
+    Boxes inside;
+    for (std::size_t i = 0; i < boxes.size(); ++i)
+        if (standing[i].depth < Standing::REST)
+            inside.push_back(std::move(boxes[i]));
+    return inside;
+}
+
 // A button of the dialog in front may not have been recognised, and one behind it says the same.
 std::vector<BoundBox> ObjectSearch::with_captions_in_front(Boxes controls, const InternalElement& element,
                                                            const WorkingAreaSettings& area) const
@@ -433,6 +448,9 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     std::ranges::copy(icons, std::back_inserter(seen.others));
     const Boxes labels = whole_first(
         in_reading_order(elements_.find_by_text(screen_, Text(element.text, element.find_method), area)));
+    if (is_all_in_dialog(labels)) // whose fields lie there, too
+        for (Boxes* all : {&boxes, &seen.fields, &seen.lists})
+            *all = only_in_dialogs(std::move(*all));
     auto [fields, is_without_field] = fields_named_by(labels, seen);
     // Which text is the nearest to a field tells more than this does, but knows no lists.
     auto is_list = [&](const Area& field) {

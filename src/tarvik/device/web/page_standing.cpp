@@ -36,17 +36,28 @@ const std::string FUNCTIONS = R"(
         showsText(other, x, y) && !lineOf(one).includes(other) && !lineOf(other).includes(one));
     const isClear = ({backgroundColor, backgroundImage, opacity}) => backgroundImage == 'none' &&
         (opacity < 1 || /^rgba.*, (0|0?\.\d+)\)$|\/ (0|0?\.\d+)\)$/.test(backgroundColor));
+    // Dims the page between it and a dialog, which often has a clear layer of its own around it.
+    const isDimmed = (x, y) => document.elementsFromPoint(x, y).some(other => {
+        const {backgroundColor, opacity} = getComputedStyle(other);
+        const density = opacity * (/^rgba.*, ([\d.]+)\)$/.exec(backgroundColor)?.[1] ?? 1);
+        return density > 0.05 && density < 1 && floats(other) && fills(other.getBoundingClientRect()) &&
+            !other.firstElementChild;
+    });
     const isBehindVeil = (x, y) => {
         const line = lineOf(topmost(x, y));
         if (line[0]?.matches('dialog') && !isIn(line[0].getBoundingClientRect(), x, y))
             return true;
+        let isEmpty = true; // so far
         for (const one of line) {
             if (showsText(one, x, y) || one.matches('a, canvas, video, img, svg, svg *, object, embed') ||
                 !isClear(getComputedStyle(one)))
                 return false;
             if (floats(one) && fills(one.getBoundingClientRect()))
-                return isOverText(one, x, y) || [...document.querySelectorAll('[inert]')].some(other =>
-                    isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
+                return isOverText(one, x, y) || (isEmpty && isDimmed(x, y)) ||
+                    [...document.querySelectorAll('[inert]')].some(other =>
+                        isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
+            const {backgroundColor, boxShadow, cursor} = getComputedStyle(one);
+            isEmpty &&= backgroundColor == 'rgba(0, 0, 0, 0)' && boxShadow == 'none' && cursor != 'pointer';
         }
         return false;
     };
@@ -89,6 +100,8 @@ const std::string STANDING = FUNCTIONS + R"(
         const react = Object.keys(one).find(key => key.startsWith('__reactProps'));
         return Boolean(events.click || events.mousedown || events.pointerdown || one[react]?.onClick);
     };
+    const isTitle = (one, line) => line.some(other => other.matches(DIALOGS) &&
+        other.getAttribute('aria-labelledby')?.split(/\s+/).includes(one.id || null));
     const takesClick = line => {
         if (getComputedStyle(line[0]).cursor == 'pointer')
             return true;
@@ -97,7 +110,7 @@ const std::string STANDING = FUNCTIONS + R"(
             return Boolean(owner.control?.matches('[type=checkbox], [type=radio], [type=file]'));
         if (owner)
             return true;
-        const end = line.slice(0, 3).findIndex(one => one.matches(PASSIVE));
+        const end = line.slice(0, 3).findIndex(one => one.matches(PASSIVE) || isTitle(one, line));
         return end < 0 ? null : line.slice(0, end + 1).some(listens);
     };
     const lines = places.map(([x, y]) => lineOf(topmost(x, y)));
