@@ -22,6 +22,7 @@ constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on 
 constexpr double MAX_POLL = 2;           // the same, where an address tells that it may answer much later
 constexpr double MAX_REQUEST = 60;       // whatever moves
 constexpr double SLOW_ANSWER = 5, AT_ONCE = 0.05;
+constexpr double SOON = 1; // enough where an address tells that it may be for news
 constexpr double MAX_MESSAGE = 2;      // some servers never answer what is sent over a socket
 constexpr double MAX_TIMER = 2;        // some pages always have one
 constexpr double MAX_ANIMATION = 3;    // the same
@@ -53,21 +54,24 @@ bool is_for_news(const std::string& url)
 bool may_be_for_news(const std::string& url)
 {
     static const std::regex marks(
-        "long-?poll|[/_-](poll|comet|subscribe|listen)(ing)?\\b|[?&](timeout|wait)=[0-9]", std::regex::icase);
+        "long-?poll|[/_-](poll|comet|subscribe|listen)(ing)?\\b|[?&](timeout|wait)=[0-9]|"
+        "(events|changes|updates|notifications)[^?]*\\?(.*&)?since=[0-9]",
+        std::regex::icase);
     return std::regex_search(url, marks);
 }
 
-// Without the time of the day, which many add so that no cache answers.
+// Without the time of the day, which many add so that no cache answers, and the number of the last event that
+// is known already.
 std::string without_time(const std::string& url)
 {
-    static const std::regex time("[0-9]{9,}");
-    return std::regex_replace(url, time, "#");
+    static const std::regex time("[0-9]{9,}|([?&]since=)[0-9]+");
+    return std::regex_replace(url, time, "$1#");
 }
 
 }
 
-// Only functions that run once and soon are worth a wait. Others would never end: intervals, and functions
-// that a timer has started which was itself started by one, or a message that comes again and again. All may
+// Only functions that run once and soon are worth a wait, and those that draw something step by step for a
+// moment, such as a menu that fades in. Others would never end: intervals, and functions that a timer has started which was itself started by one, or a message that comes again and again. All may
 // still find out late what an input has changed. The page's own functions stay in place behind proxies, which
 // look like them.
 const char* const PageActivity::WATCH_TIMERS = R"((() => {
@@ -75,6 +79,7 @@ const char* const PageActivity::WATCH_TIMERS = R"((() => {
     if (!tell) return;
     delete window.tarvikTimers;
     const due = new Map(), repeated = new Set(), call = Reflect.apply, later = queueMicrotask;
+    const once = window.setTimeout;
     let depth = 0, told = "0", willTell = false, lastTick = 0;
     const isTick = () => {
         if (!(window.event?.target instanceof WebSocket)) return false;
@@ -114,7 +119,14 @@ const char* const PageActivity::WATCH_TIMERS = R"((() => {
     }});
     window.setInterval = new Proxy(window.setInterval, {apply(set, self, all) {
         const id = call(set, self, all);
-        repeated.add(id);
+        if (all[1] > 0 && all[1] <= 50 && !isTick()) {
+            due.set(id, true);
+            call(once, self, [() => {
+                if (due.delete(id)) { repeated.add(id); tellSoon(); }
+            }, 1000]);
+        } else {
+            repeated.add(id);
+        }
         tellSoon();
         return id;
     }});
@@ -185,6 +197,10 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
         timers_.erase(fmt::format("{} {}", session, event["executionContextId"].as_integer()));
     } else if (name == "Runtime.executionContextsCleared") {
         std::erase_if(timers_, [&](const auto& entry) { return entry.first.starts_with(session + ' '); });
+    } else if (name == "Page.frameDetached" && event["reason"] != "swap") {
+        // Nothing tells the end of what it was loading, as in a frame that closes itself on an answer.
+        if (std::erase_if(requests_, [&](const auto& entry) { return event["frameId"] == entry.second.frame; }))
+            quiet_since_ = now;
     } else if (name == "Target.attachedToTarget") {
         const Value& target = event["targetInfo"];
         if (target["type"] != "iframe")
@@ -205,7 +221,8 @@ void PageActivity::take_request(const Value& event, const std::string& session)
     const double now = event["timestamp"].as_number(); // by the browser's clock
     // Whoever asks again at once after a slow answer waits for news. A robot could not be that quick.
     auto last = last_news_.find(address);
-    const bool asks_again = last != last_news_.end() && now - last->second < AT_ONCE;
+    const bool asks_again =
+        last != last_news_.end() && now - last->second < (may_be_for_news(url) ? SOON : AT_ONCE);
     const bool can_be_news =
         event["request"]["method"] == "GET"; // others may ask for anything at one address
     if (asks_again && can_be_news)
@@ -288,7 +305,10 @@ bool PageActivity::awaits_request(const VisibleEffect& effect, double now)
         if (!request.is_awaited || is_known_poll(request))
             continue;
         const double patience = request.can_be_news && may_be_for_news(request.url) ? MAX_POLL : MAX_SILENCE;
-        if (now - std::max(effect.sent, last_sign) <= patience && now - effect.sent <= MAX_REQUEST)
+        // What was open that long before the input is no answer to it.
+        const bool is_older = request.can_be_news && effect.begun - request.start > patience;
+        if (!is_older && now - std::max(effect.sent, last_sign) <= patience &&
+            now - effect.sent <= MAX_REQUEST)
             return true;
         get_logger("core.PageActivity")
             .info(fmt::format("The page still waits for an answer from '{}'. Going on.",
