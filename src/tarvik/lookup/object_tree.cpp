@@ -377,7 +377,8 @@ std::vector<BoundBox> ObjectSearch::only_in_front(Boxes references) const
 
 bool ObjectSearch::is_all_in_dialog(const Boxes& boxes) const
 {
-    return !boxes.empty() && std::ranges::max(standing_of(boxes), {}, &Standing::depth).depth < Standing::REST;
+    return !boxes.empty() &&
+           std::ranges::max(standing_of(boxes), {}, &Standing::depth).depth < Standing::REST;
 }
 
 std::vector<BoundBox> ObjectSearch::only_in_dialogs(Boxes boxes) const

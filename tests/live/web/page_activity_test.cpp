@@ -80,6 +80,38 @@ TEST(PageActivity, WaitsForOneAnswerOfManyAndForPagesThatLookForChanges)
     EXPECT_GT(seconds_after_input(false, false), 1.2) << "it looks every second";
 }
 
+// Nobody tells the end of what a frame that was removed had asked for, and news may be long in coming.
+TEST(PageActivity, WaitsForNoAnswerThatCannotShowAnEffect)
+{
+    FakeTime time;
+    double& now = time.now;
+    int requests = 0;
+    const auto seconds_after_input = [&](const std::string& path, double open_for, bool is_removed) {
+        PageActivity activity;
+        activity.begin_page();
+        activity.take_event("Network.requestWillBeSent",
+                            ValueMap{{"requestId", std::to_string(++requests)},
+                                     {"type", "XHR"},
+                                     {"frameId", "dialog"},
+                                     {"timestamp", now},
+                                     {"request", ValueMap{{"url", "http://shop" + path}, {"method", "GET"}}}},
+                            "");
+        const double start = now += open_for;
+        if (is_removed)
+            activity.take_event("Page.frameDetached", ValueMap{{"frameId", "dialog"}, {"reason", "remove"}},
+                                "");
+        for (VisibleEffect effect{.begun = start, .sent = start, .last_change = start};
+             now < start + 60 && !activity.has_dealt_with_input(effect, false);)
+            effect.last_picture = now += 0.1;
+        return now - start;
+    };
+    EXPECT_GT(seconds_after_input("/save", 0, false), 9);
+    EXPECT_LT(seconds_after_input("/save", 0, true), 1);
+    EXPECT_LT(seconds_after_input("/report", 30, false), 1) << "the input came much later";
+    EXPECT_LT(seconds_after_input("/rest/events?since=17", 3, false), 1);
+    EXPECT_GT(seconds_after_input("/orders?since=17", 3, false), 9);
+}
+
 // Prices that come 20 times a second, and an answer.
 TEST(PageActivity, WaitsForNoMessagesThatComeByThemselves)
 {

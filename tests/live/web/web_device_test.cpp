@@ -153,6 +153,10 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<button id=x disabled style='pointer-events:none'>Save</button>", false, false, "disabled"},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
+             {"<i id=y></i><div role=menuitem aria-disabled=true id=x onmouseover='y.className = \"near\"' "
+              "onmousedown='after(this); nextSibling.remove(); y.className = \"on\"' "
+              "onclick='y.className = \"on\"'>Toys</div>",
+              false, false, "disabled"},
          }) {
         SCOPED_TRACE(control);
         show(std::string("<body style='margin:40px'><script>const after = one => "
@@ -830,7 +834,7 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
         <button onclick="document.title = 'behind'">Save</button>
         <p style="margin: 270px">This text is long enough to reach the places below the box.</p>)";
     const std::string INSIDE = R"(<button onclick="document.title = 'inside'">Save</button>)";
-    const BoundBox behind(40, 10, 60, 20), inside(240, 210, 260, 220);
+    const BoundBox behind(40, 10, 60, 20), inside(240, 210, 260, 220), empty(880, 305, 900, 315);
     struct
     {
         std::string what, shown;
@@ -841,6 +845,10 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
              "</dialog><script>document.querySelector('dialog').showModal()</script>",
          true},
         {"one of a script", "<div class=veil><div class=box>" + INSIDE + "</div></div>", true},
+        {"one beside its veil",
+         "<div class=veil></div><div style='position: fixed; inset: 0'><div class=box>" + INSIDE +
+             "</div></div>",
+         true},
         {"a veil that lets clicks through",
          "<div class=veil style='pointer-events: none'></div><div class=box>" + INSIDE + "</div>", false},
         {"a list", "<div class=box role=listbox>" + INSIDE + "</div>", false},
@@ -859,6 +867,9 @@ TEST_F(WebDeviceTest, KnowsWhatLiesInFrontOfThePage)
         else
             device->click(behind, 0, 0, false);
         EXPECT_EQ(run("return document.title"), has_veil ? "inside" : "behind");
+        if (has_veil) {
+            EXPECT_THROW(device->click(empty, 0, 0, false), RuntimeError);
+        }
     }
 }
 
@@ -867,15 +878,16 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
     show(
         R"(<!DOCTYPE html><meta charset="utf-8"><style>body { margin: 0 } body > * { display: block; height: 40px; margin: 0 }</style>
         <h1>Orders</h1><a href="#">Orders</a><h2><a href="#">Orders</a></h2><label for=name>Name</label>
-        <label>Send<input type=file hidden></label><div>Orders</div><input id=name>)");
+        <label>Send<input type=file hidden></label><div>Orders</div>
+        <div role=dialog aria-labelledby=title><span id=title>Orders</span></div><input id=name>)");
     device->get_screen();
     std::vector<Area> places;
-    for (int y = 0; y < 240; y += 40)
+    for (int y = 0; y < 280; y += 40)
         places.emplace_back(5, y + 5, 15, y + 15);
     std::vector<std::optional<bool>> takes_click;
     for (const Standing& standing : device->get_standing(places))
         takes_click.push_back(standing.takes_click);
-    EXPECT_THAT(takes_click, testing::ElementsAre(false, true, true, false, true, std::nullopt));
+    EXPECT_THAT(takes_click, testing::ElementsAre(false, true, true, false, true, std::nullopt, false));
 }
 
 }

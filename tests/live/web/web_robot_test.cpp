@@ -179,6 +179,9 @@ TEST_F(WebRobotTest, WaitsUntilThePageHasDealtWithAnInput)
          "button.onclick = () => { spinner.className = 'turns'; after(2500, done) }</script>"},
         {"something that slides in late", "button.onclick = () => { slides.style.marginLeft = '300px';"
                                           "slides.ontransitionend = done }</script>"},
+        {"something that fades in step by step",
+         "button.onclick = () => { text.textContent = '...'; let step = 0; const timer = setInterval(() => {"
+         "if (++step == 30) { clearInterval(timer); done() } }, 20) }</script>"},
         {"a message to its server",
          fmt::format("const socket = new WebSocket('ws://127.0.0.1:{}'); socket.onmessage = done;"
                      "button.onclick = () => {{ text.textContent = '...'; socket.send('x') }}</script>",

@@ -22,7 +22,7 @@ constexpr double MAX_SILENCE = 10;       // of a server, while nothing moves on 
 constexpr double MAX_POLL = 2;           // the same, where an address tells that it may answer much later
 constexpr double MAX_REQUEST = 60;       // whatever moves
 constexpr double SLOW_ANSWER = 5, AT_ONCE = 0.05;
-constexpr double SOON = 1; // enough where an address tells that it may be for news
+constexpr double SOON = 1;             // enough where an address tells that it may be for news
 constexpr double MAX_MESSAGE = 2;      // some servers never answer what is sent over a socket
 constexpr double MAX_TIMER = 2;        // some pages always have one
 constexpr double MAX_ANIMATION = 3;    // the same
@@ -71,9 +71,10 @@ std::string without_time(const std::string& url)
 }
 
 // Only functions that run once and soon are worth a wait, and those that draw something step by step for a
-// moment, such as a menu that fades in. Others would never end: intervals, and functions that a timer has started which was itself started by one, or a message that comes again and again. All may
-// still find out late what an input has changed. The page's own functions stay in place behind proxies, which
-// look like them.
+// moment, such as a menu that fades in. Others would never end: intervals, and functions that a timer has
+// started which was itself started by one, or a message that comes again and again. All may still find out
+// late what an input has changed. The page's own functions stay in place behind proxies, which look like
+// them.
 const char* const PageActivity::WATCH_TIMERS = R"((() => {
     const tell = window.tarvikTimers;
     if (!tell) return;
@@ -199,7 +200,8 @@ void PageActivity::take_event(const std::string& name, const Value& event, const
         std::erase_if(timers_, [&](const auto& entry) { return entry.first.starts_with(session + ' '); });
     } else if (name == "Page.frameDetached" && event["reason"] != "swap") {
         // Nothing tells the end of what it was loading, as in a frame that closes itself on an answer.
-        if (std::erase_if(requests_, [&](const auto& entry) { return event["frameId"] == entry.second.frame; }))
+        if (std::erase_if(requests_,
+                          [&](const auto& entry) { return event["frameId"] == entry.second.frame; }))
             quiet_since_ = now;
     } else if (name == "Target.attachedToTarget") {
         const Value& target = event["targetInfo"];

@@ -75,22 +75,38 @@ constexpr const char* LOOK = R"(
     const own = found ?? hit, before = stateOf(known.is_switch ? found : null), end = new AbortController();
     const former = document.activeElement, isNative = own.matches(':disabled');
     let isClicked = false, isPassedOn = false, hasChanged = false, hasAnswered = false;
+    let isOtherMarked = false; // which the mere focus does to the entries of a menu
     const isElement = node => node.nodeType == 1 && !node.matches('style, script, link');
+    const added = new WeakSet(); // some libraries add something for a moment to measure it
     const take = records => {
-        for (const {target, type, addedNodes, removedNodes} of records) {
+        for (const {target, type, attributeName, oldValue, addedNodes, removedNodes} of records) {
+            const isSame = type == 'attributes' && target.getAttribute(attributeName) == oldValue;
+            if (isSame || !target.isConnected)
+                continue;
             const isOwn = own.contains(target) || target.contains(own);
             hasChanged ||= isOwn;
-            hasAnswered ||= [...addedNodes, ...removedNodes].some(isElement) && !own.contains(target) ||
-                            type == 'attributes' && !isOwn && !target.contains(former);
+            const lasting = [...addedNodes].filter(node => node.isConnected)
+                .concat([...removedNodes].filter(node => !added.has(node)));
+            addedNodes.forEach(node => added.add(node));
+            const isOtherChanged = type == 'attributes' && !isOwn && !target.contains(former);
+            isOtherMarked ||= isOtherChanged && attributeName == 'class';
+            hasAnswered ||= lasting.some(isElement) && !own.contains(target) ||
+                            isOtherChanged && (attributeName != 'class' || !known.is_disabled);
         }
     };
     const observer = new MutationObserver(take);
     for (const root of new Set([document, own.ownerDocument, own.getRootNode()]))
-        observer.observe(root, {subtree: true, childList: true, attributes: true,
+        observer.observe(root, {subtree: true, childList: true, attributes: true, attributeOldValue: true,
                                 attributeFilter: ['class', 'style', 'hidden', 'open', 'src', 'aria-expanded']});
     const {signal} = end, view = own.ownerDocument.defaultView;
     signal.addEventListener('abort', () => observer.disconnect());
+    view.addEventListener('pointerdown', () => { // what came before is the answer to the pointer above it
+        observer.takeRecords();
+        hasAnswered &&= !known.is_disabled;
+    }, {capture: true, signal});
     view.addEventListener('click', event => {
+        take(observer.takeRecords());
+        isOtherMarked = false;
         isClicked ||= event.composedPath().includes(own);
         isPassedOn ||= event.composedPath().includes(hit);
     }, {capture: true, signal});
@@ -104,7 +120,7 @@ constexpr const char* LOOK = R"(
         if (known.is_switch)
             return stateOf(found) != before || (!known.is_disabled && hasAnswered);
         if (found) // a button that was disabled; one that the browser knows as such gets no click
-            return isNative ? isClicked : isPassedOn && (hasAnswered || !isDisabled(found));
+            return isNative ? isClicked : isPassedOn && (hasAnswered || isOtherMarked || !isDisabled(found));
         return hasChanged || hasAnswered;
     }};
     return known;)";

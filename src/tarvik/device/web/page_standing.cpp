@@ -36,13 +36,17 @@ const std::string FUNCTIONS = R"(
         showsText(other, x, y) && !lineOf(one).includes(other) && !lineOf(other).includes(one));
     const isClear = ({backgroundColor, backgroundImage, opacity}) => backgroundImage == 'none' &&
         (opacity < 1 || /^rgba.*, (0|0?\.\d+)\)$|\/ (0|0?\.\d+)\)$/.test(backgroundColor));
-    // Dims the page between it and a dialog, which often has a clear layer of its own around it.
-    const isDimmed = (x, y) => document.elementsFromPoint(x, y).some(other => {
-        const {backgroundColor, opacity} = getComputedStyle(other);
+    const dims = one => {
+        const {backgroundColor, opacity} = getComputedStyle(one);
         const density = opacity * (/^rgba.*, ([\d.]+)\)$/.exec(backgroundColor)?.[1] ?? 1);
-        return density > 0.05 && density < 1 && floats(other) && fills(other.getBoundingClientRect()) &&
-            !other.firstElementChild;
-    });
+        return density > 0.05 && density < 1 && floats(one) && fills(one.getBoundingClientRect());
+    };
+    // Dialogs lie in what dims the page, or in a clear layer in front of it.
+    const isDimmed = (one, x, y) => {
+        const below = document.elementsFromPoint(x, y).filter(other => !lineOf(one).includes(other));
+        return dims(one) ? below.some(other => !one.contains(other))
+                         : below.some(other => dims(other) && !other.firstElementChild);
+    };
     const isBehindVeil = (x, y) => {
         const line = lineOf(topmost(x, y));
         if (line[0]?.matches('dialog') && !isIn(line[0].getBoundingClientRect(), x, y))
@@ -53,7 +57,7 @@ const std::string FUNCTIONS = R"(
                 !isClear(getComputedStyle(one)))
                 return false;
             if (floats(one) && fills(one.getBoundingClientRect()))
-                return isOverText(one, x, y) || (isEmpty && isDimmed(x, y)) ||
+                return isOverText(one, x, y) || (isEmpty && isDimmed(one, x, y)) ||
                     [...document.querySelectorAll('[inert]')].some(other =>
                         isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
             const {backgroundColor, boxShadow, cursor} = getComputedStyle(one);
