@@ -39,6 +39,10 @@ constexpr const char* BEGIN = R"(
     }, {capture: true, signal: typing.end.signal});
     document[KEY] = typing;
 
+    // Letters that are typed into the open entries of a list choose none of them before an Enter.
+    if (field?.localName == 'select' && CSS.supports('selector(:open)') && field.matches(':open'))
+        return '\uE00C' + text;
+
     // A field for dates or times has several parts. A click leads to any of them, but a whole date begins with the
     // first, to which arrows lead; without the focus for a moment, some pages would take the field away.
     const words = text.match(/[\p{L}\d]+/gu), parts = {date: 3, 'datetime-local': 5, month: 2, time: 2}[field?.type];
@@ -80,9 +84,14 @@ constexpr const char* FAULT = R"(
                                      : `The field made '${field.value}' of '${text}'.${advice ? ' ' + advice : ''}`;
 
     const lower = words => words.trim().toLowerCase();
-    if (type == 'select-one')
-        return [...field.options].some(one => lower(one.text).startsWith(lower(text))) ? ''
-               : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
+    if (type == 'select-one') {
+        const isMeant = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
+        if (![...field.options].some(isMeant))
+            return isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
+        if (!CSS.supports('selector(:open)') || [...field.selectedOptions].some(isMeant))
+            return '';
+        return isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${text}'.`;
+    }
 
     if (type == 'date') {
         const numbers = words => (words.match(/\d+/g) ?? []).map(Number).sort().join();
