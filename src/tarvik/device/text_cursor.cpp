@@ -182,9 +182,11 @@ bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& fi
     if (now.image().size() != before.image().size())
         return false;
     const cv::Mat first = before.image()(place), last = now.image()(place);
-    // A plain place may be what is left of a text, or where a new letter stands now.
+    // Others are places where a text is gone, stands newly, or is no longer marked.
     return std::ranges::any_of(Change(first, last).selections, [&](const cv::Rect& selection) {
-        return !is_plain(first(selection)) && !is_plain(last(selection));
+        const cv::Point corner = selection.tl(), above(corner.x, std::max(0, corner.y - 1));
+        return !is_plain(first(selection)) && !is_plain(last(selection)) &&
+               last.at<cv::Vec3b>(corner) != last.at<cv::Vec3b>(above);
     });
 }
 
