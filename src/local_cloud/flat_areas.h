@@ -21,7 +21,7 @@ struct FlatArea
 // gaps. What is thinner or smaller is itself drawn: strokes, solid icons, the ticks of check boxes.
 inline bool is_ground(const FlatArea& area)
 {
-    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14, LEAST_SELECTION = 12, LEAST_LIST = 32;
+    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14, LEAST_SELECTION = 12, LEAST_LIST = 50;
     const cv::Rect& box = area.box;
     if (area.is_letter)
         return false;

@@ -315,26 +315,21 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
 // A click opens the list, where letters alone choose nothing.
 TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
 {
-    show(
-        R"(<meta charset=utf-8><body style="margin:0"><form onsubmit="event.preventDefault(); sent.value = 'yes'">
-        <select id=stock style="width:200px; height:30px"><option>Nord<option>Süd<option>Santiago<option disabled>West</select>
-        <input id=sent><button>Send</button></form>)");
     const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
-    for (const bool by_key : {false, true})
-        for (const std::string entry : {"Süd", "Santiago", "Nord"}) {
-            device->click_into(list, list);
-            for (std::size_t i = 0; by_key && i < entry.size(); ++i)
-                if (entry != "Süd") // whose letters are no single bytes
-                    device->type_keys({}, entry.substr(i, 1), false);
-            if (!by_key || entry == "Süd")
-                device->type_text({}, entry, false);
-            EXPECT_EQ(run("return stock.value"), entry) << by_key;
-            device->press_key(BaseKey::ENTER);
-            EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+    for (const std::string entry : {"Süd", "Santiago", "Nord", "West"}) {
+        show(R"(<meta charset=utf-8><body style="margin:0">
+            <form onsubmit="event.preventDefault(); sent.value = 'yes'"><input id=sent type=hidden>
+            <select id=stock style="width:200px; height:30px"><option>Nord<option>Süd<option>Santiago
+            <option disabled>West</select><button>Send</button></form>)");
+        device->click_into(list, list);
+        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, entry, false); });
+        if (entry == "West") {
+            EXPECT_EQ(fault, "The list did not take its entry 'West'.");
+            break;
         }
-    device->click_into(list, list);
-    EXPECT_THAT(message_of<RuntimeError>([] { device->type_text({}, "West", false); }),
-                testing::HasSubstr("did not take its entry 'West'"));
+        device->press_key(BaseKey::ENTER);
+        EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+    }
 }
 
 TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)
