@@ -168,13 +168,18 @@ bool InvoiceLines::answers_another(const InvoiceLine& line) const
 
 bool InvoiceLines::is_head_of_column(const InvoiceLine& line) const
 {
+    return line.is_label() && is_beside_item_column(line);
+}
+
+bool InvoiceLines::is_beside_item_column(const InvoiceLine& line) const
+{
     auto is_column = [](const InvoiceLine& other) {
         return std::ranges::find(ITEM_COLUMN, other.label) != ITEM_COLUMN.end() && !has_digits(other.text());
     };
-    return line.is_label() && std::ranges::any_of(lines_, [&](const InvoiceLine& other) {
-               return other.page == line.page && is_column(other) && other.area.y_min < line.area.y_max &&
-                      other.area.y_max > line.area.y_min;
-           });
+    return std::ranges::any_of(lines_, [&](const InvoiceLine& other) {
+        return other.page == line.page && is_column(other) && other.area.y_min < line.area.y_max &&
+               other.area.y_max > line.area.y_min;
+    });
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const

@@ -32,6 +32,8 @@ public:
     const InvoiceLine* left_of(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
     bool is_head_of_column(const InvoiceLine& line) const; // in the table of the items
+    bool is_beside_item_column(const InvoiceLine& line) const;
+    bool is_whole(const InvoiceLine& line) const { return !is_part(line) && !goes_on_below(line, line); }
 
     // The value of the surest label that has one.
     template <class Parse>

@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_reading.h"
 
+#include "local_cloud/invoice_sums.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
@@ -10,8 +11,7 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr int LINES_OF_PARTY = 14;     // from its heading to its last number
-constexpr double LARGEST_ROUNDING = 1; // of a total, such as one in whole crowns
+constexpr int LINES_OF_PARTY = 14; // from its heading to its last number
 
 // "Supplier: Acme Ltd" in one row, unlike "Due North Ltd"
 bool has_colon(const InvoiceLine& line)
@@ -135,16 +135,6 @@ void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
         });
 }
 
-// One of several rates of tax, say, is no total.
-bool add_up(const cloud::InvoiceTotalsV2& totals)
-{
-    const auto &total = totals.total_amount, &net = totals.total_amount_without_tax, &tax = totals.total_tax;
-    if (!total || !net || !tax)
-        return true;
-    const double difference = total->value->to_double() - net->value->to_double() - tax->value->to_double();
-    return std::abs(difference) < LARGEST_ROUNDING;
-}
-
 // Of the whole invoice, where all amounts have the same.
 cloud::TextField find_currency(const InvoiceLines& lines)
 {
@@ -176,22 +166,6 @@ SlashDates slash_dates(const InvoiceLines& lines)
         return SlashDates::month_first;
     const cloud::TextField currency = find_currency(lines);
     return currency && *currency->value == "USD" ? SlashDates::unknown : SlashDates::day_first;
-}
-
-void read_totals(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
-{
-    auto& totals = invoice.primary_total.emplace();
-    totals.amount_due = lines.find_total(AMOUNT_DUE, amount_in);
-    totals.total_amount = lines.find_total(TOTAL, amount_in);
-    if (!totals.total_amount)
-        totals.total_amount = totals.amount_due;
-    totals.total_amount_without_tax = lines.find_total(TOTAL_WITHOUT_TAX, amount_in);
-    totals.total_tax = lines.find_total(TOTAL_TAX, amount_in);
-    if (!add_up(totals)) {
-        totals.total_amount_without_tax.reset();
-        totals.total_tax.reset();
-    }
-    totals.currency = find_currency(lines);
 }
 
 // "19-2000145399/0800" has the number of the account between its prefix and the bank. Czech and Slovak banks
@@ -238,7 +212,8 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
         invoice.order_number = {order};
     read_parties(invoice, lines);
     read_account(invoice, lines);
-    read_totals(invoice, lines);
+    invoice.primary_total = read_sums(lines);
+    invoice.primary_total->currency = find_currency(lines);
     return invoice;
 }
 
