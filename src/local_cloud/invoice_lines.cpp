@@ -198,6 +198,15 @@ const InvoiceLine* InvoiceLines::left_of(const InvoiceLine& line) const
     });
 }
 
+const InvoiceLine* InvoiceLines::above(const InvoiceLine& line) const
+{
+    return nearest(line, [&](const Area& area) {
+        bool same_column = area.x_min < line.area.x_max && area.x_max > line.area.x_min;
+        int distance = line.area.y_min - area.center_point().y;
+        return same_column && distance < LINES_BELOW * line.area.height() ? distance : -1;
+    });
+}
+
 const InvoiceLine* InvoiceLines::below(const InvoiceLine& line) const
 {
     return nearest(line, [&](const Area& area) {

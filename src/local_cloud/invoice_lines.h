@@ -30,6 +30,7 @@ public:
     const std::vector<InvoiceLine>& all() const { return lines_; }
     const InvoiceLine* right_of(const InvoiceLine& line) const;
     const InvoiceLine* left_of(const InvoiceLine& line) const;
+    const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
     bool is_head_of_column(const InvoiceLine& line) const; // in the table of the items
     bool is_beside_item_column(const InvoiceLine& line) const;

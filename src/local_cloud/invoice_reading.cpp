@@ -1,6 +1,7 @@
 #include "local_cloud/invoice_reading.h"
 
 #include "local_cloud/invoice_sums.h"
+#include "local_cloud/invoice_terms.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
@@ -202,11 +203,8 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
 {
     cloud::InvoiceDataV2 invoice;
-    auto date = [order = slash_dates(lines)](const std::string& text) { return date_in(text, order); };
     invoice.invoice_id = lines.find(INVOICE_NUMBER, number_in);
-    invoice.invoice_date = lines.find(INVOICE_DATE, date);
-    invoice.due_date = lines.find(DUE_DATE, date);
-    invoice.tax_date = lines.find(TAX_DATE, date);
+    read_dates(invoice, lines, slash_dates(lines));
     invoice.variable_symbol = lines.find(VARIABLE_SYMBOL, number_in);
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};

@@ -282,13 +282,8 @@ private:
 
     const InvoiceLine* head_of(const InvoiceLine& value) const
     {
-        const InvoiceLine* head = nullptr;
-        for (const InvoiceLine& line : lines_.all())
-            if (line.page == value.page && line.area.x_min < value.area.x_max && line.area.x_max > value.area.x_min &&
-                line.area.center_point().y < value.area.y_min && (!head || line.area.y_max > head->area.y_max))
-                head = &line;
-        const bool is_head = head && value.area.y_min - head->area.y_max < value.area.height() &&
-                             tails_[index_of(head)].amounts.empty() && !lines_.is_beside_item_column(*head);
+        const InvoiceLine* head = lines_.above(value);
+        const bool is_head = head && tails_[index_of(head)].amounts.empty() && !lines_.is_beside_item_column(*head);
         return is_head ? head : nullptr;
     }
 
@@ -375,10 +370,27 @@ private:
         });
     }
 
+    // From another sum, with discounts and the like.
+    bool is_reached(const Sum& total) const
+    {
+        return std::ranges::any_of(nets(), [&](const Sum& sum) {
+            return sum.parts.size() > 1 && sum.cents == total.cents &&
+                   std::ranges::none_of(sum.parts, [](const Amount* part) { return part->cents == 0; });
+        });
+    }
+    std::optional<Sum> last_total() const
+    {
+        std::optional<Sum> last = only(total_);
+        for (const Amount& total : total_)
+            if (!last && is_reached(Sum{} + total) && total.cents == total_.back().cents)
+                last = Sum{} + total;
+        return last;
+    }
+
     // Where the three don't stand there, or one of them was misread: what nothing contradicts.
     void read_rest(cloud::InvoiceTotalsV2& totals) const
     {
-        const std::optional<Sum> total = total_.empty() ? only(due_) : only(total_);
+        const std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
         if (!total || is_unclear_)
             return;
         const std::optional<Sum> net = only(net_), tax = only(tax_);
@@ -393,7 +405,8 @@ private:
         const bool has_net = net && (has_rate(net->cents) || (tax_.empty() && net->cents == total->cents));
         const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
                                       std::ranges::count(due_, total->cents, &Amount::cents) > 1;
-        if (!has_tax && !has_net && !is_confirmed && !(tax_.empty() && is_largest(*total->parts.front())))
+        const bool is_explained = tax_.empty() && (is_largest(*total->parts.front()) || is_reached(*total));
+        if (!has_tax && !has_net && !is_confirmed && !is_explained)
             return;
         totals.total_amount = field(*total);
         if (has_net)
