@@ -198,6 +198,23 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
     }
 }
 
+// Also in a sentence: "s variabilním symbolem 2026211".
+cloud::TextField find_variable_symbol(const InvoiceLines& lines)
+{
+    static const Regex SYMBOL(R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|VS)\W{1,3}(\d{1,10})\b)");
+    if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
+        return found;
+    cloud::TextField found;
+    for (const InvoiceLine& line : lines.all())
+        if (auto match = SYMBOL.search(line.text())) {
+            const std::string symbol(*match->group(1));
+            if (found && *found->value != symbol)
+                return {};
+            found = lines.field(symbol, line.area, line.page);
+        }
+    return found;
+}
+
 }
 
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
@@ -205,7 +222,7 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
     cloud::InvoiceDataV2 invoice;
     invoice.invoice_id = lines.find(INVOICE_NUMBER, number_in);
     read_dates(invoice, lines, slash_dates(lines));
-    invoice.variable_symbol = lines.find(VARIABLE_SYMBOL, number_in);
+    invoice.variable_symbol = find_variable_symbol(lines);
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
     read_parties(invoice, lines);

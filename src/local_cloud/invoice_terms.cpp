@@ -105,6 +105,9 @@ public:
             invoice.due_date = end_of_term(issue);
         if (invoice.due_date && *invoice.due_date->value < issue)
             invoice.due_date.reset();
+        // Who asks takes the third date near two others for the tax date, but all that stand there have been read.
+        if (invoice.due_date && !invoice.tax_date)
+            invoice.due_date->bound_box.reset();
     }
 
 private:
