@@ -160,6 +160,12 @@ bool InvoiceLines::goes_on_below(const InvoiceLine& label, const InvoiceLine& va
     });
 }
 
+bool InvoiceLines::is_whole(const InvoiceLine& value) const
+{
+    const InvoiceLine* label = left_of(value);
+    return !is_part(value) && !goes_on_below(label ? *label : value, value);
+}
+
 bool InvoiceLines::answers_another(const InvoiceLine& line) const
 {
     const InvoiceLine* left = left_of(line);

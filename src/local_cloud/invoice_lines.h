@@ -34,7 +34,7 @@ public:
     const InvoiceLine* below(const InvoiceLine& line) const;
     bool is_head_of_column(const InvoiceLine& line) const; // in the table of the items
     bool is_beside_item_column(const InvoiceLine& line) const;
-    bool is_whole(const InvoiceLine& line) const { return !is_part(line) && !goes_on_below(line, line); }
+    bool is_whole(const InvoiceLine& value) const; // no part of a number that goes on elsewhere
 
     // The value of the surest label that has one.
     template <class Parse>

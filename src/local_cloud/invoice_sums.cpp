@@ -43,7 +43,7 @@ Role role_of(const std::string& label)
         DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
             R"(falliger betrag|gesamt fallig)"),
         TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\bgst\b|\btax\b|\bdan[ei]?\b)"),
-        WITHOUT(R"(\bohne\b|\bexk?l|\bex\b|exclu|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
+        WITHOUT(R"(\bohne\b|\bex[ck]?l|\bex\b|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
                 R"(netto(?:betrag|summe|wert)|zaklad|bemessungs|taxable)"),
         TAX_ON(R"((?:mwst|ust|steuer|vat|dph|tax|dan)\b.*(?:\bauf\b|\bvon\b|\bon\b|\bof\b|\bze?\b))"),
         GROSS(R"(brutto|\bgross|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
@@ -162,9 +162,11 @@ public:
     explicit Sums(const InvoiceLines& lines) : lines_(lines)
     {
         static const Regex RATE(R"((?<![\d.,])(\d\d?(?:[.,]\d+)?)\s?%)");
-        for (const InvoiceLine& line : lines.all())
-            if (auto rate = RATE.search(line.text()))
+        for (const InvoiceLine& line : lines.all()) {
+            const InvoiceLine* left = line.text() == "%" ? lines.left_of(line) : nullptr;
+            if (auto rate = RATE.search((left ? left->text() : "") + line.text()))
                 rates_.push_back(std::stod(replace_all(std::string(*rate->group(1)), ",", ".")));
+        }
         for (const InvoiceLine& line : lines.all())
             tails_.push_back(lines.is_whole(line) ? tail_of(line) : Tail{line.words.size(), {}});
         for (std::size_t i = 0; i < tails_.size(); ++i)
@@ -196,7 +198,8 @@ private:
 
         auto rank() const
         {
-            return std::tuple(std::abs(total.cents), is_exact, -static_cast<int>(net.parts.size() + tax.parts.size()));
+            return std::tuple(std::abs(total.cents), is_exact, tax.cents != 0,
+                              -static_cast<int>(net.parts.size() + tax.parts.size()));
         }
     };
 
@@ -248,12 +251,14 @@ private:
         const Role role = role_of(plain(label));
         if (row.size() == 1 || (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
             add(role, row.back());
-        else if (!is_breakdown && role != Role::none && role != Role::change)
+        else if (!is_breakdown && role == Role::total)
             is_unclear_ = true;
     }
 
     void add(Role role, const Amount& amount)
     {
+        if (role != Role::total && role != Role::due && !is_money(amount)) // such as the days of "Net 30"
+            return;
         switch (role) {
         case Role::net: net_.push_back(amount); break;
         case Role::tax: tax_.push_back(amount); break;

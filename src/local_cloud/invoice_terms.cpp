@@ -117,16 +117,21 @@ private:
         cloud::FieldDataV2<Date> date;
     };
 
-    void read_dates(const InvoiceLine& line, SlashDates order)
+    static const Regex& date_pattern()
     {
         static const Regex DATE(
             R"((?<![\d/-])(?:\d{4}\s?[-/.]\s?\d\d?\s?[-/.]\s?\d\d?|\d\d?\s?[./-]\s?\d\d?\s?[./-]\s?(?:\d{4}|\d\d)|)"
             R"(\d\d?\s?(?:\.|st|nd|rd|th)?\s?(?:of )?[^\W\d]{3,12}\.?,?\s?\d{4}|)"
-            R"([^\W\d]{3,12}\.?\s?\d\d?(?:st|nd|rd|th)?,?\s\d{4})(?!\d))"),
-            GOES_ON(R"(^\s*(?:-|\x{2013}|bis|to|do|until)\s*\d)"), WENT_ON(R"(\d\.?\s*(?:-|\x{2013}|bis|to|do|until)\s*$)");
+            R"([^\W\d]{3,12}\.?\s?\d\d?(?:st|nd|rd|th)?,?\s\d{4})(?!\d))");
+        return DATE;
+    }
+
+    void read_dates(const InvoiceLine& line, SlashDates order)
+    {
+        static const Regex GOES_ON(R"(^\s*(?:-|\x{2013}|bis|to|do|until)\s*\d)"), WENT_ON(R"(\d\.?\s*(?:-|\x{2013}|bis|to|do|until)\s*$)");
         const std::string text = line.text();
         std::size_t start = 0;
-        for (auto span = DATE.find(text); span; span = DATE.find(text, span->end)) {
+        for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
             const std::string before = text.substr(start, span->start - start), after = text.substr(span->end);
             const bool is_period = GOES_ON.find(plain(after)) || WENT_ON.find(text.substr(0, span->start));
             const auto date = date_in(text.substr(span->start, span->size()), order);
@@ -162,7 +167,7 @@ private:
                 return {Role::due, INVOICE_OF_DATE};
         }
         const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
-        if (left && has_letters(left->text()))
+        if (left && has_letters(left->text()) && !date_pattern().find(left->text()))
             if (Meaning beside = meaning_of(plain(left->text()) + " " + before); beside.role != Role::none)
                 return beside;
         if (has_letters(before))
