@@ -92,6 +92,8 @@ private:
     template <class Parse>
     Field<Parse> under(const InvoiceLine& line, Parse parse) const
     {
+        if (!line.is_label() && goes_on_below(line, line))
+            return {};
         const InvoiceLine* value = below(line);
         // Narrow columns may have run together.
         const bool begins_elsewhere =

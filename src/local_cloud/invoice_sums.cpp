@@ -79,8 +79,16 @@ struct Amount
     Decimal value;
     std::int64_t cents = 0;
     const InvoiceLine* line = nullptr;
-    std::size_t word = 0; // with which it begins
+    std::size_t word = 0;       // with which it begins
+    std::optional<double> rate; // of tax, in percent, that its label tells
 };
+
+std::optional<double> rate_in(const std::string& text)
+{
+    static const Regex RATE(R"((?<![\d.,])(\d\d?(?:[.,]\d+)?)\s?%)");
+    const auto rate = RATE.search(text);
+    return rate ? std::optional(std::stod(replace_all(std::string(*rate->group(1)), ",", "."))) : std::nullopt;
+}
 
 // What adds up to one value: the tax of several rates, say.
 struct Sum
@@ -161,11 +169,10 @@ class Sums
 public:
     explicit Sums(const InvoiceLines& lines) : lines_(lines)
     {
-        static const Regex RATE(R"((?<![\d.,])(\d\d?(?:[.,]\d+)?)\s?%)");
         for (const InvoiceLine& line : lines.all()) {
             const InvoiceLine* left = line.text() == "%" ? lines.left_of(line) : nullptr;
-            if (auto rate = RATE.search((left ? left->text() : "") + line.text()))
-                rates_.push_back(std::stod(replace_all(std::string(*rate->group(1)), ",", ".")));
+            if (const auto rate = rate_in((left ? left->text() : "") + line.text()))
+                rates_.push_back(*rate);
         }
         for (const InvoiceLine& line : lines.all())
             tails_.push_back(lines.is_whole(line) ? tail_of(line) : Tail{line.words.size(), {}});
@@ -220,6 +227,20 @@ private:
         const std::string label = label_of(line);
         return has_letters(label) && !is_currency(label);
     }
+    // "19 %" and "VAT" may be two texts.
+    std::string whole_label(const InvoiceLine& line) const
+    {
+        std::string label = label_of(index_of(&line));
+        auto belongs = [&](const InvoiceLine* other, int distance) {
+            return other && tails_[index_of(other)].amounts.empty() && distance < SAME_LABEL * line.area.height();
+        };
+        const InvoiceLine *before = lines_.left_of(line), *behind = lines_.right_of(line);
+        if (before && belongs(before, line.area.x_min - before->area.x_max))
+            label = before->text() + " " + label;
+        if (behind && tails_[index_of(&line)].amounts.empty() && belongs(behind, behind->area.x_min - line.area.x_max))
+            label += " " + behind->text();
+        return label;
+    }
     bool begins_row(std::size_t line) const
     {
         return has_label(line) || !lines_.left_of(lines_.all()[line]);
@@ -238,17 +259,18 @@ private:
             return;
         const bool is_breakdown = add_breakdown(row);
         if (!has_label(start)) {
-            for (const Amount& amount : row)
-                if (const InvoiceLine* head = head_of(*amount.line))
-                    add(role_of(plain(head->text())), amount);
+            for (Amount& amount : row)
+                if (const InvoiceLine* head = head_of(*amount.line)) {
+                    const std::string label = whole_label(*head);
+                    amount.rate = rate_in(label);
+                    add(role_of(plain(label)), amount);
+                }
             return;
         }
-        std::string label = label_of(start);
-        const InvoiceLine* before = lines_.left_of(first);
-        if (before && tails_[index_of(before)].amounts.empty() && has_letters(before->text()) &&
-            first.area.x_min - before->area.x_max < SAME_LABEL * first.area.height())
-            label = before->text() + " " + label;
+        const std::string label = whole_label(first);
         const Role role = role_of(plain(label));
+        for (Amount& amount : row)
+            amount.rate = rate_in(label);
         if (row.size() == 1 || (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
             add(role, row.back());
         else if (!is_breakdown && role == Role::total)
@@ -322,6 +344,8 @@ private:
         const std::size_t printed = sums.size();
         for (std::size_t i = 0; i < printed; ++i)
             for (std::size_t first = 0; first < change_.size(); ++first) {
+                if (std::abs(change_[first].cents) < ONE_UNIT) // rounding comes after the tax
+                    continue;
                 sums.push_back(sums[i] + change_[first]);
                 const std::size_t with_one = sums.size() - 1;
                 for (std::size_t second = first / 2 * 2 + 2; second < change_.size(); ++second)
@@ -392,13 +416,29 @@ private:
         return last;
     }
 
+    // That of several rates, where the total holds it: each tells of which part it is.
+    std::optional<Sum> tax_within(const Sum& total) const
+    {
+        Sum sum;
+        double taxed = 0, rounding = 1;
+        for (const Amount& tax : tax_) {
+            if (!tax.rate || *tax.rate == 0)
+                return {};
+            sum = sum + tax;
+            taxed += static_cast<double>(tax.cents) * (100 + *tax.rate) / *tax.rate;
+            rounding += (100 + *tax.rate) / *tax.rate / 2;
+        }
+        const bool is_whole = !tax_.empty() && std::abs(taxed - static_cast<double>(total.cents)) <= rounding;
+        return is_whole ? std::optional(sum) : std::nullopt;
+    }
+
     // Where the three don't stand there, or one of them was misread: what nothing contradicts.
     void read_rest(cloud::InvoiceTotalsV2& totals) const
     {
         const std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
         if (!total || is_unclear_)
             return;
-        const std::optional<Sum> net = only(net_), tax = only(tax_);
+        const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
         auto has_rate = [&](std::int64_t net_cents) {
             return std::ranges::any_of(rates_, [&](double rate) {
                 return std::abs(static_cast<double>(net_cents) * (1 + rate / 100) - static_cast<double>(total->cents)) <= 1;
@@ -406,7 +446,7 @@ private:
         };
         const std::int64_t untaxed = total->cents - (tax ? tax->cents : 0);
         const bool has_tax = tax && tax->cents != 0 && is_tax_of(tax->cents, untaxed) && net_.empty() &&
-                             (rates_.empty() || has_rate(untaxed));
+                             (rates_.empty() || has_rate(untaxed) || tax->parts.size() > 1);
         const bool has_net = net && (has_rate(net->cents) || (tax_.empty() && net->cents == total->cents));
         const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
                                       std::ranges::count(due_, total->cents, &Amount::cents) > 1;
