@@ -32,6 +32,12 @@ const std::vector<Label>& all_labels()
     return labels;
 }
 
+// A "Schlussrechnung" is a "Rechnung".
+bool is_word(const std::string& word, const std::string& wanted)
+{
+    return word == wanted || (wanted == "rechnung" && word.ends_with(wanted));
+}
+
 // How many words of the phrase, from this one on, are the label with the signs behind it; 0 = none.
 std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label)
 {
@@ -47,7 +53,7 @@ std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label
     };
     for (const std::string& wanted : label.words) {
         skip_signs();
-        if (next == phrase.words.size() || phrase.words[next++].plain != wanted)
+        if (next == phrase.words.size() || !is_word(phrase.words[next++].plain, wanted))
             return 0;
     }
     skip_signs();

@@ -257,7 +257,7 @@ private:
                 row.push_back(amount);
         if (row.empty())
             return;
-        const bool is_breakdown = add_breakdown(row);
+        const bool is_breakdown = add_breakdown(row, rate_in(first.text()));
         if (!has_label(start)) {
             for (Amount& amount : row)
                 if (const InvoiceLine* head = head_of(*amount.line)) {
@@ -294,9 +294,14 @@ private:
         }
     }
 
-    // Net, tax and gross side by side, as in the tables of the rates of tax.
-    bool add_breakdown(const std::vector<Amount>& row)
+    // Net, tax and gross side by side, as in the tables of the rates of tax. Some have no gross.
+    bool add_breakdown(const std::vector<Amount>& row, const std::optional<double>& rate)
     {
+        if (row.size() == 2 && rate &&
+            std::abs(static_cast<double>(row[0].cents) * *rate / 100 - static_cast<double>(row[1].cents)) <= 1) {
+            breakdowns_.push_back({row[0], row[1], {}});
+            return true;
+        }
         if (row.size() < 3)
             return false;
         const Amount &net = row[row.size() - 3], &tax = row[row.size() - 2], &total = row.back();
@@ -381,7 +386,7 @@ private:
                         }
             }
         for (const Breakdown& breakdown : breakdowns_)
-            if (is_largest(breakdown.total))
+            if (breakdown.total.line && is_largest(breakdown.total))
                 consider(Sum{} + breakdown.net, Sum{} + breakdown.tax, breakdown.total);
         return best;
     }

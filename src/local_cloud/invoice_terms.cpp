@@ -25,11 +25,11 @@ enum class Role
     tax
 };
 
-// What a text says about the date behind it, and how surely.
+// What a text says about the date behind it, and how surely. That it is another date may be sure, too.
 struct Meaning
 {
     Role role = Role::none;
-    int sureness = 0;
+    int sureness = -1; // it says nothing
 };
 
 constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE = 3, NAMED_DATE = 4;
@@ -60,7 +60,7 @@ Meaning meaning_of(const std::string& label)
         PLACE(R"(^[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"), ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom)\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(PAID))
-        return {};
+        return {Role::none, NAMED_DATE};
     if (has(ISSUE))
         return {Role::issue, NAMED_DATE};
     if (has(DUE))
@@ -68,7 +68,7 @@ Meaning meaning_of(const std::string& label)
     if (has(TAX))
         return {Role::tax, NAMED_DATE};
     if (has(OTHER))
-        return {};
+        return {Role::none, NAMED_DATE};
     if (has(OF_INVOICE))
         return {Role::issue, INVOICE_OF_DATE};
     if (has(PLACE))
@@ -85,7 +85,8 @@ struct Term
 class Dates
 {
 public:
-    Dates(const InvoiceLines& lines, SlashDates order) : lines_(lines)
+    Dates(const InvoiceLines& lines, SlashDates order, const std::string& number)
+        : lines_(lines), number_(plain(number))
     {
         for (const InvoiceLine& line : lines.all()) {
             read_dates(line, order);
@@ -150,30 +151,39 @@ private:
         return word;
     }
 
+    // "Invoice 4711 of" tells the date of this invoice only where that is its number.
+    Meaning meaning_before(const std::string& label) const
+    {
+        const Meaning meaning = meaning_of(label);
+        const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) && !number_.empty() &&
+                                label.find(number_) == std::string::npos;
+        return is_another ? Meaning{Role::none, NAMED_DATE} : meaning;
+    }
+
     // `before` begins behind the date before.
     Meaning meaning(const InvoiceLine& line, const std::string& before, const std::string& after,
                     const std::string& all_before) const
     {
         static const Regex UNTIL(R"(\b(?:bis|by|before|until|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne))*\W*$)"),
             DISCOUNT(R"(^[^,;]*(?:skonto|discount|slev|zlav|%))"),
-            DISCOUNT_UNTIL(R"((?:skonto|discount|slev|zlav|%)[^,;]*$)"), NEXT_DATE(R"(\d\d?[./]\s?\d)");
+            DISCOUNT_UNTIL(R"((?:skonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"), NEXT_DATE(R"(\d\d?[./]\s?\d)");
         const std::string rest = after.substr(0, NEXT_DATE.find(after) ? NEXT_DATE.find(after)->start : after.size());
         if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
             return {};
         if (has_letters(before)) {
-            if (Meaning own = meaning_of(before); own.role != Role::none && (own.sureness != PLACE_AND_DATE || !has_letters(after)))
+            if (Meaning own = meaning_before(before); own.sureness >= 0 && (own.sureness != PLACE_AND_DATE || !has_letters(after)))
                 return own;
             if (UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
                 return {Role::due, INVOICE_OF_DATE};
         }
         const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
         if (left && has_letters(left->text()) && !date_pattern().find(left->text()))
-            if (Meaning beside = meaning_of(plain(left->text()) + " " + before); beside.role != Role::none)
+            if (Meaning beside = meaning_before(plain(left->text()) + " " + before); beside.sureness >= 0)
                 return beside;
         if (has_letters(before))
             return {};
         if (head && !has_digits(head->text()) && !lines_.is_beside_item_column(*head))
-            if (Meaning above = meaning_of(plain(head->text())); above.role != Role::none)
+            if (Meaning above = meaning_of(plain(head->text())); above.sureness >= 0)
                 return above;
         const bool is_alone = line.page == 0 && !has_letters(after) && (!left || !has_letters(left->text()));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
@@ -196,37 +206,44 @@ private:
             NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
             OTHER(R"(reklam|ruckgab|rucksend|widerruf|return|refund|complain|beanstand|mahn|verzug|\blate\b|overdue|interest|zins|)"
                   R"(penale|warrant|garantie|gultig|valid|kundig|cancel|notice|monatsende|end of (?:the )?month|\beom\b|konce? mesice)"),
-            DISCOUNT(R"(skonto|discount|slev|zlav|%)"), NO_DISCOUNT(R"(ohne (?:abzug|skonto)|kein skonto)");
+            DISCOUNT(R"(skonto|discount|slev|zlav|\d ?% )"), NO_DISCOUNT(R"(ohne (?:abzug|skonto)|kein skonto)");
+        const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line), *below = lines_.below(line);
+        const std::string own = plain(line.text());
+        const bool goes_on = below && std::abs(below->area.x_min - line.area.x_min) < line.area.height();
+        std::string around;
+        for (const InvoiceLine* label : {left, above})
+            around += label ? plain(label->text()) + " " : "";
+        std::size_t start = 0;
+        for (const std::string& sentence : split(own + (goes_on ? " " + plain(below->text()) : ""), ". ")) {
+            const bool is_next_line = start >= own.size();
+            start += sentence.size() + 2;
+            if (is_next_line || OTHER.find(sentence) || !payment().find(around + sentence))
+                continue;
+            const std::vector<int> terms = terms_in(sentence, {&DAYS, &NET});
+            if (!terms.empty() && (terms.size() > 1 || !DISCOUNT.find(sentence) || NO_DISCOUNT.find(sentence)))
+                terms_.push_back({std::ranges::max(terms), &line});
+        }
+    }
+
+    static std::vector<int> terms_in(const std::string& sentence, const std::vector<const Regex*>& patterns)
+    {
         static const std::map<std::string, int, std::less<>> WORDS{
             {"sieben", 7}, {"acht", 8}, {"zehn", 10}, {"vierzehn", 14}, {"zwanzig", 20}, {"dreissig", 30},
             {"seven", 7}, {"ten", 10}, {"fourteen", 14}, {"thirty", 30}, {"sixty", 60},
             {"sedmi", 7}, {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
-        std::string text = plain(line.text());
-        if (const InvoiceLine* below = lines_.below(line); below && std::abs(below->area.x_min - line.area.x_min) < line.area.height())
-            text += " " + plain(below->text());
-        int longest = 0, count = 0;
-        for (const Regex* pattern : {&DAYS, &NET})
-            for (auto match = pattern->search(text); match; match = pattern->search(text, match->span()->end)) {
-                if (match->span()->start >= line.text().size())
-                    break; // it belongs to the next line
+        std::vector<int> terms;
+        for (const Regex* pattern : patterns)
+            for (auto match = pattern->search(sentence); match; match = pattern->search(sentence, match->span()->end)) {
                 const std::string number(*match->group(1));
                 int days = 0;
                 if (has_digits(number))
                     std::from_chars(number.data(), number.data() + number.size(), days);
                 else if (auto word = WORDS.find(number); word != WORDS.end())
                     days = word->second;
-                longest = std::max(longest, days);
-                count += days > 0;
+                if (days > 0)
+                    terms.push_back(days);
             }
-        if (longest == 0)
-            return;
-        const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
-        for (const InvoiceLine* label : {left, head})
-            if (label)
-                text = plain(label->text()) + " " + text;
-        if (!payment().find(text) || OTHER.find(text) || (count == 1 && DISCOUNT.find(text) && !NO_DISCOUNT.find(text)))
-            return;
-        terms_.push_back({longest, &line});
+        return terms;
     }
 
     cloud::DateField surest(Role role) const
@@ -254,6 +271,7 @@ private:
     }
 
     const InvoiceLines& lines_;
+    const std::string number_; // of the invoice
     std::vector<Found> found_;
     std::vector<Term> terms_;
 };
@@ -262,7 +280,7 @@ private:
 
 void read_dates(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, SlashDates order)
 {
-    Dates(lines, order).fill(invoice);
+    Dates(lines, order, invoice.invoice_id ? *invoice.invoice_id->value : "").fill(invoice);
 }
 
 }

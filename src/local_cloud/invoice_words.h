@@ -17,7 +17,7 @@ inline const Labels INVOICE_NUMBER{
     "dobropis c", "dobropis cislo", "cislo dokladu", "doklad c", "doklad cislo", "danovy doklad c", "faktura danovy doklad c",
     "faktura danovy doklad cislo", "ev cislo", "evidencni cislo", "document number", "document no", "bill number", "bill no",
     "faktura danovy doklad", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis", "invoice", "faktura",
-    "rechnung"};
+    "rechnung", "number", "nummer", "cislo"};
 inline const Labels INVOICE_DATE{
     "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",
     "vystavene", "datum vyhotovenia", "datum faktury", "fakturacny datum", "rechnungsdatum", "ausstellungsdatum", "belegdatum",
