@@ -16,7 +16,7 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr double HIGHEST_RATE = 0.3;  // of tax
+constexpr double HIGHEST_RATE = 0.3;   // of tax
 constexpr std::int64_t ONE_UNIT = 100; // cents; so much may a total be rounded, such as one in whole crowns
 constexpr std::size_t MOST_RATES = 5;  // of tax, on one invoice
 constexpr int SAME_LABEL = 2;          // so close are the parts of one, in heights of a line
@@ -34,25 +34,30 @@ enum class Role
 // What the text before an amount, in small letters without accents, says about it.
 Role role_of(const std::string& label)
 {
-    static const Regex
-        NUMBER(R"(\b(?:id|uid|ico|dic|idnr|iban|reg|nr|no|number|cislo|symbol)\b|\bvat (?:id|reg)|steuern|kunden|konto)"),
-        CHANGE(R"(rabatt|nachlass|skonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
-               R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b)"),
-        PAID(R"(anzahlung|abschlag|vorauszahlung|teilzahlung|bereits|\bgezahlt|\bbezahlt|erhalten|\bpaid\b|payments?\b|)"
-             R"(deposit|prepa|zaloh|zaplaceno|zaplatene|uhrazen|uhraden|received|guthaben)"),
+    static const Regex NUMBER(
+        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|nr|no|number|cislo|symbol)\b|\bvat (?:id|reg)|steuern|kunden|konto)"),
+        CHANGE(
+            R"(rabatt|nachlass|skonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
+            R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b)"),
+        PAID(
+            R"(anzahlung|abschlag|vorauszahlung|teilzahlung|bereits|\bgezahlt|\bbezahlt|erhalten|\bpaid\b|payments?\b|)"
+            R"(deposit|prepa|zaloh|zaplaceno|zaplatene|uhrazen|uhraden|received|guthaben)"),
         DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
             R"(falliger betrag|gesamt fallig)"),
         TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\bgst\b|\btax\b|\bdan[ei]?\b)"),
-        WITHOUT(R"(\bohne\b|\bex[ck]?l|\bex\b|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
-                R"(netto(?:betrag|summe|wert)|zaklad|bemessungs|taxable)"),
+        WITHOUT(
+            R"(\bohne\b|\bex[ck]?l|\bex\b|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
+            R"(netto(?:betrag|summe|wert)|zaklad|bemessungs|taxable)"),
         TAX_ON(R"((?:mwst|ust|steuer|vat|dph|tax|dan)\b.*(?:\bauf\b|\bvon\b|\bon\b|\bof\b|\bze?\b))"),
-        GROSS(R"(brutto|\bgross|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
-              R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|vratane))"),
+        GROSS(
+            R"(brutto|\bgross|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
+            R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|vratane))"),
         INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|summe positionen|)"
             R"(soucet polozek|items total)"),
-        TOTAL(R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-              R"(soucet|\bsuma\b|\bcastka\b|pay this)");
+        TOTAL(
+            R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
+            R"(soucet|\bsuma\b|\bcastka\b|pay this)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
         return Role::none;
@@ -87,7 +92,8 @@ std::optional<double> rate_in(const std::string& text)
 {
     static const Regex RATE(R"((?<![\d.,])(\d\d?(?:[.,]\d+)?)\s?%)");
     const auto rate = RATE.search(text);
-    return rate ? std::optional(std::stod(replace_all(std::string(*rate->group(1)), ",", "."))) : std::nullopt;
+    return rate ? std::optional(std::stod(replace_all(std::string(*rate->group(1)), ",", ".")))
+                : std::nullopt;
 }
 
 // What adds up to one value: the tax of several rates, say.
@@ -232,19 +238,18 @@ private:
     {
         std::string label = label_of(index_of(&line));
         auto belongs = [&](const InvoiceLine* other, int distance) {
-            return other && tails_[index_of(other)].amounts.empty() && distance < SAME_LABEL * line.area.height();
+            return other && tails_[index_of(other)].amounts.empty() &&
+                   distance < SAME_LABEL * line.area.height();
         };
         const InvoiceLine *before = lines_.left_of(line), *behind = lines_.right_of(line);
         if (before && belongs(before, line.area.x_min - before->area.x_max))
             label = before->text() + " " + label;
-        if (behind && tails_[index_of(&line)].amounts.empty() && belongs(behind, behind->area.x_min - line.area.x_max))
+        if (behind && tails_[index_of(&line)].amounts.empty() &&
+            belongs(behind, behind->area.x_min - line.area.x_max))
             label += " " + behind->text();
         return label;
     }
-    bool begins_row(std::size_t line) const
-    {
-        return has_label(line) || !lines_.left_of(lines_.all()[line]);
-    }
+    bool begins_row(std::size_t line) const { return has_label(line) || !lines_.left_of(lines_.all()[line]); }
 
     // A label with the amounts that follow it in its row.
     void read_row(std::size_t start)
@@ -282,15 +287,24 @@ private:
         if (role != Role::total && role != Role::due && !is_money(amount)) // such as the days of "Net 30"
             return;
         switch (role) {
-        case Role::net: net_.push_back(amount); break;
-        case Role::tax: tax_.push_back(amount); break;
-        case Role::total: total_.push_back(amount); break;
-        case Role::due: due_.push_back(amount); break;
+        case Role::net:
+            net_.push_back(amount);
+            break;
+        case Role::tax:
+            tax_.push_back(amount);
+            break;
+        case Role::total:
+            total_.push_back(amount);
+            break;
+        case Role::due:
+            due_.push_back(amount);
+            break;
         case Role::change: // "Discount 10.00" takes away without a sign
             change_.push_back(amount);
             change_.push_back({-amount.value, -amount.cents, amount.line, amount.word});
             break;
-        case Role::none: break;
+        case Role::none:
+            break;
         }
     }
 
@@ -298,7 +312,8 @@ private:
     bool add_breakdown(const std::vector<Amount>& row, const std::optional<double>& rate)
     {
         if (row.size() == 2 && rate &&
-            std::abs(static_cast<double>(row[0].cents) * *rate / 100 - static_cast<double>(row[1].cents)) <= 1) {
+            std::abs(static_cast<double>(row[0].cents) * *rate / 100 - static_cast<double>(row[1].cents)) <=
+                1) {
             breakdowns_.push_back({row[0], row[1], {}});
             return true;
         }
@@ -315,13 +330,15 @@ private:
     const InvoiceLine* head_of(const InvoiceLine& value) const
     {
         const InvoiceLine* head = lines_.above(value);
-        const bool is_head = head && tails_[index_of(head)].amounts.empty() && !lines_.is_beside_item_column(*head);
+        const bool is_head =
+            head && tails_[index_of(head)].amounts.empty() && !lines_.is_beside_item_column(*head);
         return is_head ? head : nullptr;
     }
 
     static std::optional<Sum> only(const std::vector<Amount>& amounts)
     {
-        if (amounts.empty() || std::ranges::any_of(amounts, [&](const Amount& a) { return a.cents != amounts[0].cents; }))
+        if (amounts.empty() ||
+            std::ranges::any_of(amounts, [&](const Amount& a) { return a.cents != amounts[0].cents; }))
             return {};
         return Sum{} + amounts[0];
     }
@@ -364,7 +381,8 @@ private:
         std::optional<Proof> best;
         auto consider = [&](const Sum& net, const Sum& tax, const Amount& total) {
             const std::int64_t rest = total.cents - net.cents - tax.cents;
-            const bool is_rounded = std::abs(rest) < ONE_UNIT && (total.cents % ONE_UNIT == 0 || is_change(rest));
+            const bool is_rounded =
+                std::abs(rest) < ONE_UNIT && (total.cents % ONE_UNIT == 0 || is_change(rest));
             if ((rest != 0 && !is_rounded) || !is_tax_of(tax.cents, net.cents) || net.cents == 0)
                 return;
             Proof proof{net, tax, Sum{} + total, rest == 0};
@@ -381,7 +399,8 @@ private:
                 for (const Breakdown& breakdown : breakdowns_)
                     for (std::size_t i = rates.size(); i-- > 0;)
                         if (rates[i].first.parts.size() < MOST_RATES && rates.size() < 1000) {
-                            rates.emplace_back(rates[i].first + breakdown.net, rates[i].second + breakdown.tax);
+                            rates.emplace_back(rates[i].first + breakdown.net,
+                                               rates[i].second + breakdown.tax);
                             consider(rates.back().first, rates.back().second, total);
                         }
             }
@@ -446,7 +465,8 @@ private:
         const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
         auto has_rate = [&](std::int64_t net_cents) {
             return std::ranges::any_of(rates_, [&](double rate) {
-                return std::abs(static_cast<double>(net_cents) * (1 + rate / 100) - static_cast<double>(total->cents)) <= 1;
+                return std::abs(static_cast<double>(net_cents) * (1 + rate / 100) -
+                                static_cast<double>(total->cents)) <= 1;
             });
         };
         const std::int64_t untaxed = total->cents - (tax ? tax->cents : 0);
@@ -454,7 +474,8 @@ private:
                              (rates_.empty() || has_rate(untaxed) || tax->parts.size() > 1);
         const bool has_net = net && (has_rate(net->cents) || (tax_.empty() && net->cents == total->cents));
         const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
-                                      std::ranges::count(due_, total->cents, &Amount::cents) > 1;
+                                      std::ranges::count(due_, total->cents, &Amount::cents) >
+                                  1;
         const bool is_explained = tax_.empty() && (is_largest(*total->parts.front()) || is_reached(*total));
         if (!has_tax && !has_net && !is_confirmed && !is_explained)
             return;
@@ -474,7 +495,8 @@ private:
         Decimal value;
         for (const Amount* part : sum.parts)
             value = value + part->value;
-        return lines_.field(sum.parts.size() == 1 ? first.value : value, first.line->area_from(first.word), first.line->page);
+        return lines_.field(sum.parts.size() == 1 ? first.value : value, first.line->area_from(first.word),
+                            first.line->page);
     }
 
     struct Breakdown
@@ -487,7 +509,7 @@ private:
     std::vector<Amount> net_, tax_, total_, due_, change_;
     std::vector<Breakdown> breakdowns_;
     std::vector<double> rates_; // of tax, in percent, wherever they stand
-    bool is_unclear_ = false; // several amounts beside one label
+    bool is_unclear_ = false;   // several amounts beside one label
 };
 
 }

@@ -36,28 +36,32 @@ constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE
 
 const Regex& payment()
 {
-    static const Regex WORDS(R"(zahl(?!ung(?:sart|seingang))|uberweis|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
-                             R"(einzug|einzieh|lastschrift|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|)"
-                             R"(debit|collect)");
+    static const Regex WORDS(
+        R"(zahl(?!ung(?:sart|seingang))|uberweis|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
+        R"(einzug|einzieh|lastschrift|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|)"
+        R"(debit|collect)");
     return WORDS;
 }
 
 Meaning meaning_of(const std::string& label)
 {
-    static const Regex
-        PAID(R"(\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingang)"),
+    static const Regex PAID(R"(\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingang)"),
         DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|splatn|)"
             R"(uhradte? do|zaplatte? do|pay(?:able|ment)? (?:by|before|until|deadline)|buchen wir)"),
         TAX(R"(leistungs(?:datum|tag)|liefer(?:datum|tag)|datum der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
             R"(supply date|date of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|^\W*(?:lieferung|leistung)\W*(?:am|vom)?\W*$)"),
-        ISSUE(R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|gutschrifts?|dokument)\W?datum|datum der rechnung|)"
-              R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement) date|)"
-              R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|vystav|vyhotov|datum faktury|fakturacn)"),
-        OF_INVOICE(R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis)\b.*)"
-                   R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
-        OTHER(R"(^\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
-              R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
-        PLACE(R"(^[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"), ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom)\W*$)");
+        ISSUE(
+            R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|gutschrifts?|dokument)\W?datum|datum der rechnung|)"
+            R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement) date|)"
+            R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|vystav|vyhotov|datum faktury|fakturacn)"),
+        OF_INVOICE(
+            R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis)\b.*)"
+            R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
+        OTHER(
+            R"(^\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
+            R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
+        PLACE(R"(^[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"),
+        ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom)\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(PAID))
         return {Role::none, NAMED_DATE};
@@ -106,7 +110,8 @@ public:
             invoice.due_date = end_of_term(issue);
         if (invoice.due_date && *invoice.due_date->value < issue)
             invoice.due_date.reset();
-        // Who asks takes the third date near two others for the tax date, but all that stand there have been read.
+        // Who asks takes the third date near two others for the tax date, but all that stand there have been
+        // read.
         if (invoice.due_date && !invoice.tax_date)
             invoice.due_date->bound_box.reset();
     }
@@ -129,17 +134,20 @@ private:
 
     void read_dates(const InvoiceLine& line, SlashDates order)
     {
-        static const Regex GOES_ON(R"(^\s*(?:-|\x{2013}|bis|to|do|until)\s*\d)"), WENT_ON(R"(\d\.?\s*(?:-|\x{2013}|bis|to|do|until)\s*$)");
+        static const Regex GOES_ON(R"(^\s*(?:-|\x{2013}|bis|to|do|until)\s*\d)"),
+            WENT_ON(R"(\d\.?\s*(?:-|\x{2013}|bis|to|do|until)\s*$)");
         const std::string text = line.text();
         std::size_t start = 0;
         for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
-            const std::string before = text.substr(start, span->start - start), after = text.substr(span->end);
+            const std::string before = text.substr(start, span->start - start),
+                              after = text.substr(span->end);
             const bool is_period = GOES_ON.find(plain(after)) || WENT_ON.find(text.substr(0, span->start));
             const auto date = date_in(text.substr(span->start, span->size()), order);
             start = span->end;
             if (date && !is_period)
-                found_.push_back({meaning(line, plain(before), plain(after), plain(text.substr(0, span->start))),
-                                  lines_.field(*date, line.area_from(word_at(line, span->start)), line.page)});
+                found_.push_back(
+                    {meaning(line, plain(before), plain(after), plain(text.substr(0, span->start))),
+                     lines_.field(*date, line.area_from(word_at(line, span->start)), line.page)});
         }
     }
 
@@ -155,8 +163,8 @@ private:
     Meaning meaning_before(const std::string& label) const
     {
         const Meaning meaning = meaning_of(label);
-        const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) && !number_.empty() &&
-                                label.find(number_) == std::string::npos;
+        const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) &&
+                                !number_.empty() && label.find(number_) == std::string::npos;
         return is_another ? Meaning{Role::none, NAMED_DATE} : meaning;
     }
 
@@ -164,14 +172,19 @@ private:
     Meaning meaning(const InvoiceLine& line, const std::string& before, const std::string& after,
                     const std::string& all_before) const
     {
-        static const Regex UNTIL(R"(\b(?:bis|by|before|until|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne))*\W*$)"),
+        static const Regex UNTIL(
+            R"(\b(?:bis|by|before|until|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne))*\W*$)"),
             DISCOUNT(R"(^[^,;]*(?:skonto|discount|slev|zlav|%))"),
-            DISCOUNT_UNTIL(R"((?:skonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"), NEXT_DATE(R"(\d\d?[./]\s?\d)");
-        const std::string rest = after.substr(0, NEXT_DATE.find(after) ? NEXT_DATE.find(after)->start : after.size());
+            DISCOUNT_UNTIL(
+                R"((?:skonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
+            NEXT_DATE(R"(\d\d?[./]\s?\d)");
+        const std::string rest =
+            after.substr(0, NEXT_DATE.find(after) ? NEXT_DATE.find(after)->start : after.size());
         if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
             return {};
         if (has_letters(before)) {
-            if (Meaning own = meaning_before(before); own.sureness >= 0 && (own.sureness != PLACE_AND_DATE || !has_letters(after)))
+            if (Meaning own = meaning_before(before);
+                own.sureness >= 0 && (own.sureness != PLACE_AND_DATE || !has_letters(after)))
                 return own;
             if (UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
                 return {Role::due, INVOICE_OF_DATE};
@@ -196,18 +209,23 @@ private:
         auto belongs = [&](const InvoiceLine* other) {
             return other && std::abs(other->area.x_min - line.area.x_min) < line.area.height();
         };
-        return (belongs(above) ? plain(above->text()) + " " : "") + text + (belongs(below) ? " " + plain(below->text()) : "");
+        return (belongs(above) ? plain(above->text()) + " " : "") + text +
+               (belongs(below) ? " " + plain(below->text()) : "");
     }
 
     // The longest of a sentence: the shorter ones have a discount.
     void read_term(const InvoiceLine& line)
     {
-        static const Regex DAYS(R"(\b(\d{1,3}|[a-z]+)\s?(?:\(\w+\)\s?)?(?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
+        static const Regex DAYS(
+            R"(\b(\d{1,3}|[a-z]+)\s?(?:\(\w+\)\s?)?(?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
             NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
-            OTHER(R"(reklam|ruckgab|rucksend|widerruf|return|refund|complain|beanstand|mahn|verzug|\blate\b|overdue|interest|zins|)"
-                  R"(penale|warrant|garantie|gultig|valid|kundig|cancel|notice|monatsende|end of (?:the )?month|\beom\b|konce? mesice)"),
-            DISCOUNT(R"(skonto|discount|slev|zlav|\d ?% )"), NO_DISCOUNT(R"(ohne (?:abzug|skonto)|kein skonto)");
-        const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line), *below = lines_.below(line);
+            OTHER(
+                R"(reklam|ruckgab|rucksend|widerruf|return|refund|complain|beanstand|mahn|verzug|\blate\b|overdue|interest|zins|)"
+                R"(penale|warrant|garantie|gultig|valid|kundig|cancel|notice|monatsende|end of (?:the )?month|\beom\b|konce? mesice)"),
+            DISCOUNT(R"(skonto|discount|slev|zlav|\d ?% )"),
+            NO_DISCOUNT(R"(ohne (?:abzug|skonto)|kein skonto)");
+        const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line),
+                          *below = lines_.below(line);
         const std::string own = plain(line.text());
         const bool goes_on = below && std::abs(below->area.x_min - line.area.x_min) < line.area.height();
         std::string around;
@@ -220,7 +238,8 @@ private:
             if (is_next_line || OTHER.find(sentence) || !payment().find(around + sentence))
                 continue;
             const std::vector<int> terms = terms_in(sentence, {&DAYS, &NET});
-            if (!terms.empty() && (terms.size() > 1 || !DISCOUNT.find(sentence) || NO_DISCOUNT.find(sentence)))
+            if (!terms.empty() &&
+                (terms.size() > 1 || !DISCOUNT.find(sentence) || NO_DISCOUNT.find(sentence)))
                 terms_.push_back({std::ranges::max(terms), &line});
         }
     }
@@ -228,12 +247,13 @@ private:
     static std::vector<int> terms_in(const std::string& sentence, const std::vector<const Regex*>& patterns)
     {
         static const std::map<std::string, int, std::less<>> WORDS{
-            {"sieben", 7}, {"acht", 8}, {"zehn", 10}, {"vierzehn", 14}, {"zwanzig", 20}, {"dreissig", 30},
-            {"seven", 7}, {"ten", 10}, {"fourteen", 14}, {"thirty", 30}, {"sixty", 60},
-            {"sedmi", 7}, {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
+            {"sieben", 7},    {"acht", 8},  {"zehn", 10},   {"vierzehn", 14}, {"zwanzig", 20},
+            {"dreissig", 30}, {"seven", 7}, {"ten", 10},    {"fourteen", 14}, {"thirty", 30},
+            {"sixty", 60},    {"sedmi", 7}, {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
         std::vector<int> terms;
         for (const Regex* pattern : patterns)
-            for (auto match = pattern->search(sentence); match; match = pattern->search(sentence, match->span()->end)) {
+            for (auto match = pattern->search(sentence); match;
+                 match = pattern->search(sentence, match->span()->end)) {
                 const std::string number(*match->group(1));
                 int days = 0;
                 if (has_digits(number))
@@ -263,7 +283,8 @@ private:
 
     cloud::DateField end_of_term(const Date& issue) const
     {
-        if (terms_.empty() || std::ranges::any_of(terms_, [&](const Term& t) { return t.days != terms_[0].days; }))
+        if (terms_.empty() ||
+            std::ranges::any_of(terms_, [&](const Term& t) { return t.days != terms_[0].days; }))
             return {};
         const DateTime end = DateTime({.year = issue.year, .month = issue.month, .day = issue.day}) +
                              std::chrono::hours(24) * terms_[0].days;

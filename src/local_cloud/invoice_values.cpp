@@ -34,8 +34,10 @@ std::optional<Decimal> amount_in(const std::string& text)
 {
     static const Regex BLANK_AT_SIGN(R"(\s+(?=[.,'])|(?<=\d[.,'])\s+(?=\d))");
     // Recognition may take the last letter of a currency for a sign.
-    static const std::string CURRENCY = R"((?:(?:EURO?|Euro|CZK|USD|GBP|CHF|PLN|(?:EU|US|GB)(?=\s*[€$£])|K[Čč]?|zł|€|\$|£)\s*){0,2})",
-                             MINUS = "([-\u2212\u2013]?)";
+    static const std::string
+        CURRENCY =
+            R"((?:(?:EURO?|Euro|CZK|USD|GBP|CHF|PLN|(?:EU|US|GB)(?=\s*[€$£])|K[Čč]?|zł|€|\$|£)\s*){0,2})",
+        MINUS = "([-\u2212\u2013]?)";
     static const Regex AMOUNT(R"(^[^\w(\-\u2212\u2013]*)" + MINUS + R"(\s*)" + CURRENCY + R"(\s*)" + MINUS +
                               R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
                               R"((?:([.,])(\d{1,2}|-{1,2}|\u2013|\u2014))?(-?)\s*)" + CURRENCY +

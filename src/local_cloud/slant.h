@@ -6,7 +6,8 @@
 
 namespace tarvik::local_cloud {
 
-// How far the lines of a scan that lay askew go down, in pixels for each pixel to the right, and the way back.
+// How far the lines of a scan that lay askew go down, in pixels for each pixel to the right, and the way
+// back.
 struct Slant
 {
     double down = 0;
