@@ -128,9 +128,12 @@ Tail tail_of(const InvoiceLine& line)
             joined += (i == from || line.words[i].touches_last ? "" : " ") + line.words[i].box.text;
         return joined;
     };
+    auto follows_colon = [&](std::size_t word) { // as in "Total:12.50"
+        return word > 0 && word < line.words.size() && line.words[word - 1].box.text.ends_with(':');
+    };
     for (std::size_t start = 0; start < line.words.size(); ++start) {
         Tail tail{start, {}};
-        std::size_t next = begins_text(start) ? start : line.words.size();
+        std::size_t next = begins_text(start) || follows_colon(start) ? start : line.words.size();
         bool is_whole = next == start;
         while (is_whole && next < line.words.size()) {
             std::size_t end = line.words.size();
@@ -456,12 +459,24 @@ private:
         return is_whole ? std::optional(sum) : std::nullopt;
     }
 
+    // Net and tax prove each other, too, by the rate.
+    void read_parts(cloud::InvoiceTotalsV2& totals) const
+    {
+        const std::optional<Sum> net = only(net_), tax = only(tax_);
+        const std::optional<double> rate = tax ? tax->parts.front()->rate : std::nullopt;
+        if (!net || !rate || tax->cents == 0 ||
+            std::abs(static_cast<double>(net->cents) * *rate / 100 - static_cast<double>(tax->cents)) > 1)
+            return;
+        totals.total_amount_without_tax = field(*net);
+        totals.total_tax = field(*tax);
+    }
+
     // Where the three don't stand there, or one of them was misread: what nothing contradicts.
     void read_rest(cloud::InvoiceTotalsV2& totals) const
     {
         const std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
         if (!total || is_unclear_)
-            return;
+            return read_parts(totals);
         const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
         auto has_rate = [&](std::int64_t net_cents) {
             return std::ranges::any_of(rates_, [&](double rate) {
@@ -478,7 +493,7 @@ private:
                                   1;
         const bool is_explained = tax_.empty() && (is_largest(*total->parts.front()) || is_reached(*total));
         if (!has_tax && !has_net && !is_confirmed && !is_explained)
-            return;
+            return read_parts(totals);
         totals.total_amount = field(*total);
         if (has_net)
             totals.total_amount_without_tax = field(*net);

@@ -134,13 +134,13 @@ std::string currency_in(const std::string& text)
 {
     static const std::vector<std::pair<Regex, std::string>> SIGNS = [] {
         std::vector<std::pair<Regex, std::string>> signs;
-        for (const auto& [sign, code] :
-             std::vector<std::pair<std::string, std::string>>{{R"(\bCZK\b|\bKč)", "CZK"},
-                                                              {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
-                                                              {R"(\bUSD\b|\$)", "USD"},
-                                                              {R"(\bGBP\b|£)", "GBP"},
-                                                              {R"(\bCHF\b)", "CHF"},
-                                                              {R"(\bPLN\b|\bzł)", "PLN"}})
+        for (const auto& [sign, code] : std::vector<std::pair<std::string, std::string>>{
+                 {R"(\bCZK\b|\bKč)", "CZK"},
+                 {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
+                 {R"(\bUSD\b|\bUS\$|(?<!\w)\$(?=\s?[-\d])|(?<=\d)\s?\$|^\W*\$\W*$|\(\$\))", "USD"},
+                 {R"(\bGBP\b|£)", "GBP"},
+                 {R"(\bCHF\b)", "CHF"},
+                 {R"(\bPLN\b|\bzł)", "PLN"}})
             signs.emplace_back(Regex("(?i)" + sign), code);
         return signs;
     }();
