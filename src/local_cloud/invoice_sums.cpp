@@ -57,7 +57,7 @@ Role role_of(const std::string& label)
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|pay this)");
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|pay this|please pay|pay now)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
         return Role::none;
@@ -307,6 +307,7 @@ private:
             change_.push_back({-amount.value, -amount.cents, amount.line, amount.word});
             break;
         case Role::none:
+            unnamed_.push_back(amount);
             break;
         }
     }
@@ -407,6 +408,12 @@ private:
                             consider(rates.back().first, rates.back().second, total);
                         }
             }
+        const bool is_named = best.has_value();
+        for (const Amount& total : unnamed_) // whatever it is called
+            for (const Amount& net : net_)
+                for (const Sum& tax : taxes)
+                    if (!is_named && tax.cents != 0 && net.cents + tax.cents == total.cents)
+                        consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
             if (breakdown.total.line && is_largest(breakdown.total))
                 consider(Sum{} + breakdown.net, Sum{} + breakdown.tax, breakdown.total);
@@ -521,7 +528,7 @@ private:
 
     const InvoiceLines& lines_;
     std::vector<Tail> tails_; // of each line
-    std::vector<Amount> net_, tax_, total_, due_, change_;
+    std::vector<Amount> net_, tax_, total_, due_, change_, unnamed_;
     std::vector<Breakdown> breakdowns_;
     std::vector<double> rates_; // of tax, in percent, wherever they stand
     bool is_unclear_ = false;   // several amounts beside one label

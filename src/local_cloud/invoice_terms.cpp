@@ -47,9 +47,9 @@ Meaning meaning_of(const std::string& label)
 {
     static const Regex PAID(R"(\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingang)"),
         DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|splatn|)"
-            R"(uhradte? do|zaplatte? do|pay(?:able|ment)? (?:by|before|until|deadline)|buchen wir)"),
+            R"(uhradte? do|zaplatte? do|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
         TAX(R"(leistungs(?:datum|tag)|liefer(?:datum|tag)|datum der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
-            R"(supply date|date of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|^\W*(?:lieferung|leistung)\W*(?:am|vom)?\W*$)"),
+            R"(supply date|date of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
         ISSUE(
             R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|gutschrifts?|dokument)\W?datum|datum der rechnung|)"
             R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement) date|)"
@@ -61,7 +61,7 @@ Meaning meaning_of(const std::string& label)
             R"(^\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
             R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
         PLACE(R"(^[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"),
-        ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom)\W*$)");
+        ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom|erstellt(?: am)?|created(?: on)?)\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(PAID))
         return {Role::none, NAMED_DATE};
@@ -173,7 +173,7 @@ private:
                     const std::string& all_before) const
     {
         static const Regex UNTIL(
-            R"(\b(?:bis|by|before|until|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne))*\W*$)"),
+            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne))*\W*$)"),
             DISCOUNT(R"(^[^,;]*(?:skonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
                 R"((?:skonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
