@@ -2,7 +2,6 @@
 
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
-#include "tarvik/text/normalize.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
@@ -152,11 +151,6 @@ Tail tail_of(const InvoiceLine& line)
             return tail;
     }
     return {line.words.size(), {}};
-}
-
-std::string plain(const std::string& text)
-{
-    return ascii_lower(to_ascii(text));
 }
 
 // An amount among whole numbers, such as pieces, years and numbers of pages.
@@ -334,8 +328,7 @@ private:
     const InvoiceLine* head_of(const InvoiceLine& value) const
     {
         const InvoiceLine* head = lines_.above(value);
-        const bool is_head =
-            head && tails_[index_of(head)].amounts.empty() && !lines_.is_beside_item_column(*head);
+        const bool is_head = head && tails_[index_of(head)].amounts.empty() && !lines_.heads_items(*head);
         return is_head ? head : nullptr;
     }
 

@@ -1,7 +1,6 @@
 #include "local_cloud/invoice_terms.h"
 
 #include "tarvik/base/text.h"
-#include "tarvik/text/normalize.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
@@ -11,11 +10,6 @@
 
 namespace tarvik::local_cloud {
 namespace {
-
-std::string plain(const std::string& text)
-{
-    return ascii_lower(to_ascii(text));
-}
 
 enum class Role
 {
@@ -195,7 +189,7 @@ private:
                 return beside;
         if (has_letters(before))
             return {};
-        if (head && !has_digits(head->text()) && !lines_.is_beside_item_column(*head))
+        if (head && !has_digits(head->text()) && !lines_.heads_items(*head))
             if (Meaning above = meaning_of(plain(head->text())); above.sureness >= 0)
                 return above;
         const bool is_alone = line.page == 0 && !has_letters(after) && (!left || !has_letters(left->text()));

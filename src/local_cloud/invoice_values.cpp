@@ -2,6 +2,7 @@
 
 #include "tarvik/base/text.h"
 #include "tarvik/text/date_text.h"
+#include "tarvik/text/normalize.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
@@ -27,6 +28,11 @@ bool has_letters(const std::string& text)
 bool has_digits(const std::string& text)
 {
     return std::ranges::any_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+std::string plain(const std::string& text)
+{
+    return ascii_lower(to_ascii(text));
 }
 
 // A text that holds more than one amount, or only a part of one, has none.
