@@ -31,8 +31,10 @@ public:
     const std::vector<InvoiceLine>& all() const { return lines_; }
     const InvoiceLine* right_of(const InvoiceLine& line) const;
     const InvoiceLine* left_of(const InvoiceLine& line) const;
+    const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
-    bool is_head_of_column(const InvoiceLine& line) const; // in the table of the items
+    bool heads_items(const InvoiceLine& line) const; // with the other columns of their table
+    bool is_whole(const InvoiceLine& value) const;   // no part of a number that goes on elsewhere
 
     // The value of the surest label that has one.
     template <class Parse>
@@ -44,20 +46,6 @@ public:
                 for (const InvoiceLine& line : lines_)
                     if (!value && line.label == label)
                         value = (this->*look)(line, parse);
-        return value;
-    }
-
-    // The same for totals, which stand at the end of a row. Below a label they count only where it heads no
-    // column of items.
-    template <class Parse>
-    auto find_total(const Labels& labels, Parse parse) const
-    {
-        decltype(value_of(lines_[0], parse)) value;
-        for (bool is_beside : {true, false})
-            for (std::string_view label : labels)
-                for (const InvoiceLine& line : lines_)
-                    if (!value && line.label == label && !is_head_of_column(line))
-                        value = is_beside ? beside(line, parse) : under(line, parse);
         return value;
     }
 
@@ -90,6 +78,8 @@ private:
     template <class Parse>
     Field<Parse> under(const InvoiceLine& line, Parse parse) const
     {
+        if (!line.is_label() && goes_on_below(line, line))
+            return {};
         const InvoiceLine* value = below(line);
         // Narrow columns may have run together.
         const bool begins_elsewhere =

@@ -1,6 +1,8 @@
 #include "local_cloud/invoice_reading.h"
 
 #include "local_cloud/invoice_parties.h"
+#include "local_cloud/invoice_sums.h"
+#include "local_cloud/invoice_terms.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
@@ -9,18 +11,6 @@
 
 namespace tarvik::local_cloud {
 namespace {
-
-constexpr double LARGEST_ROUNDING = 1; // of a total, such as one in whole crowns
-
-// One of several rates of tax, say, is no total.
-bool add_up(const cloud::InvoiceTotalsV2& totals)
-{
-    const auto &total = totals.total_amount, &net = totals.total_amount_without_tax, &tax = totals.total_tax;
-    if (!total || !net || !tax)
-        return true;
-    const double difference = total->value->to_double() - net->value->to_double() - tax->value->to_double();
-    return std::abs(difference) < LARGEST_ROUNDING;
-}
 
 // Of the whole invoice, where all amounts have the same.
 cloud::TextField find_currency(const InvoiceLines& lines)
@@ -55,22 +45,6 @@ SlashDates slash_dates(const InvoiceLines& lines)
     return currency && *currency->value == "USD" ? SlashDates::unknown : SlashDates::day_first;
 }
 
-void read_totals(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
-{
-    auto& totals = invoice.primary_total.emplace();
-    totals.amount_due = lines.find_total(AMOUNT_DUE, amount_in);
-    totals.total_amount = lines.find_total(TOTAL, amount_in);
-    if (!totals.total_amount)
-        totals.total_amount = totals.amount_due;
-    totals.total_amount_without_tax = lines.find_total(TOTAL_WITHOUT_TAX, amount_in);
-    totals.total_tax = lines.find_total(TOTAL_TAX, amount_in);
-    if (!add_up(totals)) {
-        totals.total_amount_without_tax.reset();
-        totals.total_tax.reset();
-    }
-    totals.currency = find_currency(lines);
-}
-
 // "19-2000145399/0800" has the number of the account between its prefix and the bank. Czech and Slovak banks
 // write it so.
 cloud::InvoiceBankAccountV2 local_account(const cloud::FieldDataV2<std::string>& number, bool is_slovak)
@@ -100,22 +74,37 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
     }
 }
 
+// Also in a sentence: "s variabilním symbolem 2026211".
+cloud::TextField find_variable_symbol(const InvoiceLines& lines)
+{
+    static const Regex SYMBOL(R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|VS)\W{1,3}(\d{1,10})\b)");
+    if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
+        return found;
+    cloud::TextField found;
+    for (const InvoiceLine& line : lines.all())
+        if (auto match = SYMBOL.search(line.text())) {
+            const std::string symbol(*match->group(1));
+            if (found && *found->value != symbol)
+                return {};
+            found = lines.field(symbol, line.area, line.page);
+        }
+    return found;
+}
+
 }
 
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
 {
     cloud::InvoiceDataV2 invoice;
-    auto date = [order = slash_dates(lines)](const std::string& text) { return date_in(text, order); };
     invoice.invoice_id = lines.find(INVOICE_NUMBER, number_in);
-    invoice.invoice_date = lines.find(INVOICE_DATE, date);
-    invoice.due_date = lines.find(DUE_DATE, date);
-    invoice.tax_date = lines.find(TAX_DATE, date);
-    invoice.variable_symbol = lines.find(VARIABLE_SYMBOL, number_in);
+    read_dates(invoice, lines, slash_dates(lines));
+    invoice.variable_symbol = find_variable_symbol(lines);
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
     read_parties(invoice, lines);
     read_account(invoice, lines);
-    read_totals(invoice, lines);
+    invoice.primary_total = read_sums(lines);
+    invoice.primary_total->currency = find_currency(lines);
     return invoice;
 }
 

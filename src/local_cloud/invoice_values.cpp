@@ -3,6 +3,7 @@
 #include "tarvik/base/text.h"
 #include "tarvik/invoice/iban.h"
 #include "tarvik/text/date_text.h"
+#include "tarvik/text/normalize.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
@@ -30,13 +31,20 @@ bool has_digits(const std::string& text)
     return std::ranges::any_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+std::string plain(const std::string& text)
+{
+    return ascii_lower(to_ascii(text));
+}
+
 // A text that holds more than one amount, or only a part of one, has none.
 std::optional<Decimal> amount_in(const std::string& text)
 {
     static const Regex BLANK_AT_SIGN(R"(\s+(?=[.,'])|(?<=\d[.,'])\s+(?=\d))");
     // Recognition may take the last letter of a currency for a sign.
-    static const std::string CURRENCY = R"((?:(?:[A-Z]{2,3}|Euro|Kč?|€|\$|£)\s*){0,2})",
-                             MINUS = "([-\u2212\u2013]?)";
+    static const std::string
+        CURRENCY =
+            R"((?:(?:EURO?|Euro|CZK|USD|GBP|CHF|PLN|(?:EU|US|GB)(?=\s*[€$£])|K[Čč]?|zł|€|\$|£)\s*){0,2})",
+        MINUS = "([-\u2212\u2013]?)";
     static const Regex AMOUNT(R"(^[^\w(\-\u2212\u2013]*)" + MINUS + R"(\s*)" + CURRENCY + R"(\s*)" + MINUS +
                               R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
                               R"((?:([.,])(\d{1,2}|-{1,2}|\u2013|\u2014))?(-?)\s*)" + CURRENCY +
@@ -153,13 +161,13 @@ std::string currency_in(const std::string& text)
 {
     static const std::vector<std::pair<Regex, std::string>> SIGNS = [] {
         std::vector<std::pair<Regex, std::string>> signs;
-        for (const auto& [sign, code] :
-             std::vector<std::pair<std::string, std::string>>{{R"(\bCZK\b|\bKč)", "CZK"},
-                                                              {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
-                                                              {R"(\bUSD\b|\$)", "USD"},
-                                                              {R"(\bGBP\b|£)", "GBP"},
-                                                              {R"(\bCHF\b)", "CHF"},
-                                                              {R"(\bPLN\b|\bzł)", "PLN"}})
+        for (const auto& [sign, code] : std::vector<std::pair<std::string, std::string>>{
+                 {R"(\bCZK\b|\bKč)", "CZK"},
+                 {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
+                 {R"(\bUSD\b|\bUS\$|(?<!\w)\$(?=\s?[-\d])|(?<=\d)\s?\$|^\W*\$\W*$|\(\$\))", "USD"},
+                 {R"(\bGBP\b|£)", "GBP"},
+                 {R"(\bCHF\b)", "CHF"},
+                 {R"(\bPLN\b|\bzł)", "PLN"}})
             signs.emplace_back(Regex("(?i)" + sign), code);
         return signs;
     }();

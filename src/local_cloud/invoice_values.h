@@ -11,6 +11,7 @@ namespace tarvik::local_cloud {
 
 bool has_letters(const std::string& text);
 bool has_digits(const std::string& text);
+std::string plain(const std::string& text); // in small letters without accents
 
 std::optional<Decimal> amount_in(const std::string& text); // "21 % 210,00 Kč" is 210
 // What "11/05/2026" is, which is read one way in the United States and another way elsewhere.

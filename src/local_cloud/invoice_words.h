@@ -12,9 +12,15 @@ using Labels = std::vector<std::string_view>;
 // clang-format off
 inline const Labels INVOICE_NUMBER{
     "invoice number", "invoice no", "invoice nr", "invoice id", "cislo faktury", "faktura c", "faktura cislo", "rechnungsnummer",
-    "rechnungsnr", "rechnungs nr", "rechnung nr", "belegnummer", "beleg nr", "credit note no", "credit note number",
-    "gutschrift nr", "dobropis c", "dobropis cislo", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis",
-    "invoice", "faktura", "rechnung"};
+    "rechnungsnr", "rechnungs nr", "rechnung nr", "re nr", "rg nr", "faktura nr", "fakturanummer", "fakturennummer",
+    "belegnummer", "beleg nr", "credit note no", "credit note number", "gutschrift nr", "gutschriftnummer", "gutschriftsnummer",
+    "dobropis c", "dobropis cislo", "cislo dokladu", "doklad c", "doklad cislo", "danovy doklad c", "faktura danovy doklad c",
+    "faktura danovy doklad cislo", "ev cislo", "evidencni cislo", "document number", "document no", "bill number", "bill no",
+    "invoice ref", "invoice reference", "inv no", "inv number", "tax invoice no", "tax invoice number", "document id", "bill id",
+    "rechnungs id", "rechnung id", "rechnungs nummer", "rgnr", "rg nummer", "dokumentnummer", "dokumentnr", "dokument nr",
+    "belegnr", "fakturanr", "fakturennr", "evidencni cislo dokladu", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu",
+    "faktura danovy doklad", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis", "invoice", "faktura",
+    "rechnung", "number", "nummer", "cislo"};
 inline const Labels INVOICE_DATE{
     "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",
     "vystavene", "datum vyhotovenia", "datum faktury", "fakturacny datum", "rechnungsdatum", "ausstellungsdatum", "belegdatum",

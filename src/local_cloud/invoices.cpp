@@ -2,6 +2,7 @@
 
 #include "local_cloud/invoice_agreement.h"
 #include "local_cloud/invoice_reading.h"
+#include "local_cloud/slant.h"
 #include "tarvik/base/digest.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
@@ -64,6 +65,7 @@ struct Text
 {
     std::vector<Phrase> phrases;
     std::map<int, PageTurn> turns;
+    std::map<int, Slant> slants; // of scans
     int dpi = DPI;
 
     void add(const std::vector<BoundBox>& words, int page, const Gaps& gaps)
@@ -74,7 +76,10 @@ struct Text
     cloud::PageBoundBox place(const Area& area, int page) const
     {
         auto turn = turns.find(page);
-        Area shown = turn == turns.end() ? area : turn->second.done(area);
+        auto slant = slants.find(page);
+        Area shown = turn != turns.end()     ? turn->second.done(area)
+                     : slant != slants.end() ? slant->second.done(area)
+                                             : area;
         auto inches = [this](int pixels) { return static_cast<double>(pixels) / dpi; };
         return {inches(shown.x_min), inches(shown.y_min), inches(shown.x_max), inches(shown.y_max), page};
     }
@@ -101,8 +106,11 @@ Text recognised_text(const std::filesystem::path& request, Detection& detection,
 {
     PageImages pages(request, scale * scale * MAX_PDF_IMAGE_SIZE, static_cast<int>(scale * MAX_PDF_DPI));
     Text text{.dpi = pages.dpi()};
-    for (std::size_t page = 0; page < pages.size(); ++page)
-        text.add(detection.words(pages.page(page).image()), static_cast<int>(page), GAPS_ON_PICTURE);
+    for (int page = 0; page < static_cast<int>(pages.size()); ++page) {
+        auto words = detection.words(pages.page(static_cast<std::size_t>(page)).image());
+        text.slants[page] = make_level(words);
+        text.add(words, page, GAPS_ON_PICTURE);
+    }
     return text;
 }
 
