@@ -101,16 +101,21 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
 InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place) : place_(std::move(place))
 {
     for (Phrase rest : phrases) {
+        bool is_continued = false;
+        auto add = [&](Phrase phrase) {
+            lines_.push_back(line_of(std::move(phrase)));
+            lines_.back().is_continued = std::exchange(is_continued, true);
+        };
         for (std::size_t i = 1; i < rest.words.size(); ++i)
             if (const bool is_separated = i > 1 && is_separator(rest.words[i - 1]);
                 is_separated || begins_next_line(rest, i)) {
                 Phrase next = rest.cut_off(i);
                 if (is_separated)
                     rest.cut_off(i - 1);
-                lines_.push_back(line_of(std::exchange(rest, std::move(next))));
+                add(std::exchange(rest, std::move(next)));
                 i = 0;
             }
-        lines_.push_back(line_of(std::move(rest)));
+        add(std::move(rest));
     }
 }
 
@@ -178,7 +183,7 @@ bool InvoiceLines::answers_another(const InvoiceLine& line) const
     return left && left->text().ends_with(':');
 }
 
-bool InvoiceLines::heads_items(const InvoiceLine& line) const
+bool InvoiceLines::is_head_of_column(const InvoiceLine& line) const
 {
     auto is_column = [](const InvoiceLine& other) {
         return std::ranges::find(ITEM_COLUMN, other.label) != ITEM_COLUMN.end() && !has_digits(other.text());

@@ -13,6 +13,7 @@ struct InvoiceLine : Phrase
 {
     std::string_view label;       // with which it begins: the longest that fits; empty = none
     std::size_t label_length = 0; // in words, with the signs behind them
+    bool is_continued = false;    // a sign parts it from the line before it in its row
 
     bool is_label() const { return label_length > 0 && label_length == words.size(); }
     std::string value() const { return text(label_length); }
@@ -32,8 +33,8 @@ public:
     const InvoiceLine* left_of(const InvoiceLine& line) const;
     const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
-    bool heads_items(const InvoiceLine& line) const; // with the other columns of their table
-    bool is_whole(const InvoiceLine& value) const;   // no part of a number that goes on elsewhere
+    bool is_head_of_column(const InvoiceLine& line) const; // with the other columns of their table
+    bool is_whole(const InvoiceLine& value) const;         // no part of a number that goes on elsewhere
 
     // The value of the surest label that has one.
     template <class Parse>

@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_reading.h"
 
+#include "local_cloud/invoice_parties.h"
 #include "local_cloud/invoice_sums.h"
 #include "local_cloud/invoice_terms.h"
 #include "local_cloud/invoice_values.h"
@@ -7,134 +8,9 @@
 #include "tarvik/text/regex.h"
 
 #include <cmath>
-#include <limits>
 
 namespace tarvik::local_cloud {
 namespace {
-
-constexpr int LINES_OF_PARTY = 14; // from its heading to its last number
-
-// "Supplier: Acme Ltd" in one row, unlike "Due North Ltd"
-bool has_colon(const InvoiceLine& line)
-{
-    return !line.label.empty() && line.words[line.label_length - 1].box.text.ends_with(':');
-}
-
-bool names_party(const InvoiceLine& line)
-{
-    return has_colon(line) && has_letters(line.value());
-}
-
-const InvoiceLine* heading(const InvoiceLines& lines, const Labels& labels)
-{
-    for (std::string_view label : labels)
-        for (const InvoiceLine& line : lines.all())
-            if (line.label == label && (line.is_label() || names_party(line)))
-                return &line;
-    return nullptr;
-}
-
-// What spreadsheets and browsers print above a page.
-bool heads_page(const std::string& text)
-{
-    static const Regex HEAD(R"(^(?:Tabelle|Sheet|List|Hárok|Seite|Page|Strana) ?\d+\b)");
-    return HEAD.find(text).has_value();
-}
-
-// No label, no number such as "RG-77" or "Invoice 77", and no title in spaced letters.
-bool is_name(const InvoiceLine& line)
-{
-    const std::string text = line.text();
-    const bool is_answer = !line.label.empty() && has_digits(line.value());
-    if (line.is_label() || is_answer || has_colon(line) || text.ends_with(':') || heads_page(text))
-        return false;
-    auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
-    auto has_word = [](const Phrase::Word& word) { return has_letters(word.plain) && word.plain.size() > 2; };
-    return std::ranges::any_of(line.words, has_word) && 2 * digits < std::ssize(text);
-}
-
-// Below the heading or right of it.
-const InvoiceLine* name_under(const InvoiceLine& heading, const InvoiceLines& lines)
-{
-    if (names_party(heading))
-        return &heading;
-    for (const InvoiceLine* name : {lines.below(heading), lines.right_of(heading)})
-        if (name && is_name(*name))
-            return name;
-    return nullptr;
-}
-
-// Whoever writes an invoice without a heading for himself begins it with his name.
-const InvoiceLine* letterhead(const InvoiceLines& lines, const InvoiceLine* customer)
-{
-    for (const InvoiceLine& line : lines.all()) {
-        if (&line == customer)
-            return nullptr;
-        // Below a heading that nobody knows, it may be anybody's.
-        auto is_its_heading = [&](const InvoiceLine& other) {
-            return other.text().ends_with(':') && lines.below(other) == &line;
-        };
-        if (is_name(line))
-            return std::ranges::any_of(lines.all(), is_its_heading) ? nullptr : &line;
-    }
-    return nullptr;
-}
-
-// Below the name come street and town.
-void read_party(cloud::InvoiceEntityV2& party, const InvoiceLine& name, const InvoiceLines& lines)
-{
-    const std::size_t start = names_party(name) ? name.label_length : 0;
-    party.name = lines.field(name.text(start), name.area_from(start), name.page);
-    const InvoiceLine* street = lines.below(name);
-    const InvoiceLine* town = street ? lines.below(*street) : nullptr;
-    static const Regex TOWN(R"(^(\d{3} ?\d{2}|\d{4,5}) (\D.*)$)");
-    if (auto match = town ? TOWN.search(town->text()) : std::nullopt) {
-        party.address = cloud::InvoiceAddressV2();
-        party.address->street_address = street->text();
-        party.address->postal_code = std::string(*match->group(1));
-        party.address->city = std::string(*match->group(2));
-    }
-}
-
-// Gives each number to the party whose heading stands above it, in its column. At the end of a page stand
-// those of the vendor.
-template <class Parse, class Take>
-void share_numbers(const InvoiceLines& lines, const Labels& labels, Parse parse, const InvoiceLine* vendor,
-                   const InvoiceLine* customer, Take take)
-{
-    auto distance = [](const InvoiceLine* heading, const InvoiceLine& line) {
-        bool is_above = heading && heading->page == line.page && heading->area.y_min <= line.area.y_min &&
-                        line.area.y_min - heading->area.y_max < LINES_OF_PARTY * line.area.height();
-        return is_above ? std::abs(heading->area.x_min - line.area.x_min) : std::numeric_limits<int>::max();
-    };
-    for (const InvoiceLine& line : lines.all())
-        for (std::string_view label : labels)
-            if (line.label == label)
-                if (auto number = lines.value_of(line, parse))
-                    take(distance(vendor, line) <= distance(customer, line), *number);
-}
-
-void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
-{
-    const InvoiceLine *vendor = heading(lines, VENDOR), *customer = heading(lines, CUSTOMER);
-    invoice.vendor.emplace();
-    invoice.customer.emplace();
-    if (const InvoiceLine* name = vendor ? name_under(*vendor, lines) : letterhead(lines, customer))
-        read_party(*invoice.vendor, *name, lines);
-    if (const InvoiceLine* name = customer ? name_under(*customer, lines) : nullptr)
-        read_party(*invoice.customer, *name, lines);
-    auto party = [&](bool is_vendor) -> cloud::InvoiceEntityV2& {
-        return is_vendor ? *invoice.vendor : *invoice.customer;
-    };
-    share_numbers(lines, COMPANY_NUMBER, company_number_in, vendor, customer,
-                  [&](bool is_vendor, const auto& number) { party(is_vendor).ico = number; });
-    share_numbers(
-        lines, TAX_NUMBER, tax_number_in, vendor, customer, [&](bool is_vendor, const auto& number) {
-            auto& tax_id = party(is_vendor).tax_id;
-            if (!tax_id || has_letters(*number.value)) // Slovak companies have another number beside it
-                tax_id = number;
-        });
-}
 
 // Of the whole invoice, where all amounts have the same.
 cloud::TextField find_currency(const InvoiceLines& lines)

@@ -321,6 +321,86 @@ TEST_F(Invoices, HaveTheirNumbersWithAllParts)
     EXPECT_FALSE(invoice.primary_total->currency);
 }
 
+TEST_F(Invoices, NameBothPartiesWithoutHeadings)
+{
+    struct Case
+    {
+        const char *what, *vendor, *customer;
+        std::vector<Line> lines;
+    };
+    const std::vector<Line> letter{{72, 150, "Bauhof Obertal gGmbH"},
+                                   {72, 162, "Buchhaltung"},
+                                   {72, 174, "Schulweg 2"},
+                                   {72, 186, "91322 Obertal"}};
+    auto with = [](std::vector<Line> lines, std::initializer_list<Line> more) {
+        lines.insert(lines.end(), more);
+        return lines;
+    };
+    const Case CASES[] = {
+        {"a logo, and the whole name in the sender's row", "Nordwind Technik GmbH", "Bauhof Obertal gGmbH",
+         with(letter, {{400, 60, "NORDWIND"}, {72, 130, "Nordwind Technik GmbH, Hafenstr. 21, 24103 Kiel"}})},
+        {"a name that stands at the end only", "Eisen-Hartmann GmbH & Co. KG", "Bauhof Obertal gGmbH",
+         with(letter, {{72, 400, "Rechnungsbetrag 119,00 EUR"},
+                       {72, 800, "Eisen-Hartmann GmbH & Co. KG"},
+                       {300, 800, "Commerzbank AG"},
+                       {300, 812, "BIC COBADEFFXXX"}})},
+        {"a person with a letterhead above the customer", "Sabine Kern Fotografie", "Bauhof Obertal gGmbH",
+         with(letter, {{300, 60, "Sabine Kern Fotografie"},
+                       {300, 72, "Am Kanal 12"},
+                       {300, 84, "79102 Freiburg"},
+                       {300, 96, "Tel. 0761 55501"}})},
+        {"goods that go elsewhere",
+         "Fenwick Tools Ltd",
+         "Riverside Dental Practice",
+         {{72, 60, "Fenwick Tools Ltd"},
+          {72, 72, "4 Mill Lane"},
+          {72, 84, "Halifax HX3 9PL"},
+          {72, 96, "Phone 01422 555010"},
+          {72, 150, "Riverside Dental Practice"},
+          {72, 162, "40 Station Road"},
+          {72, 174, "Bath BA1 3HN"},
+          {300, 138, "Ship to"},
+          {300, 150, "Goods In"},
+          {300, 162, "7 Wharf Lane"},
+          {300, 174, "Leeds LS1 4BA"}}},
+        {"two addresses, and nothing that tells them apart",
+         nullptr,
+         nullptr,
+         {{72, 60, "Acme Ltd"},
+          {72, 72, "4 Mill Lane"},
+          {72, 84, "Halifax HX3 9PL"},
+          {300, 60, "Harbour Cafe Ltd"},
+          {300, 72, "27 Quay Street"},
+          {300, 84, "Whitby YO21 1HN"}}},
+    };
+    for (const Case& c : CASES) {
+        const cloud::InvoiceDataV2 invoice = read(PdfDocument().page(page(c.lines)).text());
+        auto name = [](const auto& party) { return party->name ? *party->name->value : "none"; };
+        EXPECT_EQ(name(invoice.vendor), c.vendor ? c.vendor : "none") << c.what;
+        EXPECT_EQ(name(invoice.customer), c.customer ? c.customer : "none") << c.what;
+    }
+}
+
+TEST_F(Invoices, HaveTheirNumbersFromWhoeverTheyBelongTo)
+{
+    cloud::InvoiceDataV2 invoice =
+        read(PdfDocument()
+                 .page(page({{72, 60, "Rechnung an"},
+                             {72, 74, "Hotel Seeblick GmbH"},
+                             {72, 88, "Uferpromenade 5"},
+                             {72, 102, "4864 Attersee"},
+                             {300, 74, "UID-Nr. Kunde"},
+                             {400, 74, "ATU11347149"},
+                             {72, 600, "Rechnungsbetrag 119,00 EUR"},
+                             {72, 800, "Tischlerei Moser GmbH, FN 123456 k, UID: ATU21352300"},
+                             {72, 812, "IBAN AT61 1904 3002 3457 3202"}}))
+                 .text());
+    EXPECT_EQ(invoice.vendor->name->value, "Tischlerei Moser GmbH");
+    EXPECT_EQ(invoice.vendor->tax_id->value, "ATU21352300");
+    EXPECT_EQ(invoice.customer->tax_id->value, "ATU11347149");
+    EXPECT_TRUE(invoice.bank_accounts.empty()) << "its check digits say that it was misread";
+}
+
 // Printed by a spreadsheet, with its head above the page. Small amounts begin where the thousands of the
 // total end.
 TEST_F(Invoices, TellTheirVendorAtTheEnd)
