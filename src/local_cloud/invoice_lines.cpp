@@ -183,7 +183,7 @@ bool InvoiceLines::answers_another(const InvoiceLine& line) const
     return left && left->text().ends_with(':');
 }
 
-bool InvoiceLines::heads_items(const InvoiceLine& line) const
+bool InvoiceLines::is_head_of_column(const InvoiceLine& line) const
 {
     auto is_column = [](const InvoiceLine& other) {
         return std::ranges::find(ITEM_COLUMN, other.label) != ITEM_COLUMN.end() && !has_digits(other.text());

@@ -33,8 +33,8 @@ public:
     const InvoiceLine* left_of(const InvoiceLine& line) const;
     const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
-    bool heads_items(const InvoiceLine& line) const; // with the other columns of their table
-    bool is_whole(const InvoiceLine& value) const;   // no part of a number that goes on elsewhere
+    bool is_head_of_column(const InvoiceLine& line) const; // with the other columns of their table
+    bool is_whole(const InvoiceLine& value) const;         // no part of a number that goes on elsewhere
 
     // The value of the surest label that has one.
     template <class Parse>

@@ -328,7 +328,8 @@ private:
     const InvoiceLine* head_of(const InvoiceLine& value) const
     {
         const InvoiceLine* head = lines_.above(value);
-        const bool is_head = head && tails_[index_of(head)].amounts.empty() && !lines_.heads_items(*head);
+        const bool is_head =
+            head && tails_[index_of(head)].amounts.empty() && !lines_.is_head_of_column(*head);
         return is_head ? head : nullptr;
     }
 

@@ -189,7 +189,7 @@ private:
                 return beside;
         if (has_letters(before))
             return {};
-        if (head && !has_digits(head->text()) && !lines_.heads_items(*head))
+        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head))
             if (Meaning above = meaning_of(plain(head->text())); above.sureness >= 0)
                 return above;
         const bool is_alone = line.page == 0 && !has_letters(after) && (!left || !has_letters(left->text()));
