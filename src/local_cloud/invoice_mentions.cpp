@@ -160,7 +160,7 @@ private:
     {
         std::vector<std::pair<const InvoiceLine*, bool>> borders; // whether it is a head
         for (const InvoiceLine& line : lines_.all())
-            if (const bool is_head = lines_.heads_items(line); is_head || is_sum(line))
+            if (const bool is_head = lines_.is_head_of_column(line); is_head || is_sum(line))
                 borders.emplace_back(&line, is_head);
         std::erase_if(pieces_, [&](const Piece& piece) {
             const std::pair<const InvoiceLine*, bool>* last = nullptr;
@@ -356,8 +356,8 @@ private:
                        name_key(line.text()).find(street) != std::string::npos) {
                 result += 2;
             }
-            is_below_total |=
-                is_there && is_sum(line) && !lines_.heads_items(line) && line.area.y_max < mention.area.y_min;
+            is_below_total |= is_there && is_sum(line) && !lines_.is_head_of_column(line) &&
+                              line.area.y_max < mention.area.y_min;
         }
         return result + (is_below_total ? 3 : 0);
     }
