@@ -56,7 +56,7 @@ Role role_of(const std::string& label)
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|pay this|please pay|pay now)");
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|pay this|please pay|you pay|pay now)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
         return Role::none;
@@ -406,7 +406,8 @@ private:
         for (const Amount& total : unnamed_) // whatever it is called
             for (const Amount& net : net_)
                 for (const Sum& tax : taxes)
-                    if (!is_named && tax.cents != 0 && net.cents + tax.cents == total.cents)
+                    if (const std::int64_t rest = total.cents - net.cents - tax.cents;
+                        !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
                         consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
             if (breakdown.total.line && is_largest(breakdown.total))
