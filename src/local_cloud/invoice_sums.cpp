@@ -46,13 +46,13 @@ Role role_of(const std::string& label)
         TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\bgst\b|\btax\b|\bdan[ei]?\b)"),
         WITHOUT(
             R"(\bohne\b|\bex[ck]?l|\bex\b|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
-            R"(netto(?:betrag|summe|wert)|zaklad|bemessungs|taxable)"),
+            R"(\bnetto[a-z]+|zaklad|bemessungs|taxable)"),
         TAX_ON(R"((?:mwst|ust|steuer|vat|dph|tax|dan)\b.*(?:\bauf\b|\bvon\b|\bon\b|\bof\b|\bze?\b))"),
         GROSS(
             R"(brutto|\bgross|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
-            R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|vratane))"),
+            R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
         INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
-        NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|summe positionen|)"
+        NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
