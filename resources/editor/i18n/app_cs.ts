@@ -251,6 +251,14 @@
         <translation>pole udělalo z „{1}“ „{0}“. Napište místo toho {2}</translation>
     </message>
     <message>
+        <source>'{0}' can be read in two ways. Type {1} or {2} instead</source>
+        <translation>„{0}“ se dá číst dvojím způsobem. Napište místo toho {1} nebo {2}</translation>
+    </message>
+    <message>
+        <source>the field takes numbers, and '{}' is none</source>
+        <translation>pole přijímá jen čísla a „{}“ číslo není</translation>
+    </message>
+    <message>
         <source>the field made '{0}' of '{1}'</source>
         <translation>pole udělalo z „{1}“ „{0}“</translation>
     </message>

@@ -251,6 +251,14 @@
         <translation>das Feld hat aus „{1}“ „{0}“ gemacht. Geben Sie stattdessen {2} ein</translation>
     </message>
     <message>
+        <source>'{0}' can be read in two ways. Type {1} or {2} instead</source>
+        <translation>„{0}“ kann zweierlei bedeuten. Geben Sie stattdessen {1} oder {2} ein</translation>
+    </message>
+    <message>
+        <source>the field takes numbers, and '{}' is none</source>
+        <translation>das Feld nimmt nur Zahlen, und „{}“ ist keine</translation>
+    </message>
+    <message>
         <source>the field made '{0}' of '{1}'</source>
         <translation>das Feld hat aus „{1}“ „{0}“ gemacht</translation>
     </message>

@@ -1,4 +1,5 @@
 #include "editor/assistant/small_scenario.h"
+#include "editor/core/log/editor_log.h"
 #include "editor/core/project/project_manager.h"
 #include "editor/core/python/background_threads.h"
 #include "editor/ui/assistant/action_block_widget.h"
@@ -7,6 +8,7 @@
 #include "editor/ui/support/guarded.h"
 #include "support/cost.h"
 #include "support/local_cloud.h"
+#include "support/recording_handler.h"
 #include "support/temporary_folder.h"
 #include "support/variables_test.h"
 #include "support/widgets.h"
@@ -344,6 +346,22 @@ TEST_F(ScenarioPrompt, DescribesWhatHasNoDescription)
     describe({"Go"});
     press("Fetch descriptions");
     EXPECT_TRUE(shows([&] { return text("last") == "Go" && banner().empty(); })) << banner();
+}
+
+// The log of a run tells of it too.
+TEST_F(ScenarioPrompt, RaisesNoAlarmWhereNobodyAskedForAI)
+{
+    const auto refuse = [this] { answer(DESCRIPTIONS, R"({"detail": "no language model"})", 501); };
+    RecordingHandler log(get_editor_logger("llm"), log_level::WARNING);
+    refuse();
+    connect();
+    EXPECT_TRUE(comes("This recognition server has no AI service."));
+    EXPECT_THAT(log.messages(), testing::IsEmpty());
+
+    refuse();
+    press("Fetch descriptions");
+    EXPECT_TRUE(comes("Error: This recognition server has no AI service."));
+    EXPECT_THAT(log.messages(), ElementsAre(HasSubstr("AI task failed: Error '501")));
 }
 
 TEST_F(ScenarioPrompt, DoesAllByItselfInAutoMode)

@@ -4,6 +4,7 @@ import copy
 import datetime
 import http.server
 import json
+import pathlib
 import re
 import symtable
 import threading
@@ -13,6 +14,7 @@ from decimal import Decimal
 import pytest
 
 import tarvik
+from tarvik.actions.email import EmailMessage
 from tarvik.core.constants.environment_constants import tarvik_run_id
 from tarvik.core.utils.api_client.base import HttpResponse
 from tarvik.core.utils.exceptions import HTTPResponseError
@@ -34,6 +36,23 @@ def test_each_brings_everything_that_it_uses(name):
     known |= {alias or imported or module.partition(".")[0] for module, imported, alias in info.imports}
     table = symtable.symtable(ast.unparse(info.node), name, "exec")
     assert not [unknown for inner in table.get_children() for unknown in unknown_names(inner, known)]
+
+
+def test_a_script_names_what_it_was_at_when_a_step_failed(caplog):
+    sender = {"address": "ann@example.com", "full": "ann@example.com"}
+    mails = [EmailMessage(subject="Invoice 4711", sender=sender), EmailMessage(subject="Invoice 4712", sender=sender)]
+    rc = support.RunContext(is_production_run=True)
+    for _ in rc.passes([pathlib.Path("INBOX")]):
+        for mail in rc.passes(mails):
+            with rc.run_on_success():
+                rc.check_should_run()
+                assert mail is mails[0], "no total"
+            with rc.run_on_failure():
+                rc.check_should_run()
+                break
+    assert [error.__notes__ for error in rc.exceptions] == [["This was at: Invoice 4712, ann@example.com", "This was at: INBOX"]]
+    assert [message.partition("\n")[0] for message in caplog.messages] == ["Invoice 4712, ann@example.com: no total"]
+    assert rc.name_of(tarvik.Secret("abc")) == "********"
 
 
 @pytest.mark.parametrize("value, locale, text", [

@@ -79,6 +79,10 @@ TEST(FailureSentence, TellsWhatHappenedInTheWordsOfUsers)
         {thrown(RuntimeError("The field made '1250' of '12,50'. Type 12.50 instead.")), 0,
          "the field made '1250' of '12,50'. Type 12.50 instead"},
         {thrown(RuntimeError("The field made '1000' of '5000'.")), 0, "the field made '1000' of '5000'"},
+        {thrown(RuntimeError("'1.234' can be read in two ways. Type 1234 or 1.2340 instead.")), 0,
+         "'1.234' can be read in two ways. Type 1234 or 1.2340 instead"},
+        {thrown(RuntimeError("The field takes numbers, and 'none' is none.")), 0,
+         "the field takes numbers, and 'none' is none"},
         {thrown(RuntimeError(
              "The field holds at most 3 characters, and what was typed is longer: 'Bre' is left of "
              "'Bremen'.")),

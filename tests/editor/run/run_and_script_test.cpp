@@ -186,6 +186,20 @@ TEST_F(Scenario, TellsWhichWayAConditionWentInEachPass)
     EXPECT_THAT(log.messages(), ElementsAre("Condition $item > 10 is false", "Condition $item > 10 is true"));
 }
 
+TEST_F(Scenario, NamesWhatItWasAtWhenABlockFailed)
+{
+    const BlockPtr rows = for_each("[5, 13]", {scroll("item"), scroll("3", "Run on Failure")}),
+                   mails = block("loop", "LoopOverAction",
+                                 {{"iterable", wrap_value("['Invoice 4711\\n' + 'x' * 200]")},
+                                  {"iterator", wrap_value("mail")}},
+                                 {rows});
+    RecordingHandler log(get_editor_logger("action"), log_level::WARNING);
+    run(*group({mails}));
+    EXPECT_THAT(log.messages(), ElementsAre(testing::AllOf(
+                                    testing::StartsWith("Scroll down: nothing moves (mail: Invoice 4711 xx"),
+                                    HasSubstr("xx...; item: 13)\n"))));
+}
+
 // What stands around the block holds as it did, and no row is left out.
 TEST_F(Scenario, GoesOnFromTheBlockThatFailed)
 {

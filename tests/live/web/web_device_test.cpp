@@ -272,20 +272,18 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
 
 TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
 {
-    show(R"(<meta charset=utf-8><input id=price type=number step=0.01><input id=due type=date>
+    show(R"(<meta charset=utf-8><input id=due type=date>
         <input id=at type=time><input id=month type=month><input id=visit type=datetime-local>
         <select id=country><option>Deutschland<option>Österreich</select>)");
     constexpr const char* FINE = "nothing was thrown";
     const auto fault_of = [](const std::string& field, const std::string& text) {
-        run("document.activeElement.blur(); price.value = due.value = ''; " + field + ".focus(); return ''");
+        run("document.activeElement.blur(); due.value = ''; " + field + ".focus(); return ''");
         return message_of<RuntimeError>([&] { device->type_text({}, text, false); });
     };
-    EXPECT_THAT(fault_of("price", "12,50"), testing::HasSubstr("made '1250' of '12,50'. Type 12.50 instead"));
     for (const char* date : {"5.02.2027", "2027-02-05", "02/05/2027"}) {
         EXPECT_EQ(fault_of("due", date), FINE);
         EXPECT_EQ(run("return due.value"), "2027-02-05") << date;
     }
-    EXPECT_THAT(fault_of("price", "1.234,56"), testing::HasSubstr("Type 1234.56 instead"));
     run("due.value = '2026-07-15'; due.focus(); return ''");
     device->press_key(BaseKey::RIGHT_ARROW); // to the day, as a click there would
     device->type_text({}, "08/16/2026", false);
@@ -306,10 +304,66 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_THAT(fault_of("country", "Frankreich"), testing::HasSubstr("no entry 'Frankreich'"));
     EXPECT_THAT(fault_of("due", "31.02.2027"), testing::HasSubstr("Is there such a day?"));
     EXPECT_THAT(fault_of("due", "02/31/2027"), testing::HasSubstr("Is there such a day?"));
-    for (const char* number : {"12.50", "01067", "-3", "1,250", ""})
-        EXPECT_EQ(fault_of("price", number), FINE) << number;
     EXPECT_EQ(fault_of("country", "österr"), FINE);
     EXPECT_EQ(run("return country.value"), "Österreich");
+}
+
+// The browser of a robot speaks English, whatever its users and their pages do.
+TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
+{
+    show(
+        R"page(<meta charset=utf-8><input id=price type=number step=0.01><input id=weight type=number step=any>
+        <div lang=de><input id=preis type=number step=any></div><div lang=en_GB><input id=rate type=number></div>
+        <input id=most type=number onchange="value = Math.min(value, 1000)">)page");
+    const auto outcome = [](const std::string& field, const std::string& text, bool secret = false) {
+        run("document.activeElement.blur(); " + field + ".value = ''; " + field + ".focus(); return ''");
+        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, text, secret); });
+        const std::string held = run("return " + field + ".value");
+        return fault == "nothing was thrown" ? held : held + "! " + fault;
+    };
+    const std::tuple<const char*, const char*, const char*> CASES[] = {
+        {"price", "2895,30", "2895.30"},
+        {"price", "-2.895,30 €", "-2895.30"},
+        {"price", "EUR 1 234,56", "1234.56"},
+        {"price", "CHF 1’234.50", "1234.50"},
+        {"price", "1,234.50", "1234.50"},
+        {"price", "1.234.567", "1234567"},
+        {"price", "12,50-", "-12.50"},
+        {"price", "12,-", "12"},
+        {"price", "012,50", "12.50"},
+        {"price", "0,125", "0.125"},
+        {"price", ",5", ".5"},
+        {"price", "12 kg", "12"},
+        {"price", "01067", "01067"},
+        {"price", "", ""},
+        {"price", "1,250", "1250"},
+        {"price", "1.234", "! '1.234' can be read in two ways. Type 1234 or 1.2340 instead."},
+        {"weight", "1.234", "1.234"},
+        {"preis", "1.234", "! '1.234' can be read in two ways. Type 1234 or 1.2340 instead."},
+        {"preis", "1,234", "! '1,234' can be read in two ways. Type 1234 or 1.2340 instead."},
+        {"preis", "1.2340", "1.2340"},
+        {"rate", "1.234", "1.234"},
+        {"price", "siehe Anhang", "! The field takes numbers, and 'siehe Anhang' is none."},
+        {"price", "(12,50)",
+         "1250! The field made '1250' of '(12,50)'. Type the number with as many decimals as "
+         "the field shows."},
+    };
+    for (const auto& [field, text, expected] : CASES)
+        EXPECT_EQ(outcome(field, text), expected) << field << " " << text;
+    EXPECT_EQ(outcome("price", "2.895,30", true), "2895.30");
+    EXPECT_THAT(outcome("preis", "1.234", true), testing::Not(testing::HasSubstr("234")));
+
+    for (const BaseKey key : {BaseKey::TAB, BaseKey::ENTER})
+        for (const std::string field : {"price", "most"}) {
+            run(field + ".value = ''; " + field + ".focus(); return ''");
+            device->type_text({}, "2.895,30 €", false);
+            EXPECT_THAT(message_of<RuntimeError>([&] { device->press_key(key); }),
+                        testing::HasSubstr(field == "price" ? "nothing" : "made '1000' of '2.895,30 €'"));
+        }
+    run("price.value = 5; price.focus(); price.select(); return ''");
+    device->press_key(BaseKey::END);
+    device->type_text({}, ",25", false);
+    EXPECT_EQ(run("return price.value"), "5.25") << "behind what stands there";
 }
 
 TEST_F(WebDeviceTest, FailsWhenAFieldLosesSomeOfWhatIsTyped)

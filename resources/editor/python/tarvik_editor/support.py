@@ -38,11 +38,15 @@ def bound_name(imported):
     return alias or name or module.partition(".")[0]
 
 
+def _first_line(definition):
+    return min(part.lineno for part in (definition, *getattr(definition, "decorator_list", ())))
+
+
 def source_of(definition, left_out=()):
     """The lines of a definition as they stand in the file, without some of its methods."""
-    first = min(part.lineno for part in (definition, *getattr(definition, "decorator_list", ())))
-    missing = {number for method in left_out for number in range(method.lineno, method.end_lineno + 2)}
-    return "\n".join(_LINES[number - 1] for number in range(first, definition.end_lineno + 1) if number not in missing).rstrip()
+    missing = {number for method in left_out for number in range(_first_line(method), method.end_lineno + 2)}
+    lines = range(_first_line(definition), definition.end_lineno + 1)
+    return "\n".join(_LINES[number - 1] for number in lines if number not in missing).rstrip()
 
 
 def _read():

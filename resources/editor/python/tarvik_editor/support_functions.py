@@ -7,6 +7,7 @@ import ast
 import contextlib
 import datetime
 import json
+import logging
 import operator
 import pathlib
 import re
@@ -135,7 +136,12 @@ class RunContext:
         With `despite_failures`, steps remain that run in any case."""
         had_failed = self.has_failed()
         for item in items:
-            yield item
+            exceptions_before = len(self.exceptions)
+            try:
+                yield item
+            finally:  # also where the pass ends the loop
+                for error in self.exceptions[exceptions_before:]:
+                    self.tell_item(item, error)
             if self.status == RunStatus.SUCCESS:
                 continue
             if self.exceptions_handled == len(self.exceptions):
@@ -144,6 +150,22 @@ class RunContext:
                     self.exceptions_left_behind = len(self.exceptions)
             elif not despite_failures:
                 return
+
+    def tell_item(self, item: typing.Any, error: Exception):
+        """Who reads of a failure that was handled must find what it was about."""
+        name = self.name_of(item)
+        if not hasattr(error, "__notes__"):  # from an inner loop
+            logging.getLogger("tarvik").error("%s: %s", name, error)
+        error.add_note(f"This was at: {name}")
+
+    @staticmethod
+    def name_of(item: typing.Any) -> str:
+        """A mail by its subject and sender, all else by how its text begins."""
+        if isinstance(item, tarvik.Secret):
+            return "********"
+        text = f"{item.subject}, {item.sender}" if hasattr(item, "subject") and hasattr(item, "sender") else str(item)
+        text = " ".join(text.split())
+        return text if len(text) <= 100 else text[:100] + "..."
 
     def raise_exceptions(self):
         if self.exceptions:

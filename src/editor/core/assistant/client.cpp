@@ -77,9 +77,9 @@ Descriptions describe_some(CloudClient& client, const DescriptionsRequest& reque
             found[request.ids[i]] = {description.high_level_description, description.low_level_description};
         }
     } catch (const Error& error) {
-        log.warning(fmt::format("Batch {} failed: {}", number, error.what()));
         if (is_lasting(error))
             throw;
+        log.warning(fmt::format("Batch {} failed: {}", number, error.what()));
     }
     return found;
 }

@@ -36,12 +36,13 @@ QString text_for_users(const std::exception& failure)
 
 }
 
-QString failure_text(std::exception_ptr failure)
+QString failure_text(std::exception_ptr failure, bool is_wanted)
 {
     try {
         std::rethrow_exception(failure);
     } catch (const std::exception& error) {
-        get_editor_logger("llm").error(std::string("AI task failed: ") + error.what());
+        get_editor_logger("llm").log(is_wanted ? log_level::ERROR : log_level::DEBUG,
+                                     std::string("AI task failed: ") + error.what());
         return text_for_users(error);
     }
 }

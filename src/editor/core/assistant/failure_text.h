@@ -7,7 +7,7 @@
 namespace tarvik::editor {
 
 // Why the AI service gave no answer, and the way out, for users who know nothing of addresses and status
-// codes. Those are told to the log.
-QString failure_text(std::exception_ptr failure);
+// codes. Those are told to the log, as an error if anybody asked for what failed.
+QString failure_text(std::exception_ptr failure, bool is_wanted = true);
 
 }

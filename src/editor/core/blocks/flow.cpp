@@ -77,7 +77,7 @@ void run_while(Block& block, ActionContext& context)
         block.set_iteration(block.iteration().value_or(0) + 1);
         return true;
     };
-    context.loop(block, begin_pass, true);
+    context.loop(block, begin_pass, {.ends_with_failure = true});
 }
 
 bool holds_continue(const Block& loop)
@@ -126,7 +126,7 @@ void run_for_each(Block& block, ActionContext& context)
     const bool is_begun = comes_once && block.items() && items->is_same(*block.items());
     block.set_items(comes_once ? items : nullptr);
     std::optional<int> taken;
-    context.loop(block, [&](int number) {
+    const auto begin_pass = [&](int number) {
         PyRef item;
         if (!taken) // of a generator the former passes have taken them
             taken = is_begun ? number : 0;
@@ -136,7 +136,8 @@ void run_for_each(Block& block, ActionContext& context)
         block.set_iteration(number);
         context.set_variable(text_in(block, "iterator"), item);
         return true;
-    });
+    };
+    context.loop(block, begin_pass, {.item = text_in(block, "iterator")});
 }
 
 void write_for_each(const Block& block, PythonGenerationContext& ctx)
@@ -150,14 +151,16 @@ void run_repeat(Block& block, ActionContext& context)
     Value times = context.evaluate(expression_in(block, "x")).value();
     if (!times.is(Value::Kind::integer))
         throw TypeError("The number of passes must be a whole number, not " + printed(times));
-    context.loop(block, [&](int number) {
+    const std::string name = text_in(block, "iterator");
+    const auto begin_pass = [&](int number) {
         if (number >= times.as_integer())
             return false;
         block.set_iteration(number);
-        if (const std::string name = text_in(block, "iterator"); !name.empty())
+        if (!name.empty())
             context.set_variable(name, Value(number));
         return true;
-    });
+    };
+    context.loop(block, begin_pass, {.item = name});
 }
 
 void write_repeat(const Block& block, PythonGenerationContext& ctx)

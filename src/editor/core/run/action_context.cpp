@@ -299,13 +299,31 @@ bool ActionContext::is_blank(const ParameterValue& value)
 std::string ActionContext::sentence_on(const Block& block, const std::exception& failure,
                                        double seconds) const
 {
-    QString text = block.caption() + ": " + failure_sentence(failure, seconds);
+    QString text = block.caption() + ": " + failure_sentence(failure, seconds) + items_at_work();
     if (robot_.type_name() == "DesktopRobot" && may_be_behind_editor(failure))
         text +=
             ". " + T("ActionContext",
                      "The robot doesn't see what is behind the editor's windows. If it is there, move them "
                      "away or make them smaller.");
     return without_secrets(text.toStdString());
+}
+
+// " (mail: Invoice 4711, ann@example.com)", of all loops around the block: whoever reads of a failure that
+// was handled must find what it was about.
+QString ActionContext::items_at_work() const
+{
+    QStringList items;
+    for (const LoopContext* loop : loops_) {
+        if (loop->item.empty())
+            continue;
+        try {
+            const PyRef name_of = PyRef::imported("tarvik_editor.support", "RunContext").attribute("name_of");
+            const std::string name = name_of.call({variables_[Value(loop->item)]}).text();
+            items.append(QString::fromStdString(loop->item + ": " + name));
+        } catch (const std::exception&) { // the user's code has deleted it, or it can't be written
+        }
+    }
+    return items.isEmpty() ? QString() : " (" + items.join("; ") + ")";
 }
 
 void ActionContext::mark_failed(const Block& block, const std::exception& failure, std::string sentence)
@@ -373,9 +391,8 @@ void ActionContext::run_around_first(Block& block)
         carry_out(block.type().steps(block), block);
 }
 
-void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pass, bool ends_with_failure)
+void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pass, LoopContext loop)
 {
-    LoopContext loop;
     struct OnStack
     {
         std::vector<LoopContext*>& loops;
@@ -413,7 +430,7 @@ void ActionContext::loop(Block& block, const std::function<bool(int)>& begin_pas
             ~EndsInAnyCase() { control.pass_ends(); }
         } pass{control_};
         run_children(block);
-        if (loop.state == LoopContext::State::left || (skips_ && ends_with_failure) ||
+        if (loop.state == LoopContext::State::left || (skips_ && loop.ends_with_failure) ||
             !goes_on(block, had_failed))
             return;
     }

@@ -28,6 +28,8 @@ struct LoopContext
         skipped, // "Skip to the next iteration"
     };
     State state = State::running;
+    std::string item;               // the variable that holds the present one, if it goes through some
+    bool ends_with_failure = false; // what waits for its blocks can't go on when some of them were skipped
 };
 
 struct CollectedException
@@ -111,9 +113,8 @@ public:
     void begins_input() { has_begun_input_ = true; }
 
     // Runs the children of a loop once for each pass. `begin_pass` gets the number of the pass, and tells
-    // whether there is one. Who waits for what the blocks do can't go on when some of them were skipped.
-    void loop(Block& block, const std::function<bool(int number)>& begin_pass,
-              bool ends_with_failure = false);
+    // whether there is one.
+    void loop(Block& block, const std::function<bool(int number)>& begin_pass, LoopContext loop = {});
     LoopContext* current_loop() { return loops_.empty() ? nullptr : loops_.back(); }
 
     bool has_failed() const { return failures_.size() > failures_left_behind_; } // as far as blocks know
@@ -135,6 +136,7 @@ private:
     void do_work(Block& block);
     void check_needs(const Block& block);
     std::string sentence_on(const Block& block, const std::exception& failure, double seconds) const;
+    QString items_at_work() const;
     void mark_failed(const Block& block, const std::exception& failure, std::string sentence);
     std::string without_secrets(std::string text) const;
     PyRef call(const terms::Call& call);

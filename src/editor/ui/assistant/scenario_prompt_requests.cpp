@@ -50,19 +50,19 @@ std::vector<BlockPtr> ScenarioPromptWidget::missing_descriptions() const
     return missing;
 }
 
-void ScenarioPromptWidget::fetch_missing_descriptions()
+void ScenarioPromptWidget::fetch_missing_descriptions(bool is_wanted)
 {
     if (!client_ || sync_.has_live())
         return;
     if (const std::vector<BlockPtr> missing = missing_descriptions(); !missing.empty())
-        describe(missing, false);
+        describe(missing, false, is_wanted);
 }
 
 // By itself. A service that failed to do so is not asked with every change, only when the user wants it.
 void ScenarioPromptWidget::describe_changes()
 {
     if (!has_failed_to_describe_)
-        fetch_missing_descriptions();
+        fetch_missing_descriptions(false);
 }
 
 void ScenarioPromptWidget::sync_from_tree()
@@ -81,7 +81,7 @@ void ScenarioPromptWidget::sync_from_tree()
     describe(missing, true);
 }
 
-void ScenarioPromptWidget::describe(const std::vector<BlockPtr>& blocks, bool is_awaited)
+void ScenarioPromptWidget::describe(const std::vector<BlockPtr>& blocks, bool is_awaited, bool is_wanted)
 {
     Ids ids;
     for (const BlockPtr& block : blocks)
@@ -92,27 +92,27 @@ void ScenarioPromptWidget::describe(const std::vector<BlockPtr>& blocks, bool is
     const auto fetch = [client = client_, request = descriptions_request(surroundings(), blocks), arrived] {
         return fetch_descriptions(*client, request, arrived);
     };
-    const auto take_end = [this, number](const Descriptions& all) {
+    const auto take_end = [this, number, is_wanted](const Descriptions& all) {
         if (sync_.is_live(number))
-            end_describing(number, !all.empty());
+            end_describing(number, !all.empty(), is_wanted);
     };
-    describing_.run(fetch, take_end, [this, number](std::exception_ptr failure) {
+    describing_.run(fetch, take_end, [this, number, is_wanted](std::exception_ptr failure) {
         has_failed_to_describe_ = true;
         if (sync_.is_live(number))
-            fail(failure);
+            fail(failure, is_wanted);
     });
 }
 
-void ScenarioPromptWidget::end_describing(int request, bool has_answer)
+void ScenarioPromptWidget::end_describing(int request, bool has_answer, bool is_wanted)
 {
     end_request();
     has_failed_to_describe_ = !has_answer;
     if (!has_answer)
         return note_failure(
-            T("ScenarioPromptWidget", "The AI service described no action. The log tells why."));
+            T("ScenarioPromptWidget", "The AI service described no action. The log tells why."), is_wanted);
     forget_failure();
     if (sync_.is_stale_since(request))
-        fetch_missing_descriptions();
+        fetch_missing_descriptions(is_wanted);
 }
 
 void ScenarioPromptWidget::send_text()
@@ -203,12 +203,12 @@ void ScenarioPromptWidget::take_answer(ActionOperationsResponse answer, bool is_
         rebuild();
 }
 
-void ScenarioPromptWidget::fail(std::exception_ptr failure)
+void ScenarioPromptWidget::fail(std::exception_ptr failure, bool is_wanted)
 {
-    const QString message = failure_text(failure);
+    const QString message = failure_text(failure, is_wanted);
     log("Task failed: " + message.toStdString());
     end_request();
-    note_failure(fill(T("ScenarioPromptWidget", "Error: {}"), {message}));
+    note_failure(is_wanted ? fill(T("ScenarioPromptWidget", "Error: {}"), {message}) : message, is_wanted);
 }
 
 // An instruction that was not carried out goes back to where it was typed.

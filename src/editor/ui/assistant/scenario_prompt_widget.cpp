@@ -343,14 +343,15 @@ void ScenarioPromptWidget::note(const QString& text)
 {
     note_ = text.simplified();
     note_state_ = state();
-    is_failure_noted_ = false;
+    is_failure_noted_ = is_note_calm_ = false;
     presenting_.start();
 }
 
-void ScenarioPromptWidget::note_failure(const QString& text)
+void ScenarioPromptWidget::note_failure(const QString& text, bool is_wanted)
 {
     note(text);
     is_failure_noted_ = true;
+    is_note_calm_ = !is_wanted;
 }
 
 void ScenarioPromptWidget::forget_failure()
@@ -374,7 +375,7 @@ void ScenarioPromptWidget::show_banner()
 std::pair<QString, QString> ScenarioPromptWidget::banner_text() const
 {
     if (!note_.isEmpty())
-        return {note_, STYLE_BANNER_ERROR};
+        return {note_, is_note_calm_ ? STYLE_BANNER_LOADING : STYLE_BANNER_ERROR};
     if (!client_)
         return {T("ScenarioPromptWidget", "AI unavailable — click \"Connect\" first."), STYLE_BANNER_ERROR};
     const bool counts = sync_.countdown() > 0ms;

@@ -88,25 +88,26 @@ private:
     void show_buttons();
     void show_run_button();
     void show_in_inspector(const std::string& uid);
-    void note(const QString& text);         // for the user, until something else happens
-    void note_failure(const QString& text); // until the service answers again
+    void note(const QString& text); // for the user, until something else happens
+    void note_failure(const QString& text, bool is_wanted = true); // until the service answers again
     void forget_failure();
     void log(const std::string& text);
 
     // scenario_prompt_requests.cpp: what the AI service is asked, and what becomes of its answers
     Surroundings surroundings() const;
     void sync_from_tree();
-    void fetch_missing_descriptions();
+    // What the tab asks for by itself is not `wanted`: nobody needs to be alarmed when it fails.
+    void fetch_missing_descriptions(bool is_wanted = true);
     void describe_changes();
     std::vector<BlockPtr> missing_descriptions() const;
-    void describe(const std::vector<BlockPtr>& blocks, bool is_awaited);
-    void end_describing(int request, bool has_answer);
+    void describe(const std::vector<BlockPtr>& blocks, bool is_awaited, bool is_wanted = true);
+    void end_describing(int request, bool has_answer, bool is_wanted);
     void send_text();
     void sync_single_action(const std::string& uid);
     void send_instruction(const QString& text, const InsertionPlace& place);
     void send(OperationsRequest request, const Ids& edits, bool is_previewed = true);
     void take_answer(ActionOperationsResponse answer, bool is_previewed);
-    void fail(std::exception_ptr failure);
+    void fail(std::exception_ptr failure, bool is_wanted = true);
     void end_request();
     void cancel();
     void apply();
@@ -138,7 +139,7 @@ private:
     ActionsMenu* const actions_menu_;
     QString note_;
     SyncState note_state_ = SyncState::FREE; // in which it is shown
-    bool is_failure_noted_ = false;
+    bool is_failure_noted_ = false, is_note_calm_ = false;
     bool is_active_ = true, is_executing_ = false, is_locked_ = false, has_locked_tree_ = false,
          is_rebuild_due_ = false;
 

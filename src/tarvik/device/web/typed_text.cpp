@@ -4,10 +4,46 @@ namespace tarvik {
 
 namespace {
 
+// The numbers that people read in digits with signs between them: "1.234" may be two.
+const std::string NUMBERS_IN = R"(
+    const numbersIn = digits => {
+        const grouped = digits.match(/^([1-9]\d{0,2}(?:([.,'\u2019\s])\d{3})(?:\2\d{3})*)(?:(?!\2)[.,](\d+))?$/);
+        const plain = digits.match(/^(0|[1-9]\d*)(?:[.,](\d+))?$/);
+        return [grouped && [grouped[1].replace(/\D/g, ''), grouped[3]], plain && plain.slice(1)].filter(Boolean)
+            .map(([whole, rest]) => rest ? `${whole}.${rest}` : whole);
+    };)";
+
+// A field for numbers knows a comma only in a browser whose language has one, and else makes 1250 of "12,50".
+// A point is known to all of them.
+const std::string AMOUNTS = R"(
+    const amountsIn = text => {
+        const [, before, digits, after] = text.replace(/[\u2212\u2013]/g, '-').match(
+            /^((?:[-+\s]|\p{Sc}|[A-Z]{3}(?!\p{L}))*)([.,]?\d(?:[\d.,'\u2019\s]*\d)?)(-?)(?:[.,]-+)?[^-\d]*$/u) ?? [];
+        if (!digits)
+            return [];
+        const sign = (before + after).includes('-') ? '-' : '', isFraction = /^[.,]/.test(digits);
+        const numbers = numbersIn(isFraction ? '0' + digits : digits.replace(/^0+(?=\d+[.,])/, ''));
+        return numbers.map(number => sign + number.slice(isFraction ? 1 : 0));
+    };
+
+    // 1.234 and 1,234 are one number to who writes a point before decimals, as the page's language tells. Where it
+    // tells none, the field may take fewer decimals.
+    const isClear = (text, field) => {
+        const lang = field.closest('[lang]')?.lang || field.ownerDocument.documentElement.lang;
+        const asTyped = field.cloneNode();
+        asTyped.value = text;
+        try {
+            return (1.5).toLocaleString(lang?.replace('_', '-') || navigator.language).includes('.') &&
+                (lang || !asTyped.validity.stepMismatch);
+        } catch { // there is no such language
+            return false;
+        }
+    };)";
+
 // The page itself keeps what is known, so that nothing is left when another one comes. Some fields hand on
 // what does not fit to the next one, and some pages empty a field as soon as they have taken all that they
 // need: so it notes which fields got something, and the longest text that was seen in them.
-constexpr const char* BEGIN = R"(
+const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     const [text, isSecret, goesOn] = arguments, KEY = Symbol.for('tarvik.typing'), former = document[KEY];
     former?.end.abort();
     let field = document.activeElement;
@@ -39,6 +75,20 @@ constexpr const char* BEGIN = R"(
     }, {capture: true, signal: typing.end.signal});
     document[KEY] = typing;
 
+    typing.goesOn = goesOn;
+    if (field?.type == 'number') {
+        typing.numbers = amountsIn(typing.text);
+        if (goesOn)
+            return '';
+        const [first, second] = typing.numbers, isNumber = /\d/.test(text) || !/\p{L}/u.test(text);
+        if (!isNumber || (second && !isClear(text, field))) // before anything is typed, which might stay there
+            return {refusal: isSecret ? 'The field does not hold the secret that was typed.'
+                             : !isNumber ? `The field takes numbers, and '${text}' is none.`
+                             : `'${text}' can be read in two ways. Type ${first} or ${second}0 instead.`};
+        typing.numbers = first ? [second && text.includes('.') ? second : first] : [];
+        return typing.numbers[0] ?? '';
+    }
+
     // A field for dates or times has several parts. A click leads to any of them, but a whole date begins with the
     // first, to which arrows lead; without the focus for a moment, some pages would take the field away.
     const words = text.match(/[\p{L}\d]+/gu), parts = {date: 3, 'datetime-local': 5, month: 2, time: 2}[field?.type];
@@ -62,10 +112,9 @@ constexpr const char* BEGIN = R"(
         shown = shown.replace(/(?<!\d)\d{4}(?!\d)/, '00$&').replace(/\s/g, '');
     return toFirst + shown;)";
 
-// A field for numbers leaves out a comma that it doesn't know, and makes 1250 of "12,50"; "1,250" may be
-// meant so. A list keeps its entry when it has none that begins with the text. Editors that draw their text
-// themselves get it through a field that nobody sees.
-constexpr const char* FAULT = R"(
+// A list keeps its entry when it has none that begins with the text. Editors that draw their text themselves
+// get it through a field that nobody sees.
+const std::string FAULT = NUMBERS_IN + R"(
     const [key] = arguments, typing = document[Symbol.for('tarvik.typing')];
     if (!typing)
         return '';
@@ -102,23 +151,16 @@ constexpr const char* FAULT = R"(
     }
 
     if (!['text', 'textarea', 'search', 'tel', 'url', 'email', 'password', 'number'].includes(type) ||
-        !/[\p{L}\d]/u.test(text) || (type == 'number' && /\D$/.test(text) && /\d/.test(text)))
+        !/[\p{L}\d]/u.test(text) || (type == 'number' && typing.goesOn && /\D$/.test(text)))
         return '';
     const box = field.getBoundingClientRect();
     const isShown = field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
     if (!isShown || (field.readOnly && field.matches('[role=combobox], [aria-haspopup], [aria-expanded]')))
         return '';
-    const number = text.replaceAll('.', '').replace(',', '.');
-    if (type == 'number' && /^[\d.]*\d,(\d{1,2}|\d{4,})$/.test(text) && !field.value.endsWith(number))
-        return fault(`Type ${number} instead.`);
 
-    // Numbers that people read in it: "1.234" may be both.
     const amounts = words => {
-        const digits = words.replace(/^\D+|\D+$/g, ''), sign = /^\D*[-\u2212]/.test(words) ? '-' : '';
-        const grouped = digits.match(/^([1-9]\d{0,2}(?:([.,'\s])\d{3})(?:\2\d{3})*)(?:(?!\2)[.,](\d+))?$/);
-        const plain = digits.match(/^(0|[1-9]\d*)(?:[.,](\d+))?$/);
-        return [grouped && [grouped[1].replace(/\D/g, ''), grouped[3]], plain && plain.slice(1)].filter(Boolean)
-            .map(([whole, rest]) => Number(`${sign}${whole}.${rest ?? 0}`));
+        const isNegative = /^\D*[-\u2212]/.test(words);
+        return numbersIn(words.replace(/^\D+|\D+$/g, '')).map(number => isNegative ? -number : +number);
     };
     const hasLetters = /\p{L}/u.test(text);
     const signs = words => words.toLowerCase().replace(hasLetters ? /[\s-]/g : /[^\p{L}\d]/gu, '');
@@ -132,7 +174,10 @@ constexpr const char* FAULT = R"(
     const isSamePhone = (one, other) => /^\s*(\+|00)/.test(one) && !hasLetters &&
         signs(one).endsWith(signs(other).replace(/^0/, '')) && signs(one).length - signs(other).length < 5;
     const holds = value => {
-        const all = amounts(value), wanted = hasLetters ? [] : amounts(text), wasEmpty = !/[\p{L}1-9]/u.test(rest);
+        const wasEmpty = !/[\p{L}1-9]/u.test(rest);
+        if (typing.numbers?.length)
+            return typing.numbers.some(one => wasEmpty ? value && +one == value : value.includes(one));
+        const all = amounts(value), wanted = hasLetters ? [] : amounts(text);
         if (wanted.some(one => all.includes(one)) && wasEmpty)
             return true;
         if (wanted.length && all.length && wasEmpty)
@@ -148,12 +193,15 @@ constexpr const char* FAULT = R"(
     let around = field;
     while (around.parentElement?.getBoundingClientRect().height < 4 * box.height)
         around = around.parentElement;
-    const isTaken = !field.value && (key ? around.innerText.includes(text) : holds(seen));
+    const isShownBeside = () => [text, ...typing.numbers ?? []].some(one => around.innerText.includes(one));
+    const isTaken = !field.value && (key ? isShownBeside() : holds(seen));
     if (isTaken || holds(fields.size > 1 ? [...fields].map(one => one.value).join('') : field.value))
         return '';
     if (field.maxLength > 0 && field.value.length >= field.maxLength)
         return `The field holds at most ${field.maxLength} characters, and what was typed is longer` +
             (isSecret ? '.' : `: '${field.value}' is left of '${text}'.`);
+    if (typing.numbers?.length && typing.goesOn)
+        return fault(`Type ${typing.numbers[0]} instead.`);
     return fault(amounts(text).length && signs(text) == signs(field.value).replace(/^0+/, '')
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
 
@@ -161,7 +209,10 @@ constexpr const char* FAULT = R"(
 
 std::string TypedText::begin(const std::string& text, bool secret, bool goes_on)
 {
-    return session_.run_script(BEGIN, {text, secret, goes_on}).as_text();
+    const Value answer = session_.run_script(BEGIN, {text, secret, goes_on});
+    if (answer.is_map())
+        throw RuntimeError(answer["refusal"].as_text());
+    return answer.as_text();
 }
 
 void TypedText::check(const std::string& key)

@@ -29,6 +29,12 @@ constexpr const char* NEXT_FRAMES =                        // a page that nobody
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
     "setTimeout(done, 200); })";
 
+// Or a date, or a time.
+bool is_number(const std::string& text)
+{
+    return text.find_first_not_of("0123456789.,:/- ") == text.npos;
+}
+
 template <class Device, class Specs>
 std::unique_ptr<BaseDevice> make(const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&)
 {
@@ -331,7 +337,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     browser().perform(InputActions().type(own_form.empty() ? typed : own_form));
     focus.check_taken();
     field.check();
-    has_typed_number_ = typed.find_first_not_of("0123456789.,:/- ") == typed.npos;
+    has_typed_number_ = is_number(typed) || (!own_form.empty() && is_number(own_form));
 }
 
 std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& places)
