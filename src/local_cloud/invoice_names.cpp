@@ -66,7 +66,7 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|pay to|remit to)|herrn?|frau|firma|fa\.|an|to|společnost|mr\.?|mrs\.?|ms\.?|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|pay to|remit to)|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
         BEHIND(R"(^\W*(?:[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"), NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;

@@ -1,5 +1,6 @@
 #include "local_cloud/invoices.h"
 
+#include "local_cloud/invoice_agreement.h"
 #include "local_cloud/invoice_reading.h"
 #include "local_cloud/slant.h"
 #include "tarvik/base/digest.h"
@@ -18,6 +19,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int DPI = 200;
+constexpr double LARGER = 1.5; // the second picture of a scan
 
 // How a page is turned when it is shown. Lines that run up or down then are read as they were written.
 class PageTurn
@@ -99,10 +101,10 @@ Text text_layer(const pdf::File& file)
     return text;
 }
 
-// What recognition sees on the pages of a scan.
-Text recognised_text(const std::filesystem::path& request, Detection& detection)
+// What recognition sees on the pages of a scan, drawn so many times as large as usual.
+Text recognised_text(const std::filesystem::path& request, Detection& detection, double scale)
 {
-    PageImages pages(request);
+    PageImages pages(request, scale * scale * MAX_PDF_IMAGE_SIZE, static_cast<int>(scale * MAX_PDF_DPI));
     Text text{.dpi = pages.dpi()};
     for (int page = 0; page < static_cast<int>(pages.size()); ++page) {
         auto words = detection.words(pages.page(static_cast<std::size_t>(page)).image());
@@ -128,11 +130,15 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
         pdf::PageBox box = file.page_box(page);
         document.page_size.push_back({0, 0, box.shown_width() / 72, box.shown_height() / 72, page});
     }
-    Text text = text_layer(file);
-    if (text.phrases.empty())
-        text = recognised_text(request, detection);
-    document.invoice_data = read_invoice(
-        InvoiceLines(text.phrases, [&](const Area& area, int page) { return text.place(area, page); }));
+    auto invoice_in = [](const Text& text) {
+        return read_invoice(
+            InvoiceLines(text.phrases, [&](const Area& area, int page) { return text.place(area, page); }));
+    };
+    const Text text = text_layer(file);
+    document.invoice_data = !text.phrases.empty()
+                                ? invoice_in(text)
+                                : agreed(invoice_in(recognised_text(request, detection, 1)),
+                                         invoice_in(recognised_text(request, detection, LARGER)));
     return document;
 }
 
