@@ -32,22 +32,23 @@ const Regex& payment()
 {
     static const Regex WORDS(
         R"(zahl(?!ung(?:sart|seingang))|uberweis|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
-        R"(einzug|einzieh|lastschrift|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|)"
+        R"(einzug|einzieh|lastschrift|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
         R"(debit|collect)");
     return WORDS;
 }
 
 Meaning meaning_of(const std::string& label)
 {
-    static const Regex PAID(R"(\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingang)"),
-        DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|splatn|)"
-            R"(uhradte? do|zaplatte? do|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
-        TAX(R"(leistungs(?:datum|tag)|liefer(?:datum|tag)|datum der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
-            R"(supply date|date of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
+    static const Regex PAID(
+        R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingegangen)"),
+        DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
+            R"(uhradi?te? do|zaplati?te? do|termin uhrady|to be paid|settlement|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
+        TAX(R"((?:leistungs|liefer)(?:datum|tag|zeitpunkt)|(?:datum|tag|zeitpunkt) der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
+            R"(supply date|(?:date|time) of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
         ISSUE(
             R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|gutschrifts?|dokument)\W?datum|datum der rechnung|)"
             R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement) date|)"
-            R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|vystav|vyhotov|datum faktury|fakturacn)"),
+            R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|invoice dated|\bbilled on|rechnungstag|vystav|vyhotov|datum faktury|fakturacn)"),
         OF_INVOICE(
             R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis)\b.*)"
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),

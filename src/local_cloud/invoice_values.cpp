@@ -102,7 +102,8 @@ std::optional<std::string> number_in(const std::string& text)
         if (is_last)
             break;
     }
-    return has_number ? std::optional(number) : std::nullopt;
+    static const Regex PHONE(R"(^0\d+(?: \d+)+$)");
+    return has_number && !PHONE.find(number) ? std::optional(number) : std::nullopt;
 }
 
 std::optional<std::string> tax_number_in(const std::string& text)

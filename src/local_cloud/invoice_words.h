@@ -17,10 +17,10 @@ inline const Labels INVOICE_NUMBER{
     "dobropis c", "dobropis cislo", "cislo dokladu", "doklad c", "doklad cislo", "danovy doklad c", "faktura danovy doklad c",
     "faktura danovy doklad cislo", "ev cislo", "evidencni cislo", "document number", "document no", "bill number", "bill no",
     "invoice ref", "invoice reference", "inv no", "inv number", "tax invoice no", "tax invoice number", "document id", "bill id",
-    "rechnungs id", "rechnung id", "rechnungs nummer", "rgnr", "rg nummer", "dokumentnummer", "dokumentnr", "dokument nr",
+    "rechnungs id", "re nummer", "c faktury", "faktura id", "rechnung id", "rechnungs nummer", "rgnr", "rg nummer", "dokumentnummer", "dokumentnr", "dokument nr",
     "belegnr", "fakturanr", "fakturennr", "evidencni cislo dokladu", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu",
     "faktura danovy doklad", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis", "invoice", "faktura",
-    "rechnung", "number", "nummer", "cislo"};
+    "rechnung", "number", "nummer", "cislo", "nr"};
 inline const Labels INVOICE_DATE{
     "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",
     "vystavene", "datum vyhotovenia", "datum faktury", "fakturacny datum", "rechnungsdatum", "ausstellungsdatum", "belegdatum",
