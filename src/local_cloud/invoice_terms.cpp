@@ -107,7 +107,8 @@ public:
             invoice.due_date.reset();
         // Who asks takes the third date near two others for the tax date, but all that stand there have been
         // read.
-        if (invoice.due_date && !invoice.tax_date)
+        auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
+        if (invoice.due_date && !invoice.tax_date && std::ranges::any_of(all_, is_third))
             invoice.due_date->bound_box.reset();
     }
 
@@ -139,6 +140,8 @@ private:
             const bool is_period = GOES_ON.find(plain(after)) || WENT_ON.find(text.substr(0, span->start));
             const auto date = date_in(text.substr(span->start, span->size()), order);
             start = span->end;
+            if (date)
+                all_.push_back(*date);
             if (date && !is_period)
                 found_.push_back(
                     {meaning(line, plain(before), plain(after), plain(text.substr(0, span->start))),
@@ -289,6 +292,7 @@ private:
     const InvoiceLines& lines_;
     const std::string number_; // of the invoice
     std::vector<Found> found_;
+    std::vector<Date> all_; // also those of periods
     std::vector<Term> terms_;
 };
 
