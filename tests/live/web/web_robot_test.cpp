@@ -182,6 +182,9 @@ TEST_F(WebRobotTest, WaitsUntilThePageHasDealtWithAnInput)
         {"something that fades in step by step",
          "button.onclick = () => { text.textContent = '...'; let step = 0; const timer = setInterval(() => {"
          "if (++step == 30) { clearInterval(timer); done() } }, 20) }</script>"},
+        {"something that fades in with each picture",
+         "button.onclick = () => { text.textContent = '...'; let step = 0; const draw = () => "
+         "++step == 30 ? done() : requestAnimationFrame(draw); draw() }</script>"},
         {"a message to its server",
          fmt::format("const socket = new WebSocket('ws://127.0.0.1:{}'); socket.onmessage = done;"
                      "button.onclick = () => {{ text.textContent = '...'; socket.send('x') }}</script>",

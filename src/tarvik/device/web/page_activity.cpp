@@ -131,6 +131,39 @@ const char* const PageActivity::WATCH_TIMERS = R"((() => {
         tellSoon();
         return id;
     }});
+    const frames = new Map(); // each with the course of the drawing that it belongs to
+    let course = null;
+    const endFrame = id => {
+        const own = frames.get(id);
+        if (frames.delete(id) && --own.open == 0 && due.delete(own)) tellSoon();
+    };
+    window.requestAnimationFrame = new Proxy(window.requestAnimationFrame, {apply(ask, self, all) {
+        const [work] = all;
+        if (typeof work != "function") return call(ask, self, all);
+        const now = performance.now();
+        const own = course ?? {begun: now, open: 0, isTick: window.event?.target instanceof WebSocket};
+        const id = call(ask, self, [function (...told) {
+            course = own;
+            try {
+                return call(work, this, told);
+            } finally {
+                course = null;
+                endFrame(id);
+            }
+        }]);
+        ++own.open;
+        frames.set(id, own);
+        const isShort = now - own.begun < 1000;
+        if (course && !own.isTick && due.has(own) != isShort) {
+            isShort ? due.set(own, true) : due.delete(own);
+            tellSoon();
+        }
+        return id;
+    }});
+    window.cancelAnimationFrame = new Proxy(window.cancelAnimationFrame, {apply(cancel, self, all) {
+        endFrame(all[0]);
+        return call(cancel, self, all);
+    }});
     for (const name of ["clearTimeout", "clearInterval"])
         window[name] = new Proxy(window[name], {apply(clear, self, all) {
             if (due.delete(all[0]) || repeated.delete(all[0])) tellSoon();

@@ -44,8 +44,8 @@ const std::string FUNCTIONS = R"(
     // Dialogs lie in what dims the page, or in a clear layer in front of it.
     const isDimmed = (one, x, y) => {
         const below = document.elementsFromPoint(x, y).filter(other => !lineOf(one).includes(other));
-        return dims(one) ? below.some(other => !one.contains(other))
-                         : below.some(other => dims(other) && !other.firstElementChild);
+        const veil = dims(one) ? -1 : below.findIndex(other => dims(other) && !other.firstElementChild);
+        return (dims(one) || veil >= 0) && below.slice(veil + 1).some(other => !one.contains(other));
     };
     const isBehindVeil = (x, y) => {
         const line = lineOf(topmost(x, y));
@@ -60,8 +60,9 @@ const std::string FUNCTIONS = R"(
                 return isOverText(one, x, y) || (isEmpty && isDimmed(one, x, y)) ||
                     [...document.querySelectorAll('[inert]')].some(other =>
                         isIn(other.getBoundingClientRect(), x, y) && !line.includes(other));
-            const {backgroundColor, boxShadow, cursor} = getComputedStyle(one);
-            isEmpty &&= backgroundColor == 'rgba(0, 0, 0, 0)' && boxShadow == 'none' && cursor != 'pointer';
+            const {backgroundColor, boxShadow, borderStyle, cursor} = getComputedStyle(one);
+            isEmpty &&= backgroundColor == 'rgba(0, 0, 0, 0)' && boxShadow == 'none' && borderStyle == 'none' &&
+                        cursor != 'pointer';
         }
         return false;
     };
