@@ -107,6 +107,12 @@ bool has_cursor(const cv::Mat& field)
     return false;
 }
 
+bool is_plain(const cv::Mat& place)
+{
+    const cv::Mat plain(place.size(), place.type(), cv::Scalar(place.at<cv::Vec3b>(0, 0)));
+    return cv::countNonZero(differing_pixels(plain, place)) == 0;
+}
+
 // The only thing that changes on the screen, if it is a cursor.
 std::optional<cv::Rect> blinking_cursor(const Screen& before, const Screen& now)
 {
@@ -175,11 +181,12 @@ bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& fi
     const cv::Rect place = around(field, before.image().size());
     if (now.image().size() != before.image().size())
         return false;
-    const Change change(before.image()(place), now.image()(place));
-    return std::ranges::any_of(change.selections, [&](const cv::Rect& selection) {
-        const cv::Mat marked = now.image()(place)(selection); // or a plain place where a text was before
-        const cv::Mat plain(marked.size(), marked.type(), cv::Scalar(marked.at<cv::Vec3b>(0, 0)));
-        return cv::countNonZero(differing_pixels(plain, marked)) > 0;
+    const cv::Mat first = before.image()(place), last = now.image()(place);
+    // Others are places where a text is gone, stands newly, or is no longer marked.
+    return std::ranges::any_of(Change(first, last).selections, [&](const cv::Rect& selection) {
+        const cv::Point corner = selection.tl(), above(corner.x, std::max(0, corner.y - 1));
+        return !is_plain(first(selection)) && !is_plain(last(selection)) &&
+               last.at<cv::Vec3b>(corner) != last.at<cv::Vec3b>(above);
     });
 }
 

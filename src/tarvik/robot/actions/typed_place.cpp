@@ -62,10 +62,15 @@ std::vector<cv::Rect> changed_things(const cv::Mat& changed)
     return found;
 }
 
-// What stood there before, selected or not any more.
+// What stood there before, selected or not any more. New letters may follow it at once.
 bool is_background(const cv::Mat& changed, const cv::Rect& thing)
 {
-    return thing.height > LETTER_HEIGHT && cv::countNonZero(changed(thing)) > 0.8 * thing.area();
+    if (thing.height <= LETTER_HEIGHT || cv::countNonZero(changed(thing)) <= 0.8 * thing.area())
+        return false;
+    int end = thing.width;
+    while (end > 0 && cv::countNonZero(changed(thing).col(end - 1)) < 0.9 * thing.height)
+        --end;
+    return thing.width - end <= CURSOR_WIDTH;
 }
 
 std::string letters_and_digits(const std::string& text)
