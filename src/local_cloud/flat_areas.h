@@ -21,7 +21,7 @@ struct FlatArea
 // gaps. What is thinner or smaller is itself drawn: strokes, solid icons, the ticks of check boxes.
 inline bool is_ground(const FlatArea& area)
 {
-    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14, LEAST_SELECTION = 12;
+    constexpr int THICK = 7, GREATEST_ICON = 120, LEAST_CONTROL = 14, LEAST_SELECTION = 12, LEAST_LIST = 50;
     const cv::Rect& box = area.box;
     if (area.is_letter)
         return false;
@@ -29,6 +29,10 @@ inline bool is_ground(const FlatArea& area)
         return true;
     if (area.thickness >= THICK && std::min(box.width, box.height) >= LEAST_CONTROL &&
         10 * area.size >= 6 * box.area())
+        return true;
+    // One row of a short list is selected.
+    if (area.thickness >= THICK && area.corners == 4 && std::min(box.width, box.height) >= LEAST_LIST &&
+        2 * area.size >= box.area())
         return true;
     // A selected text leaves little of the colour behind it, as a text does that fills its cell. A frame that
     // a cursor touches is still thinner.

@@ -32,6 +32,12 @@ const std::vector<Label>& all_labels()
     return labels;
 }
 
+// A "Schlussrechnung" is a "Rechnung".
+bool is_word(const std::string& word, const std::string& wanted)
+{
+    return word == wanted || (wanted == "rechnung" && word.ends_with(wanted));
+}
+
 // How many words of the phrase, from this one on, are the label with the signs behind it; 0 = none.
 std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label)
 {
@@ -47,7 +53,7 @@ std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label
     };
     for (const std::string& wanted : label.words) {
         skip_signs();
-        if (next == phrase.words.size() || phrase.words[next++].plain != wanted)
+        if (next == phrase.words.size() || !is_word(phrase.words[next++].plain, wanted))
             return 0;
     }
     skip_signs();
@@ -95,16 +101,21 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
 InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place) : place_(std::move(place))
 {
     for (Phrase rest : phrases) {
+        bool is_continued = false;
+        auto add = [&](Phrase phrase) {
+            lines_.push_back(line_of(std::move(phrase)));
+            lines_.back().is_continued = std::exchange(is_continued, true);
+        };
         for (std::size_t i = 1; i < rest.words.size(); ++i)
             if (const bool is_separated = i > 1 && is_separator(rest.words[i - 1]);
                 is_separated || begins_next_line(rest, i)) {
                 Phrase next = rest.cut_off(i);
                 if (is_separated)
                     rest.cut_off(i - 1);
-                lines_.push_back(line_of(std::exchange(rest, std::move(next))));
+                add(std::exchange(rest, std::move(next)));
                 i = 0;
             }
-        lines_.push_back(line_of(std::move(rest)));
+        add(std::move(rest));
     }
 }
 
@@ -160,6 +171,12 @@ bool InvoiceLines::goes_on_below(const InvoiceLine& label, const InvoiceLine& va
     });
 }
 
+bool InvoiceLines::is_whole(const InvoiceLine& value) const
+{
+    const InvoiceLine* label = left_of(value);
+    return !is_part(value) && !goes_on_below(label ? *label : value, value);
+}
+
 bool InvoiceLines::answers_another(const InvoiceLine& line) const
 {
     const InvoiceLine* left = left_of(line);
@@ -171,10 +188,10 @@ bool InvoiceLines::is_head_of_column(const InvoiceLine& line) const
     auto is_column = [](const InvoiceLine& other) {
         return std::ranges::find(ITEM_COLUMN, other.label) != ITEM_COLUMN.end() && !has_digits(other.text());
     };
-    return line.is_label() && std::ranges::any_of(lines_, [&](const InvoiceLine& other) {
-               return other.page == line.page && is_column(other) && other.area.y_min < line.area.y_max &&
-                      other.area.y_max > line.area.y_min;
-           });
+    return std::ranges::any_of(lines_, [&](const InvoiceLine& other) {
+        return other.page == line.page && is_column(other) && other.area.y_min < line.area.y_max &&
+               other.area.y_max > line.area.y_min;
+    });
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const
@@ -190,6 +207,15 @@ const InvoiceLine* InvoiceLines::left_of(const InvoiceLine& line) const
     return nearest(line, [&](const Area& area) {
         bool same_row = area.center_point().y > line.area.y_min && area.center_point().y < line.area.y_max;
         return same_row ? line.area.x_min - area.x_max : -1;
+    });
+}
+
+const InvoiceLine* InvoiceLines::above(const InvoiceLine& line) const
+{
+    return nearest(line, [&](const Area& area) {
+        bool same_column = area.x_min < line.area.x_max && area.x_max > line.area.x_min;
+        int distance = line.area.y_min - area.center_point().y;
+        return same_column && distance < LINES_BELOW * line.area.height() ? distance : -1;
     });
 }
 

@@ -13,6 +13,7 @@ struct InvoiceLine : Phrase
 {
     std::string_view label;       // with which it begins: the longest that fits; empty = none
     std::size_t label_length = 0; // in words, with the signs behind them
+    bool is_continued = false;    // a sign parts it from the line before it in its row
 
     bool is_label() const { return label_length > 0 && label_length == words.size(); }
     std::string value() const { return text(label_length); }
@@ -30,8 +31,10 @@ public:
     const std::vector<InvoiceLine>& all() const { return lines_; }
     const InvoiceLine* right_of(const InvoiceLine& line) const;
     const InvoiceLine* left_of(const InvoiceLine& line) const;
+    const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
-    bool is_head_of_column(const InvoiceLine& line) const; // in the table of the items
+    bool is_head_of_column(const InvoiceLine& line) const; // with the other columns of their table
+    bool is_whole(const InvoiceLine& value) const;         // no part of a number that goes on elsewhere
 
     // The value of the surest label that has one.
     template <class Parse>
@@ -43,20 +46,6 @@ public:
                 for (const InvoiceLine& line : lines_)
                     if (!value && line.label == label)
                         value = (this->*look)(line, parse);
-        return value;
-    }
-
-    // The same for totals, which stand at the end of a row. Below a label they count only where it heads no
-    // column of items.
-    template <class Parse>
-    auto find_total(const Labels& labels, Parse parse) const
-    {
-        decltype(value_of(lines_[0], parse)) value;
-        for (bool is_beside : {true, false})
-            for (std::string_view label : labels)
-                for (const InvoiceLine& line : lines_)
-                    if (!value && line.label == label && !is_head_of_column(line))
-                        value = is_beside ? beside(line, parse) : under(line, parse);
         return value;
     }
 
@@ -89,6 +78,8 @@ private:
     template <class Parse>
     Field<Parse> under(const InvoiceLine& line, Parse parse) const
     {
+        if (!line.is_label() && goes_on_below(line, line))
+            return {};
         const InvoiceLine* value = below(line);
         // Narrow columns may have run together.
         const bool begins_elsewhere =

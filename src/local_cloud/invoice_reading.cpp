@@ -1,149 +1,16 @@
 #include "local_cloud/invoice_reading.h"
 
+#include "local_cloud/invoice_parties.h"
+#include "local_cloud/invoice_sums.h"
+#include "local_cloud/invoice_terms.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/regex.h"
 
 #include <cmath>
-#include <limits>
 
 namespace tarvik::local_cloud {
 namespace {
-
-constexpr int LINES_OF_PARTY = 14;     // from its heading to its last number
-constexpr double LARGEST_ROUNDING = 1; // of a total, such as one in whole crowns
-
-// "Supplier: Acme Ltd" in one row, unlike "Due North Ltd"
-bool has_colon(const InvoiceLine& line)
-{
-    return !line.label.empty() && line.words[line.label_length - 1].box.text.ends_with(':');
-}
-
-bool names_party(const InvoiceLine& line)
-{
-    return has_colon(line) && has_letters(line.value());
-}
-
-const InvoiceLine* heading(const InvoiceLines& lines, const Labels& labels)
-{
-    for (std::string_view label : labels)
-        for (const InvoiceLine& line : lines.all())
-            if (line.label == label && (line.is_label() || names_party(line)))
-                return &line;
-    return nullptr;
-}
-
-// What spreadsheets and browsers print above a page.
-bool heads_page(const std::string& text)
-{
-    static const Regex HEAD(R"(^(?:Tabelle|Sheet|List|Hárok|Seite|Page|Strana) ?\d+\b)");
-    return HEAD.find(text).has_value();
-}
-
-// No label, no number such as "RG-77" or "Invoice 77", and no title in spaced letters.
-bool is_name(const InvoiceLine& line)
-{
-    const std::string text = line.text();
-    const bool is_answer = !line.label.empty() && has_digits(line.value());
-    if (line.is_label() || is_answer || has_colon(line) || text.ends_with(':') || heads_page(text))
-        return false;
-    auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
-    auto has_word = [](const Phrase::Word& word) { return has_letters(word.plain) && word.plain.size() > 2; };
-    return std::ranges::any_of(line.words, has_word) && 2 * digits < std::ssize(text);
-}
-
-// Below the heading or right of it.
-const InvoiceLine* name_under(const InvoiceLine& heading, const InvoiceLines& lines)
-{
-    if (names_party(heading))
-        return &heading;
-    for (const InvoiceLine* name : {lines.below(heading), lines.right_of(heading)})
-        if (name && is_name(*name))
-            return name;
-    return nullptr;
-}
-
-// Whoever writes an invoice without a heading for himself begins it with his name.
-const InvoiceLine* letterhead(const InvoiceLines& lines, const InvoiceLine* customer)
-{
-    for (const InvoiceLine& line : lines.all()) {
-        if (&line == customer)
-            return nullptr;
-        // Below a heading that nobody knows, it may be anybody's.
-        auto is_its_heading = [&](const InvoiceLine& other) {
-            return other.text().ends_with(':') && lines.below(other) == &line;
-        };
-        if (is_name(line))
-            return std::ranges::any_of(lines.all(), is_its_heading) ? nullptr : &line;
-    }
-    return nullptr;
-}
-
-// Below the name come street and town.
-void read_party(cloud::InvoiceEntityV2& party, const InvoiceLine& name, const InvoiceLines& lines)
-{
-    const std::size_t start = names_party(name) ? name.label_length : 0;
-    party.name = lines.field(name.text(start), name.area_from(start), name.page);
-    const InvoiceLine* street = lines.below(name);
-    const InvoiceLine* town = street ? lines.below(*street) : nullptr;
-    static const Regex TOWN(R"(^(\d{3} ?\d{2}|\d{4,5}) (\D.*)$)");
-    if (auto match = town ? TOWN.search(town->text()) : std::nullopt) {
-        party.address = cloud::InvoiceAddressV2();
-        party.address->street_address = street->text();
-        party.address->postal_code = std::string(*match->group(1));
-        party.address->city = std::string(*match->group(2));
-    }
-}
-
-// Gives each number to the party whose heading stands above it, in its column. At the end of a page stand
-// those of the vendor.
-template <class Parse, class Take>
-void share_numbers(const InvoiceLines& lines, const Labels& labels, Parse parse, const InvoiceLine* vendor,
-                   const InvoiceLine* customer, Take take)
-{
-    auto distance = [](const InvoiceLine* heading, const InvoiceLine& line) {
-        bool is_above = heading && heading->page == line.page && heading->area.y_min <= line.area.y_min &&
-                        line.area.y_min - heading->area.y_max < LINES_OF_PARTY * line.area.height();
-        return is_above ? std::abs(heading->area.x_min - line.area.x_min) : std::numeric_limits<int>::max();
-    };
-    for (const InvoiceLine& line : lines.all())
-        for (std::string_view label : labels)
-            if (line.label == label)
-                if (auto number = lines.value_of(line, parse))
-                    take(distance(vendor, line) <= distance(customer, line), *number);
-}
-
-void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
-{
-    const InvoiceLine *vendor = heading(lines, VENDOR), *customer = heading(lines, CUSTOMER);
-    invoice.vendor.emplace();
-    invoice.customer.emplace();
-    if (const InvoiceLine* name = vendor ? name_under(*vendor, lines) : letterhead(lines, customer))
-        read_party(*invoice.vendor, *name, lines);
-    if (const InvoiceLine* name = customer ? name_under(*customer, lines) : nullptr)
-        read_party(*invoice.customer, *name, lines);
-    auto party = [&](bool is_vendor) -> cloud::InvoiceEntityV2& {
-        return is_vendor ? *invoice.vendor : *invoice.customer;
-    };
-    share_numbers(lines, COMPANY_NUMBER, company_number_in, vendor, customer,
-                  [&](bool is_vendor, const auto& number) { party(is_vendor).ico = number; });
-    share_numbers(
-        lines, TAX_NUMBER, tax_number_in, vendor, customer, [&](bool is_vendor, const auto& number) {
-            auto& tax_id = party(is_vendor).tax_id;
-            if (!tax_id || has_letters(*number.value)) // Slovak companies have another number beside it
-                tax_id = number;
-        });
-}
-
-// One of several rates of tax, say, is no total.
-bool add_up(const cloud::InvoiceTotalsV2& totals)
-{
-    const auto &total = totals.total_amount, &net = totals.total_amount_without_tax, &tax = totals.total_tax;
-    if (!total || !net || !tax)
-        return true;
-    const double difference = total->value->to_double() - net->value->to_double() - tax->value->to_double();
-    return std::abs(difference) < LARGEST_ROUNDING;
-}
 
 // Of the whole invoice, where all amounts have the same.
 cloud::TextField find_currency(const InvoiceLines& lines)
@@ -178,22 +45,6 @@ SlashDates slash_dates(const InvoiceLines& lines)
     return currency && *currency->value == "USD" ? SlashDates::unknown : SlashDates::day_first;
 }
 
-void read_totals(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
-{
-    auto& totals = invoice.primary_total.emplace();
-    totals.amount_due = lines.find_total(AMOUNT_DUE, amount_in);
-    totals.total_amount = lines.find_total(TOTAL, amount_in);
-    if (!totals.total_amount)
-        totals.total_amount = totals.amount_due;
-    totals.total_amount_without_tax = lines.find_total(TOTAL_WITHOUT_TAX, amount_in);
-    totals.total_tax = lines.find_total(TOTAL_TAX, amount_in);
-    if (!add_up(totals)) {
-        totals.total_amount_without_tax.reset();
-        totals.total_tax.reset();
-    }
-    totals.currency = find_currency(lines);
-}
-
 // "19-2000145399/0800" has the number of the account between its prefix and the bank. Czech and Slovak banks
 // write it so.
 cloud::InvoiceBankAccountV2 local_account(const cloud::FieldDataV2<std::string>& number, bool is_slovak)
@@ -223,22 +74,37 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
     }
 }
 
+// Also in a sentence: "s variabilním symbolem 2026211".
+cloud::TextField find_variable_symbol(const InvoiceLines& lines)
+{
+    static const Regex SYMBOL(R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|VS)\W{1,3}(\d{1,10})\b)");
+    if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
+        return found;
+    cloud::TextField found;
+    for (const InvoiceLine& line : lines.all())
+        if (auto match = SYMBOL.search(line.text())) {
+            const std::string symbol(*match->group(1));
+            if (found && *found->value != symbol)
+                return {};
+            found = lines.field(symbol, line.area, line.page);
+        }
+    return found;
+}
+
 }
 
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
 {
     cloud::InvoiceDataV2 invoice;
-    auto date = [order = slash_dates(lines)](const std::string& text) { return date_in(text, order); };
     invoice.invoice_id = lines.find(INVOICE_NUMBER, number_in);
-    invoice.invoice_date = lines.find(INVOICE_DATE, date);
-    invoice.due_date = lines.find(DUE_DATE, date);
-    invoice.tax_date = lines.find(TAX_DATE, date);
-    invoice.variable_symbol = lines.find(VARIABLE_SYMBOL, number_in);
+    read_dates(invoice, lines, slash_dates(lines));
+    invoice.variable_symbol = find_variable_symbol(lines);
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
     read_parties(invoice, lines);
     read_account(invoice, lines);
-    read_totals(invoice, lines);
+    invoice.primary_total = read_sums(lines);
+    invoice.primary_total->currency = find_currency(lines);
     return invoice;
 }
 

@@ -1,7 +1,9 @@
 #include "local_cloud/invoice_values.h"
 
 #include "tarvik/base/text.h"
+#include "tarvik/invoice/iban.h"
 #include "tarvik/text/date_text.h"
+#include "tarvik/text/normalize.h"
 #include "tarvik/text/regex.h"
 
 #include <algorithm>
@@ -29,13 +31,20 @@ bool has_digits(const std::string& text)
     return std::ranges::any_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+std::string plain(const std::string& text)
+{
+    return ascii_lower(to_ascii(text));
+}
+
 // A text that holds more than one amount, or only a part of one, has none.
 std::optional<Decimal> amount_in(const std::string& text)
 {
     static const Regex BLANK_AT_SIGN(R"(\s+(?=[.,'])|(?<=\d[.,'])\s+(?=\d))");
     // Recognition may take the last letter of a currency for a sign.
-    static const std::string CURRENCY = R"((?:(?:[A-Z]{2,3}|Euro|Kč?|€|\$|£)\s*){0,2})",
-                             MINUS = "([-\u2212\u2013]?)";
+    static const std::string
+        CURRENCY =
+            R"((?:(?:EURO?|Euro|CZK|USD|GBP|CHF|PLN|(?:EU|US|GB)(?=\s*[€$£])|K[Čč]?|zł|€|\$|£)\s*){0,2})",
+        MINUS = "([-\u2212\u2013]?)";
     static const Regex AMOUNT(R"(^[^\w(\-\u2212\u2013]*)" + MINUS + R"(\s*)" + CURRENCY + R"(\s*)" + MINUS +
                               R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
                               R"((?:([.,])(\d{1,2}|-{1,2}|\u2013|\u2014))?(-?)\s*)" + CURRENCY +
@@ -93,14 +102,32 @@ std::optional<std::string> number_in(const std::string& text)
         if (is_last)
             break;
     }
-    return has_number ? std::optional(number) : std::nullopt;
+    static const Regex PHONE(R"(^0\d+(?: \d+)+$)");
+    return has_number && !PHONE.find(number) ? std::optional(number) : std::nullopt;
 }
 
 std::optional<std::string> tax_number_in(const std::string& text)
 {
-    static const Regex NUMBER(R"(^\W*([A-Z]{2,3}[\s-]?[A-Z]?\d[\dA-Z\s.-]{5,}|\d[\d\s/-]{6,}\d)\W*$)");
+    static const Regex NUMBER(R"(^\W*([A-Z]{2,3}[\s-]?[A-Z]?\d[\dA-Z\s.-]{5,}|\d[\d\s/-]{6,}\d)\W*$)"),
+        EUROPEAN("^(?:AT|BE|CZ|DE|DK|EE|EL|ES|FI|FR|GB|HR|HU|IE|IT|LT|LU|LV|MT|NL|PL|PT|SE|SI|SK)");
     auto number = group_1(NUMBER, text);
-    return number ? std::optional(trim(replace_all(*number, " ", ""))) : std::nullopt;
+    if (!number)
+        return {};
+    std::string whole = trim(replace_all(*number, " ", ""));
+    if (!EUROPEAN.find(whole))
+        return whole;
+    std::erase_if(whole, [](char c) { return c == '-' || c == '.'; });
+    return european_tax_number_in(whole); // one that lacks a digit was misread
+}
+
+std::optional<std::string> european_tax_number_in(const std::string& text)
+{
+    static const Regex NUMBER(
+        R"((?<![\w/-])((?:ATU|DK|FI|HU|LU|MT|SI)\d{8}|(?:DE|EE|EL|PT)\d{9}|BE[01]\d{9}|CZ\d{8,10}|(?:PL|SK)\d{10}|)"
+        R"((?:HR|IT|LV)\d{11}|SE\d{12}|LT\d{9}(?:\d{3})?|GB ?\d{3} ?\d{4} ?\d\d(?:\d{3})?|NL\d{9}B\d\d|)"
+        R"(FR[A-Z\d]{2}\d{9}|ES[A-Z\d]\d{7}[A-Z\d]|IE\d[A-Z\d]\d{5}[A-Z]{1,2})(?![\w/-]))");
+    auto number = group_1(NUMBER, text);
+    return number ? std::optional(replace_all(*number, " ", "")) : std::nullopt;
 }
 
 std::optional<std::string> company_number_in(const std::string& text)
@@ -112,8 +139,11 @@ std::optional<std::string> company_number_in(const std::string& text)
 
 std::optional<std::string> iban_in(const std::string& text)
 {
-    static const Regex IBAN_FORM(R"(^([A-Z]{2}\d{2}[A-Z0-9]{11,30})$)");
-    return group_1(IBAN_FORM, replace_all(text, " ", ""));
+    try {
+        return Iban::parse(text).text;
+    } catch (const IbanError&) { // one with the wrong check digits was misread
+        return {};
+    }
 }
 
 std::optional<std::string> local_account_in(const std::string& text)
@@ -132,13 +162,13 @@ std::string currency_in(const std::string& text)
 {
     static const std::vector<std::pair<Regex, std::string>> SIGNS = [] {
         std::vector<std::pair<Regex, std::string>> signs;
-        for (const auto& [sign, code] :
-             std::vector<std::pair<std::string, std::string>>{{R"(\bCZK\b|\bKč)", "CZK"},
-                                                              {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
-                                                              {R"(\bUSD\b|\$)", "USD"},
-                                                              {R"(\bGBP\b|£)", "GBP"},
-                                                              {R"(\bCHF\b)", "CHF"},
-                                                              {R"(\bPLN\b|\bzł)", "PLN"}})
+        for (const auto& [sign, code] : std::vector<std::pair<std::string, std::string>>{
+                 {R"(\bCZK\b|\bKč)", "CZK"},
+                 {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
+                 {R"(\bUSD\b|\bUS\$|(?<!\w)\$(?=\s?[-\d])|(?<=\d)\s?\$|^\W*\$\W*$|\(\$\))", "USD"},
+                 {R"(\bGBP\b|£)", "GBP"},
+                 {R"(\bCHF\b)", "CHF"},
+                 {R"(\bPLN\b|\bzł)", "PLN"}})
             signs.emplace_back(Regex("(?i)" + sign), code);
         return signs;
     }();

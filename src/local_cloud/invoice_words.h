@@ -12,9 +12,15 @@ using Labels = std::vector<std::string_view>;
 // clang-format off
 inline const Labels INVOICE_NUMBER{
     "invoice number", "invoice no", "invoice nr", "invoice id", "cislo faktury", "faktura c", "faktura cislo", "rechnungsnummer",
-    "rechnungsnr", "rechnungs nr", "rechnung nr", "belegnummer", "beleg nr", "credit note no", "credit note number",
-    "gutschrift nr", "dobropis c", "dobropis cislo", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis",
-    "invoice", "faktura", "rechnung"};
+    "rechnungsnr", "rechnungs nr", "rechnung nr", "re nr", "rg nr", "faktura nr", "fakturanummer", "fakturennummer",
+    "belegnummer", "beleg nr", "credit note no", "credit note number", "gutschrift nr", "gutschriftnummer", "gutschriftsnummer",
+    "dobropis c", "dobropis cislo", "cislo dokladu", "doklad c", "doklad cislo", "danovy doklad c", "faktura danovy doklad c",
+    "faktura danovy doklad cislo", "ev cislo", "evidencni cislo", "document number", "document no", "bill number", "bill no",
+    "invoice ref", "invoice reference", "inv no", "inv number", "tax invoice no", "tax invoice number", "document id", "bill id",
+    "rechnungs id", "re nummer", "c faktury", "faktura id", "rechnung id", "rechnungs nummer", "rgnr", "rg nummer", "dokumentnummer", "dokumentnr", "dokument nr",
+    "belegnr", "fakturanr", "fakturennr", "evidencni cislo dokladu", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu",
+    "faktura danovy doklad", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis", "invoice", "faktura",
+    "rechnung", "number", "nummer", "cislo", "nr"};
 inline const Labels INVOICE_DATE{
     "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",
     "vystavene", "datum vyhotovenia", "datum faktury", "fakturacny datum", "rechnungsdatum", "ausstellungsdatum", "belegdatum",
@@ -49,14 +55,25 @@ inline const Labels TOTAL_TAX{
     "vat amount", "total vat", "vat total", "total tax", "tax amount", "dph celkem", "dph celkom", "dph spolu", "mwst", "ust",
     "mehrwertsteuer", "umsatzsteuer", "sales tax", "vat", "dph"};
 
-inline const Labels VENDOR{"supplier", "vendor", "seller", "bill from", "dodavatel", "predavajuci", "lieferant", "verkaufer", "rechnungssteller"};
+inline const Labels VENDOR{
+    "supplier", "vendor", "seller", "bill from", "invoice from", "issued by", "dodavatel", "prodavajici", "predavajuci",
+    "zhotovitel", "poskytovatel", "lieferant", "verkaufer", "rechnungssteller", "leistungserbringer", "auftragnehmer",
+    "absender", "from", "von", "account holder", "account name", "kontoinhaber", "zahlungsempfanger", "majitel uctu"};
 inline const Labels CUSTOMER{
-    "customer", "buyer", "bill to", "billed to", "invoice to", "odberatel", "kupujici", "kupujuci", "zakaznik", "kunde",
-    "rechnungsempfanger", "to", "an"};
+    "customer", "buyer", "bill to", "billed to", "billing to", "billing address", "invoice to", "invoiced to", "invoice for",
+    "sold to", "prepared for", "odberatel", "kupujici", "kupujuci", "zakaznik", "objednatel", "fakturacni adresa",
+    "rechnungsempfanger", "leistungsempfanger", "rechnungsadresse", "rechnungsanschrift", "rechnung an", "auftraggeber",
+    "kaufer", "kunde", "client", "to", "an"};
+inline const Labels DELIVERY{
+    "deliver to", "delivered to", "delivery address", "delivery to", "ship to", "shipped to", "shipping address",
+    "lieferadresse", "lieferanschrift", "lieferung an", "warenempfanger", "dodaci adresa", "misto dodani", "misto plneni",
+    "konecny prijemce", "miesto dodania"};
 inline const Labels COMPANY_NUMBER{"ico", "ic", "company id", "company number"};
 inline const Labels TAX_NUMBER{
     "ic dph", "dic", "vat id", "vat number", "vat no", "vat reg no", "vat registration no", "vat registration number",
-    "vat registration", "tax id", "tax identifier", "ust idnr", "ust id nr", "ust id"};
+    "vat registration", "vat reg", "tax id", "tax identifier", "fed tax id", "federal tax id", "ein", "tin", "tax number", "tax no",
+    "ust idnr", "ust id nr", "ust id no", "ust id", "ustid", "umsatzsteuer id", "umsatzsteuer identifikationsnummer", "uid nr", "uid nummer",
+    "uid", "steuernummer", "steuer nr", "st nr"};
 // How the columns of items are called. A "Total" among them is no total of the invoice.
 inline const Labels ITEM_COLUMN{
     "description", "item", "quantity", "qty", "price", "unit price", "popis", "polozka", "mnozstvi", "mnozstvo", "mnoz", "cena",
@@ -64,8 +81,9 @@ inline const Labels ITEM_COLUMN{
 // clang-format on
 
 inline const std::vector<const Labels*> ALL_LABELS{
-    &INVOICE_NUMBER, &INVOICE_DATE, &DUE_DATE,      &TAX_DATE, &ORDER_NUMBER,      &VARIABLE_SYMBOL,
-    &IBAN,           &SWIFT,        &LOCAL_ACCOUNT, &TOTAL,    &TOTAL_WITHOUT_TAX, &TOTAL_TAX,
-    &AMOUNT_DUE,     &ITEM_COLUMN,  &VENDOR,        &CUSTOMER, &COMPANY_NUMBER,    &TAX_NUMBER};
+    &INVOICE_NUMBER,    &INVOICE_DATE, &DUE_DATE,       &TAX_DATE,      &ORDER_NUMBER,
+    &VARIABLE_SYMBOL,   &IBAN,         &SWIFT,          &LOCAL_ACCOUNT, &TOTAL,
+    &TOTAL_WITHOUT_TAX, &TOTAL_TAX,    &AMOUNT_DUE,     &ITEM_COLUMN,   &VENDOR,
+    &CUSTOMER,          &DELIVERY,     &COMPANY_NUMBER, &TAX_NUMBER};
 
 }

@@ -1,6 +1,8 @@
 #include "local_cloud/invoices.h"
 
+#include "local_cloud/invoice_agreement.h"
 #include "local_cloud/invoice_reading.h"
+#include "local_cloud/slant.h"
 #include "tarvik/base/digest.h"
 #include "tarvik/base/exceptions.h"
 #include "tarvik/base/files.h"
@@ -17,6 +19,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int DPI = 200;
+constexpr double LARGER = 1.5; // the second picture of a scan
 
 // How a page is turned when it is shown. Lines that run up or down then are read as they were written.
 class PageTurn
@@ -62,6 +65,7 @@ struct Text
 {
     std::vector<Phrase> phrases;
     std::map<int, PageTurn> turns;
+    std::map<int, Slant> slants; // of scans
     int dpi = DPI;
 
     void add(const std::vector<BoundBox>& words, int page, const Gaps& gaps)
@@ -72,7 +76,10 @@ struct Text
     cloud::PageBoundBox place(const Area& area, int page) const
     {
         auto turn = turns.find(page);
-        Area shown = turn == turns.end() ? area : turn->second.done(area);
+        auto slant = slants.find(page);
+        Area shown = turn != turns.end()     ? turn->second.done(area)
+                     : slant != slants.end() ? slant->second.done(area)
+                                             : area;
         auto inches = [this](int pixels) { return static_cast<double>(pixels) / dpi; };
         return {inches(shown.x_min), inches(shown.y_min), inches(shown.x_max), inches(shown.y_max), page};
     }
@@ -94,13 +101,16 @@ Text text_layer(const pdf::File& file)
     return text;
 }
 
-// What recognition sees on the pages of a scan.
-Text recognised_text(const std::filesystem::path& request, Detection& detection)
+// What recognition sees on the pages of a scan, drawn so many times as large as usual.
+Text recognised_text(const std::filesystem::path& request, Detection& detection, double scale)
 {
-    PageImages pages(request);
+    PageImages pages(request, scale * scale * MAX_PDF_IMAGE_SIZE, static_cast<int>(scale * MAX_PDF_DPI));
     Text text{.dpi = pages.dpi()};
-    for (std::size_t page = 0; page < pages.size(); ++page)
-        text.add(detection.words(pages.page(page).image()), static_cast<int>(page), GAPS_ON_PICTURE);
+    for (int page = 0; page < static_cast<int>(pages.size()); ++page) {
+        auto words = detection.words(pages.page(static_cast<std::size_t>(page)).image());
+        text.slants[page] = make_level(words);
+        text.add(words, page, GAPS_ON_PICTURE);
+    }
     return text;
 }
 
@@ -120,11 +130,15 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
         pdf::PageBox box = file.page_box(page);
         document.page_size.push_back({0, 0, box.shown_width() / 72, box.shown_height() / 72, page});
     }
-    Text text = text_layer(file);
-    if (text.phrases.empty())
-        text = recognised_text(request, detection);
-    document.invoice_data = read_invoice(
-        InvoiceLines(text.phrases, [&](const Area& area, int page) { return text.place(area, page); }));
+    auto invoice_in = [](const Text& text) {
+        return read_invoice(
+            InvoiceLines(text.phrases, [&](const Area& area, int page) { return text.place(area, page); }));
+    };
+    const Text text = text_layer(file);
+    document.invoice_data = !text.phrases.empty()
+                                ? invoice_in(text)
+                                : agreed(invoice_in(recognised_text(request, detection, 1)),
+                                         invoice_in(recognised_text(request, detection, LARGER)));
     return document;
 }
 

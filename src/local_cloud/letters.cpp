@@ -64,7 +64,8 @@ std::vector<PlacedLetter> place_letters(const std::vector<Letter>& letters, cons
         Span gap = gap_between(middles[i - 1], middles[i], ink);
         places[i - 1].end = gap.begin;
         places[i].begin = gap.end;
-        if (3 * gap.width() > drawn.rows) { // where a check box or an icon may stand
+        const int farthest = std::max(gap.begin - middles[i - 1], middles[i] - gap.end);
+        if (3 * gap.width() > drawn.rows || 4 * farthest > 3 * drawn.rows) { // a check box or an icon there
             places[i - 1].end = std::min(gap.begin, ink_around(middles[i - 1], ink, widest_gap).end);
             places[i].begin = std::max(gap.end, ink_around(middles[i], ink, widest_gap).begin);
         }

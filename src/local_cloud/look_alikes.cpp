@@ -109,12 +109,17 @@ struct Neighbours
     bool begins = false; // after a blank, not after a sign
 };
 
-Neighbours neighbours(const std::vector<PlacedLetter>& letters, std::size_t i)
+Neighbours neighbours(const std::vector<PlacedLetter>& letters, std::size_t i, int line_height)
 {
-    Neighbours found{.begins = i == 0 || letters[i].after_space};
-    if (i > 0 && !letters[i].after_space && u_isalnum(letters[i - 1].character))
+    auto begins =
+        [&](std::size_t place) { // a box may stand in front of a text, and its tick is read as a sign
+            return letters[place].after_space ||
+                   3 * (letters[place].begin - letters[place - 1].end) > line_height;
+        };
+    Neighbours found{.begins = i == 0 || begins(i)};
+    if (i > 0 && !found.begins && u_isalnum(letters[i - 1].character))
         found.last = letters[i - 1].character;
-    if (i + 1 < letters.size() && !letters[i + 1].after_space && u_isalnum(letters[i + 1].character))
+    if (i + 1 < letters.size() && !begins(i + 1) && u_isalnum(letters[i + 1].character))
         found.next = letters[i + 1].character;
     return found;
 }
@@ -156,9 +161,10 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
         u_islower(letters[1].character))
         letters[0].character = U'I'; // as in "I am"
     for (std::size_t i = 0; i < letters.size(); ++i)
-        letters[i].character = is_division(letters[i], drawn)
-                                   ? U'÷'
-                                   : told_by_neighbours(letters[i].character, neighbours(letters, i));
+        letters[i].character =
+            is_division(letters[i], drawn)
+                ? U'÷'
+                : told_by_neighbours(letters[i].character, neighbours(letters, i, drawn.rows));
 }
 
 }

@@ -3,7 +3,10 @@
 #include "local_cloud/boxes.h"
 #include "local_cloud/colours.h"
 
+#include <algorithm>
+#include <functional>
 #include <opencv2/imgproc.hpp>
+#include <utility>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -47,6 +50,20 @@ bool is_selection(const cv::Mat& picture, const FlatAreas& flat, int area)
     return is_bare(box.y) && is_bare(bottom(box) - 1) && is_tight(picture, flat, area);
 }
 
+// Such as the whole of a short list that has dropped down. The dots above a letter are much lower than it.
+bool has_several_lines(const cv::Mat& drawn)
+{
+    constexpr int LEAST_LETTER_HEIGHT = 5;
+    std::vector<int> heights{0, 0};
+    for (int y = 0, height = 0; y <= drawn.rows; ++y)
+        if (y < drawn.rows && cv::countNonZero(drawn.row(y)) > 0)
+            ++height;
+        else
+            heights.push_back(std::exchange(height, 0));
+    std::ranges::sort(heights, std::greater());
+    return heights[1] >= LEAST_LETTER_HEIGHT && 3 * heights[1] >= heights[0];
+}
+
 }
 
 std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink)
@@ -59,7 +76,7 @@ std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& 
         const cv::Rect& box = flat.areas[i].box;
         cv::Mat drawn = drawing(picture, flat, box, i);
         cv::Rect text = cv::boundingRect(drawn > FAINT);
-        if (text.empty())
+        if (text.empty() || has_several_lines(drawn > FAINT))
             continue;
         TextLine line{.box = text + box.tl(), .ground = i};
         for (int blot = 0; blot < static_cast<int>(ink.blots.size()); ++blot)

@@ -63,6 +63,21 @@ std::string without_additions(std::string text)
     return begin > end || end == text.npos ? text : text.substr(begin, end + 1 - begin);
 }
 
+// In many fonts nobody can tell "Insured" from "lnsured", or "Item 1" from "Item l".
+bool looks_the_same(const std::string& searched, const std::string& text)
+{
+    auto strokes = [](const std::string& words) {
+        std::string shape = without_additions(normalize_string(words));
+        std::ranges::replace_if(
+            shape, [](char c) { return c == 'I' || c == 'l' || c == '|'; }, '1');
+        return ascii_lower(std::move(shape));
+    };
+    constexpr int LEAST_OTHERS = 2; // a stroke alone may be anything
+    const std::string shape = strokes(searched);
+    return std::ranges::count_if(shape, [](char c) { return c != '1'; }) >= LEAST_OTHERS &&
+           shape == strokes(text);
+}
+
 Likeness likeness_of(const UIGroup& group, const FindMethodArguments& arguments, FindMethod method)
 {
     auto is_searched_text = [&](const std::string& text) {
@@ -71,6 +86,12 @@ Likeness likeness_of(const UIGroup& group, const FindMethodArguments& arguments,
                without_additions(arguments.normalized_t2f);
     };
     if (has(method, REGEX) || std::ranges::any_of(group.whole_texts(), is_searched_text))
+        return Likeness::whole;
+    const bool is_same_shape = arguments.only_misread && has(method, SIMILAR) &&
+                               std::ranges::any_of(group.whole_texts(), [&](const std::string& text) {
+                                   return looks_the_same(arguments.original_t2f, text);
+                               });
+    if (is_same_shape)
         return Likeness::whole;
     return has(method, SIMILAR) ? Likeness::similar : Likeness::part;
 }
@@ -185,6 +206,9 @@ std::vector<TextMatch> SearchTextService::find_by_similarity(const FindMethodArg
         TextsWithBoxes texts = texts_of(*group, arguments);
         std::vector<double> scores = scores_of(
             texts, [&](const std::string& text) { return similarity(arguments.normalized_t2f, text); });
+        for (std::size_t i = 0; arguments.only_misread && i < texts.size(); ++i)
+            if (looks_the_same(arguments.original_t2f, texts[i].second->text))
+                scores[i] = 1;
         auto best_of_group = std::ranges::max_element(scores);
         if (logger().is_enabled_for(log_level::DEBUG))
             logger().debug(fmt::format("Computed max dist: {:.4g}, text: '{}'; [{}]", *best_of_group,

@@ -103,6 +103,7 @@ private:
     Closest closest_to(const Area& text, bool inputs_only = false);
     bool shows_only_an_icon(const Control& control) const;
     bool is_label(const Area& text, const Closest& closest) const;
+    bool is_behind_other_label(const Area& text, const UIElement& control) const;
     UIGroup& group_of(Control& control);
     FieldLabels labels_among(const std::vector<const BoundBox*>& texts) const;
 
@@ -112,11 +113,12 @@ private:
     UiSize screen_;
     double threshold_;
     std::optional<FieldLabels> labels_;
+    const std::vector<const BoundBox*>& texts_;
 };
 
 Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<const BoundBox*>& texts,
                    const UiSize& screen, double threshold)
-    : screen_(screen), threshold_(threshold)
+    : screen_(screen), threshold_(threshold), texts_(texts)
 {
     for (const BoundBox& box : predictions) {
         UIElement element(box);
@@ -181,12 +183,29 @@ Matching::Closest Matching::closest_to(const Area& text, bool inputs_only)
     return closest;
 }
 
+// In a row of choices, the text of one that was not recognised follows the text of the one before it.
+bool Matching::is_behind_other_label(const Area& text, const UIElement& control) const
+{
+    if (control.type != CHECK_BOX_ELEMENT && control.type != RADIO_BUTTON_ELEMENT &&
+        control.type != TOGGLE_ELEMENT)
+        return false;
+    const Area& place = control.bound_box;
+    const int begin = std::min(place.x_max, text.x_max), end = std::max(place.x_min, text.x_min);
+    return std::ranges::any_of(texts_, [&](const BoundBox* other) {
+        const int y = other->center_point().y;
+        return other->text.size() > 1 && begin <= other->x_min && other->x_max <= end && place.y_min < y &&
+               y < place.y_max;
+    });
+}
+
 // The label of an input may stand far to the side of it, but only on its row, and when no other comes first.
 bool Matching::is_label(const Area& text, const Closest& closest) const
 {
     if (!closest.control)
         return false;
     const UIElement& control = closest.control->element;
+    if (is_behind_other_label(text, control))
+        return false;
     if (closest.distance <= threshold_)
         return true;
     const Area* field = labels_->field_named_by(text);

@@ -151,6 +151,35 @@ TEST(Words, AreToldFromTheSignsBesideTwoLines)
     EXPECT_THAT(words, testing::IsSupersetOf({"Repeat", "for", "each", "item", "Index", "1", "For", "lamp"}));
 }
 
+// The first entries are selected. The lists are hardly larger than a selected text.
+TEST(Words, AreReadInShortLists)
+{
+    for (const auto& [picture, entries] :
+         {std::pair("short_list", std::vector<std::string>{"Red", "Green", "Blue"}),
+          {"narrow_list", {"10", "50", "200"}}}) {
+        std::vector<std::string> words;
+        for (const BoundBox& box :
+             recognise(load_image(support_folder() / "pictures" / (picture + std::string(".png")))).ocr_boxes)
+            words.push_back(box.text);
+        EXPECT_THAT(words, testing::IsSupersetOf(entries)) << picture;
+    }
+}
+
+// Each choice stands as close to the last text as to its own.
+TEST(Controls, AreToldFromTheTextsAroundThem)
+{
+    std::vector<std::string> found;
+    const auto [words, controls] = [] {
+        cloud::UIRecognition all = recognise(load_image(support_folder() / "pictures/choices.png"));
+        return std::pair(all.ocr_boxes, all.ouir_boxes);
+    }();
+    for (const BoundBox& box : words)
+        found.push_back(box.text);
+    EXPECT_THAT(found, testing::IsSupersetOf({"Girokonto", "Sparkonto", "Depot"}));
+    EXPECT_EQ(std::ranges::count(controls, TarvikCoreElementLabels::RADIO_BUTTON_ELEMENT, &BoundBox::label),
+              3);
+}
+
 TEST(Icons, HaveTheirCategories)
 {
     PagePicture page = page_picture("toolbar");

@@ -308,6 +308,26 @@ TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
     EXPECT_EQ(run("return country.value"), "Österreich");
 }
 
+// A click opens the list, where letters alone choose nothing.
+TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
+{
+    const BoundBox list(4, 4, 190, 26, TarvikCoreElementLabels::INPUT_ELEMENT);
+    for (const std::string entry : {"Süd", "Santiago", "Nord", "West"}) {
+        show(R"(<meta charset=utf-8><body style="margin:0">
+            <form onsubmit="event.preventDefault(); sent.value = 'yes'"><input id=sent type=hidden>
+            <select id=stock style="width:200px; height:30px"><option>Nord<option>Süd<option>Santiago
+            <option disabled>West</select><button>Send</button></form>)");
+        device->click_into(list, list);
+        const std::string fault = message_of<RuntimeError>([&] { device->type_text({}, entry, false); });
+        if (entry == "West") {
+            EXPECT_EQ(fault, "The list did not take its entry 'West'.");
+            break;
+        }
+        device->press_key(BaseKey::ENTER);
+        EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+    }
+}
+
 // The browser of a robot speaks English, whatever its users and their pages do.
 TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
 {

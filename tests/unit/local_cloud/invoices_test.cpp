@@ -180,6 +180,105 @@ TEST_F(Invoices, HaveWholeAmountsOrNone)
     EXPECT_FALSE(total.amount_due) << "two numbers, or one: nobody knows";
 }
 
+// Each line is a row with its label on the left and its amounts in columns.
+TEST_F(Invoices, HaveSumsThatProveEachOther)
+{
+    struct Case
+    {
+        const char* about;
+        std::vector<std::vector<const char*>> rows;
+        const char *net, *tax, *total;
+    };
+    const std::vector<Case> CASES{
+        {"one rate",
+         {{"Zwischensumme netto", "1.248,50"}, {"zzgl. 19 % MwSt.", "237,22"}, {"Bruttosumme", "1.485,72"}},
+         "1248.50",
+         "237.22",
+         "1485.72"},
+        {"several rates, and a discount before them",
+         {{"Zwischensumme", "400,00"},
+          {"abzgl. 10 % Rabatt", "-40,00"},
+          {"7 % MwSt. auf 180,00", "12,60"},
+          {"19 % MwSt. auf 180,00", "34,20"},
+          {"Zu zahlen", "406,80"}},
+         "360.00",
+         "46.80",
+         "406.80"},
+        {"a table of the rates",
+         {{"7 %", "100,00", "7,00", "107,00"},
+          {"19 %", "200,00", "38,00", "238,00"},
+          {"Gesamt", "300,00", "45,00", "345,00"}},
+         "300.00",
+         "45.00",
+         "345.00"},
+        {"a rounded total, of which a part was paid",
+         {{"Celkem bez DPH", "2 130,00"},
+          {"DPH 21 %", "447,30"},
+          {"Zaokrouhleni", "-0,30"},
+          {"Celkem s DPH", "2 577,00"},
+          {"Zaplacene zalohy", "-1 000,00"},
+          {"Nedoplatek", "1 577,00"}},
+         "2130.00",
+         "447.30",
+         "2577.00"},
+        {"tax within the total",
+         {{"Total", "547.60"}, {"Including VAT 23%", "102.40"}},
+         "445.20",
+         "102.40",
+         "547.60"},
+        {"no tax",
+         {{"Subtotal", "50.00"}, {"Discount", "-5.00"}, {"Grand total", "45.00"}},
+         "none",
+         "none",
+         "45.00"},
+        {"a digit was misread",
+         {{"Nettobetrag", "100,00"}, {"MwSt.", "19,00"}, {"Gesamtbetrag", "719,00"}},
+         "none",
+         "none",
+         "none"},
+        {"a number of the wrong kind", {{"VAT CZ15492443"}, {"Total", "12.10"}}, "none", "none", "12.10"},
+    };
+    auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
+    for (const Case& invoice : CASES) {
+        SCOPED_TRACE(invoice.about);
+        std::vector<Line> lines;
+        for (const auto& row : invoice.rows)
+            for (std::size_t i = 0; i < row.size(); ++i)
+                lines.push_back({i == 0 ? 72 : 200 + 100 * static_cast<int>(i),
+                                 100 + 16 * static_cast<int>(&row - invoice.rows.data()), row[i]});
+        const auto totals = *read(PdfDocument().page(page(lines)).text()).primary_total;
+        EXPECT_EQ(text(totals.total_amount_without_tax), invoice.net);
+        EXPECT_EQ(text(totals.total_tax), invoice.tax);
+        EXPECT_EQ(text(totals.total_amount), invoice.total);
+    }
+}
+
+TEST_F(Invoices, HaveDatesInSentences)
+{
+    const Date first{2026, 12, 3};
+    const std::tuple<const char*, const char*, std::optional<Date>, std::optional<Date>> CASES[] = {
+        {"Rechnung Nr. 4711 vom 3.12.2026", "Zahlbar bis zum 13.01.2027 ohne Abzug.", first,
+         Date{2027, 1, 13}},
+        {"Leipzig, den 3. Dezember 2026", "Zahlbar innerhalb von 14 Tagen.", first, Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "10 Tage 2 % Skonto, 30 Tage netto", first, Date{2027, 1, 2}},
+        {"Datum: 03.12.2026", "Zahlung bis 2.1.2027, bis 10.12.2026 abzgl. 2 % Skonto", first,
+         Date{2027, 1, 2}},
+        {"Datum vystaveni: 3. 12. 2026", "Splatnost 14 dni", first, Date{2026, 12, 17}},
+        {"Invoice date: 3 December 2026", "Payment due within 30 days of invoice date.", first,
+         Date{2027, 1, 2}},
+        {"Invoice date: 3 December 2026", "Please report complaints within 8 days.", first, std::nullopt},
+        {"Datum: 03.12.2026", "Bezahlt mit Kreditkarte am 04.12.2026", first, std::nullopt},
+        {"Gutschrift Nr. 4711", "zu Rechnung 4690 vom 01.11.2026", std::nullopt, std::nullopt},
+        {"Your order of 1 December 2026", "Net 30", std::nullopt, std::nullopt},
+    };
+    for (const auto& [date, term, invoice_date, due_date] : CASES) {
+        SCOPED_TRACE(fmt::format("{} / {}", date, term));
+        const auto found = read(PdfDocument().page(page({{72, 100, date}, {72, 300, term}})).text());
+        EXPECT_EQ(found.invoice_date ? found.invoice_date->value : std::nullopt, invoice_date);
+        EXPECT_EQ(found.due_date ? found.due_date->value : std::nullopt, due_date);
+    }
+}
+
 TEST_F(Invoices, HaveAmericanDatesWhereTheyAreMeant)
 {
     const std::pair<const char*, std::optional<Date>> CASES[] = {
@@ -220,6 +319,86 @@ TEST_F(Invoices, HaveTheirNumbersWithAllParts)
     EXPECT_EQ(invoice.due_date->value, (Date{2026, 4, 17}));
     EXPECT_EQ(invoice.primary_total->total_amount->value->text(), "432.00");
     EXPECT_FALSE(invoice.primary_total->currency);
+}
+
+TEST_F(Invoices, NameBothPartiesWithoutHeadings)
+{
+    struct Case
+    {
+        const char *what, *vendor, *customer;
+        std::vector<Line> lines;
+    };
+    const std::vector<Line> letter{{72, 150, "Bauhof Obertal gGmbH"},
+                                   {72, 162, "Buchhaltung"},
+                                   {72, 174, "Schulweg 2"},
+                                   {72, 186, "91322 Obertal"}};
+    auto with = [](std::vector<Line> lines, std::initializer_list<Line> more) {
+        lines.insert(lines.end(), more);
+        return lines;
+    };
+    const Case CASES[] = {
+        {"a logo, and the whole name in the sender's row", "Nordwind Technik GmbH", "Bauhof Obertal gGmbH",
+         with(letter, {{400, 60, "NORDWIND"}, {72, 130, "Nordwind Technik GmbH, Hafenstr. 21, 24103 Kiel"}})},
+        {"a name that stands at the end only", "Eisen-Hartmann GmbH & Co. KG", "Bauhof Obertal gGmbH",
+         with(letter, {{72, 400, "Rechnungsbetrag 119,00 EUR"},
+                       {72, 800, "Eisen-Hartmann GmbH & Co. KG"},
+                       {300, 800, "Commerzbank AG"},
+                       {300, 812, "BIC COBADEFFXXX"}})},
+        {"a person with a letterhead above the customer", "Sabine Kern Fotografie", "Bauhof Obertal gGmbH",
+         with(letter, {{300, 60, "Sabine Kern Fotografie"},
+                       {300, 72, "Am Kanal 12"},
+                       {300, 84, "79102 Freiburg"},
+                       {300, 96, "Tel. 0761 55501"}})},
+        {"goods that go elsewhere",
+         "Fenwick Tools Ltd",
+         "Riverside Dental Practice",
+         {{72, 60, "Fenwick Tools Ltd"},
+          {72, 72, "4 Mill Lane"},
+          {72, 84, "Halifax HX3 9PL"},
+          {72, 96, "Phone 01422 555010"},
+          {72, 150, "Riverside Dental Practice"},
+          {72, 162, "40 Station Road"},
+          {72, 174, "Bath BA1 3HN"},
+          {300, 138, "Ship to"},
+          {300, 150, "Goods In"},
+          {300, 162, "7 Wharf Lane"},
+          {300, 174, "Leeds LS1 4BA"}}},
+        {"two addresses, and nothing that tells them apart",
+         nullptr,
+         nullptr,
+         {{72, 60, "Acme Ltd"},
+          {72, 72, "4 Mill Lane"},
+          {72, 84, "Halifax HX3 9PL"},
+          {300, 60, "Harbour Cafe Ltd"},
+          {300, 72, "27 Quay Street"},
+          {300, 84, "Whitby YO21 1HN"}}},
+    };
+    for (const Case& c : CASES) {
+        const cloud::InvoiceDataV2 invoice = read(PdfDocument().page(page(c.lines)).text());
+        auto name = [](const auto& party) { return party->name ? *party->name->value : "none"; };
+        EXPECT_EQ(name(invoice.vendor), c.vendor ? c.vendor : "none") << c.what;
+        EXPECT_EQ(name(invoice.customer), c.customer ? c.customer : "none") << c.what;
+    }
+}
+
+TEST_F(Invoices, HaveTheirNumbersFromWhoeverTheyBelongTo)
+{
+    cloud::InvoiceDataV2 invoice =
+        read(PdfDocument()
+                 .page(page({{72, 60, "Rechnung an"},
+                             {72, 74, "Hotel Seeblick GmbH"},
+                             {72, 88, "Uferpromenade 5"},
+                             {72, 102, "4864 Attersee"},
+                             {300, 74, "UID-Nr. Kunde"},
+                             {400, 74, "ATU11347149"},
+                             {72, 600, "Rechnungsbetrag 119,00 EUR"},
+                             {72, 800, "Tischlerei Moser GmbH, FN 123456 k, UID: ATU21352300"},
+                             {72, 812, "IBAN AT61 1904 3002 3457 3202"}}))
+                 .text());
+    EXPECT_EQ(invoice.vendor->name->value, "Tischlerei Moser GmbH");
+    EXPECT_EQ(invoice.vendor->tax_id->value, "ATU21352300");
+    EXPECT_EQ(invoice.customer->tax_id->value, "ATU11347149");
+    EXPECT_TRUE(invoice.bank_accounts.empty()) << "its check digits say that it was misread";
 }
 
 // Printed by a spreadsheet, with its head above the page. Small amounts begin where the thousands of the
@@ -272,6 +451,23 @@ TEST_F(Invoices, LeaveOutWhatBreaksInItsCell)
     EXPECT_FALSE(invoice.invoice_id);
     EXPECT_TRUE(invoice.order_number.empty());
     EXPECT_FALSE(invoice.primary_total->total_amount);
+}
+
+TEST_F(Invoices, AreReadFromScansThatLayAskew)
+{
+    const std::string lines = page({{60, 300, "Nettobetrag"},
+                                    {480, 300, "1.248,50 EUR"},
+                                    {60, 316, "Mehrwertsteuer 19 %"},
+                                    {480, 316, "237,22 EUR"},
+                                    {60, 332, "Gesamtbetrag"},
+                                    {480, 332, "1.485,72 EUR"},
+                                    {60, 380, "Vielen Dank"},
+                                    {480, 380, "Kiel"}});
+    const auto totals =
+        *read(scan(PdfDocument().page("0.9998 0.0200 -0.0200 0.9998 0 0 cm\n" + lines))).primary_total;
+    ASSERT_TRUE(totals.total_amount && totals.total_tax);
+    EXPECT_EQ(totals.total_amount->value->text(), "1485.72");
+    EXPECT_EQ(totals.total_tax->value->text(), "237.22");
 }
 
 TEST_F(Invoices, AreReadFromScans)

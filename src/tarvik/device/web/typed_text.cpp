@@ -74,8 +74,12 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
             typing.seen = changed.value;
     }, {capture: true, signal: typing.end.signal});
     document[KEY] = typing;
-
     typing.goesOn = goesOn;
+
+    // Letters that are typed into the open entries of a list choose none of them before an Enter.
+    if (field?.localName == 'select' && CSS.supports('selector(:open)') && field.matches(':open'))
+        return '\uE00C' + text;
+
     if (field?.type == 'number') {
         typing.numbers = amountsIn(typing.text);
         if (goesOn)
@@ -129,9 +133,14 @@ const std::string FAULT = NUMBERS_IN + R"(
                                      : `The field made '${field.value}' of '${text}'.${advice ? ' ' + advice : ''}`;
 
     const lower = words => words.trim().toLowerCase();
-    if (type == 'select-one')
-        return [...field.options].some(one => lower(one.text).startsWith(lower(text))) ? ''
-               : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
+    if (type == 'select-one') {
+        const isMeant = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
+        if (![...field.options].some(isMeant))
+            return isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
+        if (!CSS.supports('selector(:open)') || [...field.selectedOptions].some(isMeant))
+            return '';
+        return isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${text}'.`;
+    }
 
     if (type == 'date') {
         const numbers = words => (words.match(/\d+/g) ?? []).map(Number).sort().join();

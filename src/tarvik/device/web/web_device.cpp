@@ -103,6 +103,7 @@ BrowserSession& BaseWebDevice::browser()
     if (feed_)
         feed_->forget();
     has_typed_number_.reset();
+    has_closed_list_ = false;
     return *session_;
 }
 
@@ -324,6 +325,7 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
                          bool by_key)
 {
     log_element_event("type-text", element);
+    const bool goes_on = by_key && !element, was_list_closed = goes_on && has_closed_list_;
     if (element)
         click_into(*element, *element);
     const std::string typed = replace_all(text, "\r", ""); // which presses no key
@@ -333,10 +335,11 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     if (!by_key)
         focus.check(typed);
     TypedText field(browser());
-    const std::string own_form = field.begin(typed, secret, by_key && !element);
+    const std::string own_form = field.begin(typed, secret, goes_on);
     browser().perform(InputActions().type(own_form.empty() ? typed : own_form));
     focus.check_taken();
     field.check();
+    has_closed_list_ = was_list_closed || own_form.starts_with(keyboard_[BaseKey::ESCAPE]);
     has_typed_number_ = is_number(typed) || (!own_form.empty() && is_number(own_form));
 }
 
@@ -357,6 +360,10 @@ std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& place
 void BaseWebDevice::press_key(const KeyChain& key)
 {
     const std::optional<bool> is_number = has_typed_number_;
+    if (has_closed_list_ && key == KeyChain(BaseKey::ENTER)) { // which was meant to choose the entry
+        browser();
+        return;
+    }
     browser().perform(InputActions().strike(keyboard_[key]));
     if (is_number && key == KeyChain(BaseKey::TAB))
         TypedText(browser()).check("Tab");

@@ -1,0 +1,377 @@
+#include "local_cloud/invoice_mentions.h"
+
+#include "local_cloud/invoice_names.h"
+#include "local_cloud/invoice_values.h"
+#include "tarvik/base/text.h"
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr int LINES_OF_ADDRESS = 7;      // at most
+constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
+constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
+constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
+constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
+
+// A part of a line between commas and the like.
+struct Piece : Phrase
+{
+    const InvoiceLine* line = nullptr;
+    bool is_continued = false; // stands behind another piece of its row
+};
+
+Area united(const Area& a, const Area& b)
+{
+    return {std::min(a.x_min, b.x_min), std::min(a.y_min, b.y_min), std::max(a.x_max, b.x_max),
+            std::max(a.y_max, b.y_max)};
+}
+
+bool is_postal_code(const std::string& text)
+{
+    static const Regex CODE(R"(^(?:\d{5}|[A-Z]{1,2}-\d{4,5}|\d{3} \d\d)$)");
+    return CODE.find(text).has_value();
+}
+
+bool share_row(const Area& a, const Area& b)
+{
+    return a.center_point().y > b.y_min && a.center_point().y < b.y_max;
+}
+
+bool is_sum(const InvoiceLine& line)
+{
+    static const std::vector<const Labels*> SUMS{&TOTAL, &TOTAL_WITHOUT_TAX, &TOTAL_TAX, &AMOUNT_DUE};
+    return std::ranges::any_of(
+        SUMS, [&](const Labels* labels) { return std::ranges::find(*labels, line.label) != labels->end(); });
+}
+
+bool is_title(const Phrase& phrase)
+{
+    static const Regex TITLE("rechnung|invoice|faktura|gutschrift|credit note|dobropis|danovy doklad");
+    return TITLE.find(ascii_lower(to_ascii(phrase.text()))).has_value();
+}
+
+bool is_name(const Phrase& phrase)
+{
+    static const Regex SALUTATION(
+        R"(^(?i:herrn?|frau|firma|familie|mr|mrs|ms|z\. ?hd\.?|attn|.*\b(?:an|to))\W*$)");
+    const std::string text = phrase.text();
+    const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
+           !SALUTATION.find(text) && text.find('@') == text.npos && !text.starts_with("www.") &&
+           !is_title(phrase) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
+               return has_letters(word.plain) && word.plain.size() > 1;
+           });
+}
+
+// As only the sender's own details do.
+bool tells_contact(const std::string& text)
+{
+    static const Regex CONTACT(
+        R"(@|www\.|\b(?:Tel|TEL|Phone|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Geschäftsführ\w*|Registered|Zapsan\w*)\b|\(\d{3}\) \d{3})");
+    return CONTACT.find(text).has_value();
+}
+
+std::pair<Role, std::size_t> role_of(std::string_view label)
+{
+    const std::pair<const Labels*, Role> roles[] = {
+        {&VENDOR, Role::vendor}, {&CUSTOMER, Role::customer}, {&DELIVERY, Role::other}};
+    for (const auto& [labels, role] : roles)
+        if (auto found = std::ranges::find(*labels, label); found != labels->end())
+            return {role, found - labels->begin()};
+    return {Role::unknown, 0};
+}
+
+bool ends_with_street(Phrase phrase, std::size_t end)
+{
+    phrase.cut_off(end);
+    return is_street(phrase.text()) && !is_town(phrase.text());
+}
+
+std::vector<Piece> pieces_of(const InvoiceLines& lines)
+{
+    std::vector<Piece> pieces;
+    for (const InvoiceLine& line : lines.all()) {
+        Phrase rest = line;
+        bool is_continued = line.is_continued;
+        auto add = [&](Phrase&& part) {
+            pieces.push_back({std::move(part), &line, std::exchange(is_continued, true)});
+        };
+        // The label of "Customer: Acme Ltd, 4 Mill Lane" is no part of the name.
+        if (line.label_length > 0 && !line.is_label() &&
+            line.words[line.label_length - 1].box.text.ends_with(':')) {
+            Phrase value = rest.cut_off(line.label_length);
+            add(std::exchange(rest, std::move(value)));
+            is_continued = false;
+        }
+        for (std::size_t i = 1; i + 1 < rest.words.size(); ++i) {
+            if (rest.words.size() > i + 1 && is_town(rest.text(i)) && ends_with_street(rest, i)) {
+                Phrase next = rest.cut_off(i); // "Hauptstr. 1  01067 Dresden"
+                add(std::exchange(rest, std::move(next)));
+                break;
+            }
+            const std::string& sign = rest.words[i].box.text;
+            const bool is_dash = (sign == "-" || sign == "–" || sign == "/") && !rest.words[i].touches_last &&
+                                 !rest.words[i + 1].touches_last;
+            if ((sign != "," && sign != ";" && !is_dash) || begins_with_legal_form(rest.text(i + 1)))
+                continue;
+            Phrase next = rest.cut_off(i + 1);
+            rest.cut_off(i);
+            add(std::exchange(rest, std::move(next)));
+            i = 0;
+        }
+        add(std::move(rest));
+    }
+    return pieces;
+}
+
+// Finds everybody who is named.
+class Mentions
+{
+public:
+    explicit Mentions(const InvoiceLines& lines) : lines_(lines), pieces_(pieces_of(lines))
+    {
+        leave_out_items();
+        for (std::size_t i = 0; i < pieces_.size(); ++i)
+            if (is_town(pieces_[i].text()) || is_postal_code(pieces_[i].text()))
+                add_row(i);
+        // From the end: "1290 Ridge Avenue" looks like a town, until there is one below it.
+        for (std::size_t i = pieces_.size(); i-- > 0;)
+            if (is_town(pieces_[i].text()))
+                add_stack(i);
+        for (const InvoiceLine& line : lines_.all())
+            read_heading(line);
+        for (const Piece& piece : pieces_)
+            add_company(piece);
+        for (Mention& mention : found_)
+            mention.evidence = evidence(mention);
+    }
+
+    std::vector<Mention> take() { return std::move(found_); }
+
+private:
+    // What is sold stands between the heads of the columns and the first total.
+    void leave_out_items()
+    {
+        std::vector<std::pair<const InvoiceLine*, bool>> borders; // whether it is a head
+        for (const InvoiceLine& line : lines_.all())
+            if (const bool is_head = lines_.is_head_of_column(line); is_head || is_sum(line))
+                borders.emplace_back(&line, is_head);
+        std::erase_if(pieces_, [&](const Piece& piece) {
+            const std::pair<const InvoiceLine*, bool>* last = nullptr;
+            for (const auto& border : borders)
+                if (const InvoiceLine& line = *border.first;
+                    line.page == piece.page && line.area.y_max <= piece.area.center_point().y &&
+                    (!last || line.area.y_min > last->first->area.y_min))
+                    last = &border;
+            return last && last->second;
+        });
+    }
+
+    Mention* at(const Phrase& phrase)
+    {
+        auto mention = std::ranges::find_if(found_, [&](const Mention& m) {
+            const Point middle = phrase.area.center_point();
+            return m.name.page == phrase.page && middle.y > m.area.y_min && middle.y < m.area.y_max &&
+                   phrase.area.x_min < m.area.x_max && phrase.area.x_max > m.area.x_min;
+        });
+        return mention == found_.end() ? nullptr : &*mention;
+    }
+
+    std::size_t start_of_row(std::size_t piece) const
+    {
+        auto continues = [&](const Piece& left, const Piece& right) { // "Hauptstr. 1   01067 Dresden"
+            const int gap = right.area.x_min - left.area.x_max;
+            return right.is_continued ||
+                   (share_row(left.area, right.area) && left.page == right.page && gap > 0 &&
+                    gap < WIDE_BLANK * right.area.height() && is_street(left.text()));
+        };
+        while (piece > 0 && continues(pieces_[piece - 1], pieces_[piece]))
+            --piece;
+        return piece;
+    }
+
+    // "Muster GmbH, Hauptstr. 1, 01067 Dresden"
+    void add_row(std::size_t town)
+    {
+        const std::size_t start = start_of_row(town);
+        std::size_t street = start;
+        while (street < town && !is_street(pieces_[street].text()))
+            ++street;
+        if (street == start || street == town || !is_name(pieces_[street - 1]))
+            return;
+        Mention mention{.name = name_in(pieces_[street - 1]), .area = pieces_[town].area, .is_in_row = true};
+        mention.area = united(mention.area, pieces_[street - 1].area);
+        set_address(mention, pieces_[street], pieces_[town]);
+        if (is_postal_code(pieces_[town].text())) // the row was too long
+            if (const InvoiceLine* town_name = lines_.below(*pieces_[start].line))
+                mention.area = united(mention.area, town_name->area);
+        found_.push_back(std::move(mention));
+    }
+
+    // Name, street and town one below the other.
+    void add_stack(std::size_t town)
+    {
+        if (at(pieces_[town]))
+            return;
+        const std::size_t start = start_of_row(town);
+        std::vector<const Piece*> rows; // from the town upwards
+        for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row))
+            rows.push_back(row);
+        std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
+        while (street < rows.size() && !is_street(rows[street]->text()))
+            ++street;
+        if (street == rows.size()) { // there are villages without streets, but not every number is a town's
+            if (!has_letters(pieces_[town].text().substr(pieces_[town].text().size() - 3)))
+                return;
+            street = 1;
+        }
+        if (street + 1 >= rows.size())
+            return;
+        std::size_t name = rows.size() - 1;
+        while (name > street + 1 && !is_name(*rows[name]))
+            --name;
+        for (std::size_t i = name; i > street; --i)
+            if (has_legal_form(rows[i]->text()) && is_name(*rows[i])) {
+                name = i;
+                break;
+            }
+        if (!is_name(*rows[name]))
+            return;
+        Mention mention{.name = name_in(*rows[name]), .area = pieces_[town].area, .is_stacked = true};
+        for (std::size_t i = 0; i <= name; ++i)
+            mention.area = united(mention.area, rows[i]->area);
+        set_address(mention, *rows[street], pieces_[town]);
+        found_.push_back(std::move(mention));
+    }
+
+    static void set_address(Mention& mention, const Phrase& street, const Phrase& town)
+    {
+        static const Regex PARTS(R"(^(?:[A-Z]{1,3}[- ]{1,3})?(\d{3} ?\d{2}|\d{4,5}) (\D.*)$)");
+        mention.street = street.text();
+        const std::string text = town.text();
+        if (auto parts = PARTS.search(text)) {
+            mention.postal_code = std::string(*parts->group(1));
+            mention.town = std::string(*parts->group(2));
+        }
+    }
+
+    // The one above it in the same paragraph.
+    const Piece* row_above(const Piece& row)
+    {
+        const Piece* nearest = nullptr;
+        for (const Piece& piece : pieces_) {
+            const int height = std::max(row.area.height(), piece.area.height());
+            auto meet = [&](int a, int b) { return std::abs(a - b) < SAME_EDGE * height; };
+            const bool is_aligned = meet(piece.area.x_min, row.area.x_min) ||
+                                    meet(piece.line->area.x_max, row.line->area.x_max) ||
+                                    meet(piece.line->area.center_point().x, row.line->area.center_point().x);
+            if (!piece.is_continued && piece.page == row.page && is_aligned &&
+                piece.area.center_point().y < row.area.y_min &&
+                row.area.y_min - piece.area.y_max < SAME_PARAGRAPH * height &&
+                (!nearest || piece.area.y_max > nearest->area.y_max))
+                nearest = &piece;
+        }
+        const bool is_end = !nearest || !nearest->line->label.empty() || is_title(*nearest) || at(*nearest) ||
+                            tells_contact(nearest->text());
+        return is_end ? nullptr : nearest;
+    }
+
+    // "Bill to:" and the name behind it, below it or right of it.
+    void read_heading(const InvoiceLine& line)
+    {
+        const auto [role, rank] = role_of(line.label);
+        const bool has_value = line.label_length > 0 && !line.is_label();
+        if (role == Role::unknown ||
+            (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')))
+            return;
+        const Phrase* name = nullptr;
+        if (has_value) {
+            auto value = std::ranges::find_if(
+                pieces_, [&](const Piece& p) { return p.line == &line && p.area.x_min > line.area.x_min; });
+            name = value != pieces_.end() && is_name(*value) ? &*value : nullptr;
+        } else {
+            const InvoiceLine *right = lines_.right_of(line), *below = lines_.below(line);
+            if (right && !is_name(*right) && right->label.empty()) // "Customer 11720"
+                return;
+            for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
+                below = lines_.below(*below);
+            for (const InvoiceLine* candidate : {below, right})
+                if (!name && candidate && is_name(*candidate) && candidate->label.empty())
+                    name = first_piece(*candidate);
+        }
+        if (!name)
+            return;
+        Mention* mention = at(*name);
+        if (!mention)
+            mention = &found_.emplace_back(Mention{.name = name_in(*name), .area = name->area});
+        if (mention->role == Role::unknown || rank < mention->rank) {
+            mention->role = role;
+            mention->rank = rank;
+            mention->heading = line.area;
+        }
+    }
+
+    const Piece* first_piece(const InvoiceLine& line) const // none of an item
+    {
+        auto piece = std::ranges::find(pieces_, &line, &Piece::line);
+        return piece == pieces_.end() ? nullptr : &*piece;
+    }
+
+    void add_company(const Piece& piece)
+    {
+        const std::string text = piece.text();
+        if (!has_legal_form(text) || is_bank(text) || at(piece) || !piece.line->label.empty())
+            return;
+        const Phrase name = name_in(piece);
+        if (is_name(name))
+            found_.push_back({.name = name, .area = piece.area});
+    }
+
+    // What stands beside or below the name speaks of the sender, or names him again.
+    int evidence(const Mention& mention) const
+    {
+        const std::string street = name_key(mention.street);
+        int result = mention.is_in_row ? 4 : 0;
+        bool is_below_total = false;
+        Area area = mention.area;
+        for (const InvoiceLine& line : lines_.all()) {
+            const bool is_there = line.page == mention.name.page;
+            const bool is_below = line.area.y_min >= area.y_min &&
+                                  line.area.y_min - area.y_max < line.area.height() &&
+                                  std::abs(line.area.x_min - area.x_min) < line.area.height();
+            const bool is_behind = line.is_continued && share_row(line.area, area);
+            if (is_there && (is_below || is_behind)) {
+                const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end();
+                if (tells_contact(line.text()) || has_tax_id) {
+                    result += has_tax_id ? 1 : 2;
+                    area = united(area, line.area);
+                }
+            } else if (street.size() >= 6 && tells_contact(line.text()) &&
+                       name_key(line.text()).find(street) != std::string::npos) {
+                result += 2;
+            }
+            is_below_total |= is_there && is_sum(line) && !lines_.is_head_of_column(line) &&
+                              line.area.y_max < mention.area.y_min;
+        }
+        return result + (is_below_total ? 3 : 0);
+    }
+
+    const InvoiceLines& lines_;
+    std::vector<Piece> pieces_;
+    std::vector<Mention> found_;
+};
+
+}
+
+std::vector<Mention> find_mentions(const InvoiceLines& lines)
+{
+    return Mentions(lines).take();
+}
+
+}

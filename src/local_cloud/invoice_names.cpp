@@ -1,0 +1,99 @@
+#include "local_cloud/invoice_names.h"
+
+#include "tarvik/base/text.h"
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
+
+#include <algorithm>
+
+namespace tarvik::local_cloud {
+namespace {
+
+// Those that may be a part of other words stand alone, with the capitals that they are written with.
+const std::string LEGAL_FORM =
+    "(?:"
+    R"(g?G(?:es)?\.? ?m\.? ?b\.? ?H\.?|G?GMBH|mbH|KGaA|KG|OHG|OG|UG(?: ?\((?i:haftungsbeschränkt)\))?|)"
+    R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)\.|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
+    R"((?i:(?:spol\. ?)?s\. ?r\. ?o\.?|spol\. ?s ?r\. ?o\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
+    R"((?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
+    R"((?:AG|SE|Co\.?|CO\.?|Company|Corporation)(?! ?[^\W\d])|)"
+    R"(B\.V\.|N\.V\.|S\.A\.|SARL|SAS|S\.L\.|S\.p\.A\.|S\.r\.l\.|[Ss]p\. ?z ?o\. ?o\.|Kft\.|d\.o\.o\.|ApS|A/S))"
+    R"((?: ?(?:&|\+|und|u\.) ?Co\.?(?: ?(?:KGaA|KG|OHG))?)?(?![\w-]))";
+
+std::optional<Regex::Span> legal_form(const std::string& text)
+{
+    static const Regex FORM(R"((?<=\w)[ ,.-]+)" + LEGAL_FORM);
+    return FORM.find(text);
+}
+
+}
+
+bool has_legal_form(const std::string& text)
+{
+    return legal_form(text).has_value();
+}
+
+bool begins_with_legal_form(const std::string& text)
+{
+    static const Regex FORM("^" + LEGAL_FORM);
+    return FORM.find(text).has_value();
+}
+
+bool is_bank(const std::string& text)
+{
+    static const Regex BANK(
+        "bank|sparkasse|sporitelna|raiffeisen|barclays|lloyds|hsbc|natwest|csob|building society|"
+        "credit union|paypal");
+    return BANK.find(ascii_lower(to_ascii(text))).has_value();
+}
+
+bool is_street(const std::string& text)
+{
+    static const Regex STREET(
+        R"([^\W\d]\.?,? ?\d+ ?[a-zA-Z]?(?: ?[-–/+] ?\d+ ?[a-zA-Z]?)*$|^\d+[a-zA-Z]?(?:[-–/]\d+)? [^\W\d]|)"
+        R"((?i:\b(?:road|street|lane|avenue|drive|close|mews|quay|boulevard|p\.? ?o\.? box|postfach|unit|suite)\b))");
+    return STREET.find(text).has_value();
+}
+
+bool is_town(const std::string& text)
+{
+    static const Regex TOWN(
+        R"(^(?:[A-Z]{1,3}[- ]{1,3})?(?:\d{4,5}|\d{3} \d\d|\d\d-\d{3}|\d{4} ?[A-Z]{2}) [^\W\d][^\d]*(?: \d{1,2})?(?:[-–][^\d]*)?$|)"
+        R"(\b[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}$|\b[A-Z]\d[\dW] [A-Z\d]{4}$|\b[A-Z]{2} \d{5}(?:-\d{4})?$)");
+    return TOWN.find(text).has_value();
+}
+
+Phrase name_in(Phrase phrase)
+{
+    static const Regex BEFORE(
+        R"(^(?i:.*\b(?:payable to|pay to|remit to)|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
+        BEHIND(R"(^\W*(?:[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"), NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
+    for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
+        Phrase rest = phrase;
+        Phrase name = rest.cut_off(i);
+        if (BEFORE.find(rest.text())) {
+            phrase = name;
+            break;
+        }
+    }
+    const std::string text = phrase.text();
+    if (auto form = legal_form(text)) {
+        const std::string behind = text.substr(form->end);
+        if (BEHIND.find(behind) && !NAME_GOES_ON.find(behind))
+            while (phrase.words.size() > 1 && phrase.text().size() > form->end)
+                phrase.cut_off(phrase.words.size() - 1);
+    }
+    while (phrase.words.size() > 1 && phrase.words.back().plain.empty() &&
+           phrase.words.back().box.text != "." && phrase.words.back().box.text != ")")
+        phrase.cut_off(phrase.words.size() - 1);
+    return phrase;
+}
+
+std::string name_key(const std::string& text)
+{
+    std::string key = ascii_lower(to_ascii(text));
+    std::erase_if(key, [](char c) { return (c < 'a' || c > 'z') && (c < '0' || c > '9'); });
+    return key;
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "local_cloud/phrases.h"
+
+#include <string>
+
+// What tells on an invoice who somebody is, and where he lives.
+namespace tarvik::local_cloud {
+
+bool has_legal_form(const std::string& text); // "Muster GmbH & Co. KG", "Novak, s.r.o."
+bool begins_with_legal_form(const std::string& text);
+bool is_bank(const std::string& text);
+bool is_street(const std::string& text);
+bool is_town(const std::string& text); // with its postal code
+
+// Without what stands before and behind it: "Firma Muster GmbH. Sitz: Kiel" names "Muster GmbH".
+Phrase name_in(Phrase phrase);
+
+// Small letters and digits alone, without accents, to compare names.
+std::string name_key(const std::string& text);
+
+}

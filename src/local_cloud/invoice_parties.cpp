@@ -1,0 +1,253 @@
+#include "local_cloud/invoice_parties.h"
+
+#include "local_cloud/invoice_mentions.h"
+#include "local_cloud/invoice_names.h"
+#include "local_cloud/invoice_values.h"
+#include "tarvik/base/text.h"
+#include "tarvik/text/normalize.h"
+#include "tarvik/text/regex.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <set>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr double SAME_BOX =
+    2.2; // so far apart are a party's numbers from its address at most, in heights of a line
+constexpr int SIDE_BY_SIDE = 6; // so far apart may addresses begin that stand beside each other
+constexpr int ENOUGH_EVIDENCE = 2;
+constexpr double LEAST_SCORE = 0.6;
+
+// Recognition wasn't sure of it, which it tells for scans only.
+bool is_doubtful(const BoundBox& word)
+{
+    return word.score > 0 && word.score < LEAST_SCORE;
+}
+
+// All mentions of one party.
+struct Party
+{
+    std::vector<const Mention*> mentions;
+    int evidence = 0;
+};
+
+// "Acme" and "Acme Ltd" are the same, and so are two at one address.
+bool are_same(const Mention& a, const Mention& b)
+{
+    const std::string one = name_key(a.name.text()), other = name_key(b.name.text());
+    const bool same_name = one == other || (std::min(one.size(), other.size()) >= 4 &&
+                                            (one.find(other) != one.npos || other.find(one) != other.npos));
+    return same_name ||
+           (!a.street.empty() && name_key(a.street + a.postal_code) == name_key(b.street + b.postal_code));
+}
+
+std::vector<Party> parties_of(const std::vector<Mention>& mentions)
+{
+    std::vector<Party> parties;
+    for (const Mention& mention : mentions) {
+        if (mention.role == Role::other)
+            continue;
+        auto party = std::ranges::find_if(parties, [&](const Party& known) {
+            return std::ranges::any_of(known.mentions,
+                                       [&](const Mention* m) { return are_same(*m, mention); });
+        });
+        if (party == parties.end())
+            party = parties.insert(party, Party());
+        party->mentions.push_back(&mention);
+        party->evidence += mention.evidence;
+    }
+    return parties;
+}
+
+// The names of the web and mail addresses, without their ends.
+std::set<std::string> domains(const InvoiceLines& lines)
+{
+    static const Regex DOMAIN_NAME(R"((?:@|www\.)([\w-]{4,})\.\w)");
+    std::set<std::string> result;
+    for (const InvoiceLine& line : lines.all())
+        if (auto match = DOMAIN_NAME.search(line.text()))
+            result.insert(name_key(std::string(*match->group(1))));
+    return result;
+}
+
+const Party* with_role(const std::vector<Party>& parties, Role role)
+{
+    const Party* best = nullptr;
+    std::size_t least = std::numeric_limits<std::size_t>::max();
+    for (const Party& party : parties)
+        for (const Mention* mention : party.mentions)
+            if (mention->role == role && mention->rank < least) {
+                least = mention->rank;
+                best = &party;
+            }
+    return best;
+}
+
+const Mention* window(const Party& party)
+{
+    auto found = std::ranges::find(party.mentions, true, &Mention::is_stacked);
+    return found == party.mentions.end() ? nullptr : *found;
+}
+
+const Party* find_vendor(const std::vector<Party>& parties, const Party* customer)
+{
+    if (const Party* named = with_role(parties, Role::vendor))
+        return named;
+    std::vector<const Party*> others;
+    for (const Party& party : parties)
+        if (&party != customer)
+            others.push_back(&party);
+    if (others.empty())
+        return nullptr;
+    std::ranges::stable_sort(others, std::greater(), &Party::evidence);
+    if (others.size() == 1)
+        return customer || others[0]->evidence >= ENOUGH_EVIDENCE ? others[0] : nullptr;
+    return others[0]->evidence > others[1]->evidence ? others[0] : nullptr;
+}
+
+// Who stands in the window of the envelope, below the vendor's own line.
+const Party* find_customer(const std::vector<Party>& parties, const Party* vendor)
+{
+    const Party* found = nullptr;
+    for (const Party& party : parties) {
+        const Mention* address = window(party);
+        if (!address || &party == vendor || address->name.page != 0)
+            continue;
+        if (found)
+            return nullptr;
+        found = &party;
+    }
+    return found;
+}
+
+const Mention& best_name(const Party& party)
+{
+    auto worth = [](const Mention* mention) {
+        return 4 * has_legal_form(mention->name.text()) + 2 * (mention->role != Role::unknown) +
+               (mention->is_in_row || mention->is_stacked);
+    };
+    return **std::ranges::max_element(party.mentions, {}, worth);
+}
+
+void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const InvoiceLines& lines)
+{
+    const Phrase& name = best_name(party).name;
+    if (std::ranges::none_of(name.words, [](const Phrase::Word& word) { return is_doubtful(word.box); }))
+        entity.name = lines.field(name.text(), name.area, name.page);
+    auto address =
+        std::ranges::find_if(party.mentions, [](const Mention* m) { return !m->postal_code.empty(); });
+    if (address != party.mentions.end()) {
+        entity.address = cloud::InvoiceAddressV2();
+        entity.address->street_address = (*address)->street;
+        entity.address->postal_code = (*address)->postal_code;
+        entity.address->city = (*address)->town;
+    }
+}
+
+// Tells whose number stands in a line: the customer's beside and below his address, all others are the
+// vendor's.
+class Owners
+{
+public:
+    Owners(const InvoiceLines& lines, const Party* vendor, const Party* customer) : lines_(lines)
+    {
+        if (customer)
+            for (const Mention* mention : customer->mentions)
+                add_areas(*mention, vendor);
+    }
+
+    bool is_customers(const InvoiceLine& line) const
+    {
+        static const Regex CUSTOMER_WORD(
+            R"(\b(?:kunde|ihre|your|customer|client|buyer|odberatel\w*|kupujici\w*)\b)");
+        const InvoiceLine* start = &line;
+        while (start->is_continued)
+            --start;
+        const Point place(start->area.x_min, line.area.center_point().y);
+        const InvoiceLine* label = line.label.empty() ? lines_.left_of(line) : nullptr;
+        return CUSTOMER_WORD.find(ascii_lower(to_ascii((label ? label->text() + " " : "") + line.text()))) ||
+               std::ranges::any_of(areas_, [&](const std::pair<int, Area>& own) {
+                   const Area& area = own.second;
+                   return own.first == line.page && place.x >= area.x_min && place.x < area.x_max &&
+                          place.y >= area.y_min && place.y < area.y_max;
+               });
+    }
+
+private:
+    void add_areas(const Mention& mention, const Party* vendor)
+    {
+        const int page = mention.name.page, height = mention.name.area.height();
+        Area area(mention.area.x_min - height, mention.area.y_min, mention.area.x_max + 2 * height,
+                  mention.area.y_max);
+        if (mention.heading &&
+            mention.heading->y_max > mention.name.area.center_point().y) // "Customer: Acme Ltd"
+            area.x_min = std::min(area.x_min, mention.heading->x_min);
+        for (const InvoiceLine& line : lines_.all()) // in reading order
+            if (line.page == page && line.area.x_min >= area.x_min && line.area.x_min < area.x_max &&
+                line.area.y_max > area.y_max && line.area.y_min - area.y_max < SAME_BOX * height)
+                area.y_max = line.area.y_max;
+        areas_.emplace_back(page, area);
+        if (!mention.heading)
+            return;
+        // Up to the other party, or to the edge of the page.
+        Area row = *mention.heading;
+        row.x_max = std::numeric_limits<int>::max();
+        for (const Mention* other : vendor ? vendor->mentions : std::vector<const Mention*>())
+            if (other->name.page == page && other->area.x_min > mention.area.x_max &&
+                std::abs(other->area.y_min - mention.area.y_min) < SIDE_BY_SIDE * height)
+                row.x_max = other->area.x_min;
+        areas_.emplace_back(page, row);
+    }
+
+    const InvoiceLines& lines_;
+    std::vector<std::pair<int, Area>> areas_; // with their pages
+};
+
+}
+
+void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
+{
+    invoice.vendor.emplace();
+    invoice.customer.emplace();
+    const std::vector<Mention> mentions = find_mentions(lines);
+    std::vector<Party> parties = parties_of(mentions);
+    for (const std::string& domain : domains(lines))
+        for (Party& party : parties)
+            if (std::ranges::any_of(party.mentions, [&](const Mention* m) {
+                    return name_key(m->name.text()).find(domain) != std::string::npos;
+                }))
+                party.evidence += 4;
+    const Party* customer = with_role(parties, Role::customer);
+    const Party* vendor = find_vendor(parties, customer);
+    if (!customer && vendor)
+        customer = find_customer(parties, vendor);
+    if (vendor)
+        set_party(*invoice.vendor, *vendor, lines);
+    if (customer)
+        set_party(*invoice.customer, *customer, lines);
+
+    const Owners owners(lines, vendor, customer);
+    auto party = [&](const InvoiceLine& line) -> cloud::InvoiceEntityV2& {
+        return owners.is_customers(line) ? *invoice.customer : *invoice.vendor;
+    };
+    for (const InvoiceLine& line : lines.all()) {
+        if (std::ranges::find(COMPANY_NUMBER, line.label) != COMPANY_NUMBER.end())
+            if (auto number = lines.value_of(line, company_number_in))
+                party(line).ico = number;
+        auto tax_number = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end()
+                              ? lines.value_of(line, tax_number_in)
+                              : std::nullopt;
+        if (!tax_number)
+            if (auto number = european_tax_number_in(line.text()))
+                tax_number = lines.field(*number, line.area, line.page);
+        auto& known = party(line).tax_id;
+        // Whoever has one for the whole of Europe may tell a local one too.
+        if (tax_number && (!known || (!has_letters(*known->value) && has_letters(*tax_number->value))))
+            known = tax_number;
+    }
+}
+
+}

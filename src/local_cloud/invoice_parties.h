@@ -1,0 +1,11 @@
+#pragma once
+
+#include "local_cloud/invoice_lines.h"
+
+namespace tarvik::local_cloud {
+
+// Who writes the invoice and who gets it, each with his address and numbers. Who can't be told from the other
+// is left out.
+void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines);
+
+}

@@ -1,0 +1,539 @@
+#include "local_cloud/invoice_sums.h"
+
+#include "local_cloud/invoice_values.h"
+#include "tarvik/base/text.h"
+#include "tarvik/text/regex.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <cstdlib>
+#include <optional>
+#include <tuple>
+#include <utility>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr double HIGHEST_RATE = 0.3;   // of tax
+constexpr std::int64_t ONE_UNIT = 100; // cents; so much may a total be rounded, such as one in whole crowns
+constexpr std::size_t MOST_RATES = 5;  // of tax, on one invoice
+constexpr int SAME_LABEL = 2;          // so close are the parts of one, in heights of a line
+
+enum class Role
+{
+    none,
+    net,
+    tax,
+    total,
+    due,   // what is left to pay
+    change // between net and total: discounts, postage, rounding
+};
+
+// What the text before an amount, in small letters without accents, says about it.
+Role role_of(const std::string& label)
+{
+    static const Regex NUMBER(
+        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|nr|no|number|cislo|symbol)\b|\bvat (?:id|reg)|steuern|kunden|konto)"),
+        CHANGE(
+            R"(rabatt|nachlass|skonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
+            R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b)"),
+        PAID(
+            R"(anzahlung|abschlag|vorauszahlung|teilzahlung|bereits|\bgezahlt|\bbezahlt|erhalten|\bpaid\b|payments?\b|)"
+            R"(deposit|prepa|zaloh|zaplaceno|zaplatene|uhrazen|uhraden|received|guthaben)"),
+        DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
+            R"(falliger betrag|gesamt fallig)"),
+        TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\bgst\b|\btax\b|\bdan[ei]?\b)"),
+        WITHOUT(
+            R"(\bohne\b|\bex[ck]?l|\bex\b|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
+            R"(\bnetto[a-z]+|zaklad|bemessungs|taxable)"),
+        TAX_ON(R"((?:mwst|ust|steuer|vat|dph|tax|dan)\b.*(?:\bauf\b|\bvon\b|\bon\b|\bof\b|\bze?\b))"),
+        GROSS(
+            R"(brutto|\bgross|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
+            R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
+        INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
+        NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
+            R"(soucet polozek|items total)"),
+        TOTAL(
+            R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|pay this|please pay|you pay|pay now)");
+    auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
+    if (has(NUMBER))
+        return Role::none;
+    const bool names_tax = has(TAX);
+    if (names_tax && has(TAX_ON))
+        return Role::tax;
+    if (has(CHANGE) && !has(TOTAL))
+        return Role::change;
+    if (has(PAID))
+        return Role::none;
+    if (has(DUE))
+        return Role::due;
+    if (has(GROSS) && !has(INCLUDED))
+        return Role::total;
+    if (has(WITHOUT) || (has(NET) && !names_tax))
+        return Role::net;
+    if (names_tax)
+        return Role::tax;
+    return has(TOTAL) ? Role::total : Role::none;
+}
+
+struct Amount
+{
+    Decimal value;
+    std::int64_t cents = 0;
+    const InvoiceLine* line = nullptr;
+    std::size_t word = 0;       // with which it begins
+    std::optional<double> rate; // of tax, in percent, that its label tells
+};
+
+std::optional<double> rate_in(const std::string& text)
+{
+    static const Regex RATE(R"((?<![\d.,])(\d\d?(?:[.,]\d+)?)\s?%)");
+    const auto rate = RATE.search(text);
+    return rate ? std::optional(std::stod(replace_all(std::string(*rate->group(1)), ",", ".")))
+                : std::nullopt;
+}
+
+// What adds up to one value: the tax of several rates, say.
+struct Sum
+{
+    std::int64_t cents = 0;
+    std::vector<const Amount*> parts;
+
+    Sum operator+(const Amount& amount) const
+    {
+        Sum sum{cents + amount.cents, parts};
+        sum.parts.push_back(&amount);
+        return sum;
+    }
+};
+
+// The amounts with which a text ends.
+struct Tail
+{
+    std::size_t start = 0; // in words
+    std::vector<Amount> amounts;
+};
+
+Tail tail_of(const InvoiceLine& line)
+{
+    auto begins_text = [&](std::size_t word) {
+        return word == line.words.size() || !line.words[word].touches_last;
+    };
+    auto text = [&](std::size_t from, std::size_t to) {
+        std::string joined;
+        for (std::size_t i = from; i < to; ++i)
+            joined += (i == from || line.words[i].touches_last ? "" : " ") + line.words[i].box.text;
+        return joined;
+    };
+    auto follows_colon = [&](std::size_t word) { // as in "Total:12.50"
+        return word > 0 && word < line.words.size() && line.words[word - 1].box.text.ends_with(':');
+    };
+    for (std::size_t start = 0; start < line.words.size(); ++start) {
+        Tail tail{start, {}};
+        std::size_t next = begins_text(start) || follows_colon(start) ? start : line.words.size();
+        bool is_whole = next == start;
+        while (is_whole && next < line.words.size()) {
+            std::size_t end = line.words.size();
+            std::optional<Decimal> value;
+            for (; end > next; --end)
+                if (begins_text(end))
+                    if (const std::string part = text(next, end); part.find('%') == std::string::npos)
+                        if ((value = amount_in(part)))
+                            break;
+            is_whole = value.has_value();
+            if (value)
+                tail.amounts.push_back({*value, std::llround(value->to_double() * 100), &line, next});
+            next = end;
+        }
+        if (is_whole)
+            return tail;
+    }
+    return {line.words.size(), {}};
+}
+
+// An amount among whole numbers, such as pieces, years and numbers of pages.
+bool is_money(const Amount& amount)
+{
+    static const Regex MONEY(R"([.,]\s?(?:\d\d|-{1,2}|\x{2013})(?!\d))");
+    const std::string text = amount.line->text(amount.word);
+    return MONEY.find(text) || !currency_in(text).empty();
+}
+
+bool is_tax_of(std::int64_t tax, std::int64_t net)
+{
+    return tax == 0 || ((tax < 0) == (net < 0) && std::abs(tax) <= std::abs(net) * HIGHEST_RATE);
+}
+
+// All amounts of an invoice, by what stands beside or above them.
+class Sums
+{
+public:
+    explicit Sums(const InvoiceLines& lines) : lines_(lines)
+    {
+        for (const InvoiceLine& line : lines.all()) {
+            const InvoiceLine* left = line.text() == "%" ? lines.left_of(line) : nullptr;
+            if (const auto rate = rate_in((left ? left->text() : "") + line.text()))
+                rates_.push_back(*rate);
+        }
+        for (const InvoiceLine& line : lines.all())
+            tails_.push_back(lines.is_whole(line) ? tail_of(line) : Tail{line.words.size(), {}});
+        for (std::size_t i = 0; i < tails_.size(); ++i)
+            if (begins_row(i))
+                read_row(i);
+    }
+
+    cloud::InvoiceTotalsV2 read() const
+    {
+        cloud::InvoiceTotalsV2 totals;
+        const std::optional<Proof> proof = best_proof();
+        if (proof) {
+            totals.total_amount = field(proof->total);
+            totals.total_amount_without_tax = field(proof->net);
+            totals.total_tax = field(proof->tax);
+        } else {
+            read_rest(totals);
+        }
+        if (std::optional<Sum> due = only(due_))
+            totals.amount_due = field(*due);
+        return totals;
+    }
+
+private:
+    struct Proof
+    {
+        Sum net, tax, total;
+        bool is_exact = false;
+
+        auto rank() const
+        {
+            return std::tuple(std::abs(total.cents), is_exact, tax.cents != 0,
+                              -static_cast<int>(net.parts.size() + tax.parts.size()));
+        }
+    };
+
+    std::size_t index_of(const InvoiceLine* line) const
+    {
+        return static_cast<std::size_t>(line - lines_.all().data());
+    }
+    std::string label_of(std::size_t line) const
+    {
+        std::string label;
+        const auto& words = lines_.all()[line].words;
+        for (std::size_t i = 0; i < tails_[line].start; ++i)
+            label += (i == 0 || words[i].touches_last ? "" : " ") + words[i].box.text;
+        return label;
+    }
+    bool has_label(std::size_t line) const
+    {
+        const std::string label = label_of(line);
+        return has_letters(label) && !is_currency(label);
+    }
+    // "19 %" and "VAT" may be two texts.
+    std::string whole_label(const InvoiceLine& line) const
+    {
+        std::string label = label_of(index_of(&line));
+        auto belongs = [&](const InvoiceLine* other, int distance) {
+            return other && tails_[index_of(other)].amounts.empty() &&
+                   distance < SAME_LABEL * line.area.height();
+        };
+        const InvoiceLine *before = lines_.left_of(line), *behind = lines_.right_of(line);
+        if (before && belongs(before, line.area.x_min - before->area.x_max))
+            label = before->text() + " " + label;
+        if (behind && tails_[index_of(&line)].amounts.empty() &&
+            belongs(behind, behind->area.x_min - line.area.x_max))
+            label += " " + behind->text();
+        return label;
+    }
+    bool begins_row(std::size_t line) const { return has_label(line) || !lines_.left_of(lines_.all()[line]); }
+
+    // A label with the amounts that follow it in its row.
+    void read_row(std::size_t start)
+    {
+        const InvoiceLine& first = lines_.all()[start];
+        std::vector<Amount> row = tails_[start].amounts;
+        for (const InvoiceLine* next = lines_.right_of(first); next && !has_label(index_of(next));
+             next = lines_.right_of(*next))
+            for (const Amount& amount : tails_[index_of(next)].amounts)
+                row.push_back(amount);
+        if (row.empty())
+            return;
+        const bool is_breakdown = add_breakdown(row, rate_in(first.text()));
+        if (!has_label(start)) {
+            for (Amount& amount : row)
+                if (const InvoiceLine* head = head_of(*amount.line)) {
+                    const std::string label = whole_label(*head);
+                    amount.rate = rate_in(label);
+                    add(role_of(plain(label)), amount);
+                }
+            return;
+        }
+        const std::string label = whole_label(first);
+        const Role role = role_of(plain(label));
+        for (Amount& amount : row)
+            amount.rate = rate_in(label);
+        if (row.size() == 1 || (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
+            add(role, row.back());
+        else if (!is_breakdown && role == Role::total)
+            is_unclear_ = true;
+    }
+
+    void add(Role role, const Amount& amount)
+    {
+        if (role != Role::total && role != Role::due && !is_money(amount)) // such as the days of "Net 30"
+            return;
+        switch (role) {
+        case Role::net:
+            net_.push_back(amount);
+            break;
+        case Role::tax:
+            tax_.push_back(amount);
+            break;
+        case Role::total:
+            total_.push_back(amount);
+            break;
+        case Role::due:
+            due_.push_back(amount);
+            break;
+        case Role::change: // "Discount 10.00" takes away without a sign
+            change_.push_back(amount);
+            change_.push_back({-amount.value, -amount.cents, amount.line, amount.word});
+            break;
+        case Role::none:
+            unnamed_.push_back(amount);
+            break;
+        }
+    }
+
+    // Net, tax and gross side by side, as in the tables of the rates of tax. Some have no gross.
+    bool add_breakdown(const std::vector<Amount>& row, const std::optional<double>& rate)
+    {
+        if (row.size() == 2 && rate &&
+            std::abs(static_cast<double>(row[0].cents) * *rate / 100 - static_cast<double>(row[1].cents)) <=
+                1) {
+            breakdowns_.push_back({row[0], row[1], {}});
+            return true;
+        }
+        if (row.size() < 3)
+            return false;
+        const Amount &net = row[row.size() - 3], &tax = row[row.size() - 2], &total = row.back();
+        if (net.cents == 0 || net.cents + tax.cents != total.cents || !is_tax_of(tax.cents, net.cents) ||
+            !is_money(net) || !is_money(tax) || !is_money(total))
+            return false;
+        breakdowns_.push_back({net, tax, total});
+        return true;
+    }
+
+    const InvoiceLine* head_of(const InvoiceLine& value) const
+    {
+        const InvoiceLine* head = lines_.above(value);
+        const bool is_head =
+            head && tails_[index_of(head)].amounts.empty() && !lines_.is_head_of_column(*head);
+        return is_head ? head : nullptr;
+    }
+
+    static std::optional<Sum> only(const std::vector<Amount>& amounts)
+    {
+        if (amounts.empty() ||
+            std::ranges::any_of(amounts, [&](const Amount& a) { return a.cents != amounts[0].cents; }))
+            return {};
+        return Sum{} + amounts[0];
+    }
+
+    std::vector<Sum> taxes() const
+    {
+        std::vector<Sum> sums;
+        for (const Amount& amount : tax_) {
+            const std::size_t known = sums.size();
+            sums.push_back(Sum{} + amount);
+            for (std::size_t i = 0; i < known; ++i)
+                if (sums[i].parts.size() < MOST_RATES && sums.size() < 1000)
+                    sums.push_back(sums[i] + amount);
+        }
+        return sums;
+    }
+
+    // Also with what was added or taken away before the tax.
+    std::vector<Sum> nets() const
+    {
+        std::vector<Sum> sums;
+        for (const auto* amounts : {&net_, &total_})
+            for (const Amount& amount : *amounts)
+                sums.push_back(Sum{} + amount);
+        const std::size_t printed = sums.size();
+        for (std::size_t i = 0; i < printed; ++i)
+            for (std::size_t first = 0; first < change_.size(); ++first) {
+                if (std::abs(change_[first].cents) < ONE_UNIT) // rounding comes after the tax
+                    continue;
+                sums.push_back(sums[i] + change_[first]);
+                const std::size_t with_one = sums.size() - 1;
+                for (std::size_t second = first / 2 * 2 + 2; second < change_.size(); ++second)
+                    sums.push_back(sums[with_one] + change_[second]);
+            }
+        return sums;
+    }
+
+    std::optional<Proof> best_proof() const
+    {
+        std::optional<Proof> best;
+        auto consider = [&](const Sum& net, const Sum& tax, const Amount& total) {
+            const std::int64_t rest = total.cents - net.cents - tax.cents;
+            const bool is_rounded =
+                std::abs(rest) < ONE_UNIT && (total.cents % ONE_UNIT == 0 || is_change(rest));
+            if ((rest != 0 && !is_rounded) || !is_tax_of(tax.cents, net.cents) || net.cents == 0)
+                return;
+            Proof proof{net, tax, Sum{} + total, rest == 0};
+            if (!best || proof.rank() > best->rank())
+                best = std::move(proof);
+        };
+        const std::vector<Sum> taxes = this->taxes(), nets = this->nets();
+        for (const auto* totals : {&total_, &due_})
+            for (const Amount& total : *totals) {
+                for (const Sum& net : nets)
+                    for (const Sum& tax : taxes)
+                        consider(net, tax, total);
+                std::vector<std::pair<Sum, Sum>> rates{{}};
+                for (const Breakdown& breakdown : breakdowns_)
+                    for (std::size_t i = rates.size(); i-- > 0;)
+                        if (rates[i].first.parts.size() < MOST_RATES && rates.size() < 1000) {
+                            rates.emplace_back(rates[i].first + breakdown.net,
+                                               rates[i].second + breakdown.tax);
+                            consider(rates.back().first, rates.back().second, total);
+                        }
+            }
+        const bool is_named = best.has_value();
+        for (const Amount& total : unnamed_) // whatever it is called
+            for (const Amount& net : net_)
+                for (const Sum& tax : taxes)
+                    if (const std::int64_t rest = total.cents - net.cents - tax.cents;
+                        !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
+                        consider(Sum{} + net, tax, total);
+        for (const Breakdown& breakdown : breakdowns_)
+            if (breakdown.total.line && is_largest(breakdown.total))
+                consider(Sum{} + breakdown.net, Sum{} + breakdown.tax, breakdown.total);
+        return best;
+    }
+
+    bool is_change(std::int64_t cents) const
+    {
+        return std::ranges::any_of(change_, [&](const Amount& amount) { return amount.cents == cents; });
+    }
+    bool is_largest(const Amount& total) const
+    {
+        return std::ranges::none_of(tails_, [&](const Tail& tail) {
+            return std::ranges::any_of(tail.amounts, [&](const Amount& amount) {
+                return is_money(amount) && std::abs(amount.cents) > std::abs(total.cents);
+            });
+        });
+    }
+
+    // From another sum, with discounts and the like.
+    bool is_reached(const Sum& total) const
+    {
+        return std::ranges::any_of(nets(), [&](const Sum& sum) {
+            return sum.parts.size() > 1 && sum.cents == total.cents &&
+                   std::ranges::none_of(sum.parts, [](const Amount* part) { return part->cents == 0; });
+        });
+    }
+    std::optional<Sum> last_total() const
+    {
+        std::optional<Sum> last = only(total_);
+        for (const Amount& total : total_)
+            if (!last && is_reached(Sum{} + total) && total.cents == total_.back().cents)
+                last = Sum{} + total;
+        return last;
+    }
+
+    // That of several rates, where the total holds it: each tells of which part it is.
+    std::optional<Sum> tax_within(const Sum& total) const
+    {
+        Sum sum;
+        double taxed = 0, rounding = 1;
+        for (const Amount& tax : tax_) {
+            if (!tax.rate || *tax.rate == 0)
+                return {};
+            sum = sum + tax;
+            taxed += static_cast<double>(tax.cents) * (100 + *tax.rate) / *tax.rate;
+            rounding += (100 + *tax.rate) / *tax.rate / 2;
+        }
+        const bool is_whole = !tax_.empty() && std::abs(taxed - static_cast<double>(total.cents)) <= rounding;
+        return is_whole ? std::optional(sum) : std::nullopt;
+    }
+
+    // Net and tax prove each other, too, by the rate.
+    void read_parts(cloud::InvoiceTotalsV2& totals) const
+    {
+        const std::optional<Sum> net = only(net_), tax = only(tax_);
+        const std::optional<double> rate = tax ? tax->parts.front()->rate : std::nullopt;
+        if (!net || !rate || tax->cents == 0 ||
+            std::abs(static_cast<double>(net->cents) * *rate / 100 - static_cast<double>(tax->cents)) > 1)
+            return;
+        totals.total_amount_without_tax = field(*net);
+        totals.total_tax = field(*tax);
+    }
+
+    // Where the three don't stand there, or one of them was misread: what nothing contradicts.
+    void read_rest(cloud::InvoiceTotalsV2& totals) const
+    {
+        const std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
+        if (!total || is_unclear_)
+            return read_parts(totals);
+        const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
+        auto has_rate = [&](std::int64_t net_cents) {
+            return std::ranges::any_of(rates_, [&](double rate) {
+                return std::abs(static_cast<double>(net_cents) * (1 + rate / 100) -
+                                static_cast<double>(total->cents)) <= 1;
+            });
+        };
+        const std::int64_t untaxed = total->cents - (tax ? tax->cents : 0);
+        const bool has_tax = tax && tax->cents != 0 && is_tax_of(tax->cents, untaxed) && net_.empty() &&
+                             (rates_.empty() || has_rate(untaxed) || tax->parts.size() > 1);
+        const bool has_net = net && (has_rate(net->cents) || (tax_.empty() && net->cents == total->cents));
+        const bool is_confirmed = std::ranges::count(total_, total->cents, &Amount::cents) +
+                                      std::ranges::count(due_, total->cents, &Amount::cents) >
+                                  1;
+        const bool is_explained = tax_.empty() && (is_largest(*total->parts.front()) || is_reached(*total));
+        if (!has_tax && !has_net && !is_confirmed && !is_explained)
+            return read_parts(totals);
+        totals.total_amount = field(*total);
+        if (has_net)
+            totals.total_amount_without_tax = field(*net);
+        if (has_tax) {
+            totals.total_tax = field(*tax);
+            totals.total_amount_without_tax = totals.total_amount;
+            totals.total_amount_without_tax->value = *totals.total_amount->value - *totals.total_tax->value;
+        }
+    }
+
+    cloud::DecimalField field(const Sum& sum) const
+    {
+        const Amount& first = *sum.parts.front();
+        Decimal value;
+        for (const Amount* part : sum.parts)
+            value = value + part->value;
+        return lines_.field(sum.parts.size() == 1 ? first.value : value, first.line->area_from(first.word),
+                            first.line->page);
+    }
+
+    struct Breakdown
+    {
+        Amount net, tax, total;
+    };
+
+    const InvoiceLines& lines_;
+    std::vector<Tail> tails_; // of each line
+    std::vector<Amount> net_, tax_, total_, due_, change_, unnamed_;
+    std::vector<Breakdown> breakdowns_;
+    std::vector<double> rates_; // of tax, in percent, wherever they stand
+    bool is_unclear_ = false;   // several amounts beside one label
+};
+
+}
+
+cloud::InvoiceTotalsV2 read_sums(const InvoiceLines& lines)
+{
+    return Sums(lines).read();
+}
+
+}

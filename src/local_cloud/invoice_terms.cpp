@@ -1,0 +1,306 @@
+#include "local_cloud/invoice_terms.h"
+
+#include "tarvik/base/text.h"
+#include "tarvik/text/regex.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+#include <optional>
+
+namespace tarvik::local_cloud {
+namespace {
+
+enum class Role
+{
+    none,
+    issue,
+    due,
+    tax
+};
+
+// What a text says about the date behind it, and how surely. That it is another date may be sure, too.
+struct Meaning
+{
+    Role role = Role::none;
+    int sureness = -1; // it says nothing
+};
+
+constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE = 3, NAMED_DATE = 4;
+
+const Regex& payment()
+{
+    static const Regex WORDS(
+        R"(zahl(?!ung(?:sart|seingang))|uberweis|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
+        R"(einzug|einzieh|lastschrift|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
+        R"(debit|collect)");
+    return WORDS;
+}
+
+Meaning meaning_of(const std::string& label)
+{
+    static const Regex PAID(
+        R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingegangen)"),
+        DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
+            R"(uhradi?te? do|zaplati?te? do|termin uhrady|to be paid|settlement|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
+        TAX(R"((?:leistungs|liefer)(?:datum|tag|zeitpunkt)|(?:datum|tag|zeitpunkt) der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
+            R"(supply date|(?:date|time) of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
+        ISSUE(
+            R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|gutschrifts?|dokument)\W?datum|datum der rechnung|)"
+            R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement) date|)"
+            R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|invoice dated|\bbilled on|rechnungstag|vystav|vyhotov|datum faktury|fakturacn)"),
+        OF_INVOICE(
+            R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis)\b.*)"
+            R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
+        OTHER(
+            R"(^\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
+            R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
+        PLACE(R"(^[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"),
+        ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom|erstellt(?: am)?|created(?: on)?)\W*$)");
+    auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
+    if (has(PAID))
+        return {Role::none, NAMED_DATE};
+    if (has(ISSUE))
+        return {Role::issue, NAMED_DATE};
+    if (has(DUE))
+        return {Role::due, NAMED_DATE};
+    if (has(TAX))
+        return {Role::tax, NAMED_DATE};
+    if (has(OTHER))
+        return {Role::none, NAMED_DATE};
+    if (has(OF_INVOICE))
+        return {Role::issue, INVOICE_OF_DATE};
+    if (has(PLACE))
+        return {Role::issue, PLACE_AND_DATE};
+    return has(ALONE) ? Meaning{Role::issue, DATE_ALONE} : Meaning{};
+}
+
+struct Term
+{
+    int days = 0;
+    const InvoiceLine* line = nullptr;
+};
+
+class Dates
+{
+public:
+    Dates(const InvoiceLines& lines, SlashDates order, const std::string& number)
+        : lines_(lines), number_(plain(number))
+    {
+        for (const InvoiceLine& line : lines.all()) {
+            read_dates(line, order);
+            read_term(line);
+        }
+    }
+
+    void fill(cloud::InvoiceDataV2& invoice) const
+    {
+        invoice.invoice_date = surest(Role::issue);
+        invoice.due_date = surest(Role::due);
+        invoice.tax_date = surest(Role::tax);
+        if (!invoice.invoice_date)
+            return;
+        const Date issue = *invoice.invoice_date->value;
+        if (!invoice.due_date)
+            invoice.due_date = end_of_term(issue);
+        if (invoice.due_date && *invoice.due_date->value < issue)
+            invoice.due_date.reset();
+        // Who asks takes the third date near two others for the tax date, but all that stand there have been
+        // read.
+        auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
+        if (invoice.due_date && !invoice.tax_date && std::ranges::any_of(all_, is_third))
+            invoice.due_date->bound_box.reset();
+    }
+
+private:
+    struct Found
+    {
+        Meaning meaning;
+        cloud::FieldDataV2<Date> date;
+    };
+
+    static const Regex& date_pattern()
+    {
+        static const Regex DATE(
+            R"((?<![\d/-])(?:\d{4}\s?[-/.]\s?\d\d?\s?[-/.]\s?\d\d?|\d\d?\s?[./-]\s?\d\d?\s?[./-]\s?(?:\d{4}|\d\d)|)"
+            R"(\d\d?\s?(?:\.|st|nd|rd|th)?\s?(?:of )?[^\W\d]{3,12}\.?,?\s?\d{4}|)"
+            R"([^\W\d]{3,12}\.?\s?\d\d?(?:st|nd|rd|th)?(?:,\s?|\s)\d{4})(?!\d))");
+        return DATE;
+    }
+
+    void read_dates(const InvoiceLine& line, SlashDates order)
+    {
+        static const Regex GOES_ON(R"(^\s*(?:-|\x{2013}|bis|to|do|until)\s*\d)"),
+            WENT_ON(R"(\d\.?\s*(?:-|\x{2013}|bis|to|do|until)\s*$)");
+        const std::string text = line.text();
+        std::size_t start = 0;
+        for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
+            const std::string before = text.substr(start, span->start - start),
+                              after = text.substr(span->end);
+            const bool is_period = GOES_ON.find(plain(after)) || WENT_ON.find(text.substr(0, span->start));
+            const auto date = date_in(text.substr(span->start, span->size()), order);
+            start = span->end;
+            if (date)
+                all_.push_back(*date);
+            if (date && !is_period)
+                found_.push_back(
+                    {meaning(line, plain(before), plain(after), plain(text.substr(0, span->start))),
+                     lines_.field(*date, line.area_from(word_at(line, span->start)), line.page)});
+        }
+    }
+
+    static std::size_t word_at(const InvoiceLine& line, std::size_t byte)
+    {
+        std::size_t word = 0;
+        while (word + 1 < line.words.size() && line.text().size() - line.text(word + 1).size() <= byte)
+            ++word;
+        return word;
+    }
+
+    // "Invoice 4711 of" tells the date of this invoice only where that is its number.
+    Meaning meaning_before(const std::string& label) const
+    {
+        const Meaning meaning = meaning_of(label);
+        const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) &&
+                                !number_.empty() && label.find(number_) == std::string::npos;
+        return is_another ? Meaning{Role::none, NAMED_DATE} : meaning;
+    }
+
+    // `before` begins behind the date before.
+    Meaning meaning(const InvoiceLine& line, const std::string& before, const std::string& after,
+                    const std::string& all_before) const
+    {
+        static const Regex UNTIL(
+            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne))*\W*$)"),
+            DISCOUNT(R"(^[^,;]*(?:skonto|discount|slev|zlav|%))"),
+            DISCOUNT_UNTIL(
+                R"((?:skonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
+            NEXT_DATE(R"(\d\d?[./]\s?\d)");
+        const std::string rest =
+            after.substr(0, NEXT_DATE.find(after) ? NEXT_DATE.find(after)->start : after.size());
+        if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
+            return {};
+        if (has_letters(before)) {
+            if (Meaning own = meaning_before(before);
+                own.sureness >= 0 && (own.sureness != PLACE_AND_DATE || !has_letters(after)))
+                return own;
+            if (UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
+                return {Role::due, INVOICE_OF_DATE};
+        }
+        const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
+        if (left && has_letters(left->text()) && !date_pattern().find(left->text()))
+            if (Meaning beside = meaning_before(plain(left->text()) + " " + before); beside.sureness >= 0)
+                return beside;
+        if (has_letters(before))
+            return {};
+        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head))
+            if (Meaning above = meaning_of(plain(head->text())); above.sureness >= 0)
+                return above;
+        const bool is_alone = line.page == 0 && !has_letters(after) && (!left || !has_letters(left->text()));
+        return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
+    }
+
+    // With the lines around, where it was broken.
+    std::string sentence(const InvoiceLine& line, const std::string& text) const
+    {
+        const InvoiceLine *above = lines_.above(line), *below = lines_.below(line);
+        auto belongs = [&](const InvoiceLine* other) {
+            return other && std::abs(other->area.x_min - line.area.x_min) < line.area.height();
+        };
+        return (belongs(above) ? plain(above->text()) + " " : "") + text +
+               (belongs(below) ? " " + plain(below->text()) : "");
+    }
+
+    // The longest of a sentence: the shorter ones have a discount.
+    void read_term(const InvoiceLine& line)
+    {
+        static const Regex DAYS(
+            R"(\b(\d{1,3}|[a-z]+)\s?(?:\(\w+\)\s?)?(?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
+            NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
+            OTHER(
+                R"(reklam|ruckgab|rucksend|widerruf|return|refund|complain|beanstand|mahn|verzug|\blate\b|overdue|interest|zins|)"
+                R"(penale|warrant|garantie|gultig|valid|kundig|cancel|notice|monatsende|end of (?:the )?month|\beom\b|konce? mesice)"),
+            DISCOUNT(R"(skonto|discount|slev|zlav|\d ?% )"),
+            NO_DISCOUNT(R"(ohne (?:abzug|skonto)|kein skonto)");
+        const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line),
+                          *below = lines_.below(line);
+        const std::string own = plain(line.text());
+        const bool goes_on = below && std::abs(below->area.x_min - line.area.x_min) < line.area.height();
+        std::string around;
+        for (const InvoiceLine* label : {left, above})
+            around += label ? plain(label->text()) + " " : "";
+        std::size_t start = 0;
+        for (const std::string& sentence : split(own + (goes_on ? " " + plain(below->text()) : ""), ". ")) {
+            const bool is_next_line = start >= own.size();
+            start += sentence.size() + 2;
+            if (is_next_line || OTHER.find(sentence) || !payment().find(around + sentence))
+                continue;
+            const std::vector<int> terms = terms_in(sentence, {&DAYS, &NET});
+            if (!terms.empty() &&
+                (terms.size() > 1 || !DISCOUNT.find(sentence) || NO_DISCOUNT.find(sentence)))
+                terms_.push_back({std::ranges::max(terms), &line});
+        }
+    }
+
+    static std::vector<int> terms_in(const std::string& sentence, const std::vector<const Regex*>& patterns)
+    {
+        static const std::map<std::string, int, std::less<>> WORDS{
+            {"sieben", 7},    {"acht", 8},  {"zehn", 10},   {"vierzehn", 14}, {"zwanzig", 20},
+            {"dreissig", 30}, {"seven", 7}, {"ten", 10},    {"fourteen", 14}, {"thirty", 30},
+            {"sixty", 60},    {"sedmi", 7}, {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
+        std::vector<int> terms;
+        for (const Regex* pattern : patterns)
+            for (auto match = pattern->search(sentence); match;
+                 match = pattern->search(sentence, match->span()->end)) {
+                const std::string number(*match->group(1));
+                int days = 0;
+                if (has_digits(number))
+                    std::from_chars(number.data(), number.data() + number.size(), days);
+                else if (auto word = WORDS.find(number); word != WORDS.end())
+                    days = word->second;
+                if (days > 0)
+                    terms.push_back(days);
+            }
+        return terms;
+    }
+
+    cloud::DateField surest(Role role) const
+    {
+        const Found* best = nullptr;
+        bool is_clear = true;
+        for (const Found& found : found_) {
+            if (found.meaning.role != role || (best && found.meaning.sureness < best->meaning.sureness))
+                continue;
+            const bool is_surer = !best || found.meaning.sureness > best->meaning.sureness;
+            is_clear = is_surer || (is_clear && *found.date.value == *best->date.value);
+            if (is_surer)
+                best = &found;
+        }
+        return best && is_clear ? cloud::DateField(best->date) : std::nullopt;
+    }
+
+    cloud::DateField end_of_term(const Date& issue) const
+    {
+        if (terms_.empty() ||
+            std::ranges::any_of(terms_, [&](const Term& t) { return t.days != terms_[0].days; }))
+            return {};
+        const DateTime end = DateTime({.year = issue.year, .month = issue.month, .day = issue.day}) +
+                             std::chrono::hours(24) * terms_[0].days;
+        return lines_.field(end.date(), terms_[0].line->area, terms_[0].line->page);
+    }
+
+    const InvoiceLines& lines_;
+    const std::string number_; // of the invoice
+    std::vector<Found> found_;
+    std::vector<Date> all_; // also those of periods
+    std::vector<Term> terms_;
+};
+
+}
+
+void read_dates(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, SlashDates order)
+{
+    Dates(lines, order, invoice.invoice_id ? *invoice.invoice_id->value : "").fill(invoice);
+}
+
+}
