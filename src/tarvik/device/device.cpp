@@ -43,6 +43,11 @@ std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
     return std::vector<Standing>(places.size());
 }
 
+bool BaseDevice::close_menus_before(const BoundBox&, int, int)
+{
+    return false;
+}
+
 std::optional<ControlState> BaseDevice::control_at(const BoundBox&, bool)
 {
     return {};
@@ -84,6 +89,7 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
+                                                   TARVIK_OPERATION(BaseDevice, close_menus_before),
                                                    TARVIK_OPERATION(BaseDevice, control_at),
                                                    TARVIK_OPERATION(BaseDevice, has_control_reacted)};
     return operations;

@@ -30,6 +30,9 @@ public:
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
     virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
+    // Closes the menus and lists that would take the next click as the wish to close them. Tells whether
+    // there were any: the place may have looked different under them.
+    virtual bool close_menus_before(const BoundBox& target, int offset_x, int offset_y);
     // What a click on the middle of a box would hit, and whether that has reacted since; nothing, and true,
     // where nobody tells. Where a switch is wanted, its label stands for it.
     virtual std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch);

@@ -176,6 +176,31 @@ void wait_for_text_cursor(const ClickForText& click)
         click.element.center_point().text_form()));
 }
 
+bool has_changed_cursor(const Screen& before, const Screen& now)
+{
+    if (now.image().size() != before.image().size())
+        return false;
+    const cv::Mat changed = differing_pixels(before.image(), now.image());
+    return std::ranges::any_of(Change(before.image(), now.image()).cursors, [&](const cv::Rect& cursor) {
+        const cv::Rect around(cursor.x - MARGIN, cursor.y - MARGIN, cursor.width + 2 * MARGIN,
+                              cursor.height + 2 * MARGIN);
+        return cv::countNonZero(changed(around & cv::Rect({}, changed.size()))) ==
+               cv::countNonZero(changed(cursor));
+    });
+}
+
+bool has_blinking_cursor(const std::function<Screen()>& look)
+{
+    Screen last = look();
+    for (const double end = monotonic_time() + BLINK; monotonic_time() < end; tarvik_sleep(LONG_PAUSE)) {
+        Screen now = look();
+        if (has_changed_cursor(last, now))
+            return true;
+        last = std::move(now);
+    }
+    return false;
+}
+
 bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& field)
 {
     const cv::Rect place = around(field, before.image().size());

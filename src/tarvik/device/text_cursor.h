@@ -25,6 +25,12 @@ struct ClickForText
 // cursor that blinks elsewhere counts against it.
 void wait_for_text_cursor(const ClickForText& click);
 
+// Whether a text cursor blinks anywhere on the screen, and so in what has the focus.
+bool has_blinking_cursor(const std::function<Screen()>& look);
+
+// Whether one has come, gone or moved between the pictures, with nothing else around it.
+bool has_changed_cursor(const Screen& before, const Screen& now);
+
 // Whether the text of a field is marked now, and was not before.
 bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& field);
 

@@ -2,6 +2,7 @@
 
 #include "tarvik/lookup/lookup_service.h"
 #include "tarvik/search/errors.h"
+#include "tarvik/services/image_collector.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -37,6 +38,16 @@ FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<Search
                                          point.text_form(), targets[i].text_form(), width, height));
     }
     return found;
+}
+
+FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                            const Point& offset)
+{
+    FoundTargets found = find_for_pointer(services, targets, offset);
+    if (!services.device_service()->close_menus_before(found.boxes.front(), offset.x, offset.y))
+        return found;
+    services.image_collector_service()->force_wait_for_screen();
+    return find_for_pointer(services, targets, offset);
 }
 
 }

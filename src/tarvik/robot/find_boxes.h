@@ -28,4 +28,9 @@ FoundTargets find_boxes(ServiceFactory& services, const std::vector<SearchTarget
 FoundTargets find_for_pointer(ServiceFactory& services, const std::vector<SearchTarget>& targets,
                               const Point& offset = {});
 
+// The same for a click or drag that begins on the first target. An open menu or list beside it, which would
+// take the click away, is closed before.
+FoundTargets find_for_click(ServiceFactory& services, const std::vector<SearchTarget>& targets,
+                            const Point& offset = {});
+
 }

@@ -38,6 +38,8 @@ TARVIK_FORWARD(void, type_keys,
                (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                (element, text, secret))
 TARVIK_FORWARD(std::vector<Standing>, get_standing, (const std::vector<Area>& places), (places))
+TARVIK_FORWARD(bool, close_menus_before, (const BoundBox& target, int offset_x, int offset_y),
+               (target, offset_x, offset_y))
 TARVIK_FORWARD(std::optional<ControlState>, control_at, (const BoundBox& box, bool wants_switch),
                (box, wants_switch))
 TARVIK_FORWARD(bool, has_control_reacted, (), ())

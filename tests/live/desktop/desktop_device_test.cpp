@@ -148,6 +148,16 @@ TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
                         XCB_ATOM_ATOM, 32, 1, &kind);
     connection.check(xcb_map_window_checked(connection, menu));
     EXPECT_THAT(depths(), ElementsAre(0, Standing::REST));
+
+    const BoundBox entry(430, 60, 440, 70), beside(10, 60, 20, 70);
+    EXPECT_FALSE(device->close_menus_before(beside, 0, 0)) << "it takes no clicks from others";
+    auto grab = connection.answer(
+        xcb_grab_pointer_reply, xcb_grab_pointer(connection, true, menu, 0, XCB_GRAB_MODE_ASYNC,
+                                                 XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME));
+    ASSERT_EQ(grab->status, XCB_GRAB_STATUS_SUCCESS);
+    EXPECT_FALSE(device->close_menus_before(entry, 0, 0));
+    EXPECT_THAT(message_of([&] { device->close_menus_before(beside, 0, 0); }),
+                HasSubstr("Escape doesn't close it"));
     connection.check(xcb_unmap_window_checked(connection, menu));
     EXPECT_THAT(depths(), ElementsAre(Standing::REST, Standing::REST));
 }
@@ -662,6 +672,20 @@ TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
     device->click(in_dialog, 0, 0, false);
     EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("the dialog 'Question'"));
     connection.check(xcb_unmap_window_checked(connection, dialog));
+    device->click(behind, 0, 0, false);
+
+    // A message for which its program has named a window that never shows.
+    const xcb_window_t message = show_window(connection, {300, 300, 600, 500}, connection.root());
+    EXPECT_TRUE(comes_true([&] { return standing() == expected; }));
+    X11Connection other_program;
+    const BoundBox newer(650, 600, 660, 610), of_other(50, 650, 60, 660);
+    show_window(connection, {620, 570, 760, 700});
+    show_window(other_program, {10, 600, 90, 700});
+    EXPECT_TRUE(comes_true([&] { return device->get_standing({newer, of_other}).size() == 2; }));
+    device->click(newer, 0, 0, false);
+    device->click(of_other, 0, 0, false);
+    EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("the dialog 'Question'"));
+    connection.check(xcb_unmap_window_checked(connection, message));
     device->click(behind, 0, 0, false);
 }
 

@@ -50,5 +50,21 @@ TEST(TypedPlace, TellsATextThatHasGoneElsewhere)
     EXPECT_EQ(outcome(form("Ann", "1/2/2027"), form("Bob", "1/2/2027"), "01.02.2027"), fine);
 }
 
+TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
+{
+    const auto type_signs = [](const Scene& after) {
+        FakeRobot robot;
+        robot.services->show(form("Ann", "/"));
+        const Screen next = robot.services->know(after);
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "type_text")
+                robot.device().screens = {next};
+        };
+        return message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = "%"}); });
+    };
+    EXPECT_THAT(type_signs(form("Ann", "/")), HasSubstr("has taken no text"));
+    EXPECT_EQ(type_signs(form("Ann", "/%")), "nothing was thrown");
+}
+
 }
 }

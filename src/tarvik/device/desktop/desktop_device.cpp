@@ -8,9 +8,11 @@
 #include "tarvik/device/paste.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/text_cursor.h"
+#include "tarvik/image/pixels.h"
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <opencv2/imgproc.hpp>
 
 namespace tarvik {
 
@@ -22,11 +24,18 @@ constexpr double PATIENCE_WITH_PASTE = 2;  // seconds for a busy program to take
 constexpr double PATIENCE_WITH_KEYS = 2;   // seconds for it to show what was typed
 constexpr double PATIENCE_WITH_FOCUS = 5;  // seconds for a program to show its window
 constexpr double PATIENCE_WITH_DIALOG = 1; // seconds for it to close one
+constexpr double PATIENCE_WITH_MENU = 3;   // seconds for it to close one when asked to
+constexpr double TIME_TO_MARK = 0.5;       // seconds for a program to show what is marked
+constexpr double TIME_TO_CLOSE = 0.3;      // seconds in which a menu goes that has done its work
 
 // Seconds without a change, after the last one and where none came. Less will do for a program that tells
 // that it has taken the input.
 constexpr double IDLE_REST = 0.3;
 constexpr double IDLE_TIME_TO_REACT = 1.5, TIME_TO_REACT = 2.5;
+
+constexpr const char* WITHOUT_FIELD =
+    "Nothing was deleted, because there is no text cursor: the keys might clear a whole table or list. Name "
+    "the field, or click into it first. The cell of a table may need a double-click.";
 
 const bool REGISTERED = register_device(
     DeviceConstants::DESKTOP, [](const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&) {
@@ -149,6 +158,34 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
     }
 }
 
+bool DesktopDevice::close_menus_before(const BoundBox& target, int offset_x, int offset_y)
+{
+    constexpr double SHORT_PAUSE = 0.02;
+    if (target.label == TarvikCoreElementLabels::AREA_TYPE_BOX)
+        return false;
+    const Point place = view_.pointer_position(target.center_point().move(offset_x, offset_y));
+    std::size_t open = platform().menus_before(place);
+    if (open == 0)
+        return false;
+    const auto wait_for_fewer = [&](double patience) {
+        const std::size_t before = open;
+        for (const double end = monotonic_time() + patience; open >= before && monotonic_time() < end;
+             open = platform().menus_before(place))
+            tarvik_sleep(SHORT_PAUSE);
+        return open < before;
+    };
+    wait_for_fewer(TIME_TO_CLOSE); // a key too many might close the dialog behind it
+    while (open > 0) {
+        logger().info("An open menu or list would take the click, so it is closed first");
+        press_together(BaseKey::ESCAPE, 0);
+        if (!wait_for_fewer(PATIENCE_WITH_MENU))
+            throw RuntimeError(
+                "An open menu or list takes the click, and Escape doesn't close it. Choose one "
+                "of its entries or close it first.");
+    }
+    return true;
+}
+
 void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
 {
     move_over(box, offset_x, offset_y);
@@ -169,7 +206,7 @@ void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
 void DesktopDevice::click_button(MouseButton button)
 {
     focus_without_paste_.reset();
-    clicked_text_.reset();
+    clicked_.reset();
     platform().press_button(button);
     platform().release_button(button);
 }
@@ -179,7 +216,7 @@ void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool 
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
     go_to_click(box, offset_x, offset_y);
     focus_without_paste_.reset();
-    clicked_text_.reset();
+    clicked_.reset();
     platform().press_button(MouseButton::left);
     if (!hold)
         platform().release_button(MouseButton::left);
@@ -241,8 +278,7 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
         .is_busy = [&] { return platform().program_state(clicked) == ProgramState::busy; },
         .takes_keys = [this] { return platform().is_in_terminal() || platform().has_open_menu(); },
     });
-    if (element.label == TarvikCoreElementLabels::TEXT_ELEMENT)
-        clicked_text_ = element.text;
+    clicked_ = element;
 }
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
@@ -251,8 +287,43 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
     if (element)
         click_into(*element, *element);
     wait_for_focus();
+    const bool is_in_field = (clicked_ && is_text_field(*clicked_)) || has_text_cursor();
+    const Screen before = is_in_field ? Screen() : get_screen();
     hot_key({BaseKey::LEFT_CONTROL, platform().marks_all_by_slash() ? BaseKey::SLASH : BaseKey::KEY_A});
-    press_key(BaseKey::BACKSPACE);
+    if (is_in_field || has_marked_line(before))
+        press_key(BaseKey::BACKSPACE);
+}
+
+// Marked text hides the cursor, and some stop to blink after a while, until there is a key. An arrow does no
+// harm, and leads to another cell where a table has the focus.
+bool DesktopDevice::has_text_cursor()
+{
+    const auto look = [this] { return get_screen(); };
+    if (platform().is_in_terminal() || has_blinking_cursor(look))
+        return true;
+    const Screen before = get_screen();
+    press_together(BaseKey::RIGHT_ARROW, 0);
+    if (has_blinking_cursor(look))
+        return true;
+    const Screen now = get_screen();
+    if (now == before || has_changed_cursor(before, now))
+        return now != before;
+    press_together(BaseKey::LEFT_ARROW, 0);
+    throw RuntimeError(WITHOUT_FIELD);
+}
+
+// In a list the keys that mark the text of a field mark all entries, and the next one would delete them.
+bool DesktopDevice::has_marked_line(const Screen& before)
+{
+    constexpr int LINE_HEIGHT = 40; // pixels, more than any line of a field has
+    tarvik_sleep(TIME_TO_MARK);
+    const Screen now = get_screen();
+    if (now == before)
+        return false;
+    if (now.image().size() != before.image().size() ||
+        cv::boundingRect(differing_pixels(before.image(), now.image())).height > LINE_HEIGHT)
+        throw RuntimeError(WITHOUT_FIELD);
+    return true;
 }
 
 void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
@@ -260,7 +331,7 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     log_element_event("type-text", element);
     if (element)
         click_into(*element, *element);
-    const std::optional<std::string> clicked_text = std::exchange(clicked_text_, {});
+    const std::optional<BoundBox> clicked = std::exchange(clicked_, {});
     if (text.empty())
         return;
     wait_for_focus();
@@ -283,12 +354,12 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (is_taken)
         return;
     platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
-    if (clicked_text)
+    if (clicked && clicked->label == TarvikCoreElementLabels::TEXT_ELEMENT)
         throw RuntimeError(fmt::format(
             "'{}' takes no text from the clipboard. It may be a menu or a list, where keys start something, "
             "so nothing was typed. Name the field, or click into it first. Where keys are meant, give "
             "per_char_sleep_time.",
-            *clicked_text));
+            clicked->text));
     logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
     focus_without_paste_ = platform().focus();
     type_visibly(text);
@@ -365,7 +436,7 @@ void DesktopDevice::press_key(const KeyChain& key)
 
 void DesktopDevice::key_down(const KeyChain& key)
 {
-    clicked_text_.reset();
+    clicked_.reset();
     platform().leave_focus();
     platform().press_key(keyboard_[key]);
 }
@@ -377,7 +448,7 @@ void DesktopDevice::key_up(const KeyChain& key)
 
 void DesktopDevice::hot_key(const KeyChain& keys)
 {
-    clicked_text_.reset();
+    clicked_.reset();
     platform().leave_focus();
     press_together(keys, specs_.typing_speed);
 }

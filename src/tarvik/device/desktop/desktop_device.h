@@ -35,6 +35,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
@@ -54,6 +55,8 @@ private:
     bool paste(const std::string& text, bool secret);
     void wait_for_focus(); // RuntimeError when nothing gets it
     void type(const std::string& text);
+    bool has_text_cursor();                     // RuntimeError where a table has the focus
+    bool has_marked_line(const Screen& before); // RuntimeError where more is marked
     void type_visibly(const std::string& text); // RuntimeError when nothing comes of it
 
     const DesktopDeviceSpecs specs_;
@@ -65,7 +68,7 @@ private:
     bool is_holding_ = false; // the left button
     std::optional<BoundBox> place_for_wheel_;
     std::optional<std::uint32_t> focus_without_paste_; // until the next click
-    std::optional<std::string> clicked_text_; // which may be an entry of a menu or list; until the next input
+    std::optional<BoundBox> clicked_;                  // to type into it; until the next input
 };
 
 }

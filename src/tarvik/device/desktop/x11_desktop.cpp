@@ -122,6 +122,10 @@ public:
     {
         return X11Windows(connection_, hidden_.get()).standing_of(places);
     }
+    std::size_t menus_before(const Point& place) override
+    {
+        return X11Windows(connection_, hidden_.get()).menus_before(place);
+    }
     std::optional<std::string> dialog_before(const Point& place) override
     {
         return X11Windows(connection_, hidden_.get()).dialog_before(place);

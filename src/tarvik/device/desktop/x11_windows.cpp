@@ -140,21 +140,70 @@ std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) 
     return all;
 }
 
+std::vector<xcb_window_t> X11Windows::with_owners(const Window& window) const
+{
+    std::vector<xcb_window_t> ids{window.id};
+    for (const Window* owner = find(window.parent); owner && std::ranges::count(ids, owner->id) == 0;
+         owner = find(owner->parent))
+        ids.push_back(owner->id);
+    return ids;
+}
+
+// The server gives each of its clients a range of numbers.
+bool X11Windows::are_of_one_program(const Window& one, const Window& other) const
+{
+    return ((one.id ^ other.id) & ~xcb_get_setup(connection_)->resource_id_mask) == 0;
+}
+
+// A modal dialog takes the clicks from the windows that it belongs to, and from the older ones that belong to
+// these. One that belongs to none that is shown, as when its program named none, takes them from all older
+// windows of the program.
 std::optional<std::string> X11Windows::dialog_before(const Point& place) const
 {
     const Window* below = topmost_at(place);
-    if (!below || place.y < below->title_end)
+    if (!below || place.y < below->title_end || static_cast<std::size_t>(below - windows_.data()) < menus_)
         return {};
+    const std::vector<xcb_window_t> owners_below = with_owners(*below);
+    const auto by_age = numbers_of(connection_, connection_.root(), connection_.atom("_NET_CLIENT_LIST"));
     for (const Window& dialog : windows_) {
-        if (!dialog.takes_all_clicks || dialog.id == below->id)
+        if (!dialog.takes_all_clicks || std::ranges::count(owners_below, dialog.id) > 0)
             continue;
-        std::size_t levels = 0; // a window may name itself
-        for (const Window* owner = find(dialog.parent); owner && levels < windows_.size();
-             owner = find(owner->parent), ++levels)
-            if (owner->id == below->id)
-                return title_of(connection_, dialog.id);
+        const std::vector<xcb_window_t> owners = with_owners(dialog);
+        const bool is_owner = std::ranges::count(owners, below->id) > 0;
+        const bool is_older = std::ranges::find(by_age, below->id) < std::ranges::find(by_age, dialog.id);
+        const bool is_related = owners.size() == 1 || owners.back() == owners_below.back();
+        if (is_owner || (is_older && is_related && are_of_one_program(dialog, *below)))
+            return title_of(connection_, dialog.id);
     }
     return {};
+}
+
+// Another program can't have the pointer as long as a menu or list holds it.
+bool X11Windows::is_pointer_grabbed() const
+{
+    const auto answer =
+        connection_.answer(xcb_grab_pointer_reply,
+                           xcb_grab_pointer(connection_, true, connection_.root(), 0, XCB_GRAB_MODE_ASYNC,
+                                            XCB_GRAB_MODE_ASYNC, XCB_NONE, XCB_NONE, XCB_CURRENT_TIME));
+    if (answer->status != XCB_GRAB_STATUS_SUCCESS)
+        return answer->status == XCB_GRAB_STATUS_ALREADY_GRABBED;
+    connection_.check(xcb_ungrab_pointer_checked(connection_, XCB_CURRENT_TIME));
+    return false;
+}
+
+// Menus and lists that would take a click at the place as the wish to close them. The bar right above a menu
+// still takes clicks, and lists of proposals may hold no pointer.
+std::size_t X11Windows::menus_before(const Point& place) const
+{
+    constexpr int BAR_HEIGHT = 40; // pixels, at most
+    const auto menus = windows_ | std::views::take(menus_);
+    const Window* hit = topmost_at(place);
+    const bool is_in_menu = hit && static_cast<std::size_t>(hit - windows_.data()) < menus_;
+    const bool is_in_bar = std::ranges::any_of(menus, [&](const Window& menu) {
+        return place.y < menu.place.y_min && place.y >= menu.place.y_min - BAR_HEIGHT &&
+               is(menu.id, "_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_DROPDOWN_MENU"});
+    });
+    return menus_ == 0 || is_in_menu || is_in_bar || !is_pointer_grabbed() ? 0 : menus_;
 }
 
 }

@@ -17,6 +17,7 @@ public:
 
     bool have_menu() const { return menus_ > 0; } // or a list that drops down
     std::vector<Standing> standing_of(const std::vector<Point>& places) const;
+    std::size_t menus_before(const Point& place) const;
     std::optional<std::string> dialog_before(const Point& place) const;
 
 private:
@@ -27,7 +28,7 @@ private:
         Area place;                     // with its title
         int title_end = 0;              // y
         int depth = Standing::REST;
-        bool takes_all_clicks = false; // away from the windows that it belongs to
+        bool takes_all_clicks = false; // away from other windows of its program
     };
 
     void add_menus();
@@ -36,6 +37,9 @@ private:
     bool is(xcb_window_t id, std::string_view property, std::initializer_list<std::string_view> values) const;
     const Window* topmost_at(const Point& place) const;
     const Window* find(xcb_window_t id) const;
+    std::vector<xcb_window_t> with_owners(const Window& window) const; // itself first
+    bool are_of_one_program(const Window& one, const Window& other) const;
+    bool is_pointer_grabbed() const;
 
     X11Connection& connection_;
     std::vector<Window> windows_; // the topmost first

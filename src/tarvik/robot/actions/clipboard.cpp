@@ -40,7 +40,7 @@ std::string copy_marked_text(BaseDevice& device)
 std::string HighlightAndCopyText::execute(ServiceFactory& services) const
 {
     logger().info("-> Highlight and copy text of " + element.get().text_form());
-    FoundTargets found = find_for_pointer(services, {element});
+    FoundTargets found = find_for_click(services, {element});
     const BoundBox box = with_background(found.screen, found.boxes.front(), left_padding, right_padding);
     logger().info("highlight_and_copy_text", {.image = logging::Image(found.screen).draw_boxes({box})});
 

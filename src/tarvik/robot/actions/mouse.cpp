@@ -34,7 +34,8 @@ void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapt
         logger.debug(
             fmt::format("Processing {}/{}, obj: {}", i + 1, action.elements.size(), element.text_form()));
         logger.info(fmt::format("-> {} on {} wait={}", name, element.text_form(), waiting.text_form()));
-        FoundTargets found = find_for_pointer(services, {element}, {action.offset_x, action.offset_y});
+        constexpr auto find = std::same_as<Action, MouseMove> ? find_for_pointer : find_for_click;
+        FoundTargets found = find(services, {element}, {action.offset_x, action.offset_y});
         const BoundBox& box = found.boxes.front();
         logger.info(fmt::format("\t-> {} on {}", name, box.text_form()));
         logger.info(fmt::format("{} on screen", name),
@@ -112,7 +113,7 @@ void MouseDrag::execute(ServiceFactory& services) const
     DynamicWaitContext waiting(services.image_collector_service(), skip_waiting, wait);
     logger().info(fmt::format("-> Drag from {} to {} {}", start.get().text_form(), end.get().text_form(),
                               waiting.text_form()));
-    FoundTargets found = find_for_pointer(services, {start, end});
+    FoundTargets found = find_for_click(services, {start, end});
     const BoundBox& from = found.boxes[0];
     const BoundBox& to = found.boxes[1];
     logger().info("drag", {.image = logging::Image(found.screen)

@@ -172,6 +172,33 @@ void check_cleared_place(ServiceFactory& services, const Screen& before, const B
             throw RuntimeError(target.text_form() + " can't be changed: its text is still there.");
 }
 
+void check_added_signs(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                       const SearchTarget& target, const MaybeSecret& text)
+{
+    const std::string& plain = text.plain_text();
+    const cv::Rect inside = rect_of(field, -MARGIN) & cv::Rect({}, before.image().size());
+    if (inside.empty() || !letters_and_digits(plain).empty() ||
+        std::ranges::all_of(plain, [](unsigned char sign) { return std::isspace(sign); }))
+        return;
+    const auto image_collector = services.image_collector_service();
+    const double end = monotonic_time() + PATIENCE;
+    for (double same = monotonic_time(); monotonic_time() < same + 2 * BLINK; tarvik_sleep(PAUSE / 4)) {
+        const Screen after = image_collector->get_current_screen();
+        if (after.image().size() != before.image().size())
+            return;
+        const cv::Mat changed = differing_pixels(before.image()(inside), after.image()(inside));
+        if (!std::ranges::all_of(changed_things(changed), std::bind_front(is_background, changed)))
+            return;
+        if (cv::countNonZero(changed) > 0)
+            continue; // by a text cursor, which goes again, or a sign that looks like one
+        same = monotonic_time();
+        if (same > end)
+            throw RuntimeError(target.text_form() + " has taken no text: it looks as before. It may be full, "
+                                                    "disabled or read-only. To replace its text, use "
+                                                    "clear_and_type.");
+    }
+}
+
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
                        const SearchTarget& target, const MaybeSecret& text, double time_to_show)
 {

@@ -12,6 +12,11 @@ namespace tarvik {
 void check_typed_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
                        const SearchTarget& target, const MaybeSecret& text, double time_to_show = 0);
 
+// The same for signs without a letter or digit, which nobody can read for sure, behind what the field held.
+// Throws where the field looks as before, such as a full one.
+void check_added_signs(ServiceFactory& services, const Screen& before, const BoundBox& field,
+                       const SearchTarget& target, const MaybeSecret& text);
+
 // The same for a field that was cleared: where it can't be changed, its text stays there, and marked.
 void check_cleared_place(ServiceFactory& services, const Screen& before, const BoundBox& field,
                          const SearchTarget& target);

@@ -106,7 +106,7 @@ void ClearAndType::execute(ServiceFactory& services) const
     Screen before;
     bool is_field = false;
     if (target) {
-        FoundTargets found = find_for_pointer(services, {*target});
+        FoundTargets found = find_for_click(services, {*target});
         place = box = found.boxes.front();
         before = found.screen;
         is_field = is_text_field(*box);
@@ -154,8 +154,11 @@ void ClearAndType::execute(ServiceFactory& services) const
     without_log_images.reset();
     if (can_be_seen && plain.empty())
         check_cleared_place(services, before, *box, *target);
-    else if (begin > 0 && begin == plain.size() && wait != Wait(false))
+    else if (begin > 0 && begin == plain.size() && wait != Wait(false)) {
         check_typed_place(services, before, *box, *target, text);
+        if (!clear)
+            check_added_signs(services, before, *box, *target, text);
+    }
     if (!text.is_secret()) // what was typed may be readable on the screen
         logger().debug("[result] clear_and_type_text, after-image",
                        {.image = image_collector->get_current_screen()});
