@@ -133,7 +133,7 @@ TEST_F(AIText, TellsPlainlyThatAServerHasNoAIService)
     open_project(notes());
     const auto* banner = tab.findChild<QLabel*>("banner");
     ASSERT_TRUE(shows([&] { return banner->text().contains("has no AI service"); }));
-    EXPECT_TRUE(banner->text().startsWith("Error: "));
+    EXPECT_FALSE(banner->text().startsWith("Error: ")) << "nobody has asked for it";
     take_picture(*window, "ai-text-without-service");
     const auto requests = [&] {
         return std::ranges::count_if(
@@ -147,6 +147,7 @@ TEST_F(AIText, TellsPlainlyThatAServerHasNoAIService)
     EXPECT_EQ(requests(), asked) << "not with every change";
     press("Fetch descriptions");
     EXPECT_TRUE(shows([&] { return requests() > asked; }));
+    EXPECT_TRUE(shows([&] { return banner->text().startsWith("Error: "); }));
 }
 
 TEST_F(AIText, RunsTheScenarioAndStopsIt)
