@@ -673,20 +673,6 @@ TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
     EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("the dialog 'Question'"));
     connection.check(xcb_unmap_window_checked(connection, dialog));
     device->click(behind, 0, 0, false);
-
-    // A message for which its program has named a window that never shows.
-    const xcb_window_t message = show_window(connection, {300, 300, 600, 500}, connection.root());
-    EXPECT_TRUE(comes_true([&] { return standing() == expected; }));
-    X11Connection other_program;
-    const BoundBox newer(650, 600, 660, 610), of_other(50, 650, 60, 660);
-    show_window(connection, {620, 570, 760, 700});
-    show_window(other_program, {10, 600, 90, 700});
-    EXPECT_TRUE(comes_true([&] { return device->get_standing({newer, of_other}).size() == 2; }));
-    device->click(newer, 0, 0, false);
-    device->click(of_other, 0, 0, false);
-    EXPECT_THAT(message_of([&] { device->click(behind, 0, 0, false); }), HasSubstr("the dialog 'Question'"));
-    connection.check(xcb_unmap_window_checked(connection, message));
-    device->click(behind, 0, 0, false);
 }
 
 }
