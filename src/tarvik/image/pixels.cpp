@@ -47,6 +47,19 @@ cv::Mat differing_pixels(const cv::Mat& before, const cv::Mat& after)
     return any;
 }
 
+std::vector<cv::Rect> connected_parts(const cv::Mat& mask)
+{
+    cv::Mat numbers, statistics, centres;
+    const int count = cv::connectedComponentsWithStats(mask, numbers, statistics, centres);
+    std::vector<cv::Rect> parts;
+    for (int number = 1; number < count; ++number) {
+        const int* part = statistics.ptr<int>(number);
+        parts.emplace_back(part[cv::CC_STAT_LEFT], part[cv::CC_STAT_TOP], part[cv::CC_STAT_WIDTH],
+                           part[cv::CC_STAT_HEIGHT]);
+    }
+    return parts;
+}
+
 Color get_dominant_color(const cv::Mat& image)
 {
     std::unordered_map<std::uint32_t, std::size_t> counts;

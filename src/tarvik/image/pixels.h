@@ -4,6 +4,7 @@
 #include "tarvik/image/color.h"
 
 #include <opencv2/core/mat.hpp>
+#include <vector>
 
 namespace tarvik {
 
@@ -12,6 +13,9 @@ cv::Mat crop_image(const cv::Mat& image, const Area& area);
 
 // 255 where the colours of two pictures of the same size differ, 0 elsewhere.
 cv::Mat differing_pixels(const cv::Mat& before, const cv::Mat& after);
+
+// The boxes of what belongs together in such a picture.
+std::vector<cv::Rect> connected_parts(const cv::Mat& mask);
 
 // The most frequent colour; of equally frequent ones the one with least red, then green, then blue.
 Color get_dominant_color(const cv::Mat& image);

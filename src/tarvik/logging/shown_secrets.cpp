@@ -243,15 +243,9 @@ std::vector<cv::Rect> changed_lines(const cv::Mat& before, const cv::Mat& after)
 {
     if (before.size() != after.size())
         return {};
-    cv::Mat words = changed_words(before, after), numbers, statistics, centres;
+    cv::Mat words = changed_words(before, after);
     cv::dilate(words, words, cv::Mat::ones(FRAME, 2 * BETWEEN_LETTERS, CV_8U));
-    const int count = cv::connectedComponentsWithStats(words, numbers, statistics, centres);
-    std::vector<cv::Rect> lines;
-    for (int number = 1; number < count; ++number) {
-        const int* place = statistics.ptr<int>(number);
-        lines.emplace_back(place[cv::CC_STAT_LEFT], place[cv::CC_STAT_TOP], place[cv::CC_STAT_WIDTH],
-                           place[cv::CC_STAT_HEIGHT]);
-    }
+    std::vector<cv::Rect> lines = connected_parts(words);
     std::erase_if(lines, [](const cv::Rect& line) { return line.height > HIGHEST_LINE; });
     return lines.size() > MOST_SECRETS / 2 ? std::vector<cv::Rect>() : lines;
 }

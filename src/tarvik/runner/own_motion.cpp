@@ -1,5 +1,7 @@
 #include "tarvik/runner/own_motion.h"
 
+#include "tarvik/image/pixels.h"
+
 #include <algorithm>
 #include <cstring>
 #include <opencv2/imgproc.hpp>
@@ -49,14 +51,9 @@ std::vector<cv::Rect> changes_between(const cv::Mat& before, const cv::Mat& now,
             if (!tile.empty() && differs(before, now, tile))
                 changed.at<std::uint8_t>(row, column) = 1;
         }
-    cv::Mat labels, numbers, centers;
-    const int count = cv::connectedComponentsWithStats(changed, labels, numbers, centers);
-    std::vector<cv::Rect> found;
-    for (int i = 1; i < count; ++i) {
-        const int* part = numbers.ptr<int>(i);
-        found.emplace_back(part[cv::CC_STAT_LEFT] * TILE, part[cv::CC_STAT_TOP] * TILE,
-                           part[cv::CC_STAT_WIDTH] * TILE, part[cv::CC_STAT_HEIGHT] * TILE);
-    }
+    std::vector<cv::Rect> found = connected_parts(changed);
+    for (cv::Rect& part : found)
+        part = {part.x * TILE, part.y * TILE, part.width * TILE, part.height * TILE};
     return found;
 }
 

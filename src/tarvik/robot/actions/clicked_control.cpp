@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/image/pixels.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/search/objects.h"
@@ -78,25 +79,11 @@ cv::Mat clear_changes(const cv::Mat& before, const cv::Mat& after)
     return any;
 }
 
-// The boxes of what belongs together.
-std::vector<cv::Rect> things_in(const cv::Mat& mask)
-{
-    cv::Mat labels, numbers, centers;
-    const int count = cv::connectedComponentsWithStats(mask, labels, numbers, centers);
-    std::vector<cv::Rect> things;
-    for (int i = 1; i < count; ++i) {
-        const int* part = numbers.ptr<int>(i);
-        things.emplace_back(part[cv::CC_STAT_LEFT], part[cv::CC_STAT_TOP], part[cv::CC_STAT_WIDTH],
-                            part[cv::CC_STAT_HEIGHT]);
-    }
-    return things;
-}
-
 bool has_new_dialog(const cv::Mat& before, const cv::Mat& after)
 {
     cv::Mat joined;
     cv::dilate(clear_changes(before, after), joined, cv::Mat::ones(9, 9, CV_8U));
-    return std::ranges::any_of(things_in(joined), [](const cv::Rect& thing) {
+    return std::ranges::any_of(connected_parts(joined), [](const cv::Rect& thing) {
         return thing.width >= DIALOG_WIDTH && thing.height >= DIALOG_HEIGHT;
     });
 }
@@ -196,7 +183,7 @@ std::optional<Area> ClickedControl::switch_beside_text() const
         if (cv::countNonZero(shapes(near & cv::Rect({}, shapes.size()))) >
             near.area() / 2) // a picture, or colours that run
             return Area(place.x + near.x, middle - LEAST, place.x + near.x + near.width, middle + LEAST);
-        for (const cv::Rect& thing : things_in(shapes)) {
+        for (const cv::Rect& thing : connected_parts(shapes)) {
             const int y = thing.y + place.y, x = thing.x + place.x;
             const int gap = std::max(x - box_.x_max, box_.x_min - x - thing.width);
             const bool is_cut_off = thing.y == 0 || thing.br().y == place.height;
