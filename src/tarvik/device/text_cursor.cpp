@@ -95,13 +95,13 @@ bool has_cursor(const cv::Mat& field)
             while (bottom < inside.rows - 1 && at(x, bottom) == colour && at(x - 1, bottom) != colour &&
                    at(right, bottom) != colour)
                 ++bottom;
-            if (right - x < CURSOR_WIDTH && bottom - top >= least && at(x, bottom) == background)
-                for (const int row : {top, bottom - 1})
-                    if (!is_free(row, x - WIDTH_OF_WORDS, x, background) ||
-                        !is_free(row, right, right + WIDTH_OF_WORDS, background))
-                        break;
-                    else if (row != top)
-                        return true;
+            const auto is_alone = [&](int row) {
+                return is_free(row, x - WIDTH_OF_WORDS, x, background) &&
+                       is_free(row, right, right + WIDTH_OF_WORDS, background);
+            };
+            if (right - x < CURSOR_WIDTH && bottom - top >= least && at(x, bottom) == background &&
+                is_alone(top) && is_alone(bottom - 1))
+                return true;
             top = std::max(top, bottom - 1);
         }
     return false;
