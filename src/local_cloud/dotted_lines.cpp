@@ -91,13 +91,19 @@ private:
         };
         return is_bare(-1) ? is_bare(1) || is_bare(2) : is_bare(-2) && is_bare(1);
     }
+    // Where it meets another such line, not a letter, as in a tree.
     void erase_corner(const cv::Rect& last)
     {
         cv::Rect around = grown(last, GREATEST_GAP) & cv::Rect({0, 0}, flat_.labels.size());
+        std::vector<int> dots;
         for (int y = around.y; y < bottom(around); ++y)
             for (int x = around.x; x < right(around); ++x)
                 if (int area = flat_.at(x, y); flat_.areas[area].size <= GREATEST_DOT)
-                    drawn_[area] = false;
+                    dots.push_back(area);
+                else if (drawn_[area])
+                    return;
+        for (int area : dots)
+            drawn_[area] = false;
     }
     bool is_drawn(int line, int place) const
     {

@@ -50,6 +50,18 @@ bool is_selection(const cv::Mat& picture, const FlatAreas& flat, int area)
     return is_bare(box.y) && is_bare(bottom(box) - 1) && is_tight(picture, flat, area);
 }
 
+// By lines from top to bottom, as the buttons of a bar are. The text cursor stands at an end of a selection.
+bool is_divided(const cv::Mat& drawn)
+{
+    constexpr int CLEAR = 128, LEAST_HEIGHT = 20; // in lower ones, brackets are as high
+    const int room = drawn.rows / 2;
+    if (drawn.rows < LEAST_HEIGHT || drawn.cols <= 2 * room)
+        return false;
+    cv::Mat faintest;
+    cv::reduce(drawn.rowRange(1, drawn.rows - 1), faintest, 0, cv::REDUCE_MIN);
+    return cv::countNonZero(faintest.colRange(room, drawn.cols - room) > CLEAR) > 0;
+}
+
 // Such as the whole of a short list that has dropped down. The dots above a letter are much lower than it.
 bool has_several_lines(const cv::Mat& drawn)
 {
@@ -76,7 +88,7 @@ std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& 
         const cv::Rect& box = flat.areas[i].box;
         cv::Mat drawn = drawing(picture, flat, box, i);
         cv::Rect text = cv::boundingRect(drawn > FAINT);
-        if (text.empty() || has_several_lines(drawn > FAINT))
+        if (text.empty() || is_divided(drawn) || has_several_lines(drawn > FAINT))
             continue;
         TextLine line{.box = text + box.tl(), .ground = i};
         for (int blot = 0; blot < static_cast<int>(ink.blots.size()); ++blot)

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <functional>
+#include <iterator>
 
 namespace tarvik {
 
@@ -146,8 +148,56 @@ const Area* FieldLabels::field_below(const Area& label) const
     return below == fields_.end() ? nullptr : &*below;
 }
 
+// Close to it, and before the next field.
+const Area* FieldLabels::text_behind(const Area& field) const
+{
+    auto follows = [&](const Area& text) {
+        const int gap = begin(text) - end(field);
+        return is_on_row(field, text) && gap >= 0 && gap < 2 * text.height();
+    };
+    auto text = std::ranges::find_if(texts_, follows);
+    return text == texts_.end() ? nullptr : &*text;
+}
+
+// No text stands in front of the first field of such a row, and one behind the last.
+const Area* FieldLabels::field_before(const Area& label) const
+{
+    constexpr int FAR = 20; // in heights of a text: what stands there is something else
+    std::vector<const Area*> row;
+    for (const Area& field : fields_)
+        if (is_on_row(field, label))
+            row.push_back(&field);
+    std::ranges::sort(row, {}, [&](const Area* field) { return begin(*field); });
+    auto continues = [&](const Area* last, const Area* next) { // with the name of the last one between them
+        const Area* text = text_behind(*last);
+        return text && end(*text) <= begin(*next) + OVERLAP && begin(*next) - end(*text) < 2 * text->height();
+    };
+    for (auto first = row.begin(); first != row.end();) {
+        const auto last = std::ranges::adjacent_find(first, row.end(), std::not_fn(continues));
+        const auto next = last == row.end() ? last : std::next(last);
+        const auto named = std::find_if(first, next, [&](const Area* field) {
+            const Area* text = text_behind(*field);
+            return text && begin(*text) <= begin(label) && end(label) <= end(*text);
+        });
+        if (named != next)
+            return next - first > 1 && text_behind(**std::prev(next)) &&
+                           std::ranges::none_of(texts_,
+                                                [&](const Area& text) {
+                                                    const int gap = begin(**first) - end(text);
+                                                    return is_on_row(**first, text) && gap >= -OVERLAP &&
+                                                           gap < FAR * text.height();
+                                                })
+                       ? *named
+                       : nullptr;
+        first = next;
+    }
+    return nullptr;
+}
+
 const Area* FieldLabels::field_named_by(const Area& label) const
 {
+    if (const Area* before = field_before(label))
+        return before;
     const Area *beside = field_of(label), *below = field_below(label);
     if (below)
         return beside && !has_label_above(*beside) ? beside : below;

@@ -20,8 +20,11 @@ public:
     // field may be a field that was not recognised.
     const Area* field_of(const Area& label) const;
 
-    // Also the one right below it. Null for a label at the lower edge whose own field is out of view, though
-    // there is one beside it, in the next column.
+    // In a row of fields that have their names or units behind them: "[ 0 ] hours, [ 0 ] minutes".
+    const Area* field_before(const Area& label) const;
+
+    // Also that one, and the one right below it. Null for a label at the lower edge whose own field is out of
+    // view, though there is one beside it, in the next column.
     const Area* field_named_by(const Area& label) const;
 
     // Whether a text stands in line with the labels of fields, so that it must be one too.
@@ -35,6 +38,7 @@ private:
     bool has_label_above(const Area& field) const;
     bool is_in_next_column(const Area& field, const Area& label) const;
     const Area* field_below(const Area& label) const;
+    const Area* text_behind(const Area& field) const;
     // In reading direction.
     int begin(const Area& area) const;
     int end(const Area& area) const;

@@ -225,6 +225,12 @@ void Matching::add_text(const BoundBox& text)
     }
     if (is_inside_a_control)
         return;
+    if (const Area* field = labels_->field_before(text)) {
+        auto named = std::ranges::find_if(
+            controls_, [&](const Control& control) { return control.element.bound_box == *field; });
+        group_of(*named).append_text_element(element);
+        return;
+    }
     if (Closest closest = closest_to(text); is_label(text, closest))
         group_of(*closest.control).append_text_element(element);
 }
