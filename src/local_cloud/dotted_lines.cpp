@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <compare>
+#include <span>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -47,7 +48,7 @@ public:
                 ++end;
             int length = dots[end - 1].end - dots[begin].begin;
             if (end - begin < LEAST_DOTS || length < (upright_ ? LEAST_HEIGHT : LEAST_WIDTH) ||
-                !stands_alone(dots[begin], length))
+                !stands_alone(dots[begin], length, are_regular({dots.begin() + begin, dots.begin() + end})))
                 continue;
             for (std::size_t i = begin; i < end; ++i)
                 drawn_[dots[i].area] = false;
@@ -79,8 +80,19 @@ private:
                 return false;
         return true;
     }
-    // Unlike a row of pixels in a text. Soft dots are two pixels thick.
-    bool stands_alone(const Dot& first, int length) const
+    // Of one colour and at equal distances, as nothing in a text is.
+    bool are_regular(std::span<const Dot> dots) const
+    {
+        const int distance = dots[1].begin - dots[0].begin;
+        return std::ranges::adjacent_find(dots, [&](const Dot& last, const Dot& dot) {
+                   return dot.begin - last.begin != distance ||
+                          dot.end - dot.begin != last.end - last.begin ||
+                          flat_.areas[dot.area].colour != flat_.areas[last.area].colour;
+               }) == dots.end();
+    }
+    // Unlike a row of pixels in a text. Soft dots are two pixels thick. The frame of what has the focus may
+    // touch its text.
+    bool stands_alone(const Dot& first, int length, bool is_regular) const
     {
         auto is_bare = [&](int beside) {
             constexpr int CORNERS = 2;
@@ -89,6 +101,8 @@ private:
                 drawn += is_drawn(first.line + beside, i);
             return drawn <= CORNERS + length / 20;
         };
+        if (is_regular && (is_bare(-1) || is_bare(1)))
+            return true;
         return is_bare(-1) ? is_bare(1) || is_bare(2) : is_bare(-2) && is_bare(1);
     }
     // Where it meets another such line, not a letter, as in a tree.

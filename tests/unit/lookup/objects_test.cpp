@@ -107,6 +107,18 @@ TEST_F(SearchObjects, FindsSwitchesFarFromTheirLabel)
     EXPECT_THAT(lefts_of(find(CheckBox("Sound"))), ElementsAre(40)) << "that one belongs to another text";
 }
 
+TEST_F(SearchObjects, TakesTheCheckBoxBeforeItsTextThoughTheNextOneIsCloser)
+{
+    screen = services.know(Scene()
+                               .text(40, 60, "Options")
+                               .check_box(120, 60, true)
+                               .text(144, 60, "Match case")
+                               .check_box(227, 60, false)
+                               .text(251, 60, "Whole word"));
+    EXPECT_THAT(lefts_of(find(CheckBox("Match case"))), ElementsAre(120));
+    EXPECT_THAT(lefts_of(find(CheckBox("Whole word"))), ElementsAre(227));
+}
+
 TEST_F(SearchObjects, FindsTheRightOneFirst)
 {
     Scene question = Scene().text(40, 100, "Do you want to delete the file ?");

@@ -203,7 +203,10 @@ void ClickedControl::check() const
     const bool is_grey_button = !page_ && kind_ == UIElementType::BUTTON_ELEMENT && is_greyed_out();
     const bool is_doubtful =
         wants_switch_ || is_grey_entry_ || is_grey_button || (page_ && page_->is_disabled);
-    if (!is_doubtful || (page_ && page_->is_switch ? page_->is_chosen : is_chosen()))
+    // Where only its text was recognised, what seems to be a mark may be something else.
+    const bool is_grey_text =
+        wants_switch_ && box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && is_greyed_out();
+    if (!is_doubtful || (page_ && page_->is_switch ? page_->is_chosen : is_chosen() && !is_grey_text))
         return;
     for (const double end = monotonic_time() + PATIENCE; monotonic_time() < end; tarvik_sleep(PAUSE)) {
         const bool is_told = page_ && (page_->is_switch || page_->is_disabled);

@@ -135,25 +135,25 @@ cv::Rect without_frame(const cv::Mat& field)
     return {FRAME_WIDTH, FRAME_WIDTH, field.cols - 2 * FRAME_WIDTH, field.rows - 2 * FRAME_WIDTH};
 }
 
-// What differs from the background of a field: everything where there is no room to see that.
+// What differs from the background of a field, which must be large enough to show it.
 cv::Mat ink_of(const cv::Mat& field)
 {
-    const cv::Rect inside = without_frame(field);
-    if (inside.width <= 0 || inside.height <= 0)
-        return cv::Mat(field.size(), CV_8U, cv::Scalar(255));
     const cv::Mat background(field.size(), field.type(),
-                             cv::Scalar(field.at<cv::Vec3b>(inside.br() - cv::Point(1, 1))));
+                             cv::Scalar(field.at<cv::Vec3b>(without_frame(field).br() - cv::Point(1, 1))));
     return differing_pixels(background, field);
 }
 
-// Whether what is new there may be the text. The rest of a former one is shorter, and may have moved.
-bool has_room_for(const std::string& typed, const cv::Mat& drawn)
+// Whether what is new in a field may be the text. The rest of a former one is shorter, and may have moved.
+bool may_hold(const std::string& typed, const cv::Mat& changed, const cv::Mat& field)
 {
     constexpr int NARROW_LETTER = 4; // pixels, with the gap to the next one
+    const cv::Rect inside = without_frame(field);
+    if (inside.width <= 0 || inside.height <= 0)
+        return true;
     int width = 0;
-    for (const cv::Rect& thing : changed_things(drawn))
+    for (const cv::Rect& thing : changed_things((changed & ink_of(field))(inside)))
         width += thing.width;
-    return width >= NARROW_LETTER * static_cast<int>(typed.size()) || 2 * width >= drawn.cols;
+    return width >= NARROW_LETTER * static_cast<int>(typed.size()) || 2 * width >= inside.width;
 }
 
 bool is_blank(const cv::Mat& field)
@@ -262,10 +262,12 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
         const bool has_changed =
             shows_text(in_field) && !has_marked_text(before, after, field); // where it can't be cleared
-        if (has_changed && (!is_readable || has_room_for(typed, in_field & ink_of(after.image()(place)))))
+        if (has_changed && (!is_readable || may_hold(typed, in_field, after.image()(place))))
             return;
         if (monotonic_time() < start + time_to_show)
             continue;
+        const cv::Rect inside = without_frame(in_field); // small ones have hardly more than their frame
+        const bool has_other_text = has_changed && (inside.empty() || shows_text(in_field(inside)));
         const bool is_untouched = cv::countNonZero(in_field) == 0;
         changed(place).setTo(0);
         std::vector<cv::Rect> elsewhere = changed_things(changed);
@@ -296,13 +298,13 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 
         if (held.empty() && !is_readable)
             return;
-        if (!held.empty() && has_changed && has_digits(typed) == has_digits(held))
+        if (!held.empty() && has_other_text && has_digits(typed) == has_digits(held))
             return; // it may be misread
         if (has_digits(typed) && has_digits(held) && !is_other_number(held, text.plain_text()))
             return; // numbers and dates may be written in another way
         if (monotonic_time() > end)
             throw RuntimeError(
-                has_changed
+                has_other_text
                     ? target.text_form() + " has not taken the text, and its former one is gone. The text "
                                            "may be too long for it, or of another kind than it takes."
                     : target.text_form() +
