@@ -36,19 +36,22 @@ class DottedLines
 {
 public:
     DottedLines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn, bool upright)
-        : flat_(flat), drawn_(drawn), upright_(upright)
+        : flat_(flat), drawn_(drawn), upright_(upright), dots_(find_dots())
     {
     }
 
     void erase()
     {
-        std::vector<Dot> dots = find_dots();
+        const std::vector<Dot>& dots = dots_;
         for (std::size_t begin = 0, end = 0; begin < dots.size(); begin = end) {
             for (end = begin + 1; end < dots.size() && follows(dots[end], dots[end - 1]);)
                 ++end;
             int length = dots[end - 1].end - dots[begin].begin;
-            if (end - begin < LEAST_DOTS || length < (upright_ ? LEAST_HEIGHT : LEAST_WIDTH) ||
-                !stands_alone(dots[begin], length, are_regular({dots.begin() + begin, dots.begin() + end})))
+            if (end - begin < LEAST_DOTS)
+                continue;
+            const bool is_regular = are_regular({dots.begin() + begin, dots.begin() + end});
+            const int least = !upright_ ? LEAST_WIDTH : is_regular ? LEAST_DOTS : LEAST_HEIGHT;
+            if (length < least || !stands_alone(dots[begin], length, is_regular))
                 continue;
             for (std::size_t i = begin; i < end; ++i)
                 drawn_[dots[i].area] = false;
@@ -128,14 +131,16 @@ private:
     const FlatAreas& flat_;
     std::vector<std::uint8_t>& drawn_;
     const bool upright_;
+    const std::vector<Dot> dots_;
 };
 
 }
 
 void erase_dotted_lines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
 {
-    for (bool upright : {false, true})
-        DottedLines(flat, drawn, upright).erase();
+    DottedLines level(flat, drawn, false), upright(flat, drawn, true); // they share the dots in the corners
+    level.erase();
+    upright.erase();
 }
 
 }

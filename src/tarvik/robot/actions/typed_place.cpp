@@ -55,7 +55,7 @@ std::vector<cv::Rect> changed_things(const cv::Mat& changed)
         const bool is_cursor = exact.width <= CURSOR_WIDTH;
         const bool is_edge = exact.height <= 2 && exact.width > LINE_HEIGHT;
         const bool is_frame =
-            inside.width > LINE_HEIGHT && inside.height > 0 && cv::countNonZero(thing(inside)) == 0;
+            inside.width > 2 * LETTER_HEIGHT && inside.height > 0 && cv::countNonZero(thing(inside)) == 0;
         if (!is_cursor && !is_edge && !is_frame)
             found.push_back(exact + around.tl());
     }
