@@ -417,6 +417,9 @@ TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
                         testing::HasSubstr(field == "price" ? "nothing" : "made '1000' of '2.895,30 €'"));
         }
     run("price.value = 5; price.focus(); price.select(); return ''");
+    device->clear_element({});
+    EXPECT_THROW(device->type_text({}, "siehe Anhang", false), RuntimeError);
+    EXPECT_EQ(run("return price.value"), "5") << "nothing is lost";
     device->press_key(BaseKey::END);
     device->type_text({}, ",25", false);
     EXPECT_EQ(run("return price.value"), "5.25") << "behind what stands there";

@@ -103,7 +103,7 @@ BrowserSession& BaseWebDevice::browser()
     if (feed_)
         feed_->forget();
     has_typed_number_.reset();
-    has_closed_list_ = false;
+    has_closed_list_ = has_cleared_ = false;
     return *session_;
 }
 
@@ -314,6 +314,7 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
         click_into(*element, *element);
     TextFocus(browser()).check();
     browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
+    has_cleared_ = true;
 }
 
 void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
@@ -330,7 +331,8 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
                          bool by_key)
 {
     log_element_event("type-text", element);
-    const bool goes_on = by_key && !element, was_list_closed = goes_on && has_closed_list_;
+    const bool goes_on = by_key && !element, was_list_closed = goes_on && has_closed_list_,
+               was_cleared = !element && has_cleared_;
     if (element)
         click_into(*element, *element);
     const std::string typed = replace_all(text, "\r", ""); // which presses no key
@@ -340,7 +342,14 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     if (!by_key)
         focus.check(typed);
     TypedText field(browser());
-    const std::string own_form = field.begin(typed, secret, goes_on);
+    std::string own_form;
+    try {
+        own_form = field.begin(typed, secret, goes_on);
+    } catch (const RuntimeError&) {
+        if (const std::string control = keyboard_[BaseKey::LEFT_CONTROL]; was_cleared) // gets its text back
+            browser().perform(InputActions().key_down(control).strike("z").key_up(control));
+        throw;
+    }
     browser().perform(InputActions().type(own_form.empty() ? typed : own_form));
     focus.check_taken();
     field.check();

@@ -94,6 +94,7 @@ private:
     std::vector<BaseKey> held_keys_;
     std::optional<bool> has_typed_number_; // nothing when the last command typed no text
     bool has_closed_list_ = false;         // to type the name of its entry, as the last command
+    bool has_cleared_ = false;             // a field, as the last command
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;
