@@ -130,10 +130,16 @@ bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
         return BaseDevice::has_dealt_with_input(effect);
     if (!page_->has_dealt_with_input(effect))
         return false;
-    if (feed_->last_screenshot() > std::max(page_->quiet_since(), effect.last_change.value_or(effect.sent)))
+    auto shows_all = [&] {
+        return feed_->last_screenshot() >
+               std::max(page_->quiet_since(), effect.last_change.value_or(effect.sent));
+    };
+    if (shows_all())
         return true;
     feed_->forget();
-    return false;
+    const void* shown = screen_.image().data;
+    // What it shows else comes with the next frame.
+    return get_screen().image().data == shown && page_->has_dealt_with_input(effect) && shows_all();
 }
 
 std::string BaseWebDevice::take_doubt()
