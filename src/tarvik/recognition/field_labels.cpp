@@ -223,6 +223,12 @@ const Area* FieldLabels::switch_before(const Area& label) const
     return before;
 }
 
+bool FieldLabels::has_name_behind(const Area& field) const
+{
+    const Area* text = text_behind(field);
+    return text && !row_with_names_behind(*text).empty();
+}
+
 // No text stands in front of the first one.
 const Area* FieldLabels::field_before(const Area& label) const
 {

@@ -26,6 +26,8 @@ public:
     const Area* field_before(const Area& label) const;
     // In a row of switches, of which the next one may stand closer to the label.
     const Area* switch_before(const Area& label) const;
+    // In such a row, so that what stands in front of it names another one, which was not recognised.
+    bool has_name_behind(const Area& field) const;
 
     // Also that one, and the one right below it. Null for a label at the lower edge whose own field is out of
     // view, though there is one beside it, in the next column.

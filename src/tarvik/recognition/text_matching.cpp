@@ -219,7 +219,8 @@ bool Matching::is_label(const Area& text, const Closest& closest) const
     if (!closest.control)
         return false;
     const UIElement& control = closest.control->element;
-    if (is_behind_other_label(text, control))
+    if (is_behind_other_label(text, control) ||
+        (is_switch(control.type) && switch_labels_->has_name_behind(control.bound_box)))
         return false;
     if (closest.distance <= threshold_)
         return true;

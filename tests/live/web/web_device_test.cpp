@@ -153,6 +153,8 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<button id=x disabled style='pointer-events:none'>Save</button>", false, false, "disabled"},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
+             {"<ul><li class=disabled onclick='event.preventDefault()'><span id=x>Eight</span></ul>", false,
+              false, "disabled"},
              {"<i id=y></i><div role=menuitem aria-disabled=true id=x onmouseover='y.className = \"near\"' "
               "onmousedown='after(this); nextSibling.remove(); y.className = \"on\"' "
               "onclick='y.className = \"on\"'>Toys</div>",

@@ -65,8 +65,8 @@ constexpr const char* FIELD_BESIDE_CLICK = R"(
 
 constexpr const char* LINK_AT = R"(
     const [x, y] = arguments, link = document.elementFromPoint(x, y)?.closest('a[href]');
-    const isList = link?.matches('[role]:not([role=link]), [aria-haspopup], [aria-expanded]');
-    return link && !isList && !/^(#?$|javascript:)/.test(link.getAttribute('href')) ? nameOf(link) : '';)";
+    const opensList = link?.matches('[role]:not([role=link]), [aria-haspopup], [aria-expanded]');
+    return link && !opensList && !/^(#?$|javascript:)/.test(link.getAttribute('href')) ? nameOf(link) : '';)";
 
 constexpr const char* GO_TO_END = R"(
     const isArea = focus?.localName == 'textarea';
