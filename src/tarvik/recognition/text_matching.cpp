@@ -268,7 +268,8 @@ std::vector<BoundBox> Matching::turn_empty_buttons_into_inputs()
 {
     std::vector<Control*> empty;
     for (Control& control : controls_)
-        if (control.element.type == BUTTON_ELEMENT && !control.group && !is_joined_to_input(control))
+        if (control.element.type == BUTTON_ELEMENT && !control.group && !is_joined_to_input(control) &&
+            !shows_only_an_icon(control))
             empty.push_back(&control);
     std::vector<BoundBox> turned;
     for (Control* button : empty) {

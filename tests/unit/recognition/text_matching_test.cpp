@@ -90,7 +90,7 @@ TEST(TextMatching, GivesEachControlItsLabel)
          {word("Find", 305, 275, 333, 290)},
          {BoundBox(300, 250, 325, 275, ICON_ELEMENT), BoundBox(300, 292, 325, 317, BUTTON_ELEMENT),
           BoundBox(300, 292, 325, 317, ICON_ELEMENT)},
-         {"icon: Find", "input:", "icon:"}},
+         {"icon: Find", "button:", "icon:"}},
         {"one prediction given twice", {word("Text", 300, 400, 340, 420)}, {area, area}, {"textarea: Text"}},
         {"nothing was predicted", {word("Text", 300, 400, 340, 420)}, {}, {}},
     };
