@@ -130,10 +130,16 @@ bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
         return BaseDevice::has_dealt_with_input(effect);
     if (!page_->has_dealt_with_input(effect))
         return false;
-    if (feed_->last_screenshot() > std::max(page_->quiet_since(), effect.last_change.value_or(effect.sent)))
+    auto shows_all = [&] {
+        return feed_->last_screenshot() >
+               std::max(page_->quiet_since(), effect.last_change.value_or(effect.sent));
+    };
+    if (shows_all())
         return true;
     feed_->forget();
-    return false;
+    const void* shown = screen_.image().data;
+    // What it shows else comes with the next frame.
+    return get_screen().image().data == shown && page_->has_dealt_with_input(effect) && shows_all();
 }
 
 std::string BaseWebDevice::take_doubt()
@@ -294,8 +300,13 @@ void BaseWebDevice::scroll_down(int count)
 void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
     log_element_event("click-into", element);
-    click_at(find_to_click(place));
+    const Point point = find_to_click(place);
     TextFocus focus(browser());
+    if (!is_text_field(element))
+        focus.check_target(point);
+    click_at(point);
+    if (!(static_cast<const Area&>(place) == element))
+        focus.go_to_end();
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
         click_at(*field);
     focus.check_click();
@@ -378,6 +389,15 @@ void BaseWebDevice::press_key(const KeyChain& key)
         TypedText(browser()).check("Tab");
     else if (is_number == true && key == KeyChain(BaseKey::ENTER)) // words may stand for an entry
         TypedText(browser()).check("Enter");
+}
+
+void BaseWebDevice::end_line()
+{
+    TextFocus focus(browser());
+    const bool is_area = focus.begin_line();
+    press_key(BaseKey::ENTER);
+    if (is_area && focus.has_begun_line_by_itself())
+        browser().perform(InputActions().strike(keyboard_[BaseKey::DELETE]));
 }
 
 void BaseWebDevice::key_down(const KeyChain& key)

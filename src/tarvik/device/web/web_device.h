@@ -46,6 +46,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void end_line() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
