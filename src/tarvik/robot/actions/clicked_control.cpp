@@ -215,6 +215,8 @@ void ClickedControl::check() const
         if (!is_told && shows_reaction())
             return;
     }
+    if (is_grey_entry_)
+        close_menu();
     if (page_ && page_->is_disabled)
         throw RuntimeError(
             fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
@@ -253,6 +255,16 @@ bool ClickedControl::shows_reaction() const
 bool ClickedControl::lies_in_menu() const
 {
     return services_.device_service()->get_standing({box_}).at(0).is_in_menu;
+}
+
+// What the next step names may have a namesake among its entries.
+void ClickedControl::close_menu() const
+{
+    const int x = before_.width() - 1, y = before_.height() - 1;
+    try {
+        services_.device_service()->close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0);
+    } catch (const RuntimeError&) { // it stays open
+    }
 }
 
 bool ClickedControl::is_greyed_out() const

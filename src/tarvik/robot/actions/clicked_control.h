@@ -23,6 +23,7 @@ private:
     bool shows_reaction() const;
     bool is_greyed_out() const;
     bool lies_in_menu() const;
+    void close_menu() const;
     bool is_chosen() const;
     std::optional<Area> switch_beside_text() const;
     std::vector<BoundBox> texts() const;

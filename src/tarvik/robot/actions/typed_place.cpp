@@ -135,37 +135,50 @@ cv::Rect without_frame(const cv::Mat& field)
     return {FRAME_WIDTH, FRAME_WIDTH, field.cols - 2 * FRAME_WIDTH, field.rows - 2 * FRAME_WIDTH};
 }
 
-// What differs from the background of a field, which must be large enough to show it.
-cv::Mat ink_of(const cv::Mat& field)
+// What differs from the background of a field. `inside` leaves out its frame.
+cv::Mat ink_of(const cv::Mat& inside)
 {
-    const cv::Mat background(field.size(), field.type(),
-                             cv::Scalar(field.at<cv::Vec3b>(without_frame(field).br() - cv::Point(1, 1))));
-    return differing_pixels(background, field);
+    const auto [blue, green, red] = get_dominant_color(inside).bgr();
+    return differing_pixels(cv::Mat(inside.size(), inside.type(), cv::Scalar(blue, green, red)), inside);
+}
+
+// The arrows at the end of a field, with the buttons that they stand on.
+bool is_arrow(const cv::Rect& thing, int width)
+{
+    constexpr int WIDEST = 20, REACH = 28; // pixels
+    return thing.width <= WIDEST && thing.x >= width - REACH && width > 2 * REACH;
 }
 
 // Whether what is new in a field may be the text. The rest of a former one is shorter, and may have moved.
 bool may_hold(const std::string& typed, const cv::Mat& changed, const cv::Mat& field)
 {
-    constexpr int NARROW_LETTER = 4; // pixels, with the gap to the next one
+    constexpr int NARROW_LETTER = 4, NARROW_DIGIT = 6; // pixels, with the gap to the next one
     const cv::Rect inside = without_frame(field);
     if (inside.width <= 0 || inside.height <= 0)
         return true;
-    int width = 0;
-    for (const cv::Rect& thing : changed_things((changed & ink_of(field))(inside)))
-        width += thing.width;
-    return width >= NARROW_LETTER * static_cast<int>(typed.size()) || 2 * width >= inside.width;
+    int width = 0, least = 0;
+    for (const cv::Rect& thing : changed_things(changed(inside) & ink_of(field(inside))))
+        width += is_arrow(thing, inside.width) ? 0 : thing.width;
+    for (const unsigned char sign : typed)
+        least += std::isdigit(sign) ? NARROW_DIGIT : NARROW_LETTER;
+    return width >= least || 2 * width >= inside.width;
 }
 
 bool is_blank(const cv::Mat& field)
 {
     const cv::Rect inside = without_frame(field);
-    return inside.width > 0 && inside.height > 0 && changed_things(ink_of(field)(inside)).empty();
+    return inside.width > 0 && inside.height > 0 &&
+           std::ranges::all_of(changed_things(ink_of(field(inside))),
+                               [&](const cv::Rect& thing) { return is_arrow(thing, inside.width); });
 }
 
-// Unlike the minutes of a clock.
-bool is_as_wide_as_word(const cv::Rect& thing)
+// Whether a text has changed there, and more of it than the minutes of a clock.
+bool has_new_words(const cv::Mat& changed, const std::vector<BoundBox>& lines)
 {
-    return thing.width > LINE_HEIGHT;
+    return std::ranges::any_of(lines, [&](const BoundBox& line) {
+        const cv::Rect place = rect_of(line) & cv::Rect({}, changed.size());
+        return !place.empty() && cv::boundingRect(changed(place)).width > LINE_HEIGHT;
+    });
 }
 
 // Whether the text cursor blinks there.
@@ -284,8 +297,7 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         if (held.empty() && !is_blank(after.image()(place)))
             return; // it can't be read
         const bool is_focused = !is_untouched || has_focus(*image_collector, place);
-        if (is_focused && held.empty() &&
-            (!is_readable || std::ranges::any_of(elsewhere, is_as_wide_as_word)))
+        if (is_focused && held.empty() && (!is_readable || has_new_words(changed, lines)))
             return; // it hides the text, or has passed it on
         if (auto other = is_readable    ? other_place(elsewhere, lines, typed)
                          : held.empty() ? other_place(elsewhere, to_code_points(text.plain_text()).size())
