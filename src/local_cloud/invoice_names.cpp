@@ -13,9 +13,9 @@ namespace {
 const std::string LEGAL_FORM =
     "(?:"
     R"(g?G(?:es)?\.? ?m\.? ?b\.? ?H\.?|G?GMBH|mbH|KGaA|KG|OHG|OG|UG(?: ?\((?i:haftungsbeschränkt)\))?|)"
-    R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)\.|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
+    R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)\.|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|mbB|Partnerschaft mbB|)"
     R"((?i:(?:spol\. ?)?s\. ?r\. ?o\.?|spol\. ?s ?r\. ?o\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
-    R"((?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
+    R"(P\.C\.|P\.A\.|PLLC|L\.P\.|CIC|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
     R"((?:AG|SE|Co\.?|CO\.?|Company|Corporation)(?! ?[^\W\d])|)"
     R"(B\.V\.|N\.V\.|S\.A\.|SARL|SAS|S\.L\.|S\.p\.A\.|S\.r\.l\.|[Ss]p\. ?z ?o\. ?o\.|Kft\.|d\.o\.o\.|ApS|A/S))"
     R"((?: ?(?:&|\+|und|u\.) ?Co\.?(?: ?(?:KGaA|KG|OHG))?)?(?![\w-]))";
@@ -66,7 +66,7 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|pay to|remit to)|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|pay to|remit to|cheques? to|checks? to)|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
         BEHIND(R"(^\W*(?:[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"), NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <iterator>
+#include <string_view>
 
 namespace tarvik {
 
@@ -11,11 +13,14 @@ namespace {
 constexpr int OVERLAP = 10; // pixels; recognised edges are not exact
 constexpr int ALIGNED = 4;  // pixels between texts that line up, at most
 
+bool is_letter(char sign)
+{
+    return std::isalpha(static_cast<unsigned char>(sign)) || static_cast<unsigned char>(sign) >= 0x80;
+}
+
 bool has_letter(const BoundBox& text)
 {
-    return std::ranges::any_of(text.text, [](char sign) {
-        return std::isalpha(static_cast<unsigned char>(sign)) || static_cast<unsigned char>(sign) >= 0x80;
-    });
+    return std::ranges::any_of(text.text, is_letter);
 }
 
 bool is_on_row(const Area& field, const Area& text)
@@ -49,6 +54,13 @@ FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& 
     for (const BoundBox& text : texts)
         (has_letter(text) ? texts_ : numbers_).push_back(text);
     is_right_to_left_ = is_page_right_to_left();
+}
+
+FieldLabels::FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts,
+                         bool is_right_to_left)
+    : FieldLabels(std::move(switches), texts)
+{
+    is_right_to_left_ = is_right_to_left;
 }
 
 // Whether more rows begin with a field and go on with a text, or have their label above its right end, than
@@ -100,11 +112,30 @@ bool FieldLabels::is_right_above(const Area& label, const Area& field) const
 // Such as "+49", "https://" or a picture in front of the field.
 bool FieldLabels::has_prefix_below(const Area& label, const Area& field) const
 {
-    auto is_prefix = [&](const Area& text) {
+    auto is_prefix = [&](const BoundBox& text) {
         return is_on_row(field, text) && std::abs(begin(text) - begin(label)) < inset(label) &&
-               std::abs(begin(field) - end(text)) < inset(label);
+               std::abs(begin(field) - end(text)) < inset(label) && !is_own_label(text);
     };
     return std::ranges::any_of(texts_, is_prefix) || std::ranges::any_of(numbers_, is_prefix);
+}
+
+// The next row's, where the field beside the label above it was not recognised.
+bool FieldLabels::is_own_label(const BoundBox& text) const
+{
+    constexpr int SHORTEST_WORD = 4;
+    const std::string_view word = std::string_view(text.text).substr(0, text.text.find_last_not_of(" :") + 1);
+    if (word.find_first_of("+/:@") == word.npos && std::ranges::count_if(word, is_letter) >= SHORTEST_WORD)
+        return true;
+    auto has_own_row = [&](const Area& other) {
+        return std::ranges::any_of(fields_, [&](const Area& field) { return is_on_row(field, other); });
+    };
+    return std::ranges::any_of(texts_, [&](const BoundBox& other) {
+        const Area* field = std::abs(begin(other) - begin(text)) <= ALIGNED ? field_of(other) : nullptr;
+        return field && !is_on_row(*field, text) && std::ranges::none_of(texts_, [&](const Area& above) {
+                   return is_close_above(above, *field) &&
+                          std::abs(begin(above) - begin(other)) < inset(above) && !has_own_row(above);
+               });
+    });
 }
 
 bool FieldLabels::has_label_above(const Area& field) const
@@ -146,8 +177,68 @@ const Area* FieldLabels::field_below(const Area& label) const
     return below == fields_.end() ? nullptr : &*below;
 }
 
+// The nearest one that is close to it.
+const Area* FieldLabels::text_behind(const Area& field) const
+{
+    const Area* nearest = nullptr;
+    for (const Area& text : texts_) {
+        const int gap = begin(text) - end(field);
+        if (is_on_row(field, text) && gap >= 0 && gap < 2 * text.height() &&
+            (!nearest || begin(text) < begin(*nearest)))
+            nearest = &text;
+    }
+    return nearest;
+}
+
+// The fields that stand close to each other, each with its text behind it, when the label is one of these.
+std::vector<const Area*> FieldLabels::row_with_names_behind(const Area& label) const
+{
+    std::vector<const Area*> row;
+    for (const Area& field : fields_)
+        if (is_on_row(field, label))
+            row.push_back(&field);
+    std::ranges::sort(row, {}, [&](const Area* field) { return begin(*field); });
+    auto ends = [&](const Area* last, const Area* next) {
+        const Area* text = text_behind(*last);
+        return !text || end(*text) > begin(*next) + OVERLAP ||
+               begin(*next) - end(*text) >= 2 * text->height();
+    };
+    for (auto first = row.begin(); first != row.end();) {
+        auto last = std::ranges::adjacent_find(first, row.end(), ends);
+        const auto next = last == row.end() ? last : std::next(last);
+        if (begin(**first) < begin(label) && (next == row.end() || begin(label) < begin(**next)))
+            return next - first > 1 && text_behind(**std::prev(next)) ? std::vector(first, next)
+                                                                      : std::vector<const Area*>();
+        first = next;
+    }
+    return {};
+}
+
+const Area* FieldLabels::switch_before(const Area& label) const
+{
+    const Area* before = nullptr;
+    for (const Area* field : row_with_names_behind(label))
+        if (const Area* text = text_behind(*field); begin(*text) <= begin(label) && end(label) <= end(*text))
+            before = field;
+    return before;
+}
+
+// No text stands in front of the first one.
+const Area* FieldLabels::field_before(const Area& label) const
+{
+    constexpr int FAR = 20; // in heights of a text: what stands there is something else
+    const std::vector<const Area*> row = row_with_names_behind(label);
+    auto is_in_front = [&](const Area& text) {
+        const int gap = begin(*row.front()) - end(text);
+        return is_on_row(*row.front(), text) && gap >= -OVERLAP && gap < FAR * text.height();
+    };
+    return row.empty() || std::ranges::any_of(texts_, is_in_front) ? nullptr : switch_before(label);
+}
+
 const Area* FieldLabels::field_named_by(const Area& label) const
 {
+    if (const Area* before = field_before(label))
+        return before;
     const Area *beside = field_of(label), *below = field_below(label);
     if (below)
         return beside && !has_label_above(*beside) ? beside : below;
