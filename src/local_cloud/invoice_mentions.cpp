@@ -167,6 +167,8 @@ public:
             add_company(piece);
         for (Mention& mention : found_)
             mention.evidence = evidence(mention);
+        for (Mention& mention : found_) // recognition takes the last letter for a digit
+            mention.spelling = replace_all(mention.name.text(), "s.r.0.", "s.r.o.");
     }
 
     std::vector<Mention> take() { return std::move(found_); }

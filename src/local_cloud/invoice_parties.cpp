@@ -20,12 +20,10 @@ constexpr double SAME_BOX =
 constexpr int LONGEST_BOX = 8;  // so far below the address at all
 constexpr int SIDE_BY_SIDE = 6; // so far apart may addresses begin that stand beside each other
 constexpr int ENOUGH_EVIDENCE = 2;
-constexpr double LEAST_SCORE = 0.6;
 
-// Recognition wasn't sure of it, which it tells for scans only.
-bool is_doubtful(const BoundBox& word)
+std::string spelling_of(const Mention& mention)
 {
-    return word.score > 0 && word.score < LEAST_SCORE;
+    return mention.spelling.empty() ? mention.name.text() : mention.spelling;
 }
 
 // All mentions of one party.
@@ -38,7 +36,7 @@ struct Party
 // "Acme" and "Acme Ltd" are the same, and so are two at one address.
 bool are_same(const Mention& a, const Mention& b)
 {
-    const std::string one = name_key(a.name.text()), other = name_key(b.name.text());
+    const std::string one = name_key(spelling_of(a)), other = name_key(spelling_of(b));
     const bool same_name = one == other || (std::min(one.size(), other.size()) >= 4 &&
                                             (one.find(other) != one.npos || other.find(one) != other.npos));
     return same_name || (has_letters(a.postal_code) && a.postal_code == b.postal_code) || // of one street
@@ -129,23 +127,23 @@ const Party* find_customer(const std::vector<Party>& parties, const Party* vendo
 const Mention& best_name(const Party& party)
 {
     auto worth = [](const Mention* mention) {
-        return 4 * has_legal_form(mention->name.text()) + 2 * (mention->role != Role::unknown) +
+        return 4 * has_legal_form(spelling_of(*mention)) + 2 * (mention->role != Role::unknown) +
                (mention->is_in_row || mention->is_stacked);
     };
     const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
     for (const Mention* longer : party.mentions) // a logo may break the name
-        if (const std::string text = longer->name.text(), key = name_key(text);
-            has_legal_form(text) && key.size() > name_key(best->name.text()).size() &&
-            key.ends_with(name_key(best->name.text())))
+        if (const std::string text = spelling_of(*longer), key = name_key(text);
+            has_legal_form(text) && key.size() > name_key(spelling_of(*best)).size() &&
+            key.ends_with(name_key(spelling_of(*best))))
             best = longer;
     return *best;
 }
 
 void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const InvoiceLines& lines)
 {
-    const Phrase& name = best_name(party).name;
-    if (std::ranges::none_of(name.words, [](const Phrase::Word& word) { return is_doubtful(word.box); }))
-        entity.name = lines.field(replace_all(name.text(), "s.r.0.", "s.r.o."), name.area, name.page);
+    const Mention& best = best_name(party);
+    if (!best.spelling.empty())
+        entity.name = lines.field(best.spelling, best.name.area, best.name.page);
     auto address =
         std::ranges::find_if(party.mentions, [](const Mention* m) { return !m->postal_code.empty(); });
     if (address != party.mentions.end()) {
@@ -240,16 +238,19 @@ private:
 
 }
 
-TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
+TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const Spellings* spellings)
 {
     invoice.vendor.emplace();
     invoice.customer.emplace();
-    const std::vector<Mention> mentions = find_mentions(lines);
+    std::vector<Mention> mentions = find_mentions(lines);
+    for (Mention& mention : mentions)
+        if (spellings)
+            mention.spelling = spellings->of(mention.spelling);
     std::vector<Party> parties = parties_of(mentions);
     for (const std::string& domain : domains(lines))
         for (Party& party : parties)
             if (std::ranges::any_of(party.mentions, [&](const Mention* m) {
-                    return name_key(m->name.text()).find(domain) != std::string::npos;
+                    return name_key(spelling_of(*m)).find(domain) != std::string::npos;
                 }))
                 party.evidence += 4;
     const Party* customer = with_role(parties, Role::customer);

@@ -116,10 +116,16 @@ cloud::TextField find_number(const InvoiceLines& lines)
             if (const auto number = number_in(line.value());
                 number && number->size() > 2 && !YEAR.find(*number))
                 return lines.field(*number, line.area_from(line.label_length), line.page);
-    for (const Labels* labels : {&DOCUMENT_NUMBER, &INVOICE_TITLE, &LONE_NUMBER})
-        if (auto number = lines.find(*labels, number_in))
-            return number;
-    return {};
+    // What stands near a mere title may be a part of a date.
+    auto long_number_in = [](const std::string& text) {
+        const auto number = number_in(text);
+        return number && number->size() > 2 ? number : std::nullopt;
+    };
+    if (auto number = lines.find(DOCUMENT_NUMBER, number_in))
+        return number;
+    if (auto number = lines.find(INVOICE_TITLE, long_number_in))
+        return number;
+    return lines.find(LONE_NUMBER, number_in);
 }
 
 // Also in a sentence: "s variabilním symbolem 2026211".
@@ -141,7 +147,7 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 
 }
 
-cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
+cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings)
 {
     cloud::InvoiceDataV2 invoice;
     invoice.invoice_id = find_number(lines);
@@ -149,7 +155,7 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
     invoice.variable_symbol = find_variable_symbol(lines);
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
-    read_account(invoice, lines, read_parties(invoice, lines));
+    read_account(invoice, lines, read_parties(invoice, lines, spellings));
     invoice.primary_total = read_sums(lines);
     invoice.primary_total->currency = find_currency(lines);
     return invoice;

@@ -147,15 +147,17 @@ std::optional<std::string> company_number_in(const std::string& text)
 
 std::optional<std::string> iban_in(const std::string& text)
 {
-    static const Regex START(R"((?<!\w)[A-Z]{2}\d\d(?=[\dA-Z ]{11}))");
+    static const Regex START(R"((?<!\w)[A-Z]{2}[\dO]\d(?=[\dA-Z ]{11}))");
     for (auto span = START.find(text); span; span = START.find(text, span->end)) {
         std::string number = text.substr(span->start);
         number.erase(std::min(number.size(), number.find_first_not_of(IBAN_SIGNS)));
         for (; number.size() > 4; number.erase(number.rfind(' ') == number.npos ? 0 : number.rfind(' ')))
-            try {
-                return Iban::parse(number).text;
-            } catch (const IbanError&) { // one with the wrong check digits was misread
-            }
+            for (const std::string& digits :
+                 {number, number.substr(0, 2) + replace_all(number.substr(2), "O", "0")})
+                try {
+                    return Iban::parse(digits).text;
+                } catch (const IbanError&) { // one with the wrong check digits was misread
+                }
     }
     return {};
 }
