@@ -291,8 +291,12 @@ private:
             }
         if (!is_name(*rows[name]))
             return;
+        static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
         Phrase whole = *rows[name];
-        if (name > street + 1 && is_continued(whole, *rows[name - 1]))
+        const bool breaks = name > street + 1 && SMALL_WORD.find(rows[name - 1]->text());
+        if (breaks && rows[name]->line->label.empty())
+            whole = *rows[name]->line;
+        if (breaks || (name > street + 1 && is_continued(whole, *rows[name - 1])))
             whole = joined(std::move(whole), *rows[name - 1]);
         Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
         for (std::size_t i = 0; i <= name; ++i)

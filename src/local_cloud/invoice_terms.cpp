@@ -106,10 +106,10 @@ public:
         if (!invoice.invoice_date)
             return;
         const Date issue = *invoice.invoice_date->value;
-        if (!invoice.due_date)
-            invoice.due_date = end_of_term(issue);
         if (invoice.due_date && *invoice.due_date->value < issue)
             invoice.due_date.reset();
+        if (!invoice.due_date)
+            invoice.due_date = end_of_term(issue);
         // Who asks takes the third date near two others for the tax date, but all that stand there have been
         // read.
         auto is_third = [&](const Date& date) { return date != issue && date != *invoice.due_date->value; };
