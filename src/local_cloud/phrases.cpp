@@ -29,14 +29,25 @@ bool is_digits(std::string_view text)
     return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
+// A typewriter's blank is as wide as its letters, which are all of one width.
+bool is_typed_blank(const BoundBox& left, const BoundBox& right)
+{
+    auto letter_width = [](const BoundBox& word) {
+        return static_cast<double>(word.width()) / static_cast<double>(to_code_points(word.text).size());
+    };
+    const double width = letter_width(left), gap = right.x_min - left.x_max;
+    return std::abs(letter_width(right) - width) < 0.1 * width && std::abs(gap - width) < 0.2 * width;
+}
+
 bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
 {
     const BoundBox& last = phrase.words.back().box;
     int common = std::min(last.y_max, word.y_max) - std::max(last.y_min, word.y_min);
     int gap = word.x_min - last.x_max, height = std::max(last.height(), word.height());
     return common * 2 > std::min(last.height(), word.height()) && gap > -height / 2 &&
-           gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
-                                                                             : gaps.widest_blank);
+           (gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
+                                                                              : gaps.widest_blank) ||
+            is_typed_blank(last, word));
 }
 
 // Signs are words of their own, but belong to what they touch: "2026-17".
@@ -56,7 +67,17 @@ bool begins_column(const Phrase::Word& word, const std::vector<Phrase>& phrases)
         return std::abs(first.x_min - word.box.x_min) <= height * ALIGNED && distance > height / 2 &&
                distance < height * LINES_NEARBY;
     };
-    return !word.plain.empty() && std::ranges::count_if(phrases, begins_there_too) >= 2;
+    // No column has text across its edge, as lines of a typewriter do.
+    auto crosses = [&](const Phrase& phrase) {
+        const double distance = std::abs(phrase.area.center_point().y - word.box.center_point().y);
+        return distance > height / 2 && distance < 1.8 * height &&
+               std::ranges::any_of(phrase.words, [&](const Phrase::Word& other) {
+                   return other.box.x_min < word.box.x_min - height * ALIGNED &&
+                          other.box.x_max > word.box.x_min + height / 2;
+               });
+    };
+    return !word.plain.empty() && std::ranges::count_if(phrases, begins_there_too) >= 2 &&
+           std::ranges::none_of(phrases, crosses);
 }
 
 // Such as the "059" of "1.059,10", below which amounts without thousands may begin.
