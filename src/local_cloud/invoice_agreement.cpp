@@ -24,11 +24,7 @@ void agree(std::optional<cloud::FieldDataV2<T>>& one, const std::optional<cloud:
 
 void agree(cloud::InvoiceEntityV2& one, const cloud::InvoiceEntityV2& other)
 {
-    // Nothing else would tell that a letter of a name is wrong.
-    if (one.name && other.name)
-        agree(one.name, other.name);
-    else
-        one.name.reset();
+    agree(one.name, other.name);
     agree(one.tax_id, other.tax_id);
     agree(one.ico, other.ico);
     if (!one.address)
@@ -62,6 +58,10 @@ cloud::InvoiceDataV2 agreed(cloud::InvoiceDataV2 one, const cloud::InvoiceDataV2
     }
     agree(*one.vendor, *other.vendor);
     agree(*one.customer, *other.customer);
+    if (one.vendor->name && one.customer->name && one.vendor->name->value == one.customer->name->value) {
+        one.vendor->name.reset(); // taken for one of them here and for the other there
+        one.customer->name.reset();
+    }
     cloud::InvoiceTotalsV2& totals = *one.primary_total;
     agree(totals.total_amount, other.primary_total->total_amount);
     agree(totals.total_amount_without_tax, other.primary_total->total_amount_without_tax);

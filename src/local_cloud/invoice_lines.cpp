@@ -11,8 +11,10 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr double SAME_NUMBER = 2; // so close are the parts of one that was cut, in heights of a line
-constexpr int LINES_BELOW = 3;    // so far below its label a value may stand, in heights of the label
+constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut, in heights of a line
+constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
+constexpr double SAME_BASE = 0.12; // and so far those that look the same
+constexpr int LINES_BELOW = 3;     // so far below its label a value may stand, in heights of the label
 
 struct Label
 {
@@ -62,11 +64,14 @@ std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label
 
 InvoiceLine line_of(Phrase phrase)
 {
+    static const std::vector<std::string_view> OWNERS{"ihre", "unsere", "your", "our", "vase", "nase"};
     InvoiceLine line{std::move(phrase)};
+    const std::size_t start = line.words.size() > 1 && std::ranges::count(OWNERS, line.words[0].plain);
     for (const Label& label : all_labels())
-        if (std::size_t length = length_at(line, 0, label); length > line.label_length) {
+        if (std::size_t length = length_at(line, start, label);
+            length > 0 && length + start > line.label_length) {
             line.label = label.text;
-            line.label_length = length;
+            line.label_length = length + start;
         }
     if (line.label_length > 0 && !line.is_label() && is_currency(line.value())) // "Total EUR"
         line.label_length = line.words.size();
@@ -96,6 +101,12 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
     });
 }
 
+bool are_in_row(const InvoiceLine& a, const InvoiceLine& b, double tolerance)
+{
+    return a.page == b.page && std::abs(a.area.center_point().y - b.area.center_point().y) <=
+                                   tolerance * std::max(a.area.height(), b.area.height());
+}
+
 }
 
 InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place) : place_(std::move(place))
@@ -117,6 +128,10 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
             }
         add(std::move(rest));
     }
+    for (const InvoiceLine& line : lines_) // but "Price with VAT   12.50"
+        if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()))
+            if (const InvoiceLine* right = right_of(line); !right || !has_digits(right->text()))
+                columns_.push_back(&line);
 }
 
 // "VAT 20 %" still asks for the amount.
@@ -185,13 +200,21 @@ bool InvoiceLines::answers_another(const InvoiceLine& line) const
 
 bool InvoiceLines::is_head_of_column(const InvoiceLine& line) const
 {
-    auto is_column = [](const InvoiceLine& other) {
-        return std::ranges::find(ITEM_COLUMN, other.label) != ITEM_COLUMN.end() && !has_digits(other.text());
-    };
-    return std::ranges::any_of(lines_, [&](const InvoiceLine& other) {
-        return other.page == line.page && is_column(other) && other.area.y_min < line.area.y_max &&
-               other.area.y_max > line.area.y_min;
-    });
+    return std::ranges::any_of(
+        columns_, [&](const InvoiceLine* column) { return are_in_row(*column, line, SAME_ROW); });
+}
+
+std::optional<Area> InvoiceLines::heads_of_table(const InvoiceLine& column) const
+{
+    if (std::ranges::find(columns_, &column) == columns_.end())
+        return {};
+    Area heads = column.area;
+    for (const InvoiceLine& line : lines_)
+        if (are_in_row(column, line, SAME_BASE)) {
+            heads.x_min = std::min(heads.x_min, line.area.x_min);
+            heads.x_max = std::max(heads.x_max, line.area.x_max);
+        }
+    return heads;
 }
 
 const InvoiceLine* InvoiceLines::right_of(const InvoiceLine& line) const

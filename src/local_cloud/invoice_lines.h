@@ -34,7 +34,8 @@ public:
     const InvoiceLine* above(const InvoiceLine& line) const;
     const InvoiceLine* below(const InvoiceLine& line) const;
     bool is_head_of_column(const InvoiceLine& line) const; // with the other columns of their table
-    bool is_whole(const InvoiceLine& value) const;         // no part of a number that goes on elsewhere
+    std::optional<Area> heads_of_table(const InvoiceLine& column) const; // nothing if it heads none
+    bool is_whole(const InvoiceLine& value) const; // no part of a number that goes on elsewhere
 
     // The value of the surest label that has one.
     template <class Parse>
@@ -104,6 +105,7 @@ private:
                                const std::function<int(const Area&)>& distance) const;
 
     std::vector<InvoiceLine> lines_;
+    std::vector<const InvoiceLine*> columns_; // the heads that tell what is sold
     const PlaceOnPage place_;
 };
 

@@ -15,8 +15,10 @@ namespace {
 
 constexpr int LINES_OF_ADDRESS = 7;      // at most
 constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
+constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves a blank row above the town
 constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
 constexpr int WIDEST_INDENT = 4;         // in heights of a line
+constexpr double SMALL_PRINT = 0.8;      // the sender's row above an address, beside whose letters
 constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
 constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
 constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
@@ -55,8 +57,23 @@ bool is_sum(const InvoiceLine& line)
 
 bool is_title(const Phrase& phrase)
 {
-    static const Regex TITLE("rechnung|invoice|faktura|gutschrift|credit note|dobropis|danovy doklad");
+    static const Regex TITLE(
+        R"((?:rechnung|invoice|faktura|gutschrift|credit note|dobropis|danovy doklad)\b)");
     return TITLE.find(ascii_lower(to_ascii(phrase.text()))).has_value();
+}
+
+// "Stonegate Management" above "LLC", "Kettler &" above "Sons".
+bool is_continued(const Phrase& upper, const Phrase& lower)
+{
+    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a))$)"), GOES_ON(R"(^(?:&|\+|und\b|and\b))");
+    return begins_with_legal_form(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
+}
+
+Phrase joined(Phrase upper, const Phrase& lower)
+{
+    upper.words.insert(upper.words.end(), lower.words.begin(), lower.words.end());
+    upper.area = united(upper.area, lower.area);
+    return upper;
 }
 
 bool is_name(const Phrase& phrase)
@@ -81,8 +98,8 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@|www\.|Geschäftsführ\w*:|\b(?:Tel|TEL|Phone|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registered|Zapsan\w*)\b|\(\d{3}\) \d{3}|)"
-        R"((?<![\w/-])(?:\+\d\d|\d{3}-\d{3}-\d{4}\b)|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
+        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|(?<!Herrn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
     return CONTACT.find(text).has_value();
 }
 
@@ -135,7 +152,7 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
             is_continued = false;
         }
         for (std::size_t i = 1; i + 1 < rest.words.size(); ++i) {
-            if (rest.words.size() > i + 1 && is_town(rest.text(i)) && ends_with_street(rest, i)) {
+            if (has_digits(rest.words[i].box.text) && is_town(rest.text(i)) && ends_with_street(rest, i)) {
                 Phrase next = rest.cut_off(i); // "Hauptstr. 1  01067 Dresden"
                 add(std::exchange(rest, std::move(next)));
                 break;
@@ -175,28 +192,39 @@ public:
             add_company(piece);
         for (Mention& mention : found_)
             mention.evidence = evidence(mention);
+        for (Mention& mention : found_) // recognition takes the last letter for a digit
+            mention.spelling = with_whole_legal_form(mention.name.text());
     }
 
     std::vector<Mention> take() { return std::move(found_); }
 
 private:
-    // What is sold stands between the heads of the columns and the first total, or a heading such as
-    // "Supplier".
+    // What is sold stands between the heads of the columns and the first total or party.
     void leave_out_items()
     {
-        std::vector<std::pair<const InvoiceLine*, bool>> borders; // whether it is a head
+        struct Border
+        {
+            Area area;
+            int page = 0;
+            bool is_head = false;
+        };
+        std::vector<Border> borders;
         for (const InvoiceLine& line : lines_.all())
-            if (const bool is_head = lines_.is_head_of_column(line);
-                is_head || is_sum(line) || (line.is_label() && role_of(line.label).first != Role::unknown))
-                borders.emplace_back(&line, is_head);
+            if (const auto heads = lines_.heads_of_table(line))
+                borders.push_back({*heads, line.page, true});
+            else if ((is_sum(line) && !lines_.is_head_of_column(line)) ||
+                     (line.is_label() && role_of(line.label).first != Role::unknown))
+                borders.push_back({line.area, line.page, false});
         std::erase_if(pieces_, [&](const Piece& piece) {
-            const std::pair<const InvoiceLine*, bool>* last = nullptr;
-            for (const auto& border : borders)
-                if (const InvoiceLine& line = *border.first;
-                    line.page == piece.page && line.area.y_max <= piece.area.center_point().y &&
-                    (!last || line.area.y_min > last->first->area.y_min))
+            const Border* last = nullptr;
+            for (const Border& border : borders) {
+                const bool is_beside =
+                    piece.area.x_max < border.area.x_min || piece.area.x_min > border.area.x_max;
+                if (border.page == piece.page && border.area.y_max <= piece.area.center_point().y &&
+                    !(border.is_head && is_beside) && (!last || border.area.y_min > last->area.y_min))
                     last = &border;
-            return last && last->second;
+            }
+            return last && last->is_head;
         });
     }
 
@@ -258,13 +286,14 @@ private:
         return pieces_[start].words.size() <= WORDS_OF_NAME ? start : street - 1;
     }
 
-    // In larger letters, above the small ones of the address.
+    // A company, or larger letters than the small ones of the address below.
     const Piece* title_above(const Piece& row)
     {
         const Piece* title = nullptr;
         const Piece* next = row_above(row);
         for (int rows = 0; next && rows < 3; next = row_above(*next), ++rows)
-            if (is_name(*next) && next->area.height() > LARGER_LETTERS * row.area.height())
+            if (is_name(*next) &&
+                (has_legal_form(next->text()) || next->area.height() > LARGER_LETTERS * row.area.height()))
                 title = next;
         return title;
     }
@@ -285,7 +314,7 @@ private:
             });
         };
         static const Regex SMALL_LETTER("^[[:lower:]]");
-        if (SMALL_LETTER.find(name)) // "plumber, 4 Mill Lane"
+        if (has_legal_form(title) || SMALL_LETTER.find(name)) // "plumber, 4 Mill Lane"
             return true;
         if (common(title, name) == std::ssize(split(title, " ")))
             return false;
@@ -315,7 +344,9 @@ private:
         if (street + 1 >= rows.size())
             return;
         std::size_t name = rows.size() - 1;
-        while (name > street + 1 && !is_name(*rows[name]))
+        while (name > street + 1 &&
+               (!is_name(*rows[name]) || // a logo says less than the name below it
+                name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i)
             if (has_legal_form(rows[i]->text()) && is_name(*rows[i])) {
@@ -324,7 +355,10 @@ private:
             }
         if (!is_name(*rows[name]))
             return;
-        Mention mention{.name = name_in(*rows[name]), .area = pieces_[town].area, .is_stacked = true};
+        Phrase whole = *rows[name];
+        if (name > street + 1 && is_continued(whole, *rows[name - 1]))
+            whole = joined(std::move(whole), *rows[name - 1]);
+        Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
         for (std::size_t i = 0; i <= name; ++i)
             mention.area = united(mention.area, rows[i]->area);
         set_address(mention, *rows[street], pieces_[town]);
@@ -333,12 +367,16 @@ private:
 
     static void set_address(Mention& mention, const Phrase& street, const Phrase& town)
     {
-        static const Regex PARTS(R"(^(?:[A-Z]{1,3}[- ]{1,3})?(\d{3} ?\d{2}|\d{4,5}) (\D.*)$)");
+        static const Regex PARTS(R"(^(?:[A-Z]{1,3}[- ]{1,3})?(\d{3} ?\d{2}|\d{4,5}) (\D.*)$)"),
+            BRITISH(R"(^(.*\S)[ ,]+([A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}|[A-Z]\d[\dW] [A-Z\d]{4})$)");
         mention.street = street.text();
         const std::string text = town.text();
         if (auto parts = PARTS.search(text)) {
             mention.postal_code = std::string(*parts->group(1));
             mention.town = std::string(*parts->group(2));
+        } else if (auto turned = BRITISH.search(text)) {
+            mention.town = std::string(*turned->group(1));
+            mention.postal_code = std::string(*turned->group(2));
         }
     }
 
@@ -346,17 +384,17 @@ private:
     const Piece* row_above(const Piece& row)
     {
         const Piece *nearest = nullptr, *indented = nullptr;
-        const bool is_apart = is_town(row.text()); // by a blank line, as German addresses used to be written
-        const Area whole = row_of(*row.line);
+        const bool is_apart = is_town(row.text());
+        const Area whole = row_from(*row.line).first;
         for (const Piece& piece : pieces_) {
             const int height = std::max(row.area.height(), piece.area.height());
-            const double gap = is_apart && is_street(piece.text()) ? 2 * SAME_PARAGRAPH : SAME_PARAGRAPH;
+            const double gap = is_apart && is_street(piece.text()) ? ABOVE_TOWN : SAME_PARAGRAPH;
             if (piece.is_continued || piece.page != row.page ||
                 piece.area.center_point().y >= row.area.y_min ||
                 row.area.y_min - piece.area.y_max >= gap * height)
                 continue;
             auto meet = [&](int a, int b) { return std::abs(a - b) < SAME_EDGE * height; };
-            const Area other = row_of(*piece.line);
+            const Area other = row_from(*piece.line).first;
             const bool is_aligned = meet(piece.area.x_min, row.area.x_min) ||
                                     meet(other.x_max, whole.x_max) ||
                                     meet(other.center_point().x, whole.center_point().x);
@@ -368,7 +406,8 @@ private:
         }
         nearest = nearest ? nearest : indented;
         const bool is_end = !nearest || has_label(*nearest->line) || is_title(*nearest) || at(*nearest) ||
-                            tells_contact(nearest->text());
+                            tells_contact(nearest->text()) ||
+                            nearest->area.height() < SMALL_PRINT * row.area.height();
         return is_end ? nullptr : nearest;
     }
 
@@ -378,7 +417,8 @@ private:
         const auto [role, rank] = role_of(line.label);
         const bool has_value = line.label_length > 0 && !line.is_label();
         if (role == Role::unknown ||
-            (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')))
+            (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')) ||
+            line.text().ends_with('.') || line.text().ends_with('#')) // a sentence's end, "Customer #"
             return;
         const Phrase* name = nullptr;
         if (has_value) {
@@ -432,18 +472,12 @@ private:
         const std::string text = piece.text();
         if (!has_legal_form(text) || is_bank(text) || at(piece) || has_label(*piece.line))
             return;
+        const InvoiceLine* above = lines_.above(*piece.line);
+        if (begins_with_legal_form(text) || (above && is_continued(*above, piece)))
+            return; // the end of a name, as in a logo
         const Phrase name = name_in(piece);
         if (is_name(name))
             found_.push_back({.name = name, .area = piece.area});
-    }
-
-    // With all that follows in its row.
-    Area row_of(const InvoiceLine& line) const
-    {
-        Area row = line.area;
-        for (const InvoiceLine* next = &line + 1; next <= &lines_.all().back() && next->is_continued; ++next)
-            row = united(row, next->area);
-        return row;
     }
 
     // What stands beside or below the name speaks of the sender, or names him again.
@@ -454,8 +488,8 @@ private:
         bool is_below_total = false;
         Area area = mention.area;
         for (const InvoiceLine& line : lines_.all()) {
+            const auto [row, text] = row_from(line);
             const bool is_there = line.page == mention.name.page;
-            const Area row = row_of(line);
             auto meet = [&](int a, int b) { return std::abs(a - b) < line.area.height(); };
             const bool is_below = line.area.y_min >= area.y_min &&
                                   line.area.y_min - area.y_max < line.area.height() &&
@@ -465,7 +499,7 @@ private:
             if (is_there && (is_below || is_behind)) {
                 const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end() ||
                                         european_tax_number_in(line.text());
-                if (tells_contact(line.text()) || has_tax_id) {
+                if (tells_contact(is_below ? text : line.text()) || has_tax_id) {
                     result += has_tax_id ? 1 : 2;
                     area = united(area, line.area);
                 } else if (is_below && line.words.size() <= 2 && !has_digits(line.text()) &&
@@ -480,6 +514,18 @@ private:
                               line.area.y_max < mention.area.y_min;
         }
         return result + (is_below_total ? 3 : 0);
+    }
+
+    // With the lines that stand behind it.
+    std::pair<Area, std::string> row_from(const InvoiceLine& line) const
+    {
+        std::pair<Area, std::string> row{line.area, line.text()};
+        const InvoiceLine* end = lines_.all().data() + lines_.all().size();
+        for (const InvoiceLine* next = &line + 1; next < end && next->is_continued; ++next) {
+            row.first = united(row.first, next->area);
+            row.second += " " + next->text();
+        }
+        return row;
     }
 
     const InvoiceLines& lines_;

@@ -16,7 +16,8 @@ enum class Role
 struct Mention
 {
     Phrase name;
-    Area area; // with the address
+    std::string spelling; // of the name; empty if it is not sure
+    Area area;            // with the address
     Role role = Role::unknown;
     std::size_t rank = 0; // of the heading that tells the role; the surest is 0
     std::optional<Area> heading;

@@ -17,14 +17,13 @@ namespace {
 
 constexpr double SAME_BOX =
     2.2; // so far apart are a party's numbers from its address at most, in heights of a line
+constexpr int LONGEST_BOX = 8;  // so far below the address at all
 constexpr int SIDE_BY_SIDE = 6; // so far apart may addresses begin that stand beside each other
 constexpr int ENOUGH_EVIDENCE = 2;
-constexpr double LEAST_SCORE = 0.6;
 
-// Recognition wasn't sure of it, which it tells for scans only.
-bool is_doubtful(const BoundBox& word)
+std::string spelling_of(const Mention& mention)
 {
-    return word.score > 0 && word.score < LEAST_SCORE;
+    return mention.spelling.empty() ? mention.name.text() : mention.spelling;
 }
 
 // All mentions of one party.
@@ -37,10 +36,10 @@ struct Party
 // "Acme" and "Acme Ltd" are the same, and so are two at one address.
 bool are_same(const Mention& a, const Mention& b)
 {
-    const std::string one = name_key(a.name.text()), other = name_key(b.name.text());
+    const std::string one = name_key(spelling_of(a)), other = name_key(spelling_of(b));
     const bool same_name = one == other || (std::min(one.size(), other.size()) >= 4 &&
                                             (one.find(other) != one.npos || other.find(one) != other.npos));
-    return same_name ||
+    return same_name || (has_letters(a.postal_code) && a.postal_code == b.postal_code) || // of one street
            (!a.street.empty() && name_key(a.street + a.postal_code) == name_key(b.street + b.postal_code));
 }
 
@@ -139,17 +138,23 @@ const Party* find_customer(const std::vector<Party>& parties, const Party* vendo
 const Mention& best_name(const Party& party)
 {
     auto worth = [](const Mention* mention) {
-        return 4 * has_legal_form(mention->name.text()) + 2 * (mention->role != Role::unknown) +
+        return 4 * has_legal_form(spelling_of(*mention)) + 2 * (mention->role != Role::unknown) +
                (mention->is_in_row || mention->is_stacked);
     };
-    return **std::ranges::max_element(party.mentions, {}, worth);
+    const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
+    for (const Mention* longer : party.mentions) // a logo may break the name
+        if (const std::string text = spelling_of(*longer), key = name_key(text);
+            has_legal_form(text) && key.size() > name_key(spelling_of(*best)).size() &&
+            key.ends_with(name_key(spelling_of(*best))))
+            best = longer;
+    return *best;
 }
 
 void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const InvoiceLines& lines)
 {
-    const Phrase& name = best_name(party).name;
-    if (std::ranges::none_of(name.words, [](const Phrase::Word& word) { return is_doubtful(word.box); }))
-        entity.name = lines.field(with_whole_legal_form(name.text()), name.area, name.page);
+    const Mention& best = best_name(party);
+    if (!best.spelling.empty())
+        entity.name = lines.field(best.spelling, best.name.area, best.name.page);
     auto address =
         std::ranges::find_if(party.mentions, [](const Mention* m) { return !m->postal_code.empty(); });
     if (address != party.mentions.end()) {
@@ -176,20 +181,36 @@ public:
     {
         static const Regex CUSTOMER_WORD(
             R"(\b(?:kunde|ihre|your|customer|client|buyer|odberatel\w*|kupujici\w*)\b)");
+        const InvoiceLine* label = line.label.empty() ? lines_.left_of(line) : nullptr;
+        return CUSTOMER_WORD.find(plain((label ? label->text() + " " : "") + line.text())) ||
+               is_with_customer(line);
+    }
+
+    bool is_with_customer(const InvoiceLine& line) const
+    {
         const InvoiceLine* start = &line;
         while (start->is_continued)
             --start;
         const Point place(start->area.x_min, line.area.center_point().y);
-        const InvoiceLine* label = line.label.empty() ? lines_.left_of(line) : nullptr;
-        return CUSTOMER_WORD.find(ascii_lower(to_ascii((label ? label->text() + " " : "") + line.text()))) ||
-               std::ranges::any_of(areas_, [&](const std::pair<int, Area>& own) {
-                   const Area& area = own.second;
-                   return own.first == line.page && place.x >= area.x_min && place.x < area.x_max &&
-                          place.y >= area.y_min && place.y < area.y_max;
-               });
+        return std::ranges::any_of(areas_, [&](const std::pair<int, Area>& own) {
+            const Area& area = own.second;
+            return own.first == line.page && place.x >= area.x_min && place.x < area.x_max &&
+                   place.y >= area.y_min && place.y < area.y_max;
+        });
     }
 
 private:
+    // Of the invoice, below the address.
+    static bool begins_details(const InvoiceLine& line)
+    {
+        static const std::vector<const Labels*> DETAILS{&INVOICE_NUMBER, &INVOICE_DATE, &DUE_DATE,
+                                                        &TAX_DATE,       &ORDER_NUMBER, &VARIABLE_SYMBOL,
+                                                        &TOTAL,          &ITEM_COLUMN,  &VENDOR};
+        return std::ranges::any_of(DETAILS, [&](const Labels* labels) {
+            return std::ranges::find(*labels, line.label) != labels->end();
+        });
+    }
+
     void add_areas(const Mention& mention, const Party* vendor)
     {
         const int page = mention.name.page, height = mention.name.area.height();
@@ -198,9 +219,16 @@ private:
         if (mention.heading &&
             mention.heading->y_max > mention.name.area.center_point().y) // "Customer: Acme Ltd"
             area.x_min = std::min(area.x_min, mention.heading->x_min);
+        auto is_below = [&](const InvoiceLine& line) {
+            return line.page == page && line.area.x_min >= area.x_min && line.area.x_min < area.x_max &&
+                   line.area.y_max > area.y_max;
+        };
+        int end = mention.area.y_max + LONGEST_BOX * height;
+        for (const InvoiceLine& line : lines_.all())
+            if (is_below(line) && begins_details(line))
+                end = std::min(end, line.area.y_min);
         for (const InvoiceLine& line : lines_.all()) // in reading order
-            if (line.page == page && line.area.x_min >= area.x_min && line.area.x_min < area.x_max &&
-                line.area.y_max > area.y_max && line.area.y_min - area.y_max < SAME_BOX * height)
+            if (is_below(line) && line.area.y_min < end && line.area.y_min - area.y_max < SAME_BOX * height)
                 area.y_max = line.area.y_max;
         areas_.emplace_back(page, area);
         if (!mention.heading)
@@ -221,16 +249,19 @@ private:
 
 }
 
-void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
+TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const Spellings* spellings)
 {
     invoice.vendor.emplace();
     invoice.customer.emplace();
-    const std::vector<Mention> mentions = find_mentions(lines);
+    std::vector<Mention> mentions = find_mentions(lines);
+    for (Mention& mention : mentions)
+        if (spellings)
+            mention.spelling = spellings->of(mention.spelling);
     std::vector<Party> parties = parties_of(mentions);
     for (const std::string& domain : domains(lines))
         for (Party& party : parties)
             if (std::ranges::any_of(party.mentions, [&](const Mention* m) {
-                    return name_key(m->name.text()).find(domain) != std::string::npos;
+                    return name_key(spelling_of(*m)).find(domain) != std::string::npos;
                 }))
                 party.evidence += 4;
     const Party* customer = with_role(parties, Role::customer);
@@ -261,6 +292,7 @@ void read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
         if (tax_number && (!known || (!has_letters(*known->value) && has_letters(*tax_number->value))))
             known = tax_number;
     }
+    return [owners](const InvoiceLine& line) { return owners.is_with_customer(line); };
 }
 
 }

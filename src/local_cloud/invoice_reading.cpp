@@ -15,9 +15,13 @@ namespace {
 // Of the whole invoice, where all amounts have the same.
 cloud::TextField find_currency(const InvoiceLines& lines)
 {
+    static const Regex DOLLAR(R"(\$)"), CANADIAN(R"(\bCAD\b|\bCA\$|\bC\$)");
+    const bool is_canadian = std::ranges::any_of(
+        lines.all(), [](const InvoiceLine& line) { return CANADIAN.find(line.text()).has_value(); });
     cloud::TextField found;
     for (const InvoiceLine& line : lines.all()) {
-        const std::string currency = currency_in(line.text());
+        const bool is_dollar = is_canadian && DOLLAR.find(line.text());
+        const std::string currency = is_dollar ? "CAD" : currency_in(line.text());
         if (currency.empty())
             continue;
         if (found && *found->value != currency)
@@ -62,16 +66,66 @@ cloud::InvoiceBankAccountV2 local_account(const cloud::FieldDataV2<std::string>&
     return {.country_code = part(is_slovak ? "SK" : "CZ"), .local_account = account};
 }
 
-void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
+// From which the customer's money is fetched: "wird von Ihrem Konto DE... abgebucht".
+bool tells_debit(const std::string& text)
 {
-    cloud::InvoiceBankAccountV2 account{.iban = lines.find(IBAN, iban_in),
-                                        .swift = lines.find(SWIFT, bic_in)};
-    if (account.iban) {
-        invoice.bank_accounts = {account};
-    } else if (auto number = lines.find(LOCAL_ACCOUNT, local_account_in)) {
+    static const Regex DEBIT(
+        R"(\bihre[mns]? (?:bank|giro)?(?:konto|verbindung)|your (?:bank )?account|abgebucht|abbuch|)"
+        R"(eingezogen|einzieh|lastschrift|direct debit|inkas|vaseho uctu)");
+    return DEBIT.find(plain(text)).has_value();
+}
+
+void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
+{
+    // Also without a label: its check digits tell that it is one.
+    auto first = [&](auto read) {
+        cloud::TextField found;
+        for (const InvoiceLine& line : lines.all()) {
+            const InvoiceLine *above = lines.above(line), *below = lines.below(line);
+            auto number = found ? std::nullopt : read(line.text());
+            if (!found && !number && below && has_digits(below->words.front().box.text)) // it was broken
+                number = read(line.text() + " " + below->text());
+            if (number && !is_customers(line) &&
+                !tells_debit((above ? above->text() + " " : "") + line.text()))
+                found = lines.field(*number, line.area, line.page);
+        }
+        return found;
+    };
+    if (auto iban = first(iban_in)) {
+        invoice.bank_accounts = {{.iban = iban, .swift = lines.find(SWIFT, bic_in)}};
+        return;
+    }
+    auto number = lines.find(LOCAL_ACCOUNT, local_account_in);
+    if (!number)
+        number = first(checked_local_account_in);
+    if (number) {
         const auto& tax_id = invoice.vendor->tax_id;
         invoice.bank_accounts = {local_account(*number, tax_id && tax_id->value->starts_with("SK"))};
     }
+}
+
+// "Rechnung 4711" says more than the number of some document. But "Rechnung 2026" is no number.
+cloud::TextField find_number(const InvoiceLines& lines)
+{
+    static const Regex YEAR(R"(^(?:\d\d?/)?20\d\d$)");
+    if (auto number = lines.find(INVOICE_NUMBER, number_in))
+        return number;
+    for (const InvoiceLine& line : lines.all())
+        if (std::ranges::find(INVOICE_TITLE, line.label) != INVOICE_TITLE.end() && !line.is_label() &&
+            lines.is_whole(line))
+            if (const auto number = number_in(line.value());
+                number && number->size() > 2 && !YEAR.find(*number))
+                return lines.field(*number, line.area_from(line.label_length), line.page);
+    // What stands near a mere title may be a part of a date.
+    auto long_number_in = [](const std::string& text) {
+        const auto number = number_in(text);
+        return number && number->size() > 2 ? number : std::nullopt;
+    };
+    if (auto number = lines.find(DOCUMENT_NUMBER, number_in))
+        return number;
+    if (auto number = lines.find(INVOICE_TITLE, long_number_in))
+        return number;
+    return lines.find(LONE_NUMBER, number_in);
 }
 
 // Also in a sentence: "s variabilním symbolem 2026211".
@@ -93,16 +147,15 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 
 }
 
-cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines)
+cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings)
 {
     cloud::InvoiceDataV2 invoice;
-    invoice.invoice_id = lines.find(INVOICE_NUMBER, number_in);
+    invoice.invoice_id = find_number(lines);
     read_dates(invoice, lines, slash_dates(lines));
     invoice.variable_symbol = find_variable_symbol(lines);
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
-    read_parties(invoice, lines);
-    read_account(invoice, lines);
+    read_account(invoice, lines, read_parties(invoice, lines, spellings));
     invoice.primary_total = read_sums(lines);
     invoice.primary_total->currency = find_currency(lines);
     return invoice;

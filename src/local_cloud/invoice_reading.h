@@ -1,9 +1,11 @@
 #pragma once
 
 #include "local_cloud/invoice_lines.h"
+#include "local_cloud/invoice_spelling.h"
 
 namespace tarvik::local_cloud {
 
-cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines);
+// Only scans need the spellings.
+cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings = nullptr);
 
 }

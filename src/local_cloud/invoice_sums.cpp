@@ -30,26 +30,38 @@ enum class Role
     change // between net and total: discounts, postage, rounding
 };
 
-// What the text before an amount, in small letters without accents, says about it.
-Role role_of(const std::string& label)
+// "V.A.T." is "vat".
+std::string without_points(const std::string& text)
 {
+    auto is_letter = [&](std::size_t i) { return i < text.size() && has_letters(text.substr(i, 1)); };
+    std::string result;
+    for (std::size_t i = 0; i < text.size(); ++i)
+        if (text[i] != '.' || i == 0 || !is_letter(i - 1) || (i > 1 && is_letter(i - 2)) || !is_letter(i + 1))
+            result += text[i];
+    return result;
+}
+
+// What the text before an amount, in small letters without accents, says about it.
+Role role_of(const std::string& text)
+{
+    const std::string label = without_points(text);
     static const Regex NUMBER(
         R"(\b(?:id|uid|ico|dic|idnr|iban|reg|nr|no|number|cislo|symbol)\b|\bvat (?:id|reg)|steuern|kunden|konto)"),
         CHANGE(
-            R"(rabatt|nachlass|skonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
+            R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
             R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b)"),
         PAID(
             R"(anzahlung|abschlag|vorauszahlung|teilzahlung|bereits|\bgezahlt|\bbezahlt|erhalten|\bpaid\b|payments?\b|)"
             R"(deposit|prepa|zaloh|zaplaceno|zaplatene|uhrazen|uhraden|received|guthaben)"),
         DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
             R"(falliger betrag|gesamt fallig)"),
-        TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\bgst\b|\btax\b|\bdan[ei]?\b)"),
+        TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\b[ghpq]st\b|\btax\b|\bdan[ei]?\b)"),
         WITHOUT(
             R"(\bohne\b|\bex[ck]?l|\bex\b|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
             R"(\bnetto[a-z]+|zaklad|bemessungs|taxable)"),
         TAX_ON(R"((?:mwst|ust|steuer|vat|dph|tax|dan)\b.*(?:\bauf\b|\bvon\b|\bon\b|\bof\b|\bze?\b))"),
         GROSS(
-            R"(brutto|\bgross|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
+            R"(brutto|\bgross\b|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
         INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
@@ -166,6 +178,11 @@ bool is_tax_of(std::int64_t tax, std::int64_t net)
     return tax == 0 || ((tax < 0) == (net < 0) && std::abs(tax) <= std::abs(net) * HIGHEST_RATE);
 }
 
+bool is_rate(double percent, std::int64_t net, std::int64_t tax)
+{
+    return std::abs(static_cast<double>(net) * percent / 100 - static_cast<double>(tax)) <= 1;
+}
+
 // All amounts of an invoice, by what stands beside or above them.
 class Sums
 {
@@ -182,12 +199,15 @@ public:
         for (std::size_t i = 0; i < tails_.size(); ++i)
             if (begins_row(i))
                 read_row(i);
+        pair_rates();
     }
 
     cloud::InvoiceTotalsV2 read() const
     {
         cloud::InvoiceTotalsV2 totals;
-        const std::optional<Proof> proof = best_proof();
+        std::optional<Proof> proof = best_proof();
+        if (!proof)
+            proof = proof_by_amounts();
         if (proof) {
             totals.total_amount = field(proof->total);
             totals.total_amount_without_tax = field(proof->net);
@@ -309,9 +329,7 @@ private:
     // Net, tax and gross side by side, as in the tables of the rates of tax. Some have no gross.
     bool add_breakdown(const std::vector<Amount>& row, const std::optional<double>& rate)
     {
-        if (row.size() == 2 && rate &&
-            std::abs(static_cast<double>(row[0].cents) * *rate / 100 - static_cast<double>(row[1].cents)) <=
-                1) {
+        if (row.size() == 2 && rate && is_rate(*rate, row[0].cents, row[1].cents)) {
             breakdowns_.push_back({row[0], row[1], {}});
             return true;
         }
@@ -323,6 +341,21 @@ private:
             return false;
         breakdowns_.push_back({net, tax, total});
         return true;
+    }
+
+    // "Net 7 %", "VAT 7 %", "Net 19 %", "VAT 19 %": one below the other.
+    void pair_rates()
+    {
+        for (const auto* amounts : {&net_, &unnamed_}) // "Disbursements (0 %)"
+            for (const Amount& untaxed : *amounts)
+                if (untaxed.rate == 0.0)
+                    breakdowns_.push_back({untaxed, {{}, 0, untaxed.line, untaxed.word, 0.0}, {}});
+        for (const Amount& tax : tax_)
+            for (const auto* amounts : {&net_, &unnamed_})
+                for (const Amount& net : *amounts)
+                    if (net.rate && (!tax.rate || tax.rate == net.rate) && tax.cents != 0 &&
+                        is_rate(*net.rate, net.cents, tax.cents))
+                        breakdowns_.push_back({net, tax, {}});
     }
 
     const InvoiceLine* head_of(const InvoiceLine& value) const
@@ -415,6 +448,44 @@ private:
         return best;
     }
 
+    // Where labels tell too little: the largest amount is the total if two others add up to it, and either
+    // the labels of two of the three agree or a rate of tax that stands there.
+    std::optional<Proof> proof_by_amounts() const
+    {
+        std::vector<const Amount*> amounts;
+        for (const Tail& tail : tails_)
+            for (const Amount& amount : tail.amounts)
+                if (amount.cents != 0 && is_money(amount))
+                    amounts.push_back(&amount);
+        auto find = [&](std::int64_t cents) {
+            auto found = std::ranges::find(amounts, cents, &Amount::cents);
+            return found == amounts.end() ? nullptr : *found;
+        };
+        auto is_among = [](const std::vector<Amount>& named, const Amount& amount) {
+            return std::ranges::find(named, amount.cents, &Amount::cents) != named.end();
+        };
+        std::optional<Proof> proof;
+        for (const Amount* total : amounts)
+            for (const Amount* tax : amounts) {
+                const Amount* net = find(total->cents - tax->cents);
+                if (!net || !is_tax_of(tax->cents, net->cents))
+                    continue;
+                const bool is_total = is_among(total_, *total) || is_among(due_, *total);
+                const int named = is_total + is_among(tax_, *tax) + is_among(net_, *net);
+                if (!is_total && !is_largest(*total))
+                    continue;
+                const bool has_rate = is_largest(*total) && std::ranges::any_of(rates_, [&](double rate) {
+                                          return rate > 0 && is_rate(rate, net->cents, tax->cents);
+                                      });
+                if (named < 2 && !has_rate)
+                    continue;
+                if (proof && proof->tax.cents != tax->cents)
+                    return {};
+                proof = Proof{Sum{} + *net, Sum{} + *tax, Sum{} + *total, true};
+            }
+        return proof;
+    }
+
     bool is_change(std::int64_t cents) const
     {
         return std::ranges::any_of(change_, [&](const Amount& amount) { return amount.cents == cents; });
@@ -466,8 +537,7 @@ private:
     {
         const std::optional<Sum> net = only(net_), tax = only(tax_);
         const std::optional<double> rate = tax ? tax->parts.front()->rate : std::nullopt;
-        if (!net || !rate || tax->cents == 0 ||
-            std::abs(static_cast<double>(net->cents) * *rate / 100 - static_cast<double>(tax->cents)) > 1)
+        if (!net || !rate || tax->cents == 0 || !is_rate(*rate, net->cents, tax->cents))
             return;
         totals.total_amount_without_tax = field(*net);
         totals.total_tax = field(*tax);

@@ -26,6 +26,9 @@ struct Meaning
     int sureness = -1; // it says nothing
 };
 
+constexpr int NEXT_MONTHS_END = 10000; // a term that no number of days tells
+constexpr int OTHER_SIDE =
+    20; // so far from a date is what stands on the other side of the page, in its heights
 constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE = 3, NAMED_DATE = 4;
 
 const Regex& payment()
@@ -40,23 +43,23 @@ const Regex& payment()
 Meaning meaning_of(const std::string& label)
 {
     static const Regex PAID(
-        R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingegangen)"),
+        R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingegangen|\bnext\b|reading)"),
         DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
-            R"(uhradi?te? do|zaplati?te? do|termin uhrady|to be paid|settlement|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
+            R"(uhradi?te?\b|(?:zahlen|uberweisen|begleichen)\W(?:[a-z]+\W)?bis|zaplati?te? do|termin uhrady|to be paid|settlement|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
         TAX(R"((?:leistungs|liefer)(?:datum|tag|zeitpunkt)|(?:datum|tag|zeitpunkt) der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
-            R"(supply date|(?:date|time) of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
+            R"(supply date|(?:date|time) of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
         ISSUE(
-            R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|gutschrifts?|dokument)\W?datum|datum der rechnung|)"
+            R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|erstell(?:ungs?)?|gutschrifts?|dokument|\b(?:re|rg|rech|rechn)\W?)\W?datum|datum der rechnung|)"
             R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement) date|)"
-            R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|invoice dated|\bbilled on|rechnungstag|vystav|vyhotov|datum faktury|fakturacn)"),
+            R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|invoice dated|\bbilled on|rechnungstag|\bvyst|vyhotov|datum faktury|fakturacn)"),
         OF_INVOICE(
             R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis)\b.*)"
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
         OTHER(
             R"(^\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
             R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
-        PLACE(R"(^[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"),
-        ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom|erstellt(?: am)?|created(?: on)?)\W*$)");
+        PLACE(R"(^[\d ]*[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"),
+        ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom|erstellt(?: am)?|created(?: on)?)(?:\W*\(.*\))?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(PAID))
         return {Role::none, NAMED_DATE};
@@ -77,7 +80,7 @@ Meaning meaning_of(const std::string& label)
 
 struct Term
 {
-    int days = 0;
+    int days = 0; // or NEXT_MONTHS_END
     const InvoiceLine* line = nullptr;
 };
 
@@ -98,6 +101,8 @@ public:
         invoice.invoice_date = surest(Role::issue);
         invoice.due_date = surest(Role::due);
         invoice.tax_date = surest(Role::tax);
+        if (!invoice.invoice_date && has_tax_point_)
+            invoice.invoice_date = invoice.tax_date;
         if (!invoice.invoice_date)
             return;
         const Date issue = *invoice.invoice_date->value;
@@ -171,10 +176,11 @@ private:
                     const std::string& all_before) const
     {
         static const Regex UNTIL(
-            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne))*\W*$)"),
-            DISCOUNT(R"(^[^,;]*(?:skonto|discount|slev|zlav|%))"),
+            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne|or|around|about))*\W*$)"),
+            DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
-                R"((?:skonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
+                R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
+            TIME(R"(^\s*\d\d?:\d\d\b)"), // of a till
             NEXT_DATE(R"(\d\d?[./]\s?\d)");
         const std::string rest =
             after.substr(0, NEXT_DATE.find(after) ? NEXT_DATE.find(after)->start : after.size());
@@ -193,10 +199,19 @@ private:
                 return beside;
         if (has_letters(before))
             return {};
-        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head))
+        if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head)) {
             if (Meaning above = meaning_of(plain(head->text())); above.sureness >= 0)
                 return above;
-        const bool is_alone = line.page == 0 && !has_letters(after) && (!left || !has_letters(left->text()));
+            if (const InvoiceLine* start = lines_.above(*head); start && !has_digits(start->text()))
+                if (Meaning above = meaning_of(plain(start->text() + " " + head->text()));
+                    above.sureness >= 0) // a label in two rows
+                    return above;
+        }
+        const InvoiceLine* right = lines_.right_of(line);
+        const bool follows_text = left && has_letters(left->text()) &&
+                                  line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
+        const bool is_alone = line.page == 0 && !has_letters(after) && !follows_text &&
+                              (!right || !has_letters(right->text()) || TIME.find(after));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
     }
 
@@ -216,15 +231,19 @@ private:
     {
         static const Regex DAYS(
             R"(\b(\d{1,3}|[a-z]+)\s?(?:\(\w+\)\s?)?(?:kalender|calendar )?(?:tage?n?|days?|dn[uiy]|dni)\b)"),
+            WEEKS(R"(\b(\d{1,2}|[a-z]+)\s?(?:wochen?|weeks?|tydn[a-z]*)\b)"),
             NET(R"(\bnet(?:to)?\s?(\d{1,3})\b(?!\s?%|[.,]\d))"),
             OTHER(
                 R"(reklam|ruckgab|rucksend|widerruf|return|refund|complain|beanstand|mahn|verzug|\blate\b|overdue|interest|zins|)"
                 R"(penale|warrant|garantie|gultig|valid|kundig|cancel|notice|monatsende|end of (?:the )?month|\beom\b|konce? mesice)"),
-            DISCOUNT(R"(skonto|discount|slev|zlav|\d ?% )"),
-            NO_DISCOUNT(R"(ohne (?:abzug|skonto)|kein skonto)");
+            DISCOUNT(R"(\bskonto|discount|slev|zlav|\d ?% )"),
+            NEXT_MONTH(
+                R"(end of (?:the )?(?:(?:next|following) month|month following)|ende des (?:folge|nachsten )monats)"),
+            NO_DISCOUNT(R"(ohne (?:abzug|\bskonto)|kein\w* skonto|\bskonto\w* (?:ist )?nicht|no discount)");
         const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line),
                           *below = lines_.below(line);
         const std::string own = plain(line.text());
+        has_tax_point_ |= own.starts_with("tax point");
         const bool goes_on = below && std::abs(below->area.x_min - line.area.x_min) < line.area.height();
         std::string around;
         for (const InvoiceLine* label : {left, above})
@@ -233,9 +252,13 @@ private:
         for (const std::string& sentence : split(own + (goes_on ? " " + plain(below->text()) : ""), ". ")) {
             const bool is_next_line = start >= own.size();
             start += sentence.size() + 2;
-            if (is_next_line || OTHER.find(sentence) || !payment().find(around + sentence))
+            if (is_next_line || !payment().find(around + sentence) ||
+                (OTHER.find(sentence) && !NEXT_MONTH.find(sentence)))
                 continue;
-            const std::vector<int> terms = terms_in(sentence, {&DAYS, &NET});
+            std::vector<int> terms =
+                NEXT_MONTH.find(sentence) ? std::vector{NEXT_MONTHS_END} : terms_in(sentence, {&DAYS, &NET});
+            for (int weeks : terms_in(sentence, {&WEEKS}))
+                terms.push_back(7 * weeks);
             if (!terms.empty() &&
                 (terms.size() > 1 || !DISCOUNT.find(sentence) || NO_DISCOUNT.find(sentence)))
                 terms_.push_back({std::ranges::max(terms), &line});
@@ -245,9 +268,11 @@ private:
     static std::vector<int> terms_in(const std::string& sentence, const std::vector<const Regex*>& patterns)
     {
         static const std::map<std::string, int, std::less<>> WORDS{
-            {"sieben", 7},    {"acht", 8},  {"zehn", 10},   {"vierzehn", 14}, {"zwanzig", 20},
-            {"dreissig", 30}, {"seven", 7}, {"ten", 10},    {"fourteen", 14}, {"thirty", 30},
-            {"sixty", 60},    {"sedmi", 7}, {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
+            {"einer", 1}, {"one", 1},     {"zwei", 2},      {"two", 2},      {"dvou", 2},
+            {"drei", 3},  {"three", 3},   {"vier", 4},      {"four", 4},     {"sieben", 7},
+            {"acht", 8},  {"zehn", 10},   {"vierzehn", 14}, {"zwanzig", 20}, {"dreissig", 30},
+            {"seven", 7}, {"ten", 10},    {"fourteen", 14}, {"thirty", 30},  {"sixty", 60},
+            {"sedmi", 7}, {"deseti", 10}, {"ctrnacti", 14}, {"triceti", 30}};
         std::vector<int> terms;
         for (const Regex* pattern : patterns)
             for (auto match = pattern->search(sentence); match;
@@ -284,8 +309,15 @@ private:
         if (terms_.empty() ||
             std::ranges::any_of(terms_, [&](const Term& t) { return t.days != terms_[0].days; }))
             return {};
-        const DateTime end = DateTime({.year = issue.year, .month = issue.month, .day = issue.day}) +
-                             std::chrono::hours(24) * terms_[0].days;
+        Date start = issue;
+        int days = terms_[0].days;
+        if (days == NEXT_MONTHS_END) { // the day before the month after it
+            const int months = issue.month + 1;
+            start = {issue.year + months / 12, months % 12 + 1, 1};
+            days = -1;
+        }
+        const DateTime end = DateTime({.year = start.year, .month = start.month, .day = start.day}) +
+                             std::chrono::hours(24) * days;
         return lines_.field(end.date(), terms_[0].line->area, terms_[0].line->page);
     }
 
@@ -294,6 +326,7 @@ private:
     std::vector<Found> found_;
     std::vector<Date> all_; // also those of periods
     std::vector<Term> terms_;
+    bool has_tax_point_ = false; // as British invoices call their date
 };
 
 }

@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_values.h"
 
+#include "local_cloud/invoice_names.h"
 #include "tarvik/base/text.h"
 #include "tarvik/invoice/iban.h"
 #include "tarvik/text/date_text.h"
@@ -12,6 +13,8 @@
 
 namespace tarvik::local_cloud {
 namespace {
+
+constexpr const char* IBAN_SIGNS = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ ";
 
 std::optional<std::string> group_1(const Regex& pattern, const std::string& text)
 {
@@ -86,15 +89,20 @@ std::optional<Date> date_in(const std::string& text, SlashDates order)
 // All its parts, such as those of "RE 2026 4711", up to the first word: "2026-17 of 3 May".
 std::optional<std::string> number_in(const std::string& text)
 {
+    // As in the other column: "130 00 Praha 3", "14 Tanner Row".
+    static const Regex STREET(R"(^\d{1,4}[a-z]?,? [A-Z][a-z]+)");
+    if (is_town(text) || STREET.find(text))
+        return {};
     static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|[Nn]umber|[Čč]|[Čč]íslo)\b\W*)?)"),
-        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/]?)*\d(?:[\w/-]*\w)?$)"),
+        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/.]?)*\d(?:[\w/.-]*\w)?$)"),
+        AMOUNT(R"(^\d{1,3}(?:\.\d{3})*(?:\.\d\d)$|^\d{1,3}(?:\.\d{3})+$)"),
         DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d)$)");
     std::string number;
     bool has_number = false;
     for (std::string part : split(text.substr(START.find(text)->size()), " ")) {
         const bool is_last = part.ends_with(',') || part.ends_with(';') || part.ends_with('.');
         part.erase(part.find_last_not_of(".,;:)") + 1);
-        const bool is_number = DIGITS.find(part) && !DATE.find(part);
+        const bool is_number = DIGITS.find(part) && !DATE.find(part) && !AMOUNT.find(part);
         if (!is_number && (has_number || !LETTERS.find(part)))
             break;
         number += (number.empty() ? "" : " ") + part;
@@ -144,17 +152,45 @@ std::optional<std::string> company_number_in(const std::string& text)
 
 std::optional<std::string> iban_in(const std::string& text)
 {
-    try {
-        return Iban::parse(text).text;
-    } catch (const IbanError&) { // one with the wrong check digits was misread
-        return {};
+    static const Regex START(R"((?<!\w)[A-Z]{2}[\dO]\d(?=[\dA-Z ]{11}))");
+    for (auto span = START.find(text); span; span = START.find(text, span->end)) {
+        std::string number = text.substr(span->start);
+        number.erase(std::min(number.size(), number.find_first_not_of(IBAN_SIGNS)));
+        for (; number.size() > 4; number.erase(number.rfind(' ') == number.npos ? 0 : number.rfind(' ')))
+            for (const std::string& digits :
+                 {number, number.substr(0, 2) + replace_all(number.substr(2), "O", "0")})
+                try {
+                    return Iban::parse(digits).text;
+                } catch (const IbanError&) { // one with the wrong check digits was misread
+                }
     }
+    return {};
 }
 
 std::optional<std::string> local_account_in(const std::string& text)
 {
     static const Regex ACCOUNT_FORM(R"(^\W*((?:\d{1,6}-)?\d{2,10}/\d{4})\W*$)");
     return group_1(ACCOUNT_FORM, replace_all(text, " ", ""));
+}
+
+std::optional<std::string> checked_local_account_in(const std::string& text)
+{
+    static const Regex ACCOUNT(R"((?<![\w/.-])(?:\d{2,6}-)?\d{6,10}/\d{4}(?![\w/-]))");
+    auto fits = [](std::string_view digits) {
+        int sum = 0, weight = 1;
+        for (std::size_t i = digits.size(); i-- > 0; weight = weight * 2 % 11)
+            sum += (digits[i] - '0') * weight;
+        return sum % 11 == 0;
+    };
+    const auto span = ACCOUNT.find(text);
+    if (!span)
+        return {};
+    const std::string account = text.substr(span->start, span->size());
+    const std::size_t dash = account.find('-'), slash = account.find('/');
+    const std::size_t start = dash == account.npos ? 0 : dash + 1;
+    const bool is_known = fits(std::string_view(account).substr(0, start > 0 ? dash : 0)) &&
+                          fits(std::string_view(account).substr(start, slash - start));
+    return is_known ? std::optional(account) : std::nullopt;
 }
 
 std::optional<std::string> bic_in(const std::string& text)
@@ -172,6 +208,7 @@ std::string currency_in(const std::string& text)
                  {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
                  {R"(\bUSD\b|\bUS\$|(?<!\w)\$(?=\s?[-\d])|(?<=\d)\s?\$|^\W*\$\W*$|\(\$\))", "USD"},
                  {R"(\bGBP\b|£)", "GBP"},
+                 {R"(\bCAD\b|\bCA\$|\bC\$)", "CAD"},
                  {R"(\bCHF\b)", "CHF"},
                  {R"(\bPLN\b|\bzł)", "PLN"}})
             signs.emplace_back(Regex("(?i)" + sign), code);

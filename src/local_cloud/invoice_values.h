@@ -27,8 +27,10 @@ std::optional<std::string> tax_number_in(const std::string& text); // "GB 123 45
 // With the country before it, so that it needs no label: "FN 123 k, UID: ATU12345675" has "ATU12345675".
 std::optional<std::string> european_tax_number_in(const std::string& text);
 std::optional<std::string> company_number_in(const std::string& text); // "123 45 678"
-std::optional<std::string> iban_in(const std::string& text);
-std::optional<std::string> local_account_in(const std::string& text); // "19-2000145399/0800"
+std::optional<std::string> iban_in(const std::string& text);           // wherever it stands in the text
+std::optional<std::string> local_account_in(const std::string& text);  // "19-2000145399/0800"
+// Wherever it stands in the text; its check digits tell that it is one.
+std::optional<std::string> checked_local_account_in(const std::string& text);
 std::optional<std::string> bic_in(const std::string& text);
 std::string currency_in(const std::string& text); // empty = none, or several
 bool is_currency(const std::string& text);        // and nothing else

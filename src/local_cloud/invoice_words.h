@@ -11,16 +11,22 @@ using Labels = std::vector<std::string_view>;
 
 // clang-format off
 inline const Labels INVOICE_NUMBER{
-    "invoice number", "invoice no", "invoice nr", "invoice id", "cislo faktury", "faktura c", "faktura cislo", "rechnungsnummer",
-    "rechnungsnr", "rechnungs nr", "rechnung nr", "re nr", "rg nr", "faktura nr", "fakturanummer", "fakturennummer",
-    "belegnummer", "beleg nr", "credit note no", "credit note number", "gutschrift nr", "gutschriftnummer", "gutschriftsnummer",
-    "dobropis c", "dobropis cislo", "cislo dokladu", "doklad c", "doklad cislo", "danovy doklad c", "faktura danovy doklad c",
-    "faktura danovy doklad cislo", "ev cislo", "evidencni cislo", "document number", "document no", "bill number", "bill no",
-    "invoice ref", "invoice reference", "inv no", "inv number", "tax invoice no", "tax invoice number", "document id", "bill id",
-    "rechnungs id", "re nummer", "c faktury", "faktura id", "rechnung id", "rechnungs nummer", "rgnr", "rg nummer", "dokumentnummer", "dokumentnr", "dokument nr",
-    "belegnr", "fakturanr", "fakturennr", "evidencni cislo dokladu", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu",
-    "faktura danovy doklad", "tax invoice", "credit invoice", "credit note", "gutschrift", "dobropis", "invoice", "faktura",
-    "rechnung", "number", "nummer", "cislo", "nr"};
+    "invoice number", "invoice no", "invoice nr", "invoice id", "cislo faktury", "faktura c", "faktura cislo",
+    "rechnungsnummer", "rechnungsnr", "rechnungs nr", "rechnung nr", "re nr", "rg nr", "faktura nr", "fakturanummer",
+    "fakturennummer", "credit note no", "credit note number", "gutschrift nr", "gutschriftnummer", "gutschriftsnummer",
+    "dobropis c", "dobropis cislo", "danovy doklad c", "faktura danovy doklad c", "faktura danovy doklad cislo",
+    "evidencni cislo", "bill number", "bill no", "invoice ref", "invoice reference", "inv no", "inv number",
+    "tax invoice no", "tax invoice number", "bill id", "credit memo no", "credit memo number", "honorarnote nr",
+    "kostennote nr", "rechnungs id", "re nummer", "c faktury", "faktura id", "rechnung id", "rechnungs nummer", "rgnr",
+    "rg nummer", "fakturanr", "fakturennr", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu"};
+inline const Labels DOCUMENT_NUMBER{
+    "belegnummer", "beleg nr", "cislo dokladu", "doklad c", "doklad cislo", "ev cislo", "document number", "document no",
+    "document id", "dokumentnummer", "dokumentnr", "dokument nr", "belegnr", "evidencni cislo dokladu"};
+inline const Labels INVOICE_TITLE{
+    "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
+    "credit note", "gutschrift", "dobropis", "invoice", "faktura", "rechnung"};
+inline const Labels LONE_NUMBER{
+    "number", "nummer", "cislo", "nr"};
 inline const Labels INVOICE_DATE{
     "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",
     "vystavene", "datum vyhotovenia", "datum faktury", "fakturacny datum", "rechnungsdatum", "ausstellungsdatum", "belegdatum",
@@ -37,20 +43,21 @@ inline const Labels ORDER_NUMBER{
 inline const Labels VARIABLE_SYMBOL{"variable symbol", "variabilni symbol", "variabilny symbol", "var symbol", "vs"};
 inline const Labels IBAN{"iban"};
 inline const Labels SWIFT{"swift bic", "bic swift", "swift", "bic"};
-inline const Labels LOCAL_ACCOUNT{"cislo uctu", "c uctu", "bankovni spojeni", "bankovni ucet", "ucet", "cislo bankovniho uctu"};
+inline const Labels LOCAL_ACCOUNT{"cislo uctu", "c uctu", "bankovni spojeni", "bankovni ucet", "ucet", "cislo bankovniho uctu", "cislo u", "c u", "bankove spojenie", "bankovy ucet"};
 inline const Labels TOTAL{
     "total amount", "grand total", "invoice total", "total payable", "total including vat", "total incl vat", "total inc vat",
     "celkem k uhrade", "celkem k zaplaceni", "castka k uhrade", "celkom k uhrade", "suma k uhrade", "spolu k uhrade",
     "k uhrade", "k zaplaceni", "celkem s dph", "celkom s dph", "spolu s dph", "gesamtbetrag", "rechnungsbetrag",
     "rechnungssumme", "gesamtsumme", "endbetrag", "endsumme", "bruttobetrag", "summe brutto", "gesamt brutto", "zahlbetrag",
-    "zu zahlen", "total", "celkem", "celkom", "spolu", "gesamt", "summe"};
+    "zu zahlen", "zu zahlender betrag", "invoice total", "amount payable", "cena celkem", "cena s dph", "cena s dani",
+    "celkova cena", "total", "celkem", "celkom", "spolu", "gesamt", "summe"};
 inline const Labels AMOUNT_DUE{
     "amount due", "total due", "balance due", "noch zu zahlen", "offener betrag", "gesamt fallig", "splatna castka",
     "splatna ciastka", "zbyva uhradit", "zostava uhradit"};
 inline const Labels TOTAL_WITHOUT_TAX{
     "total without vat", "total excluding vat", "total excl vat", "total net", "net total", "net amount", "subtotal",
     "sub total", "celkem bez dph", "celkom bez dph", "spolu bez dph", "zaklad dane", "castecny soucet", "mezisoucet",
-    "medzisucet", "nettobetrag", "nettosumme", "summe netto", "gesamt netto", "zwischensumme"};
+    "medzisucet", "cena bez dph", "cena bez dane", "nettobetrag", "nettosumme", "zwischentotal", "summe netto", "gesamt netto", "zwischensumme"};
 inline const Labels TOTAL_TAX{
     "vat amount", "total vat", "vat total", "total tax", "tax amount", "dph celkem", "dph celkom", "dph spolu", "mwst", "ust",
     "mehrwertsteuer", "umsatzsteuer", "sales tax", "vat", "dph"};
@@ -58,8 +65,9 @@ inline const Labels TOTAL_TAX{
 inline const Labels VENDOR{
     "supplier", "vendor", "seller", "bill from", "invoice from", "issued by", "dodavatel", "prodavajici", "predavajuci",
     "zhotovitel", "poskytovatel", "lieferant", "verkaufer", "rechnungssteller", "leistungserbringer", "auftragnehmer",
-    "absender", "vermieter", "sold by", "remit to", "remit payment to", "konto zahlbar an", "zahlbar an", "ode mne", "from", "von",
-    "account holder", "account name", "kontoinhaber", "zahlungsempfanger", "majitel uctu"};
+    "absender", "vermieter", "sold by", "remit to", "remit payment to", "konto zahlbar an", "zahlbar an", "payable to",
+    "account payable to", "ode mne", "from", "von", "account holder", "account name", "kontoinhaber", "zahlungsempfanger",
+    "majitel uctu"};
 inline const Labels CUSTOMER{
     "customer", "buyer", "bill to", "billed to", "billing to", "billing address", "invoice to", "invoiced to", "invoice for",
     "sold to", "prepared for", "odberatel", "kupujici", "kupujuci", "zakaznik", "objednatel", "fakturacni adresa",
@@ -80,14 +88,14 @@ inline const Labels TAX_NUMBER{
     "steuernummer", "steuer nr", "st nr"};
 // How the columns of items are called. A "Total" among them is no total of the invoice.
 inline const Labels ITEM_COLUMN{
-    "description", "item", "quantity", "qty", "price", "unit price", "popis", "polozka", "mnozstvi", "mnozstvo", "mnoz", "cena",
+    "description", "item", "quantity", "qty", "price", "unit price", "popis", "polozka", "mnozstvi", "mnozstvo", "mnoz", "cena", "hours", "rate", "services", "leistung", "leistungen", "ansatz", "gegenstand",
     "jednotkova cena", "beschreibung", "bezeichnung", "artikel", "menge", "anzahl", "preis", "einzelpreis", "stuckpreis"};
 // clang-format on
 
 inline const std::vector<const Labels*> ALL_LABELS{
-    &INVOICE_NUMBER,    &INVOICE_DATE, &DUE_DATE,       &TAX_DATE,      &ORDER_NUMBER,
-    &VARIABLE_SYMBOL,   &IBAN,         &SWIFT,          &LOCAL_ACCOUNT, &TOTAL,
-    &TOTAL_WITHOUT_TAX, &TOTAL_TAX,    &AMOUNT_DUE,     &ITEM_COLUMN,   &VENDOR,
-    &CUSTOMER,          &DELIVERY,     &COMPANY_NUMBER, &TAX_NUMBER};
+    &INVOICE_NUMBER, &DOCUMENT_NUMBER,   &INVOICE_TITLE,   &LONE_NUMBER, &INVOICE_DATE, &DUE_DATE,
+    &TAX_DATE,       &ORDER_NUMBER,      &VARIABLE_SYMBOL, &IBAN,        &SWIFT,        &LOCAL_ACCOUNT,
+    &TOTAL,          &TOTAL_WITHOUT_TAX, &TOTAL_TAX,       &AMOUNT_DUE,  &ITEM_COLUMN,  &VENDOR,
+    &CUSTOMER,       &DELIVERY,          &COMPANY_NUMBER,  &TAX_NUMBER};
 
 }

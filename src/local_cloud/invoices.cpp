@@ -130,15 +130,21 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
         pdf::PageBox box = file.page_box(page);
         document.page_size.push_back({0, 0, box.shown_width() / 72, box.shown_height() / 72, page});
     }
-    auto invoice_in = [](const Text& text) {
-        return read_invoice(
-            InvoiceLines(text.phrases, [&](const Area& area, int page) { return text.place(area, page); }));
+    auto lines_of = [](const Text& text) {
+        return InvoiceLines(text.phrases, [&](const Area& area, int page) { return text.place(area, page); });
     };
-    const Text text = text_layer(file);
-    document.invoice_data = !text.phrases.empty()
-                                ? invoice_in(text)
-                                : agreed(invoice_in(recognised_text(request, detection, 1)),
-                                         invoice_in(recognised_text(request, detection, LARGER)));
+    if (const Text text = text_layer(file); !text.phrases.empty()) {
+        document.invoice_data = read_invoice(lines_of(text));
+        return document;
+    }
+    const Text small = recognised_text(request, detection, 1),
+               large = recognised_text(request, detection, LARGER);
+    const InvoiceLines one = lines_of(small), other = lines_of(large);
+    Spellings spellings;
+    for (const InvoiceLines* lines : {&one, &other})
+        for (const Mention& mention : find_mentions(*lines))
+            spellings.add(mention);
+    document.invoice_data = agreed(read_invoice(one, &spellings), read_invoice(other, &spellings));
     return document;
 }
 

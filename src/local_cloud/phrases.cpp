@@ -11,7 +11,10 @@
 namespace tarvik::local_cloud {
 namespace {
 
-constexpr double ALIGNED = 0.12; // so far apart may left edges be, in heights of a word
+constexpr double ALIGNED = 0.12;   // so far apart may left edges be, in heights of a word
+constexpr int LONG_WORD = 4;       // letters, enough to tell how wide they are
+constexpr double SAME_WIDTH = 0.1; // so much may typewritten letters differ
+constexpr double ONE_BLANK = 1.4;  // at most, between typewritten words, in widths of a letter
 constexpr int LINES_NEARBY = 3;
 constexpr double WIDEST_IN_NUMBER = 0.9; // a gap between groups of digits, in heights of a word
 
@@ -29,14 +32,25 @@ bool is_digits(std::string_view text)
     return !text.empty() && std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 
-// A typewriter's blank is as wide as its letters, which are all of one width.
-bool is_typed_blank(const BoundBox& left, const BoundBox& right)
+// The gaps between words whose letters are all as wide as a blank, as tills and old printers write them.
+Gaps gaps_of(const std::vector<BoundBox>& words, Gaps gaps)
 {
-    auto letter_width = [](const BoundBox& word) {
-        return static_cast<double>(word.width()) / static_cast<double>(to_code_points(word.text).size());
-    };
-    const double width = letter_width(left), gap = right.x_min - left.x_max;
-    return std::abs(letter_width(right) - width) < 0.1 * width && std::abs(gap - width) < 0.2 * width;
+    std::vector<double> widths; // of a letter, in heights of its box
+    for (const BoundBox& word : words)
+        if (const auto letters = std::ranges::count_if(word.text, [](char c) { return (c & 0xC0) != 0x80; });
+            letters >= LONG_WORD && word.height() > 0)
+            widths.push_back(static_cast<double>(word.width()) / static_cast<double>(letters) /
+                             word.height());
+    if (widths.empty())
+        return gaps;
+    const auto middle = widths.begin() + static_cast<std::ptrdiff_t>(widths.size() / 2);
+    std::ranges::nth_element(widths, middle);
+    const double width = *middle;
+    const auto same = std::ranges::count_if(
+        widths, [&](double other) { return std::abs(other - width) < SAME_WIDTH * width; });
+    if (same * 10 >= std::ssize(widths) * 9)
+        gaps.widest_blank = std::max(gaps.widest_blank, ONE_BLANK * width);
+    return gaps;
 }
 
 bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
@@ -45,9 +59,8 @@ bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
     int common = std::min(last.y_max, word.y_max) - std::max(last.y_min, word.y_min);
     int gap = word.x_min - last.x_max, height = std::max(last.height(), word.height());
     return common * 2 > std::min(last.height(), word.height()) && gap > -height / 2 &&
-           (gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
-                                                                              : gaps.widest_blank) ||
-            is_typed_blank(last, word));
+           gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
+                                                                             : gaps.widest_blank);
 }
 
 // Signs are words of their own, but belong to what they touch: "2026-17".
@@ -140,8 +153,9 @@ Phrase Phrase::cut_off(std::size_t from)
     return rest;
 }
 
-std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, const Gaps& gaps)
+std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, const Gaps& usual)
 {
+    const Gaps gaps = gaps_of(words, usual);
     std::vector<Phrase> phrases;
     for (const BoundBox& word : in_reading_order(words)) {
         auto phrase = std::find_if(phrases.rbegin(), phrases.rend(),

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <string_view>
 
 namespace tarvik {
 
@@ -11,11 +12,14 @@ namespace {
 constexpr int OVERLAP = 10; // pixels; recognised edges are not exact
 constexpr int ALIGNED = 4;  // pixels between texts that line up, at most
 
+bool is_letter(char sign)
+{
+    return std::isalpha(static_cast<unsigned char>(sign)) || static_cast<unsigned char>(sign) >= 0x80;
+}
+
 bool has_letter(const BoundBox& text)
 {
-    return std::ranges::any_of(text.text, [](char sign) {
-        return std::isalpha(static_cast<unsigned char>(sign)) || static_cast<unsigned char>(sign) >= 0x80;
-    });
+    return std::ranges::any_of(text.text, is_letter);
 }
 
 bool is_on_row(const Area& field, const Area& text)
@@ -100,11 +104,30 @@ bool FieldLabels::is_right_above(const Area& label, const Area& field) const
 // Such as "+49", "https://" or a picture in front of the field.
 bool FieldLabels::has_prefix_below(const Area& label, const Area& field) const
 {
-    auto is_prefix = [&](const Area& text) {
+    auto is_prefix = [&](const BoundBox& text) {
         return is_on_row(field, text) && std::abs(begin(text) - begin(label)) < inset(label) &&
-               std::abs(begin(field) - end(text)) < inset(label);
+               std::abs(begin(field) - end(text)) < inset(label) && !is_own_label(text);
     };
     return std::ranges::any_of(texts_, is_prefix) || std::ranges::any_of(numbers_, is_prefix);
+}
+
+// The next row's, where the field beside the label above it was not recognised.
+bool FieldLabels::is_own_label(const BoundBox& text) const
+{
+    constexpr int SHORTEST_WORD = 4;
+    const std::string_view word = std::string_view(text.text).substr(0, text.text.find_last_not_of(" :") + 1);
+    if (word.find_first_of("+/:@") == word.npos && std::ranges::count_if(word, is_letter) >= SHORTEST_WORD)
+        return true;
+    auto has_own_row = [&](const Area& other) {
+        return std::ranges::any_of(fields_, [&](const Area& field) { return is_on_row(field, other); });
+    };
+    return std::ranges::any_of(texts_, [&](const BoundBox& other) {
+        const Area* field = std::abs(begin(other) - begin(text)) <= ALIGNED ? field_of(other) : nullptr;
+        return field && !is_on_row(*field, text) && std::ranges::none_of(texts_, [&](const Area& above) {
+                   return is_close_above(above, *field) &&
+                          std::abs(begin(above) - begin(other)) < inset(above) && !has_own_row(above);
+               });
+    });
 }
 
 bool FieldLabels::has_label_above(const Area& field) const

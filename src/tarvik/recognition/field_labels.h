@@ -32,6 +32,7 @@ private:
     bool begins_above(const Area& label, const Area& field) const;
     bool is_right_above(const Area& label, const Area& field) const;
     bool has_prefix_below(const Area& label, const Area& field) const;
+    bool is_own_label(const BoundBox& text) const;
     bool has_label_above(const Area& field) const;
     bool is_in_next_column(const Area& field, const Area& label) const;
     const Area* field_below(const Area& label) const;
@@ -39,7 +40,8 @@ private:
     int begin(const Area& area) const;
     int end(const Area& area) const;
 
-    std::vector<Area> fields_, texts_, numbers_;
+    std::vector<Area> fields_;
+    std::vector<BoundBox> texts_, numbers_;
     bool is_right_to_left_;
 };
 

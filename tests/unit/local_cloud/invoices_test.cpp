@@ -236,6 +236,33 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "none",
          "none",
          "none"},
+        {"several rates one below the other",
+         {{"Netto 7 %", "55,20"},
+          {"MwSt 7 %", "3,86"},
+          {"Netto 19 %", "52,00"},
+          {"MwSt 19 %", "9,88"},
+          {"Endsumme", "120,94"}},
+         "107.20",
+         "13.74",
+         "120.94"},
+        {"points within a label, and one that says nothing",
+         {{"Goods", "433.40"}, {"V.A.T.", "86.68"}, {"Gross", "520.08"}},
+         "433.40",
+         "86.68",
+         "520.08"},
+        {"words of another language, and a rate",
+         {{"Maatstaf", "200,00"}, {"Heffing 21 %", "42,00"}, {"Te voldoen", "242,00"}},
+         "200.00",
+         "42.00",
+         "242.00"},
+        {"something without tax",
+         {{"Honorar netto (20 %)", "300,00"},
+          {"Umsatzsteuer 20 %", "60,00"},
+          {"Durchlaufende Posten (0 %)", "18,70"},
+          {"Gesamthonorar", "378,70"}},
+         "318.70",
+         "60.00",
+         "378.70"},
         {"a number of the wrong kind", {{"VAT CZ15492443"}, {"Total", "12.10"}}, "none", "none", "12.10"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
@@ -267,6 +294,14 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Invoice date: 3 December 2026", "Payment due within 30 days of invoice date.", first,
          Date{2027, 1, 2}},
         {"Invoice date: 3 December 2026", "Please report complaints within 8 days.", first, std::nullopt},
+        {"Datum: 03.12.2026", "Zahlung: bis 17.12.2026 2,00 % Skonto = 6,87 EUR; bis 02.01.2027 netto.",
+         first, Date{2027, 1, 2}},
+        {"Datum: 03.12.2026", "Bitte bis zum 17.12.2026 auf unser Vereinskonto zahlen", first,
+         Date{2026, 12, 17}},
+        {"Datum: 03.12.2026", "Zahlbar innerhalb von zwei Wochen", first, Date{2026, 12, 17}},
+        {"Tax point 3/12/2026", "Settlement by the end of the month following, please.", first,
+         Date{2027, 1, 31}},
+        {"Bill date 3 December 2026", "Next reading due 1 January 2027", first, std::nullopt},
         {"Datum: 03.12.2026", "Bezahlt mit Kreditkarte am 04.12.2026", first, std::nullopt},
         {"Gutschrift Nr. 4711", "zu Rechnung 4690 vom 01.11.2026", std::nullopt, std::nullopt},
         {"Your order of 1 December 2026", "Net 30", std::nullopt, std::nullopt},
@@ -398,6 +433,31 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
                        {72, 400, "Die Umsatzsteuer entfällt, denn sie fällt bei Kleinunternehmern nicht"},
                        {72, 412, "an."},
                        {72, 424, "Mit herzlichen Grüssen"}})},
+        {"a narrow column, beside what is sold",
+         "Stonegate Management LLC",
+         "Harbour Cafe Ltd",
+         {{72, 60, "Bill to:"},
+          {72, 72, "Harbour Cafe Ltd"},
+          {300, 95, "Description"},
+          {500, 95, "Price"},
+          {72, 112, "Stonegate Management"},
+          {72, 124, "LLC"},
+          {72, 136, "77 Harbor Blvd"},
+          {72, 148, "Tampa, FL 33602"},
+          {300, 115, "Hammer"},
+          {500, 115, "12.50"}}},
+        {"the payment slip of a Swiss invoice",
+         "Elektro Muster AG",
+         "Gemeinde Seehalde",
+         {{300, 500, "Konto / Zahlbar an"},
+          {300, 512, "CH93 0076 2011 6238 5295 7"},
+          {300, 524, "Elektro Muster AG"},
+          {300, 536, "Seestrasse 212"},
+          {300, 548, "8810 Horgen"},
+          {300, 580, "Zahlbar durch"},
+          {300, 592, "Gemeinde Seehalde"},
+          {300, 604, "Alte Landstrasse 18"},
+          {300, 616, "8810 Horgen"}}},
         {"two addresses, and nothing that tells them apart",
          nullptr,
          nullptr,
@@ -452,6 +512,28 @@ TEST_F(Invoices, AreReadAsTypewritersWriteThem)
                                                   .text());
     EXPECT_EQ(invoice.vendor->name->value, "Kreuzwirt Gastronomie KG");
     EXPECT_EQ(invoice.customer->name->value, "Alpin Planungen GmbH");
+}
+
+TEST_F(Invoices, HaveTheVendorsAccount)
+{
+    const std::pair<const char*, const char*> CASES[] = {
+        {"Commerzbank, DE89 3704 0044 0532 0130 00", "DE89370400440532013000"},
+        {"Konto DE89 3704 0044 0532|0130 00 bei der Commerzbank", "DE89370400440532013000"},
+        {"Wird von Ihrem Konto DE89 3704 0044 0532 0130 00 abgebucht.", ""},
+        {"Fio banka, 2000145399/0800", "2000145399"},
+        {"Tel. 2000145398/0800", ""},
+    };
+    for (const auto& [text, number] : CASES) {
+        std::vector<Line> lines;
+        const auto rows = split(text, "|");
+        for (std::size_t i = 0; i < rows.size(); ++i)
+            lines.push_back({72, 700 + 12 * static_cast<int>(i), rows[i].c_str()});
+        const auto accounts = read(PdfDocument().page(page(lines)).text()).bank_accounts;
+        const std::string found = accounts.empty()   ? ""
+                                  : accounts[0].iban ? *accounts[0].iban->value
+                                                     : *accounts[0].local_account->account_code->value;
+        EXPECT_EQ(found, number) << text;
+    }
 }
 
 // Printed by a spreadsheet, with its head above the page. Small amounts begin where the thousands of the

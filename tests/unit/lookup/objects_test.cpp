@@ -293,6 +293,19 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Scene().text(40, 40, "Phone").element(INPUT_ELEMENT, 100, 64).text(50, 71, "+49"),
          Input("Phone"),
          {100}},
+        {"no field of the next row, where its own was not recognised",
+         Scene().text(40, 40, "Category").element(TEXT_AREA_ELEMENT, 110, 60, 200, 60).text(40, 84, "Remark"),
+         Input("Category"),
+         {}},
+        {"nor where the next row's name is short",
+         Scene()
+             .text(40, 10, "Nr.")
+             .element(INPUT_ELEMENT, 100, 4)
+             .text(40, 40, "Category")
+             .element(INPUT_ELEMENT, 100, 64)
+             .text(40, 71, "To"),
+         Input("Category"),
+         {}},
         {"a field by what it holds, not the one below",
          Scene()
              .element(TEXT_AREA_ELEMENT, 40, 92, 200, 60)

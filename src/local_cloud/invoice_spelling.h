@@ -1,0 +1,21 @@
+#pragma once
+
+#include "local_cloud/invoice_mentions.h"
+
+namespace tarvik::local_cloud {
+
+// The names on a scan, as they were read at all places and on several pictures of it. Nothing else would tell
+// that a letter is wrong.
+class Spellings
+{
+public:
+    void add(const Mention& mention); // but for one of which recognition wasn't sure
+
+    // The one that most of the similar names have; empty if no two agree, or as many on another.
+    std::string of(const std::string& name) const;
+
+private:
+    std::vector<std::string> names_;
+};
+
+}
