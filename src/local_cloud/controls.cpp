@@ -53,6 +53,7 @@ struct Content
     int widest_gap = 0; // between words, or icons where there are none
     std::size_t letters = 0;
     bool is_sign = false;   // such as a plus
+    bool is_number = false; // of digits alone
     bool is_mixed = false;  // lines of very different heights, as a figure below its name
     bool is_named = false;  // two lines, of which the upper one is smaller, as the name of a field is
     bool has_arrow = false; // behind the text, as lists that drop down have
@@ -126,6 +127,7 @@ void add_words(Content& content, const cv::Rect& frame, const std::vector<Findin
     content.whole = content.text;
     content.capital = capital_height(text, content.text.height);
     content.is_sign = text.find_first_not_of("+-=*<>|") == std::string::npos;
+    content.is_number = text.find_first_not_of("0123456789") == std::string::npos;
 }
 
 void add_icons(Content& content, const cv::Rect& frame, const std::vector<Finding>& icons, double scale)
@@ -229,6 +231,16 @@ bool is_centred(const cv::Rect& content, const cv::Rect& box, double scale)
     return std::abs(left - right_side) <= tolerance && std::abs(top - below) <= std::max(6, box.height / 3);
 }
 
+// Where an hour or an amount is typed, there is hardly more room than for that, but all of it on one side of
+// the digits.
+bool is_short_field(const Frame& frame, const Content& content, double scale)
+{
+    constexpr int LEAST_OFF = 4, GREATEST_WIDTH = 64;
+    const int before = content.text.x - frame.box.x, behind = right(frame.box) - right(content.text);
+    return content.is_number && !content.is_shaded && frame.outlined && frame.even && !frame.in_row &&
+           frame.box.width <= scale * GREATEST_WIDTH && std::abs(behind - before) >= scale * LEAST_OFF;
+}
+
 // The button at the end of a list has another colour than a selected text in front of it. The arrow on it may
 // be too small for an icon.
 bool ends_with_arrow(const Frame& frame, const cv::Mat& picture)
@@ -330,7 +342,7 @@ std::optional<Label> kind_with_line(const Frame& frame, const Content& content, 
     bool begins_at_left =
         content.is_shaded && !content.has_arrow && box.width <= scale * GREATEST_SHADED_WIDTH;
     if (!is_list && !ends_with_sign && !has_two_texts && !frame.notched &&
-        box.width <= scale * GREATEST_BUTTON_WIDTH &&
+        box.width <= scale * GREATEST_BUTTON_WIDTH && !is_short_field(frame, content, scale) &&
         (begins_at_left || is_centred(content.whole, box, scale)))
         return Label::BUTTON_ELEMENT;
     if (frame.goes_on)

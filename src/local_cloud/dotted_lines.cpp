@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <compare>
+#include <span>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -35,19 +36,22 @@ class DottedLines
 {
 public:
     DottedLines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn, bool upright)
-        : flat_(flat), drawn_(drawn), upright_(upright)
+        : flat_(flat), drawn_(drawn), upright_(upright), dots_(find_dots())
     {
     }
 
     void erase()
     {
-        std::vector<Dot> dots = find_dots();
+        const std::vector<Dot>& dots = dots_;
         for (std::size_t begin = 0, end = 0; begin < dots.size(); begin = end) {
             for (end = begin + 1; end < dots.size() && follows(dots[end], dots[end - 1]);)
                 ++end;
             int length = dots[end - 1].end - dots[begin].begin;
-            if (end - begin < LEAST_DOTS || length < (upright_ ? LEAST_HEIGHT : LEAST_WIDTH) ||
-                !stands_alone(dots[begin], length))
+            if (end - begin < LEAST_DOTS)
+                continue;
+            const bool is_regular = are_regular({dots.begin() + begin, dots.begin() + end});
+            const int least = !upright_ ? LEAST_WIDTH : is_regular ? LEAST_DOTS : LEAST_HEIGHT;
+            if (length < least || !stands_alone(dots[begin], length, is_regular))
                 continue;
             for (std::size_t i = begin; i < end; ++i)
                 drawn_[dots[i].area] = false;
@@ -79,8 +83,19 @@ private:
                 return false;
         return true;
     }
-    // Unlike a row of pixels in a text. Soft dots are two pixels thick.
-    bool stands_alone(const Dot& first, int length) const
+    // Of one colour and at equal distances, as nothing in a text is.
+    bool are_regular(std::span<const Dot> dots) const
+    {
+        const int distance = dots[1].begin - dots[0].begin;
+        return std::ranges::adjacent_find(dots, [&](const Dot& last, const Dot& dot) {
+                   return dot.begin - last.begin != distance ||
+                          dot.end - dot.begin != last.end - last.begin ||
+                          flat_.areas[dot.area].colour != flat_.areas[last.area].colour;
+               }) == dots.end();
+    }
+    // Unlike a row of pixels in a text. Soft dots are two pixels thick. The frame of what has the focus may
+    // touch its text.
+    bool stands_alone(const Dot& first, int length, bool is_regular) const
     {
         auto is_bare = [&](int beside) {
             constexpr int CORNERS = 2;
@@ -89,15 +104,23 @@ private:
                 drawn += is_drawn(first.line + beside, i);
             return drawn <= CORNERS + length / 20;
         };
+        if (is_regular && (is_bare(-1) || is_bare(1)))
+            return true;
         return is_bare(-1) ? is_bare(1) || is_bare(2) : is_bare(-2) && is_bare(1);
     }
+    // Where it meets another such line, not a letter, as in a tree.
     void erase_corner(const cv::Rect& last)
     {
         cv::Rect around = grown(last, GREATEST_GAP) & cv::Rect({0, 0}, flat_.labels.size());
+        std::vector<int> dots;
         for (int y = around.y; y < bottom(around); ++y)
             for (int x = around.x; x < right(around); ++x)
                 if (int area = flat_.at(x, y); flat_.areas[area].size <= GREATEST_DOT)
-                    drawn_[area] = false;
+                    dots.push_back(area);
+                else if (drawn_[area])
+                    return;
+        for (int area : dots)
+            drawn_[area] = false;
     }
     bool is_drawn(int line, int place) const
     {
@@ -108,14 +131,16 @@ private:
     const FlatAreas& flat_;
     std::vector<std::uint8_t>& drawn_;
     const bool upright_;
+    const std::vector<Dot> dots_;
 };
 
 }
 
 void erase_dotted_lines(const FlatAreas& flat, std::vector<std::uint8_t>& drawn)
 {
-    for (bool upright : {false, true})
-        DottedLines(flat, drawn, upright).erase();
+    DottedLines level(flat, drawn, false), upright(flat, drawn, true); // they share the dots in the corners
+    level.erase();
+    upright.erase();
 }
 
 }

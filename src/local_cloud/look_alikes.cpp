@@ -149,6 +149,18 @@ char32_t told_by_neighbours(char32_t letter, const Neighbours& beside)
     return letter;
 }
 
+// A cross in front of a caption, such as "Close", is higher than an x and has more room. In "xAxis" it is
+// none.
+bool is_cross(const std::vector<PlacedLetter>& letters, std::size_t i, const cv::Mat& drawn)
+{
+    if (i + 2 >= letters.size() || !is_one_of(letters[i].character, U"xX") ||
+        !u_isupper(letters[i + 1].character) || !u_islower(letters[i + 2].character))
+        return false;
+    const std::optional<int> low = common_top(letters, drawn, LOW);
+    return low && top_of(letters[i], drawn) < *low &&
+           letters[i + 1].begin - letters[i].end > letters[i + 2].begin - letters[i + 1].end;
+}
+
 }
 
 void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& drawn)
@@ -165,6 +177,9 @@ void tell_look_alikes_apart(std::vector<PlacedLetter>& letters, const cv::Mat& d
             is_division(letters[i], drawn)
                 ? U'÷'
                 : told_by_neighbours(letters[i].character, neighbours(letters, i, drawn.rows));
+    for (std::size_t i = 0; i < letters.size(); ++i)
+        if ((i == 0 || letters[i].after_space) && is_cross(letters, i, drawn))
+            letters[i + 1].after_space = true;
 }
 
 }

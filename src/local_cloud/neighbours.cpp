@@ -96,6 +96,24 @@ Halves halves(const cv::Rect& box)
             cv::Rect(box.x, box.y + height, box.width, box.height - height)};
 }
 
+// Such as "Retries: [ 3 ]", unlike the numbers of pages, of which more follow.
+bool is_behind_colon(const Finding& number, const std::vector<Finding>& controls,
+                     const std::vector<Finding>& words)
+{
+    constexpr int CLOSE = 12;
+    const cv::Rect& box = number.box;
+    auto is_colon = [&](const Finding& word) {
+        const int gap = box.x - right(word.box);
+        return word.text == ":" && gap >= 0 && gap <= CLOSE && common_height(word.box, box) > 0;
+    };
+    auto follows = [&](const Finding& other) {
+        const int gap = other.box.x - right(box);
+        return other.label == Label::BUTTON_ELEMENT && gap >= -BORDER && gap <= CLOSE &&
+               common_height(other.box, box) > 0;
+    };
+    return std::ranges::any_of(words, is_colon) && std::ranges::none_of(controls, follows);
+}
+
 // The number between "-" and "+" is a field, but not on a calculator, where other keys are close.
 void name_numbers(std::vector<Finding>& controls, const std::vector<Finding>& words)
 {
@@ -116,7 +134,7 @@ void name_numbers(std::vector<Finding>& controls, const std::vector<Finding>& wo
             has_others |= common_width(box, other.box) > 0 && common_height(box, other.box) < 0 &&
                           -common_height(box, other.box) <= CLOSE;
         }
-        if (has_minus && has_plus && !has_others)
+        if ((has_minus && has_plus && !has_others) || is_behind_colon(number, controls, words))
             number.label = Label::INPUT_ELEMENT;
     }
 }

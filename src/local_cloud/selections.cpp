@@ -50,6 +50,29 @@ bool is_selection(const cv::Mat& picture, const FlatAreas& flat, int area)
     return is_bare(box.y) && is_bare(bottom(box) - 1) && is_tight(picture, flat, area);
 }
 
+// The dots around what has the focus are no ink.
+void erase_dots(cv::Mat& drawn, const FlatAreas& flat, const Ink& ink, cv::Point corner)
+{
+    constexpr int GREATEST_DOT = 5; // in pixels
+    for (int y = 0; y < drawn.rows; ++y)
+        for (int x = 0; x < drawn.cols; ++x)
+            if (const cv::Point place = corner + cv::Point(x, y);
+                ink.labels.at<int>(place) == 0 && flat.areas[flat.at(place.x, place.y)].size <= GREATEST_DOT)
+                drawn.at<std::uint8_t>(y, x) = 0;
+}
+
+// By lines from top to bottom, as the buttons of a bar are. The text cursor stands at an end of a selection.
+bool is_divided(const cv::Mat& drawn)
+{
+    constexpr int CLEAR = 128, LEAST_HEIGHT = 20; // in lower ones, brackets are as high
+    const int room = drawn.rows / 2;
+    if (drawn.rows < LEAST_HEIGHT || drawn.cols <= 2 * room)
+        return false;
+    cv::Mat faintest;
+    cv::reduce(drawn.rowRange(1, drawn.rows - 1), faintest, 0, cv::REDUCE_MIN);
+    return cv::countNonZero(faintest.colRange(room, drawn.cols - room) > CLEAR) > 0;
+}
+
 // Such as the whole of a short list that has dropped down. The dots above a letter are much lower than it.
 bool has_several_lines(const cv::Mat& drawn)
 {
@@ -75,8 +98,9 @@ std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& 
             continue;
         const cv::Rect& box = flat.areas[i].box;
         cv::Mat drawn = drawing(picture, flat, box, i);
+        erase_dots(drawn, flat, ink, box.tl());
         cv::Rect text = cv::boundingRect(drawn > FAINT);
-        if (text.empty() || has_several_lines(drawn > FAINT))
+        if (text.empty() || is_divided(drawn) || has_several_lines(drawn > FAINT))
             continue;
         TextLine line{.box = text + box.tl(), .ground = i};
         for (int blot = 0; blot < static_cast<int>(ink.blots.size()); ++blot)

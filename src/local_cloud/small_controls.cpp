@@ -398,6 +398,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                                          const GlyphBook& book, double scale)
 {
     using Label = TarvikCoreElementLabels;
+    const double least_box = LEAST_BOX * std::max(1.0, 0.85 * scale); // beside somewhat larger letters
     std::vector<Shape> candidates = shapes;
     for (const Frame& frame : frames) // whose border may be too faint to be ink
         if (!frame.goes_on && !frame.in_row && !frame.is_gap)
@@ -433,7 +434,7 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
         cv::Rect box =
             without_shadow(picture, shape.is_circle() ? shape.box : without_dots(picture, shape.box));
         if (std::abs(box.width - box.height) > 1 || box.width > scale * GREATEST_BOX ||
-            box.width < scale * LEAST_BOX || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
+            box.width < least_box || known(box) || is_on_line(picture, box) || is_cell(box, shapes) ||
             is_in_field(box, frames, ink, scale) || is_on_button(box, frames))
             continue;
         const int sides = straight_sides(picture, box);

@@ -57,6 +57,14 @@ void drop_icons(std::vector<Finding>& words, const TextLine& line, const Ink& in
         return word.text.size() == 1 && SIGNS.find(word.text) != SIGNS.npos && letters > 0 &&
                u_isalnum(to_code_points(beside.text).front()) && 2 * height(word) >= 3 * letters;
     };
+    // The tip of the arrow of a button that opens a menu. A full stop stands close to its word.
+    for (std::size_t i = words.size(); i-- > 1;) {
+        const cv::Rect &dot = words[i].box, &word = words[i - 1].box;
+        const bool has_room = i + 1 == words.size() || 2 * (words[i + 1].box.x - right(dot)) > dot.height;
+        if (words[i].text == "." && u_isalnum(to_code_points(words[i - 1].text).back()) && has_room &&
+            3 * (dot.x - right(word)) > dot.height)
+            words.erase(words.begin() + static_cast<std::ptrdiff_t>(i));
+    }
     if (words.size() > 1 && is_icon(words.front(), words[1]))
         words.erase(words.begin());
     if (words.size() > 1 && is_icon(words.back(), words[words.size() - 2]))

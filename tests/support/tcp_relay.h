@@ -64,7 +64,8 @@ public:
     void mend() { state_ = State::open; }
     // Cuts once, before the server can answer the last of so many things that clients send from now on.
     void cut_behind(int sent) { left_ = sent; }
-    void swallow() { state_ = State::swallowing; } // connections stay, but nothing passes any more
+    void swallow() { state_ = State::swallowing; }       // connections stay, but nothing passes any more
+    void slow_down(double seconds) { delay_ = seconds; } // for whatever passes, one after another
     void fall_silent() { state_ = State::silent; } // cuts; new connections come about, but nothing comes back
 
 private:
@@ -114,10 +115,12 @@ private:
             connections_.emplace_back(std::move(client), std::move(server));
     }
 
-    static bool pass_on(const FileDescriptor& from, const FileDescriptor& to)
+    bool pass_on(const FileDescriptor& from, const FileDescriptor& to) const
     {
         char data[65536];
         ssize_t size = read(from.number(), data, sizeof data);
+        if (const double delay = delay_; delay > 0)
+            tarvik_sleep(delay);
         for (ssize_t sent = 0; sent < size;) {
             ssize_t part =
                 send(to.number(), data + sent, static_cast<std::size_t>(size - sent), MSG_NOSIGNAL);
@@ -135,6 +138,7 @@ private:
     std::list<FileDescriptor> silent_;
     std::atomic<State> state_ = State::open;
     std::atomic<int> left_ = 0;
+    std::atomic<double> delay_ = 0;
     std::atomic<bool> cuts_once_ = false;
     std::atomic<bool> wants_end_ = false;
     std::thread thread_;

@@ -38,6 +38,11 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
+void BaseDevice::end_line()
+{
+    press_key(BaseKey::ENTER);
+}
+
 std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
 {
     return std::vector<Standing>(places.size());
@@ -88,6 +93,7 @@ const std::vector<Operation>& device_operations()
                                                        TARVIK_OPERATION(BaseDevice, close),
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
+                                                   TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, close_menus_before),
                                                    TARVIK_OPERATION(BaseDevice, control_at),

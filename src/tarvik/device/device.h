@@ -29,6 +29,8 @@ public:
     virtual void reset_modifier_keys();
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
+    // Enter within a text. What a field begins the next line with by itself, nobody has typed.
+    virtual void end_line();
     virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
     // Closes the menus and lists that would take the next click as the wish to close them. Tells whether
     // there were any: the place may have looked different under them.

@@ -124,7 +124,9 @@ std::vector<BoundBox> with_exact_texts(std::vector<BoundBox> elements, std::vect
 bool may_be_caption(const BoundBox& text, const InternalElement& element)
 {
     constexpr std::size_t MOST_WORDS = 3;
-    const std::string whole = whole_text_of(text);
+    std::string whole = whole_text_of(text);
+    if (const std::size_t sign = whole.find_first_not_of("+*<>-| "); sign != whole.npos)
+        whole.erase(0, sign); // an icon
     if (likeness_of(text) == Likeness::similar)
         return text.text == whole &&
                !has_other_ending(normalize_string(element.text), normalize_string(whole));

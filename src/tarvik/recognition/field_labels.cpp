@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
+#include <iterator>
 #include <string_view>
 
 namespace tarvik {
@@ -53,6 +54,13 @@ FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& 
     for (const BoundBox& text : texts)
         (has_letter(text) ? texts_ : numbers_).push_back(text);
     is_right_to_left_ = is_page_right_to_left();
+}
+
+FieldLabels::FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts,
+                         bool is_right_to_left)
+    : FieldLabels(std::move(switches), texts)
+{
+    is_right_to_left_ = is_right_to_left;
 }
 
 // Whether more rows begin with a field and go on with a text, or have their label above its right end, than
@@ -169,8 +177,74 @@ const Area* FieldLabels::field_below(const Area& label) const
     return below == fields_.end() ? nullptr : &*below;
 }
 
+// The nearest one that is close to it.
+const Area* FieldLabels::text_behind(const Area& field) const
+{
+    const Area* nearest = nullptr;
+    for (const Area& text : texts_) {
+        const int gap = begin(text) - end(field);
+        if (is_on_row(field, text) && gap >= 0 && gap < 2 * text.height() &&
+            (!nearest || begin(text) < begin(*nearest)))
+            nearest = &text;
+    }
+    return nearest;
+}
+
+// The fields that stand close to each other, each with its text behind it, when the label is one of these.
+std::vector<const Area*> FieldLabels::row_with_names_behind(const Area& label) const
+{
+    std::vector<const Area*> row;
+    for (const Area& field : fields_)
+        if (is_on_row(field, label))
+            row.push_back(&field);
+    std::ranges::sort(row, {}, [&](const Area* field) { return begin(*field); });
+    auto ends = [&](const Area* last, const Area* next) {
+        const Area* text = text_behind(*last);
+        return !text || end(*text) > begin(*next) + OVERLAP ||
+               begin(*next) - end(*text) >= 2 * text->height();
+    };
+    for (auto first = row.begin(); first != row.end();) {
+        auto last = std::ranges::adjacent_find(first, row.end(), ends);
+        const auto next = last == row.end() ? last : std::next(last);
+        if (begin(**first) < begin(label) && (next == row.end() || begin(label) < begin(**next)))
+            return next - first > 1 && text_behind(**std::prev(next)) ? std::vector(first, next)
+                                                                      : std::vector<const Area*>();
+        first = next;
+    }
+    return {};
+}
+
+const Area* FieldLabels::switch_before(const Area& label) const
+{
+    const Area* before = nullptr;
+    for (const Area* field : row_with_names_behind(label))
+        if (const Area* text = text_behind(*field); begin(*text) <= begin(label) && end(label) <= end(*text))
+            before = field;
+    return before;
+}
+
+bool FieldLabels::has_name_behind(const Area& field) const
+{
+    const Area* text = text_behind(field);
+    return text && !row_with_names_behind(*text).empty();
+}
+
+// No text stands in front of the first one.
+const Area* FieldLabels::field_before(const Area& label) const
+{
+    constexpr int FAR = 20; // in heights of a text: what stands there is something else
+    const std::vector<const Area*> row = row_with_names_behind(label);
+    auto is_in_front = [&](const Area& text) {
+        const int gap = begin(*row.front()) - end(text);
+        return is_on_row(*row.front(), text) && gap >= -OVERLAP && gap < FAR * text.height();
+    };
+    return row.empty() || std::ranges::any_of(texts_, is_in_front) ? nullptr : switch_before(label);
+}
+
 const Area* FieldLabels::field_named_by(const Area& label) const
 {
+    if (const Area* before = field_before(label))
+        return before;
     const Area *beside = field_of(label), *below = field_below(label);
     if (below)
         return beside && !has_label_above(*beside) ? beside : below;

@@ -13,6 +13,8 @@ class FieldLabels
 public:
     // `texts` are those outside of all controls. Numbers among them, and boxes without a text, are no labels.
     FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts);
+    // For check boxes and the like, whose labels tell nothing of the direction of writing.
+    FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts, bool is_right_to_left);
 
     bool is_right_to_left() const { return is_right_to_left_; }
 
@@ -20,8 +22,15 @@ public:
     // field may be a field that was not recognised.
     const Area* field_of(const Area& label) const;
 
-    // Also the one right below it. Null for a label at the lower edge whose own field is out of view, though
-    // there is one beside it, in the next column.
+    // In a row of fields that have their names or units behind them: "[ 0 ] hours, [ 0 ] minutes".
+    const Area* field_before(const Area& label) const;
+    // In a row of switches, of which the next one may stand closer to the label.
+    const Area* switch_before(const Area& label) const;
+    // In such a row, so that what stands in front of it names another one, which was not recognised.
+    bool has_name_behind(const Area& field) const;
+
+    // Also that one, and the one right below it. Null for a label at the lower edge whose own field is out of
+    // view, though there is one beside it, in the next column.
     const Area* field_named_by(const Area& label) const;
 
     // Whether a text stands in line with the labels of fields, so that it must be one too.
@@ -36,6 +45,8 @@ private:
     bool has_label_above(const Area& field) const;
     bool is_in_next_column(const Area& field, const Area& label) const;
     const Area* field_below(const Area& label) const;
+    const Area* text_behind(const Area& field) const;
+    std::vector<const Area*> row_with_names_behind(const Area& label) const;
     // In reading direction.
     int begin(const Area& area) const;
     int end(const Area& area) const;

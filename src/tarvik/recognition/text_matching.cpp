@@ -65,6 +65,11 @@ double label_distance(const UIElement& control, const Area& text, const UiSize& 
     return closest;
 }
 
+bool is_switch(UIElementType type)
+{
+    return type == CHECK_BOX_ELEMENT || type == RADIO_BUTTON_ELEMENT || type == TOGGLE_ELEMENT;
+}
+
 // A control while it collects its texts.
 struct Control
 {
@@ -105,14 +110,15 @@ private:
     bool is_label(const Area& text, const Closest& closest) const;
     bool is_behind_other_label(const Area& text, const UIElement& control) const;
     UIGroup& group_of(Control& control);
-    FieldLabels labels_among(const std::vector<const BoundBox*>& texts) const;
+    void find_labels(const std::vector<const BoundBox*>& texts);
+    const Area* control_before(const Area& label) const;
 
     std::vector<Control> controls_;
     std::vector<std::size_t> control_of_prediction_; // equal predictions share a control
     std::vector<UIGroupPtr> matched_;                // in the order in which they got their first text
     UiSize screen_;
     double threshold_;
-    std::optional<FieldLabels> labels_;
+    std::optional<FieldLabels> labels_, switch_labels_;
     const std::vector<const BoundBox*>& texts_;
 };
 
@@ -132,22 +138,32 @@ Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<c
             if (icon.is_icon() && !control.is_icon() &&
                 icon.element.bound_box.is_inside(control.element.bound_box))
                 icon.enclosing.push_back(&control);
-    labels_ = labels_among(texts);
+    find_labels(texts);
 }
 
-FieldLabels Matching::labels_among(const std::vector<const BoundBox*>& texts) const
+void Matching::find_labels(const std::vector<const BoundBox*>& texts)
 {
-    std::vector<Area> fields;
+    std::vector<Area> fields, switches;
     std::vector<BoundBox> outside;
     for (const Control& control : controls_)
         if (control.element.type == INPUT_ELEMENT || control.element.type == TEXT_AREA_ELEMENT)
             fields.push_back(control.element.bound_box);
+        else if (is_switch(control.element.type))
+            switches.push_back(control.element.bound_box);
     for (const BoundBox* text : texts)
         if (std::ranges::none_of(controls_, [&](const Control& control) {
                 return !control.is_icon() && text->is_inside(control.element.bound_box);
             }))
             outside.push_back(*text);
-    return {std::move(fields), outside};
+    labels_.emplace(std::move(fields), outside);
+    switch_labels_.emplace(std::move(switches), outside, labels_->is_right_to_left());
+}
+
+// Of those that stand in a row with their texts behind them.
+const Area* Matching::control_before(const Area& label) const
+{
+    const Area* control = switch_labels_->switch_before(label);
+    return control ? control : labels_->field_before(label);
 }
 
 UIGroup& Matching::group_of(Control& control)
@@ -186,8 +202,7 @@ Matching::Closest Matching::closest_to(const Area& text, bool inputs_only)
 // In a row of choices, the text of one that was not recognised follows the text of the one before it.
 bool Matching::is_behind_other_label(const Area& text, const UIElement& control) const
 {
-    if (control.type != CHECK_BOX_ELEMENT && control.type != RADIO_BUTTON_ELEMENT &&
-        control.type != TOGGLE_ELEMENT)
+    if (!is_switch(control.type))
         return false;
     const Area& place = control.bound_box;
     const int begin = std::min(place.x_max, text.x_max), end = std::max(place.x_min, text.x_min);
@@ -204,7 +219,8 @@ bool Matching::is_label(const Area& text, const Closest& closest) const
     if (!closest.control)
         return false;
     const UIElement& control = closest.control->element;
-    if (is_behind_other_label(text, control))
+    if (is_behind_other_label(text, control) ||
+        (is_switch(control.type) && switch_labels_->has_name_behind(control.bound_box)))
         return false;
     if (closest.distance <= threshold_)
         return true;
@@ -225,6 +241,12 @@ void Matching::add_text(const BoundBox& text)
     }
     if (is_inside_a_control)
         return;
+    if (const Area* place = control_before(text)) {
+        auto named = std::ranges::find_if(
+            controls_, [&](const Control& control) { return control.element.bound_box == *place; });
+        group_of(*named).append_text_element(element);
+        return;
+    }
     if (Closest closest = closest_to(text); is_label(text, closest))
         group_of(*closest.control).append_text_element(element);
 }
@@ -246,7 +268,8 @@ std::vector<BoundBox> Matching::turn_empty_buttons_into_inputs()
 {
     std::vector<Control*> empty;
     for (Control& control : controls_)
-        if (control.element.type == BUTTON_ELEMENT && !control.group && !is_joined_to_input(control))
+        if (control.element.type == BUTTON_ELEMENT && !control.group && !is_joined_to_input(control) &&
+            !shows_only_an_icon(control))
             empty.push_back(&control);
     std::vector<BoundBox> turned;
     for (Control* button : empty) {

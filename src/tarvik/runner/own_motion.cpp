@@ -3,6 +3,7 @@
 #include "tarvik/image/pixels.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <opencv2/imgproc.hpp>
 
@@ -16,7 +17,8 @@ constexpr double VERY_LONG = 10; // seconds; the same for what began after the l
 constexpr int LEAST_CHANGES = 3; // that no input can have caused
 constexpr int CURSOR_WIDTH = 14,
               CURSOR_HEIGHT = 8;    // pixels, at most and at least; some are as broad as a letter
-constexpr double MAX_PERIOD = 1.5;  // seconds, on average
+constexpr double MAX_PERIOD = 2;    // seconds, on average; a slow network leaves out some ticks of a clock
+constexpr int CLOCK_WIDTH = 8;      // of its seconds
 constexpr int SMALL_PART = 20;      // of the screen, at most one in so many pixels
 constexpr double MAX_PAUSE = 5;     // of such a place, seconds
 constexpr double EARLY = 0.6;       // of the usual time between two changes
@@ -114,6 +116,17 @@ bool OwnMotion::is_own(const cv::Rect& change, const cv::Mat& before, const cv::
     };
     auto found = std::ranges::find_if(places_, is_alike);
     if (found == places_.end()) {
+        // The minutes of a clock turn with its seconds.
+        auto turns = std::ranges::find_if(places_, [&](const Place& place) {
+            return is_known(place) && place.returns == 0 && holds(change, place.area) &&
+                   change.height <= place.area.height && change.width <= CLOCK_WIDTH * place.area.width &&
+                   !is_early(place, time);
+        });
+        if (turns != places_.end()) {
+            turns->last = time;
+            ++turns->changes;
+            return true;
+        }
         for (Place& place : places_)
             if (holds(change, place.area))
                 place.doubts = CHANGES_TO_TRUST;
@@ -127,7 +140,10 @@ bool OwnMotion::is_own(const cv::Rect& change, const cv::Mat& before, const cv::
     }
     Place& place = *found;
     const bool was_known = is_known(place), has_blinked = place.returns >= LEAST_CHANGES;
-    if (was_known && time - place.last < EARLY * place.period() - pause_)
+    const bool is_too_early = was_known && is_early(place, time);
+    if (place.changes > 1 && !awaits_effect_)
+        place.spread = std::max(std::abs(time - place.last - place.period()), 0.9 * place.spread);
+    if (is_too_early)
         return false;
     if (!holds(place.area, change)) {
         place.area |= change;
@@ -143,6 +159,11 @@ bool OwnMotion::is_own(const cv::Rect& change, const cv::Mat& before, const cv::
     place.without_input += !awaits_effect_;
     place.doubts = std::max(place.doubts - 1, 0);
     return returns ? was_known || blinks : was_known && !has_blinked; // a letter beside a text cursor is none
+}
+
+bool OwnMotion::is_early(const Place& place, double time) const
+{
+    return time - place.last < EARLY * place.period() - place.spread - pause_;
 }
 
 bool OwnMotion::is_known(const Place& place) const

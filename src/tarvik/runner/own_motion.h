@@ -24,14 +24,16 @@ private:
         cv::Rect area;
         double first = 0, last = 0; // changes
         int changes = 1, without_input = 0;
-        int doubts = 0;  // something larger has changed there; it has to move on as before
-        cv::Mat former;  // what it showed before its last change
-        int returns = 0; // to that, as a text cursor does
+        double spread = 0; // seconds that its last changes came too soon or late, as on a slow network
+        int doubts = 0;    // something larger has changed there; it has to move on as before
+        cv::Mat former;    // what it showed before its last change
+        int returns = 0;   // to that, as a text cursor does
         double period() const { return changes > 1 ? (last - first) / (changes - 1) : 0; }
     };
 
     bool is_own(const cv::Rect& change, const cv::Mat& before, const cv::Mat& now, double time);
     bool is_known(const Place& place) const;
+    bool is_early(const Place& place, double time) const;
 
     Screen last_, calmed_;
     double last_time_ = 0,

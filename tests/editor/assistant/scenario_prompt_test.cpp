@@ -484,8 +484,13 @@ TEST_F(ScenarioPrompt, WorksOnOneBlockInTheInspector)
     EXPECT_EQ(text("last"), "Close it all");
     EXPECT_EQ(words.toPlainText(), "Close it all");
 
-    answer(DESCRIPTIONS,
-           R"({"descriptions": [{"high_level_description": "End", "low_level_description": ""}]})");
+    server.clear();
+    server.answer( // each time, because a while after a change the tab asks for other words by itself
+        {{"path", DESCRIPTIONS},
+         {"times", 0},
+         {"body",
+          parse_json(
+              R"({"descriptions": [{"high_level_description": "End", "low_level_description": ""}]})")}});
     press("↻ Sync");
     EXPECT_TRUE(shows([&] { return words.toPlainText() == "End"; }));
     EXPECT_TRUE(shows([&] { return buttons() == "Fetch descriptions"; }));

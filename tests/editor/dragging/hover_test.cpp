@@ -18,15 +18,15 @@ TEST(HoverFilter, LightsNoButtonForADialogThatCloses)
     dialog.move(window.pos() + QPoint(50, 50));
     const QPoint place = button.mapToGlobal(button.rect().center());
     with_mouse({"mousemove", QString::number(place.x()), QString::number(place.y())});
-    ASSERT_TRUE(dialog.underMouse());
+    ASSERT_TRUE(shows([&] { return dialog.underMouse(); }));
 
     dialog.close();
     with_mouse({"sleep", "0.1"});
     EXPECT_FALSE(button.underMouse());
     with_mouse({"mousemove_relative", "5", "0"});
-    EXPECT_TRUE(button.underMouse());
+    EXPECT_TRUE(shows([&] { return button.underMouse(); }));
     with_mouse({"mousemove_relative", "0", "80"});
-    EXPECT_FALSE(button.underMouse());
+    EXPECT_TRUE(shows([&] { return !button.underMouse(); }));
 }
 
 }

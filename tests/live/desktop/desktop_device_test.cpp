@@ -675,4 +675,42 @@ TEST_F(DesktopDeviceTest, KnowsTheDialogInFront)
     device->click(behind, 0, 0, false);
 }
 
+// Its program has named no window for it, or one that never shows.
+TEST_F(DesktopDeviceTest, KnowsWhichWindowsAMessageOfTheWholeProgramBlocks)
+{
+    const WindowManager manager;
+    start();
+    X11Connection program, other_program;
+    const auto show = [](X11Connection& connection, int x, int y, xcb_window_t owner = XCB_NONE) {
+        const xcb_window_t window = show_window(connection, {0, 0, 160, 100}, owner);
+        const std::uint32_t corner[]{std::uint32_t(x), std::uint32_t(y)};
+        EXPECT_TRUE(comes_true([&] { // the window manager has a place of its own for it at first
+            connection.check(xcb_configure_window_checked(connection, window,
+                                                          XCB_CONFIG_WINDOW_X | XCB_CONFIG_WINDOW_Y, corner));
+            const auto at =
+                connection.answer(xcb_translate_coordinates_reply,
+                                  xcb_translate_coordinates(connection, window, connection.root(), 80, 50));
+            return std::abs(at->dst_x - x - 80) < 30 && std::abs(at->dst_y - y - 50) < 30;
+        }));
+        return window;
+    };
+    const auto middle = [](int x, int y) { return BoundBox(x + 78, y + 48, x + 82, y + 52); };
+    const xcb_window_t hidden = xcb_generate_id(program);
+    xcb_create_window(program, XCB_COPY_FROM_PARENT, hidden, program.root(), 0, 0, 10, 10, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    show(program, 20, 250);
+    show(other_program, 20, 420);
+    for (const xcb_window_t owner : {program.root(), hidden}) {
+        const xcb_window_t message = show(program, 220, 250, owner);
+        const xcb_window_t newer = show(program, 420, 250);
+        for (const BoundBox& box : {middle(220, 250), middle(420, 250), middle(20, 420)})
+            EXPECT_NO_THROW(device->click(box, 0, 0, false));
+        EXPECT_THAT(message_of([&] { device->click(middle(20, 250), 0, 0, false); }),
+                    HasSubstr("the dialog 'Question'"));
+        program.check(xcb_unmap_window_checked(program, message));
+        EXPECT_NO_THROW(device->click(middle(20, 250), 0, 0, false));
+        program.check(xcb_destroy_window_checked(program, newer));
+    }
+}
+
 }

@@ -156,6 +156,26 @@ TEST_F(RDPRobotTest, WaitsForADesktopThatLags)
     EXPECT_LT(monotonic_time() - begin, 30) << "it is green already";
 }
 
+TEST_F(RDPRobotTest, WaitsForNoClockButForTheAnswerBesideItAlsoOnASlowNetwork)
+{
+    const DesktopWindow clock("clock_window.py");
+    start({"/cert:ignore"});
+    ProxyDevice device("rdp-1", manager);
+    DynamicWaitContext waiting(std::make_shared<ImageCollectorProxy>("rdp-1", manager));
+    auto seconds_of_click = [&](const BoundBox& place) {
+        const double begin = monotonic_time();
+        waiting.after([&] { device.click(place, 0, 0, false); });
+        return monotonic_time() - begin;
+    };
+    relay.slow_down(0.3);
+    tarvik_sleep(8); // until the clock is known
+    for (int answers = 1; answers <= 2; ++answers) {
+        EXPECT_LT(seconds_of_click(BoundBox(610, 580, 650, 595)), 20);
+        EXPECT_EQ(std::ranges::count(clock.events(), "answered"), answers);
+    }
+    EXPECT_LT(seconds_of_click(BoundBox(500, 300, 520, 320)), 20) << "nothing is there";
+}
+
 TEST_F(RDPRobotTest, LogsDetailsOfTheConnectionOnlyOnRequest)
 {
     get_logger().set_level(log_level::DEBUG); // asks for nothing of FreeRDP

@@ -153,6 +153,8 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<button id=x disabled style='pointer-events:none'>Save</button>", false, false, "disabled"},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
+             {"<ul><li class=disabled onclick='event.preventDefault()'><span id=x>Eight</span></ul>", false,
+              false, "disabled"},
              {"<i id=y></i><div role=menuitem aria-disabled=true id=x onmouseover='y.className = \"near\"' "
               "onmousedown='after(this); nextSibling.remove(); y.className = \"on\"' "
               "onclick='y.className = \"on\"'>Toys</div>",
@@ -274,6 +276,38 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
                 testing::HasSubstr("takes no text"));
 }
 
+// The last word that shows isn't the end of a long text, and some editors begin lines by themselves.
+TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
+{
+    show(R"page(<body style="margin:0; font:16px/20px monospace"><a href="#more">Notes</a><br>
+        <textarea id=notes rows=3 cols=20 style="position:absolute; left:0; top:40px; border:0; padding:0"></textarea>
+        <script>
+            notes.value = '- one [a]\n- two\n- three\n- four';
+            notes.onkeydown = event => {
+                const before = notes.value.slice(0, notes.selectionStart), item = /(^|\n)(- ).+$/.exec(before);
+                if (event.key != 'Enter' || !item) return;
+                event.preventDefault();
+                notes.setRangeText('\n' + item[2], notes.selectionStart, notes.selectionEnd, 'end');
+            };
+        </script>)page");
+    const BoundBox field(0, 40, 180, 100, TarvikCoreElementLabels::TEXT_AREA_ELEMENT), end(66, 44, 68, 56);
+    const auto type_lines = [](const std::vector<std::string>& lines) {
+        for (const std::string& line : lines) {
+            device->end_line();
+            if (!line.empty())
+                device->type_text({}, line, false);
+        }
+    };
+    device->click_into(end, field);
+    type_lines({"- five", "six", ""});
+    EXPECT_EQ(run("return notes.value"), "- one [a]\n- two\n- three\n- four\n- five\nsix\n");
+
+    const BoundBox link(4, 4, 10, 16);
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->click_into(link, link); }),
+                testing::HasSubstr("'Notes' is a link"));
+    EXPECT_EQ(run("return location.hash"), "");
+}
+
 TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)
 {
     show(R"(<meta charset=utf-8><input id=due type=date>
@@ -385,6 +419,9 @@ TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
                         testing::HasSubstr(field == "price" ? "nothing" : "made '1000' of '2.895,30 €'"));
         }
     run("price.value = 5; price.focus(); price.select(); return ''");
+    device->clear_element({});
+    EXPECT_THROW(device->type_text({}, "siehe Anhang", false), RuntimeError);
+    EXPECT_EQ(run("return price.value"), "5") << "nothing is lost";
     device->press_key(BaseKey::END);
     device->type_text({}, ",25", false);
     EXPECT_EQ(run("return price.value"), "5.25") << "behind what stands there";
@@ -899,15 +936,18 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
         R"(<!DOCTYPE html><meta charset="utf-8"><style>body { margin: 0 } body > * { display: block; height: 40px; margin: 0 }</style>
         <h1>Orders</h1><a href="#">Orders</a><h2><a href="#">Orders</a></h2><label for=name>Name</label>
         <label>Send<input type=file hidden></label><div>Orders</div>
-        <div role=dialog aria-labelledby=title><span id=title>Orders</span></div><input id=name>)");
+        <div role=dialog aria-labelledby=title><span id=title>Orders</span></div>
+        <label style="cursor: pointer">Save drafts<input type=checkbox></label>
+        <label style="border: 1px solid">Draft<input type=checkbox hidden></label><input id=name>)");
     device->get_screen();
     std::vector<Area> places;
-    for (int y = 0; y < 280; y += 40)
+    for (int y = 0; y < 360; y += 40)
         places.emplace_back(5, y + 5, 15, y + 15);
     std::vector<std::optional<bool>> takes_click;
     for (const Standing& standing : device->get_standing(places))
         takes_click.push_back(standing.takes_click);
-    EXPECT_THAT(takes_click, testing::ElementsAre(false, true, true, false, true, std::nullopt, false));
+    EXPECT_THAT(takes_click,
+                testing::ElementsAre(false, true, true, false, true, std::nullopt, false, false, true));
 }
 
 }

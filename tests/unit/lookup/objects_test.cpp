@@ -107,6 +107,18 @@ TEST_F(SearchObjects, FindsSwitchesFarFromTheirLabel)
     EXPECT_THAT(lefts_of(find(CheckBox("Sound"))), ElementsAre(40)) << "that one belongs to another text";
 }
 
+TEST_F(SearchObjects, TakesTheCheckBoxBeforeItsTextThoughTheNextOneIsCloser)
+{
+    screen = services.know(Scene()
+                               .text(40, 60, "Options")
+                               .check_box(120, 60, true)
+                               .text(144, 60, "Match case")
+                               .check_box(227, 60, false)
+                               .text(251, 60, "Whole word"));
+    EXPECT_THAT(lefts_of(find(CheckBox("Match case"))), ElementsAre(120));
+    EXPECT_THAT(lefts_of(find(CheckBox("Whole word"))), ElementsAre(227));
+}
+
 TEST_F(SearchObjects, FindsTheRightOneFirst)
 {
     Scene question = Scene().text(40, 100, "Do you want to delete the file ?");
@@ -259,6 +271,23 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(700, 100, "Street"),
          Input("Town"),
          {40}},
+        {"the field in front of its label, where a row begins with one",
+         Scene()
+             .text(40, 60, "Offset")
+             .element(INPUT_ELEMENT, 40, 92, 60)
+             .text(106, 100, "Hours ,")
+             .element(INPUT_ELEMENT, 180, 92, 60)
+             .text(246, 100, "Minutes"),
+         Input("Hours") & Input("Minutes") & Input("Offset"),
+         {40, 180, 40}},
+        {"but no field in front of a label that has one behind it",
+         Scene()
+             .text(40, 60, "Title")
+             .element(INPUT_ELEMENT, 40, 92, 60)
+             .text(106, 100, "Name")
+             .element(INPUT_ELEMENT, 150, 92, 60),
+         Input("Name"),
+         {150}},
         {"the text area that the label names, not the field behind it",
          Scene()
              .text(40, 100, "Note")

@@ -58,6 +58,29 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     EXPECT_THROW(robot->click({.elements = {Button("Delete")}}), RuntimeError);
 }
 
+TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
+{
+    const Scene scene = Scene().text(100, 50, "Reconnect").text(100, 80, "Search").text(40, 300, "Customer");
+    cv::Mat picture = scene.screen().image().clone();
+    cv::Mat entry = picture(cv::Rect(98, 48, 90, 20));
+    entry = entry * 0.3 + cv::Scalar(175, 175, 175);
+    const auto click = [&](const char* text, bool is_menu, bool closes) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(picture))};
+        bool is_open = is_menu;
+        robot.device().standing = [&](const Area&) { return Standing{.is_in_menu = is_open}; };
+        robot.device().on_call = [&](const DeviceCall& call) {
+            is_open &= !(closes && call.name == "click");
+        };
+        return message_of([&] { robot->click({.elements = {Text(text)}}); });
+    };
+    EXPECT_THAT(click("Reconnect", true, false), HasSubstr("has changed nothing"));
+    const std::string fine = click("Reconnect", true, true);
+    EXPECT_THAT(fine, testing::Not(HasSubstr("has changed nothing")));
+    EXPECT_EQ(click("Search", true, false), fine) << "it may stay open for others";
+    EXPECT_EQ(click("Reconnect", false, false), fine);
+}
+
 TEST(ClickedControl, IsWhatThePageTells)
 {
     struct Case

@@ -50,6 +50,22 @@ TEST(TypedPlace, TellsATextThatHasGoneElsewhere)
     EXPECT_EQ(outcome(form("Ann", "1/2/2027"), form("Bob", "1/2/2027"), "01.02.2027"), fine);
 }
 
+TEST(TypedPlace, TellsATextThatTheFieldRefuses)
+{
+    const std::string fine = outcome(form("Ann", "Graz"), form("Ann", "Vienna"), "Vienna");
+    const auto outcome_in_field = [](const std::string& before, const std::string& after, const char* text) {
+        return outcome(form("Ann", before), form("Ann", after), text);
+    };
+    EXPECT_THAT(outcome_in_field("120", "", "12000"), HasSubstr("its former one is gone"));
+    EXPECT_THAT(outcome_in_field("120 px", "px", "12000"), HasSubstr("its former one is gone"));
+    EXPECT_THAT(outcome_in_field("50 px", "50 px", "200"), HasSubstr("take no such text"));
+    EXPECT_EQ(outcome_in_field("50 %", "50 %", "0.5"), fine);
+    EXPECT_EQ(outcome_in_field("Graz West", "Graz", "Graz"), fine);
+    EXPECT_EQ(outcome_in_field("12000", "12", "12"), fine);
+    EXPECT_EQ(outcome(form("Ann", "Vienna"), form("Ann", "").text(400, 157, "Selected"), "Graz"), fine)
+        << "the field has passed it on";
+}
+
 TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
 {
     const auto type_signs = [](const Scene& after) {

@@ -241,6 +241,31 @@ TEST(ImageCollector, LetsAClockTickOnButNotAnAnswerInItsPlace)
     EXPECT_EQ(last_change(), time.now) << "a clock does not tick so early";
 }
 
+TEST(ImageCollector, KnowsAClockThatTicksUnsteadilyOverASlowNetwork)
+{
+    FakeTime time;
+    RecordingRunner runner;
+    WorkingAreaService area("r");
+    ImageCollector collector("r", runner, area, 30, 0.5);
+    const Screen still = plain_screen(640, 400, {});
+    int ticks = 0;
+    auto show = [&](double pause) { // one picture right before each tick
+        collector.update({with_rectangle(still, {600, 380, 4 + ticks % 9, 9}), time.now += pause - 0.05});
+        collector.update({with_rectangle(still, {600, 380, 4 + ++ticks % 9, 9}), time.now += 0.05});
+    };
+    for (int i = 0; i < 5; ++i)
+        for (double pause : {1.5, 0.4, 1.1})
+            show(pause);
+    collector.begin_input();
+    collector.finish_input(0);
+    for (double pause : {1.5, 0.4, 1.1})
+        show(pause);
+    EXPECT_FALSE(collector.awaited_effect()->last_change);
+    const Screen next_minute = with_rectangle(still, {550, 380, 60, 9});
+    collector.update({next_minute, time.now += 1});
+    EXPECT_FALSE(collector.awaited_effect()->last_change) << "the minutes turn with the seconds";
+}
+
 // Some programs draw a text cursor as broad as the letter behind it.
 TEST(ImageCollector, WaitsForNoBroadCursorButForALetterInItsPlace)
 {

@@ -127,6 +127,11 @@ const X11Windows::Window* X11Windows::find(xcb_window_t id) const
     return found == windows_.end() ? nullptr : &*found;
 }
 
+bool X11Windows::is_menu(const Window* window) const
+{
+    return window && static_cast<std::size_t>(window - windows_.data()) < menus_;
+}
+
 std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) const
 {
     std::vector<Standing> all;
@@ -135,7 +140,7 @@ std::vector<Standing> X11Windows::standing_of(const std::vector<Point>& places) 
         if (window && place.y < window->title_end)
             all.push_back({.takes_click = false});
         else
-            all.push_back({.depth = window ? window->depth : Standing::REST});
+            all.push_back({.depth = window ? window->depth : Standing::REST, .is_in_menu = is_menu(window)});
     }
     return all;
 }
@@ -161,7 +166,7 @@ bool X11Windows::are_of_one_program(const Window& one, const Window& other) cons
 std::optional<std::string> X11Windows::dialog_before(const Point& place) const
 {
     const Window* below = topmost_at(place);
-    if (!below || place.y < below->title_end || static_cast<std::size_t>(below - windows_.data()) < menus_)
+    if (!below || place.y < below->title_end || is_menu(below))
         return {};
     const std::vector<xcb_window_t> owners_below = with_owners(*below);
     const auto by_age = numbers_of(connection_, connection_.root(), connection_.atom("_NET_CLIENT_LIST"));
@@ -197,13 +202,11 @@ std::size_t X11Windows::menus_before(const Point& place) const
 {
     constexpr int BAR_HEIGHT = 40; // pixels, at most
     const auto menus = windows_ | std::views::take(menus_);
-    const Window* hit = topmost_at(place);
-    const bool is_in_menu = hit && static_cast<std::size_t>(hit - windows_.data()) < menus_;
     const bool is_in_bar = std::ranges::any_of(menus, [&](const Window& menu) {
         return place.y < menu.place.y_min && place.y >= menu.place.y_min - BAR_HEIGHT &&
                is(menu.id, "_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_DROPDOWN_MENU"});
     });
-    return menus_ == 0 || is_in_menu || is_in_bar || !is_pointer_grabbed() ? 0 : menus_;
+    return menus_ == 0 || is_menu(topmost_at(place)) || is_in_bar || !is_pointer_grabbed() ? 0 : menus_;
 }
 
 }

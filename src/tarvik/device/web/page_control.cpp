@@ -55,7 +55,7 @@ constexpr const char* LOOK = R"(
         const box = one.getBoundingClientRect();
         return box.left <= left && left < box.right && box.top <= top && top < box.bottom &&
                getComputedStyle(one).pointerEvents == 'none';
-    });
+    }) ?? [closest(hit, 'li')].find(isMarked);
     const found = wantsSwitch ? switchAt() : buttonAt(), known = {
         is_switch: Boolean(wantsSwitch && found),
         is_chosen: Boolean(found?.matches('[type=radio], [role=radio], [role=menuitemradio]') &&

@@ -107,12 +107,19 @@ const std::string STANDING = FUNCTIONS + R"(
     };
     const isTitle = (one, line) => line.some(other => other.matches(DIALOGS) &&
         other.getAttribute('aria-labelledby')?.split(/\s+/).includes(one.id || null));
+    const looksLikeButton = one => {
+        const {backgroundColor, borderStyle} = getComputedStyle(one);
+        return backgroundColor != 'rgba(0, 0, 0, 0)' || borderStyle != 'none';
+    };
     const takesClick = line => {
+        const owner = line.find(one => one.matches(ACTIVE + ', label'));
+        if (owner?.control) // that of a field only leads to it, and few switches look like buttons
+            return owner.control.matches('[type=file]') ||
+                (owner.control.matches('[type=checkbox], [type=radio]') && looksLikeButton(owner));
         if (getComputedStyle(line[0]).cursor == 'pointer')
             return true;
-        const owner = line.find(one => one.matches(ACTIVE + ', label'));
-        if (owner?.matches('label')) // that of a field only leads to it
-            return Boolean(owner.control?.matches('[type=checkbox], [type=radio], [type=file]'));
+        if (owner?.matches('label'))
+            return false;
         if (owner)
             return true;
         const end = line.slice(0, 3).findIndex(one => one.matches(PASSIVE) || isTitle(one, line));

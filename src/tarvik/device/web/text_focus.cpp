@@ -63,6 +63,35 @@ constexpr const char* FIELD_BESIDE_CLICK = R"(
     }
     return null;)";
 
+constexpr const char* LINK_AT = R"(
+    const [x, y] = arguments, link = document.elementFromPoint(x, y)?.closest('a[href]');
+    const opensList = link?.matches('[role]:not([role=link]), [aria-haspopup], [aria-expanded]');
+    return link && !opensList && !/^(#?$|javascript:)/.test(link.getAttribute('href')) ? nameOf(link) : '';)";
+
+constexpr const char* GO_TO_END = R"(
+    const isArea = focus?.localName == 'textarea';
+    if (!isArea && !(isField && ['text', 'search', 'url', 'tel'].includes(focus.type)))
+        return;
+    const {value, selectionStart, selectionEnd} = focus, rest = value.slice(selectionEnd);
+    if (selectionStart == selectionEnd && (isArea ? /\S/ : /[\p{L}\d]/u).test(rest)) {
+        focus.setSelectionRange(value.length, value.length);
+        focus.scrollTop = focus.scrollHeight;
+    })";
+
+constexpr const char* BEGIN_LINE = R"(
+    if (focus?.localName != 'textarea')
+        return false;
+    document[Symbol.for('tarvik.line')] = {focus, text: focus.value.slice(0, focus.selectionStart).trimEnd()};
+    return true;)";
+
+constexpr const char* OWN_BEGIN = R"(
+    const line = document[Symbol.for('tarvik.line')], {selectionStart: end, value} = focus ?? {};
+    const begin = value?.lastIndexOf('\n', end - 1) + 1;
+    if (line?.focus != focus || begin >= end || value.slice(0, begin).trimEnd() != line.text)
+        return false;
+    focus.setSelectionRange(begin, end);
+    return true;)";
+
 constexpr const char* FAULT = R"(
     const [hasBlank] = arguments;
     if (isFixed)
@@ -108,6 +137,27 @@ constexpr double PATIENCE = 0.5, PAUSE = 0.05; // seconds for a page that moves 
 std::optional<Point> TextFocus::field_beside_click()
 {
     return point_in(ask(FIELD_BESIDE_CLICK));
+}
+
+void TextFocus::check_target(Point point)
+{
+    if (const std::string link = text_in(ask(LINK_AT, {point.x, point.y})); !link.empty())
+        throw RuntimeError(link + " is a link and takes no text. Nothing was typed.");
+}
+
+void TextFocus::go_to_end()
+{
+    ask(GO_TO_END);
+}
+
+bool TextFocus::begin_line()
+{
+    return ask(BEGIN_LINE) == Value(true);
+}
+
+bool TextFocus::has_begun_line_by_itself()
+{
+    return ask(OWN_BEGIN) == Value(true);
 }
 
 void TextFocus::check_click()

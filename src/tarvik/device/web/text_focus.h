@@ -16,11 +16,19 @@ public:
     // Recognition may take an icon or a unit beside a field for a part of it, and a click there leads
     // nowhere.
     std::optional<Point> field_beside_click();
+    void check_target(Point point); // before the click: a link would lead away
     void check_click();                       // behind one that shall lead to a text, see PressedElement
     void check(const std::string& text = {}); // what has the focus
     // Some elements take keys by a script of their own, as the cells of many tables do. Whether such a script
     // cares for a text shows only with the first letters: they change something at once, or nothing at all.
     void check_taken();
+
+    // The place of a click was behind the last word that shows; the text may be longer than its field.
+    void go_to_end();
+    // Around an Enter in a field of several lines. Editors go on with a list or an indentation; that is
+    // selected then.
+    bool begin_line();
+    bool has_begun_line_by_itself();
 
 private:
     Value ask(const char* question, ValueList arguments = {});

@@ -103,7 +103,7 @@ BrowserSession& BaseWebDevice::browser()
     if (feed_)
         feed_->forget();
     has_typed_number_.reset();
-    has_closed_list_ = false;
+    has_closed_list_ = has_cleared_ = false;
     return *session_;
 }
 
@@ -130,10 +130,16 @@ bool BaseWebDevice::has_dealt_with_input(const VisibleEffect& effect)
         return BaseDevice::has_dealt_with_input(effect);
     if (!page_->has_dealt_with_input(effect))
         return false;
-    if (feed_->last_screenshot() > std::max(page_->quiet_since(), effect.last_change.value_or(effect.sent)))
+    auto shows_all = [&] {
+        return feed_->last_screenshot() >
+               std::max(page_->quiet_since(), effect.last_change.value_or(effect.sent));
+    };
+    if (shows_all())
         return true;
     feed_->forget();
-    return false;
+    const void* shown = screen_.image().data;
+    // What it shows else comes with the next frame.
+    return get_screen().image().data == shown && page_->has_dealt_with_input(effect) && shows_all();
 }
 
 std::string BaseWebDevice::take_doubt()
@@ -294,8 +300,13 @@ void BaseWebDevice::scroll_down(int count)
 void BaseWebDevice::click_into(const BoundBox& place, const BoundBox& element)
 {
     log_element_event("click-into", element);
-    click_at(find_to_click(place));
+    const Point point = find_to_click(place);
     TextFocus focus(browser());
+    if (!is_text_field(element))
+        focus.check_target(point);
+    click_at(point);
+    if (!(static_cast<const Area&>(place) == element))
+        focus.go_to_end();
     if (auto field = is_text_field(element) ? focus.field_beside_click() : std::nullopt)
         click_at(*field);
     focus.check_click();
@@ -309,6 +320,7 @@ void BaseWebDevice::clear_element(const std::optional<BoundBox>& element)
         click_into(*element, *element);
     TextFocus(browser()).check();
     browser().perform(InputActions().key_down(control).strike("a").key_up(control).strike(remove));
+    has_cleared_ = true;
 }
 
 void BaseWebDevice::type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret)
@@ -325,7 +337,8 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
                          bool by_key)
 {
     log_element_event("type-text", element);
-    const bool goes_on = by_key && !element, was_list_closed = goes_on && has_closed_list_;
+    const bool goes_on = by_key && !element, was_list_closed = goes_on && has_closed_list_,
+               was_cleared = !element && has_cleared_;
     if (element)
         click_into(*element, *element);
     const std::string typed = replace_all(text, "\r", ""); // which presses no key
@@ -335,7 +348,14 @@ void BaseWebDevice::type(const std::optional<BoundBox>& element, const std::stri
     if (!by_key)
         focus.check(typed);
     TypedText field(browser());
-    const std::string own_form = field.begin(typed, secret, goes_on);
+    std::string own_form;
+    try {
+        own_form = field.begin(typed, secret, goes_on);
+    } catch (const RuntimeError&) {
+        if (const std::string control = keyboard_[BaseKey::LEFT_CONTROL]; was_cleared) // gets its text back
+            browser().perform(InputActions().key_down(control).strike("z").key_up(control));
+        throw;
+    }
     browser().perform(InputActions().type(own_form.empty() ? typed : own_form));
     focus.check_taken();
     field.check();
@@ -369,6 +389,15 @@ void BaseWebDevice::press_key(const KeyChain& key)
         TypedText(browser()).check("Tab");
     else if (is_number == true && key == KeyChain(BaseKey::ENTER)) // words may stand for an entry
         TypedText(browser()).check("Enter");
+}
+
+void BaseWebDevice::end_line()
+{
+    TextFocus focus(browser());
+    const bool is_area = focus.begin_line();
+    press_key(BaseKey::ENTER);
+    if (is_area && focus.has_begun_line_by_itself())
+        browser().perform(InputActions().strike(keyboard_[BaseKey::DELETE]));
 }
 
 void BaseWebDevice::key_down(const KeyChain& key)

@@ -46,6 +46,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    void end_line() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
@@ -93,6 +94,7 @@ private:
     std::vector<BaseKey> held_keys_;
     std::optional<bool> has_typed_number_; // nothing when the last command typed no text
     bool has_closed_list_ = false;         // to type the name of its entry, as the last command
+    bool has_cleared_ = false;             // a field, as the last command
     int tab_id_ = 0;
     std::string picture_; // the file of the last screen
     Screen screen_;

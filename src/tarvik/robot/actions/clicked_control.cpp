@@ -139,6 +139,7 @@ void ClickedControl::look()
     if (!wants_switch_ && kind_ != UIElementType::BUTTON_ELEMENT && kind_ != UIElementType::TEXT_ELEMENT)
         return;
     page_ = services_.device_service()->control_at(box_, wants_switch_);
+    is_grey_entry_ = !page_ && kind_ == UIElementType::TEXT_ELEMENT && is_greyed_out() && lies_in_menu();
     if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
         return;
@@ -199,8 +200,13 @@ std::optional<Area> ClickedControl::switch_beside_text() const
 
 void ClickedControl::check() const
 {
-    const bool is_doubtful = wants_switch_ || (page_ ? page_->is_disabled : is_greyed_out());
-    if (!is_doubtful || (page_ && page_->is_switch ? page_->is_chosen : is_chosen()))
+    const bool is_grey_button = !page_ && kind_ == UIElementType::BUTTON_ELEMENT && is_greyed_out();
+    const bool is_doubtful =
+        wants_switch_ || is_grey_entry_ || is_grey_button || (page_ && page_->is_disabled);
+    // Where only its text was recognised, what seems to be a mark may be something else.
+    const bool is_grey_text =
+        wants_switch_ && box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && is_greyed_out();
+    if (!is_doubtful || (page_ && page_->is_switch ? page_->is_chosen : is_chosen() && !is_grey_text))
         return;
     for (const double end = monotonic_time() + PATIENCE; monotonic_time() < end; tarvik_sleep(PAUSE)) {
         const bool is_told = page_ && (page_->is_switch || page_->is_disabled);
@@ -209,6 +215,8 @@ void ClickedControl::check() const
         if (!is_told && shows_reaction())
             return;
     }
+    if (is_grey_entry_)
+        close_menu();
     if (page_ && page_->is_disabled)
         throw RuntimeError(
             fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
@@ -235,6 +243,8 @@ bool ClickedControl::shows_reaction() const
     if (after.size() != before.size())
         return true;
     cv::Rect place = rect_of(place_, before_);
+    if (is_grey_entry_)
+        return !lies_in_menu() || has_new_dialog(before, after);
     if (!wants_switch_)
         return cv::countNonZero(clear_changes(before(place), after(place))) > 0 ||
                has_new_dialog(before, after);
@@ -242,17 +252,34 @@ bool ClickedControl::shows_reaction() const
     return has_other_state(before(place), after(place)) || has_new_dialog(before, after);
 }
 
+bool ClickedControl::lies_in_menu() const
+{
+    return services_.device_service()->get_standing({box_}).at(0).is_in_menu;
+}
+
+// What the next step names may have a namesake among its entries.
+void ClickedControl::close_menu() const
+{
+    const int x = before_.width() - 1, y = before_.height() - 1;
+    try {
+        services_.device_service()->close_menus_before(BoundBox(x - 1, y - 1, x, y), 0, 0);
+    } catch (const RuntimeError&) { // it stays open
+    }
+}
+
 bool ClickedControl::is_greyed_out() const
 {
     const cv::Rect inner = without_edge(rect_of(box_, before_), 2 * EDGE);
-    if (kind_ != UIElementType::BUTTON_ELEMENT || contrast(before_.image()(inner)) > GREYED_OUT * WHITE)
-        return false; // of most buttons that is all there is to do
+    if (inner.empty() || contrast(before_.image()(inner)) > GREYED_OUT * WHITE)
+        return false; // mostly that is all there is to do
     std::vector<int> own, others;
     for (const BoundBox& text : texts())
-        (text.is_inside(box_) ? own : others).push_back(contrast(before_.image()(rect_of(text, before_))));
+        (text.is_inside(box_) || box_.is_inside(text) ? own : others)
+            .push_back(contrast(before_.image()(rect_of(text, before_))));
     if (own.empty() || others.empty())
         return false;
-    auto usual = others.begin() + static_cast<std::ptrdiff_t>(others.size() / 2);
+    // In some dialogs most buttons are disabled at first.
+    auto usual = others.begin() + static_cast<std::ptrdiff_t>(2 * others.size() / 3);
     std::ranges::nth_element(others, usual);
     return *std::ranges::max_element(own) < GREYED_OUT * *usual;
 }

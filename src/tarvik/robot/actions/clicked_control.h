@@ -6,8 +6,8 @@ namespace tarvik {
 
 // Tells whether a click has done something. A check box, a radio button or a switch always shows it, unless
 // it is a radio button that was chosen already. Others often show nothing, as "Save" does, and fail only
-// where they are disabled. Pages tell what stands there and what becomes of it; elsewhere the pictures have
-// to: the one in which it was found, and the one afterwards.
+// where they are disabled: a grey entry leaves its menu open. Pages tell what stands there and what becomes
+// of it; elsewhere the pictures have to: the one in which it was found, and the one afterwards.
 class ClickedControl
 {
 public:
@@ -22,6 +22,8 @@ public:
 private:
     bool shows_reaction() const;
     bool is_greyed_out() const;
+    bool lies_in_menu() const;
+    void close_menu() const;
     bool is_chosen() const;
     std::optional<Area> switch_beside_text() const;
     std::vector<BoundBox> texts() const;
@@ -33,7 +35,8 @@ private:
     const UIElementType kind_; // as it is meant
     const bool wants_switch_;
     std::optional<ControlState> page_;
-    Area place_; // where its state shows
+    bool is_grey_entry_ = false; // of a menu
+    Area place_;                 // where its state shows
 };
 
 }

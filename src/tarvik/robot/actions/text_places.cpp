@@ -14,9 +14,10 @@ namespace {
 
 using Boxes = std::vector<BoundBox>;
 
-bool is_letter_or_digit(char sign)
+bool has_letter_or_digit(const BoundBox& word)
 {
-    return std::isalnum(static_cast<unsigned char>(sign));
+    return std::ranges::any_of(normalize_string(word.text),
+                               [](unsigned char sign) { return std::isalnum(sign) != 0; });
 }
 
 BoundBox part_of(const BoundBox& field, int x_min, int x_max)
@@ -58,7 +59,6 @@ Boxes words_in(SearchObjectService& search, const Screen& screen, const BoundBox
             std::ranges::copy(line.text_boxes, std::back_inserter(words));
     std::erase_if(words, [&](const BoundBox& word) {
         return word.text_type != BBoxExtraConstants::TEXT_TYPE_WORD ||
-               !std::ranges::any_of(normalize_string(word.text), is_letter_or_digit) ||
                std::ranges::any_of(buttons, [&](const Area& button) {
                    return button.x_min <= word.center_point().x && word.center_point().x <= button.x_max;
                });
@@ -104,12 +104,16 @@ BoundBox place_for_cursor(SearchObjectService& search, const Screen& screen, con
                                ? last_line(search, screen, control)
                                : control;
     const Boxes buttons = buttons_in(search, screen, field), words = words_in(search, screen, field, buttons);
-    if (words.empty())
+    const auto first = std::ranges::find_if(words, has_letter_or_digit);
+    if (first == words.end())
         return widest_gap(field, buttons);
-    int end = words.front().x_max;
-    for (const BoundBox& word : words)
-        if (word.x_min - end <= 2 * word.height()) // not a unit at the other end
+    int end = first->x_max;
+    for (const BoundBox& word : std::ranges::subrange(first, words.end())) {
+        // A unit at the other end isn't part of the text, nor is a sign that stands alone.
+        const int gap = has_letter_or_digit(word) ? 2 * word.height() : word.height() / 3;
+        if (word.x_min - end <= gap)
             end = std::max(end, word.x_max);
+    }
     return part_of(field, std::min(end, field.x_max - 2), end + 2); // the last letter may be a narrow one
 }
 

@@ -55,7 +55,7 @@ std::vector<cv::Rect> changed_things(const cv::Mat& changed)
         const bool is_cursor = exact.width <= CURSOR_WIDTH;
         const bool is_edge = exact.height <= 2 && exact.width > LINE_HEIGHT;
         const bool is_frame =
-            inside.width > LINE_HEIGHT && inside.height > 0 && cv::countNonZero(thing(inside)) == 0;
+            inside.width > 2 * LETTER_HEIGHT && inside.height > 0 && cv::countNonZero(thing(inside)) == 0;
         if (!is_cursor && !is_edge && !is_frame)
             found.push_back(exact + around.tl());
     }
@@ -86,6 +86,19 @@ bool has_digits(const std::string& text)
     return std::ranges::any_of(text, [](unsigned char sign) { return std::isdigit(sign); });
 }
 
+// A number that is no other way to write the held one, as 0.5 is for 50 %. Dates may look quite different.
+bool is_other_number(const std::string& held, const std::string& typed)
+{
+    const auto telling = [](std::string text) {
+        std::erase_if(text, [](char sign) { return sign < '1' || sign > '9'; });
+        return text;
+    };
+    const std::string before = telling(held), now = telling(typed);
+    return typed.find_first_not_of("0123456789.,") == std::string::npos &&
+           std::ranges::count_if(typed, [](char sign) { return sign == '.' || sign == ','; }) <= 1 &&
+           before.find(now) == std::string::npos && now.find(before) == std::string::npos;
+}
+
 // It may show more, or a part of a long text.
 bool shows(const std::string& shown, const std::string& typed)
 {
@@ -111,15 +124,61 @@ std::string text_of(const std::vector<BoundBox>& lines, auto&& is_wanted)
     return text;
 }
 
+// Words have come, gone or changed there. `changed` is a part of a picture.
+bool shows_text(const cv::Mat& changed)
+{
+    return !std::ranges::all_of(changed_things(changed), std::bind_front(is_background, changed));
+}
+
+cv::Rect without_frame(const cv::Mat& field)
+{
+    return {FRAME_WIDTH, FRAME_WIDTH, field.cols - 2 * FRAME_WIDTH, field.rows - 2 * FRAME_WIDTH};
+}
+
+// What differs from the background of a field. `inside` leaves out its frame.
+cv::Mat ink_of(const cv::Mat& inside)
+{
+    const auto [blue, green, red] = get_dominant_color(inside).bgr();
+    return differing_pixels(cv::Mat(inside.size(), inside.type(), cv::Scalar(blue, green, red)), inside);
+}
+
+// The arrows at the end of a field, with the buttons that they stand on.
+bool is_arrow(const cv::Rect& thing, int width)
+{
+    constexpr int WIDEST = 20, REACH = 28; // pixels
+    return thing.width <= WIDEST && thing.x >= width - REACH && width > 2 * REACH;
+}
+
+// Whether what is new in a field may be the text. The rest of a former one is shorter, and may have moved.
+bool may_hold(const std::string& typed, const cv::Mat& changed, const cv::Mat& field)
+{
+    constexpr int NARROW_LETTER = 4, NARROW_DIGIT = 6; // pixels, with the gap to the next one
+    const cv::Rect inside = without_frame(field);
+    if (inside.width <= 0 || inside.height <= 0)
+        return true;
+    int width = 0, least = 0;
+    for (const cv::Rect& thing : changed_things(changed(inside) & ink_of(field(inside))))
+        width += is_arrow(thing, inside.width) ? 0 : thing.width;
+    for (const unsigned char sign : typed)
+        least += std::isdigit(sign) ? NARROW_DIGIT : NARROW_LETTER;
+    return width >= least || 2 * width >= inside.width;
+}
+
 bool is_blank(const cv::Mat& field)
 {
-    const cv::Rect inside(FRAME_WIDTH, FRAME_WIDTH, field.cols - 2 * FRAME_WIDTH,
-                          field.rows - 2 * FRAME_WIDTH);
-    if (inside.width <= 0 || inside.height <= 0)
-        return false;
-    const cv::Mat background(inside.size(), field.type(),
-                             cv::Scalar(field.at<cv::Vec3b>(inside.br() - cv::Point(1, 1))));
-    return changed_things(differing_pixels(background, field(inside))).empty();
+    const cv::Rect inside = without_frame(field);
+    return inside.width > 0 && inside.height > 0 &&
+           std::ranges::all_of(changed_things(ink_of(field(inside))),
+                               [&](const cv::Rect& thing) { return is_arrow(thing, inside.width); });
+}
+
+// Whether a text has changed there, and more of it than the minutes of a clock.
+bool has_new_words(const cv::Mat& changed, const std::vector<BoundBox>& lines)
+{
+    return std::ranges::any_of(lines, [&](const BoundBox& line) {
+        const cv::Rect place = rect_of(line) & cv::Rect({}, changed.size());
+        return !place.empty() && cv::boundingRect(changed(place)).width > LINE_HEIGHT;
+    });
 }
 
 // Whether the text cursor blinks there.
@@ -206,6 +265,7 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
     if (typed.empty())
         return;
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
+    const bool is_readable = !text.is_secret() && typed.size() > 1;
     const auto image_collector = services.image_collector_service();
     const double start = monotonic_time(), end = start + PATIENCE;
     for (;; tarvik_sleep(monotonic_time() < start + time_to_show ? SHORT_PAUSE : PAUSE)) {
@@ -213,17 +273,19 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         if (after.image().size() != before.image().size())
             return;
         const cv::Mat changed = differing_pixels(before.image(), after.image()), in_field = changed(place);
-        if (!std::ranges::all_of(changed_things(in_field), std::bind_front(is_background, in_field)) &&
-            !has_marked_text(before, after, field)) // the former one, where it can't be cleared
+        const bool has_changed =
+            shows_text(in_field) && !has_marked_text(before, after, field); // where it can't be cleared
+        if (has_changed && (!is_readable || may_hold(typed, in_field, after.image()(place))))
             return;
         if (monotonic_time() < start + time_to_show)
             continue;
+        const cv::Rect inside = without_frame(in_field); // small ones have hardly more than their frame
+        const bool has_other_text = has_changed && (inside.empty() || shows_text(in_field(inside)));
         const bool is_untouched = cv::countNonZero(in_field) == 0;
         changed(place).setTo(0);
         std::vector<cv::Rect> elsewhere = changed_things(changed);
         std::erase_if(elsewhere, std::bind_front(is_background, changed));
 
-        const bool is_readable = !text.is_secret() && typed.size() > 1;
         // Nobody shall read a secret. But nothing has changed in the field, so the picture without it will
         // do.
         std::vector<BoundBox> lines =
@@ -235,7 +297,7 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         if (held.empty() && !is_blank(after.image()(place)))
             return; // it can't be read
         const bool is_focused = !is_untouched || has_focus(*image_collector, place);
-        if (is_focused && held.empty())
+        if (is_focused && held.empty() && (!is_readable || has_new_words(changed, lines)))
             return; // it hides the text, or has passed it on
         if (auto other = is_readable    ? other_place(elsewhere, lines, typed)
                          : held.empty() ? other_place(elsewhere, to_code_points(text.plain_text()).size())
@@ -248,12 +310,18 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
 
         if (held.empty() && !is_readable)
             return;
-        if (has_digits(typed) && has_digits(held))
+        if (!held.empty() && has_other_text && has_digits(typed) == has_digits(held))
+            return; // it may be misread
+        if (has_digits(typed) && has_digits(held) && !is_other_number(held, text.plain_text()))
             return; // numbers and dates may be written in another way
         if (monotonic_time() > end)
-            throw RuntimeError(fmt::format("{} doesn't show the text. It may be disabled or read-only. Where "
-                                           "typed text never shows, give per_char_sleep_time.",
-                                           target.text_form()));
+            throw RuntimeError(
+                has_other_text
+                    ? target.text_form() + " has not taken the text, and its former one is gone. The text "
+                                           "may be too long for it, or of another kind than it takes."
+                    : target.text_form() +
+                          " doesn't show the text. It may be disabled or read-only, or take no such "
+                          "text. Where typed text never shows, give per_char_sleep_time.");
     }
 }
 

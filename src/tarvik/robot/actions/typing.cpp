@@ -66,7 +66,10 @@ void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const
     std::u32string_view rest = characters;
     while (!rest.empty()) {
         if (auto key = key_of(rest.front())) {
-            device.press_key(*key);
+            if (*key == BaseKey::ENTER && characters.size() > 1)
+                device.end_line();
+            else
+                device.press_key(*key);
             rest.remove_prefix(1);
         } else {
             std::u32string_view piece = rest.substr(0, rest.find_first_of(U"\n\t\b"));
