@@ -15,10 +15,13 @@ namespace {
 
 constexpr int LINES_OF_ADDRESS = 7;      // at most
 constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
-constexpr double ABOVE_TOWN = 1.6;       // or so far, where an old rule leaves a blank row above the town
+constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves a blank row above the town
 constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
+constexpr int WIDEST_INDENT = 4;         // in heights of a line
 constexpr double SMALL_PRINT = 0.8;      // the sender's row above an address, beside whose letters
 constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
+constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
+constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
 constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
 
 // A part of a line between commas and the like.
@@ -76,12 +79,17 @@ Phrase joined(Phrase upper, const Phrase& lower)
 bool is_name(const Phrase& phrase)
 {
     static const Regex SALUTATION(
-        R"(^(?i:herrn?|frau|firma|familie|mr|mrs|ms|z\. ?hd\.?|attn|.*\b(?:an|to))\W*$)");
+        R"(^(?i:herrn?|frau|herrn? und frau|eheleute|firma|familie|mr|mrs|mr and mrs|ms|.*\b(?:an|to))\W*$)"),
+        DEPARTMENT(
+            R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
+            R"(accounts? (?:payable|department)|finance (?:department|team)|buchhaltung|rechnungsprüfung)\W*$)"),
+        SOMEBODY_ELSE(R"(^(?i:c/o|z\. ?hd|zu händen|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
     const std::string text = phrase.text();
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
-           !SALUTATION.find(text) && text.find('@') == text.npos && !text.starts_with("www.") &&
-           !is_title(phrase) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
+           !SALUTATION.find(text) && !DEPARTMENT.find(text) && !SOMEBODY_ELSE.find(text) &&
+           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
+           std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
                return has_letters(word.plain) && word.plain.size() > 1;
            });
 }
@@ -90,7 +98,8 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|(?<!Herrn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3})");
+        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|(?<!Herrn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
     return CONTACT.find(text).has_value();
 }
 
@@ -102,6 +111,22 @@ std::pair<Role, std::size_t> role_of(std::string_view label)
         if (auto found = std::ranges::find(*labels, label); found != labels->end())
             return {role, found - labels->begin()};
     return {Role::unknown, 0};
+}
+
+// "The Old Dairy, Mill Lane, Totnes TQ9 5JS" names nobody.
+bool is_house(const std::string& text, const std::string& street)
+{
+    static const Regex HOUSE(
+        R"(^(?:The )?Old |\b(?:House|Cottage|Farm|Barn|Yard|Rectory|Lodge|Court|Wharf|Estate|Business Park|Building|Tower|Floor)$)");
+    return HOUSE.find(text) && !has_digits(street) && !has_legal_form(text);
+}
+
+// "Total Fitness Ltd" has none.
+bool has_label(const InvoiceLine& line)
+{
+    return !line.label.empty() &&
+           (role_of(line.label).first != Role::unknown || line.is_label() || !has_legal_form(line.text()) ||
+            line.words[line.label_length - 1].box.text.ends_with(':'));
 }
 
 bool ends_with_street(Phrase phrase, std::size_t end)
@@ -168,7 +193,7 @@ public:
         for (Mention& mention : found_)
             mention.evidence = evidence(mention);
         for (Mention& mention : found_) // recognition takes the last letter for a digit
-            mention.spelling = replace_all(mention.name.text(), "s.r.0.", "s.r.o.");
+            mention.spelling = with_whole_legal_form(mention.name.text());
     }
 
     std::vector<Mention> take() { return std::move(found_); }
@@ -233,16 +258,17 @@ private:
         std::size_t street = start;
         while (street < town && !is_street(pieces_[street].text()))
             ++street;
-        std::size_t name = start; // "Castle Supplies Ltd, Castle House, 88 High Street"
-        while (name < street && !has_legal_form(pieces_[name].text()))
-            ++name;
-        for (name = name < street ? name : start; name < street && !is_name(pieces_[name]);)
-            ++name;
-        if (name >= street || street == town)
+        if (street == town && town > start + 1) // "Am Anger", where houses have no numbers
+            --street;
+        if (street == start || street == town)
             return;
-        Mention mention{
-            .name = name_in(letterhead(start, pieces_[name])), .area = pieces_[town].area, .is_in_row = true};
-        mention.area = united(mention.area, pieces_[name].area);
+        const Piece& own = pieces_[name_in_row(start, street)];
+        if (!is_name(own) || is_house(own.text(), pieces_[street].text()))
+            return;
+        const Piece* title = has_legal_form(own.text()) ? nullptr : title_above(pieces_[start]);
+        const Piece& named = title && is_better_name(title->text(), own.text()) ? *title : own;
+        Mention mention{.name = name_in(named), .area = pieces_[town].area, .is_in_row = true};
+        mention.area = united(mention.area, united(own.area, named.area));
         set_address(mention, pieces_[street], pieces_[town]);
         if (is_postal_code(pieces_[town].text())) // the row was too long
             if (const InvoiceLine* town_name = lines_.below(*pieces_[start].line))
@@ -250,14 +276,49 @@ private:
         found_.push_back(std::move(mention));
     }
 
-    // "The Old Dairy, Mill Lane, Totnes" is only the address of the company above it.
-    Phrase letterhead(std::size_t row, const Piece& name)
+    // "Muster Telecom, Customer Service, PO Box 1180, ..." begins with the name, but a sentence may end with
+    // it.
+    std::size_t name_in_row(std::size_t start, std::size_t street) const
     {
-        if (!has_legal_form(name.text()))
-            for (const Piece* above = row_above(pieces_[row]); above; above = row_above(*above))
-                if (has_legal_form(above->text()) && is_name(*above))
-                    return *above;
-        return name;
+        for (std::size_t i = start; i < street; ++i)
+            if (has_legal_form(pieces_[i].text()))
+                return i;
+        return pieces_[start].words.size() <= WORDS_OF_NAME ? start : street - 1;
+    }
+
+    // A company, or larger letters than the small ones of the address below.
+    const Piece* title_above(const Piece& row)
+    {
+        const Piece* title = nullptr;
+        const Piece* next = row_above(row);
+        for (int rows = 0; next && rows < 3; next = row_above(*next), ++rows)
+            if (is_name(*next) &&
+                (has_legal_form(next->text()) || next->area.height() > LARGER_LETTERS * row.area.height()))
+                title = next;
+        return title;
+    }
+
+    // "Muster Bakery" above "John Muster, 4 Mill Lane", and "Jane Doe" above "Translator, 4 Mill Lane" if she
+    // signs it.
+    bool is_better_name(const std::string& title, const std::string& name) const
+    {
+        auto times = [&](const std::string& text) {
+            return std::ranges::count_if(lines_.all(), [key = name_key(text)](const InvoiceLine& line) {
+                return name_key(line.text()).find(key) != std::string::npos;
+            });
+        };
+        // How many words of the one are in the other.
+        auto common = [](const std::string& words, const std::string& other) {
+            return std::ranges::count_if(split(words, " "), [key = name_key(other)](const std::string& word) {
+                return key.find(name_key(word)) != std::string::npos;
+            });
+        };
+        static const Regex SMALL_LETTER("^[[:lower:]]");
+        if (has_legal_form(title) || SMALL_LETTER.find(name)) // "plumber, 4 Mill Lane"
+            return true;
+        if (common(title, name) == std::ssize(split(title, " ")))
+            return false;
+        return common(name, title) > 0 || (times(title) > 1 && times(name) == 1);
     }
 
     // Name, street and town one below the other.
@@ -270,7 +331,10 @@ private:
         for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row))
             rows.push_back(row);
         std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
-        while (street < rows.size() && !is_street(rows[street]->text()))
+        const bool is_in_row = std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
+                                           pieces_.begin() + static_cast<std::ptrdiff_t>(town),
+                                           [](const Piece& piece) { return is_street(piece.text()); });
+        while (!is_in_row && street < rows.size() && !is_street(rows[street]->text()))
             ++street;
         if (street == rows.size()) { // there are villages without streets, but not every number is a town's
             if (!has_letters(pieces_[town].text().substr(pieces_[town].text().size() - 3)))
@@ -323,21 +387,29 @@ private:
     // The one above it in the same paragraph.
     const Piece* row_above(const Piece& row)
     {
-        const Piece* nearest = nullptr;
+        const Piece *nearest = nullptr, *indented = nullptr;
+        const bool is_apart = is_town(row.text());
+        const Area whole = row_from(*row.line).first;
         for (const Piece& piece : pieces_) {
             const int height = std::max(row.area.height(), piece.area.height());
+            const double gap = is_apart && is_street(piece.text()) ? ABOVE_TOWN : SAME_PARAGRAPH;
+            if (piece.is_continued || piece.page != row.page ||
+                piece.area.center_point().y >= row.area.y_min ||
+                row.area.y_min - piece.area.y_max >= gap * height)
+                continue;
             auto meet = [&](int a, int b) { return std::abs(a - b) < SAME_EDGE * height; };
+            const Area other = row_from(*piece.line).first;
             const bool is_aligned = meet(piece.area.x_min, row.area.x_min) ||
-                                    meet(piece.line->area.x_max, row.line->area.x_max) ||
-                                    meet(piece.line->area.center_point().x, row.line->area.center_point().x);
-            if (!piece.is_continued && piece.page == row.page && is_aligned &&
-                piece.area.center_point().y < row.area.y_min &&
-                row.area.y_min - piece.area.y_max <
-                    (is_street(piece.text()) ? ABOVE_TOWN : SAME_PARAGRAPH) * height &&
-                (!nearest || piece.area.y_max > nearest->area.y_max))
-                nearest = &piece;
+                                    meet(other.x_max, whole.x_max) ||
+                                    meet(other.center_point().x, whole.center_point().x);
+            const int indent = piece.area.x_min - row.area.x_min; // where a scan has lost a word
+            const Piece*& found = is_aligned ? nearest : indented;
+            if ((is_aligned || (indent > 0 && indent < WIDEST_INDENT * height)) &&
+                (!found || piece.area.y_max > found->area.y_max))
+                found = &piece;
         }
-        const bool is_end = !nearest || !nearest->line->label.empty() || is_title(*nearest) || at(*nearest) ||
+        nearest = nearest ? nearest : indented;
+        const bool is_end = !nearest || has_label(*nearest->line) || is_title(*nearest) || at(*nearest) ||
                             tells_contact(nearest->text()) ||
                             nearest->area.height() < SMALL_PRINT * row.area.height();
         return is_end ? nullptr : nearest;
@@ -361,10 +433,14 @@ private:
             const InvoiceLine *right = lines_.right_of(line), *below = lines_.below(line);
             if (right && !is_name(*right) && right->label.empty()) // "Customer 11720"
                 return;
+            const bool is_above_number = below && !has_letters(below->text());
+            if (line.text().ends_with('#') || (is_above_number && !line.text().ends_with(':')) ||
+                ends_sentence(line))
+                return;
             for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
                 below = lines_.below(*below);
             for (const InvoiceLine* candidate : {below, right})
-                if (!name && candidate && is_name(*candidate) && candidate->label.empty())
+                if (!name && candidate && is_name(*candidate) && !has_label(*candidate))
                     name = first_piece(*candidate);
         }
         if (!name)
@@ -379,6 +455,16 @@ private:
         }
     }
 
+    // "...dass keine Umsatzsteuer" above "an."
+    bool ends_sentence(const InvoiceLine& line) const
+    {
+        const InvoiceLine* above = lines_.above(line);
+        return line.text().ends_with('.') ||
+               (above && above->words.size() >= WORDS_OF_NAME &&
+                std::abs(above->area.x_min - line.area.x_min) < line.area.height() &&
+                line.area.y_min - above->area.y_max < line.area.height());
+    }
+
     const Piece* first_piece(const InvoiceLine& line) const // none of an item
     {
         auto piece = std::ranges::find(pieces_, &line, &Piece::line);
@@ -388,7 +474,7 @@ private:
     void add_company(const Piece& piece)
     {
         const std::string text = piece.text();
-        if (!has_legal_form(text) || is_bank(text) || at(piece) || !piece.line->label.empty())
+        if (!has_legal_form(text) || is_bank(text) || at(piece) || has_label(*piece.line))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
         if (begins_with_legal_form(text) || (above && is_continued(*above, piece)))
@@ -408,12 +494,11 @@ private:
         for (const InvoiceLine& line : lines_.all()) {
             const auto [row, text] = row_from(line);
             const bool is_there = line.page == mention.name.page;
-            const bool is_aligned =
-                std::abs(line.area.x_min - area.x_min) < line.area.height() ||
-                (!line.is_continued &&
-                 std::abs(row.center_point().x - area.center_point().x) < line.area.height());
+            auto meet = [&](int a, int b) { return std::abs(a - b) < line.area.height(); };
             const bool is_below = line.area.y_min >= area.y_min &&
-                                  line.area.y_min - area.y_max < line.area.height() && is_aligned;
+                                  line.area.y_min - area.y_max < line.area.height() &&
+                                  (meet(row.x_min, area.x_min) || meet(row.x_max, area.x_max) ||
+                                   meet(row.center_point().x, area.center_point().x));
             const bool is_behind = line.is_continued && share_row(line.area, area);
             if (is_there && (is_below || is_behind)) {
                 const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end() ||
@@ -421,6 +506,9 @@ private:
                 if (tells_contact(is_below ? text : line.text()) || has_tax_id) {
                     result += has_tax_id ? 1 : 2;
                     area = united(area, line.area);
+                } else if (is_below && line.words.size() <= 2 && !has_digits(line.text()) &&
+                           !line.is_label()) {
+                    area = united(area, line.area); // such as the country
                 }
             } else if (street.size() >= 6 && tells_contact(line.text()) &&
                        name_key(line.text()).find(street) != std::string::npos) {

@@ -12,11 +12,11 @@ namespace {
 // Those that may be a part of other words stand alone, with the capitals that they are written with.
 const std::string LEGAL_FORM =
     "(?:"
-    R"(g?G(?:es)?\.? ?m\.? ?b\.? ?H\.?|G?GMBH|mbH|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
-    R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)\.|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|mbB|Partnerschaft mbB|)"
-    R"((?i:(?:spol\. ?)?s\. ?r\. ?o\.?|spol\. ?s ?r\. ?o\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
-    R"(P\.C\.|P\.A\.|PLLC|L\.P\.|CIC|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
-    R"((?:AG|SE|Co\.?|CO\.?|Company|Corporation)(?! ?[^\W\d])|)"
+    R"(g?G(?:es)?\.? ?m\.? ?b\.? ?H\.?|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
+    R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)\.|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
+    R"((?i:(?:spol\. ?)?s\. ?r\. ?[o0]\.?|s\.?r?\.[o0]\.|spol\. ?s ?r\. ?[o0]\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
+    R"(P\. ?C\.|P\. ?A\.|P\.?L\.?L\.?C\.?|L\. ?P\.|CIC|CLG|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
+    R"((?:AG|SE|Co|CO|Company|Corporation)(?!\.? ?[^\W\d])\.?|)"
     R"(B\.V\.|N\.V\.|S\.A\.|SARL|SAS|S\.L\.|S\.p\.A\.|S\.r\.l\.|[Ss]p\. ?z ?o\. ?o\.|Kft\.|d\.o\.o\.|ApS|A/S))"
     R"((?: ?(?:&|\+|und|u\.) ?Co\.?(?: ?(?:KGaA|KG|OHG))?)?(?![\w-]))";
 
@@ -37,6 +37,14 @@ bool begins_with_legal_form(const std::string& text)
 {
     static const Regex FORM("^" + LEGAL_FORM);
     return FORM.find(text).has_value();
+}
+
+std::string with_whole_legal_form(const std::string& name)
+{
+    static const Regex CZECH(R"((?<= )s?\.? ?r?\. ?[o0]\.?$)");
+    auto form = CZECH.find(name);
+    return form && name_key(name.substr(form->start)) != "sro" ? name.substr(0, form->start) + "s.r.o."
+                                                               : name;
 }
 
 bool is_bank(const std::string& text)
@@ -66,7 +74,7 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|pay to|remit to|cheques? to|checks? to)|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|pay to|remit to|(?:cheque|check)s? to)|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
         BEHIND(R"(^\W*(?:[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"), NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;

@@ -87,10 +87,18 @@ const Party* with_role(const std::vector<Party>& parties, Role role)
 
 const Mention* window(const Party& party)
 {
-    auto found = std::ranges::find_if(party.mentions, [](const Mention* mention) {
-        return mention->is_stacked && mention->name.page == 0;
-    });
+    auto found = std::ranges::find_if(party.mentions,
+                                      [](const Mention* m) { return m->is_stacked && m->name.page == 0; });
     return found == party.mentions.end() ? nullptr : *found;
+}
+
+// As the letterhead stands above the window of the envelope.
+bool stands_above(const Party& party, const Party& other)
+{
+    const Mention* address = window(other);
+    return address && std::ranges::any_of(party.mentions, [&](const Mention* head) {
+               return head->name.page == 0 && head->area.y_max < address->area.y_min;
+           });
 }
 
 const Party* find_vendor(const std::vector<Party>& parties, const Party* customer)
@@ -106,22 +114,25 @@ const Party* find_vendor(const std::vector<Party>& parties, const Party* custome
     std::ranges::stable_sort(others, std::greater(), &Party::evidence);
     if (others.size() == 1)
         return customer || others[0]->evidence >= ENOUGH_EVIDENCE ? others[0] : nullptr;
-    return others[0]->evidence > others[1]->evidence ? others[0] : nullptr;
+    if (others[0]->evidence > others[1]->evidence)
+        return others[0];
+    if (others.size() > 2 && others[1]->evidence == others[2]->evidence)
+        return nullptr;
+    return stands_above(*others[0], *others[1])   ? others[0]
+           : stands_above(*others[1], *others[0]) ? others[1]
+                                                  : nullptr;
 }
 
 // Who stands in the window of the envelope, below the vendor's own line.
 const Party* find_customer(const std::vector<Party>& parties, const Party* vendor)
 {
-    const Party* found = nullptr;
-    for (const Party& party : parties) {
-        const Mention* address = window(party);
-        if (!address || &party == vendor)
-            continue;
-        if (found)
-            return nullptr;
-        found = &party;
-    }
-    return found;
+    std::vector<const Party*> found;
+    for (const Party& party : parties)
+        if (&party != vendor && window(party))
+            found.push_back(&party);
+    if (found.size() > 1) // the vendor's name may have been misread somewhere
+        std::erase_if(found, [](const Party* party) { return party->evidence > 0; });
+    return found.size() == 1 ? found[0] : nullptr;
 }
 
 const Mention& best_name(const Party& party)

@@ -122,6 +122,8 @@ std::optional<std::string> tax_number_in(const std::string& text)
     if (!number)
         return {};
     std::string whole = trim(replace_all(*number, " ", ""));
+    if (whole.starts_with("CHE"))
+        return european_tax_number_in(whole);
     if (!EUROPEAN.find(whole))
         return whole;
     std::erase_if(whole, [](char c) { return c == '-' || c == '.'; });
@@ -133,7 +135,10 @@ std::optional<std::string> european_tax_number_in(const std::string& text)
     static const Regex NUMBER(
         R"((?<![\w/-])((?:ATU|DK|FI|HU|LU|MT|SI)\d{8}|(?:DE|EE|EL|PT)\d{9}|BE[01]\d{9}|CZ\d{8,10}|(?:PL|SK)\d{10}|)"
         R"((?:HR|IT|LV)\d{11}|SE\d{12}|LT\d{9}(?:\d{3})?|GB ?\d{3} ?\d{4} ?\d\d(?:\d{3})?|NL\d{9}B\d\d|)"
-        R"(CHE-?\d{3}\.?\d{3}\.?\d{3}|FR[A-Z\d]{2}\d{9}|ES[A-Z\d]\d{7}[A-Z\d]|IE\d[A-Z\d]\d{5}[A-Z]{1,2})(?![\w/-]))");
+        R"(FR[A-Z\d]{2}\d{9}|ES[A-Z\d]\d{7}[A-Z\d]|IE\d[A-Z\d]\d{5}[A-Z]{1,2})(?![\w/-]))");
+    static const Regex SWISS(R"(\bCHE[- ]?(\d{3})[. ]?(\d{3})[. ]?(\d{3})(?!\d))");
+    if (auto match = SWISS.search(text))
+        return fmt::format("CHE-{}.{}.{}", *match->group(1), *match->group(2), *match->group(3));
     auto number = group_1(NUMBER, text);
     return number ? std::optional(replace_all(*number, " ", "")) : std::nullopt;
 }

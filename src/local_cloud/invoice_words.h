@@ -65,23 +65,27 @@ inline const Labels TOTAL_TAX{
 inline const Labels VENDOR{
     "supplier", "vendor", "seller", "bill from", "invoice from", "issued by", "dodavatel", "prodavajici", "predavajuci",
     "zhotovitel", "poskytovatel", "lieferant", "verkaufer", "rechnungssteller", "leistungserbringer", "auftragnehmer",
-    "absender", "from", "von", "account holder", "account name", "kontoinhaber", "zahlungsempfanger", "majitel uctu", "zahlbar an", "konto zahlbar an", "payable to",
-    "account payable to", "ode mne"};
+    "absender", "vermieter", "sold by", "remit to", "remit payment to", "konto zahlbar an", "zahlbar an", "payable to",
+    "account payable to", "ode mne", "from", "von", "account holder", "account name", "kontoinhaber", "zahlungsempfanger",
+    "majitel uctu"};
 inline const Labels CUSTOMER{
     "customer", "buyer", "bill to", "billed to", "billing to", "billing address", "invoice to", "invoiced to", "invoice for",
     "sold to", "prepared for", "odberatel", "kupujici", "kupujuci", "zakaznik", "objednatel", "fakturacni adresa",
     "rechnungsempfanger", "leistungsempfanger", "rechnungsadresse", "rechnungsanschrift", "rechnung an", "auftraggeber",
-    "kaufer", "kunde", "client", "zahlbar durch", "pro", "to", "an"};
+    "kaufer", "besteller", "mieter", "mandant", "zahlbar durch", "fakturujeme vam", "uctujeme vam", "najemce", "klient", "hirer", "kundin", "auftraggeberin", "mieterin", "komu",
+    "invoice address", "kunde", "client", "to", "an", "pro"};
 inline const Labels DELIVERY{
     "deliver to", "delivered to", "delivery address", "delivery to", "ship to", "shipped to", "shipping address",
-    "lieferadresse", "lieferanschrift", "lieferung an", "warenempfanger", "dodaci adresa", "misto dodani", "misto plneni",
-    "konecny prijemce", "miesto dodania"};
+    "job site", "job location", "site address", "service address", "service location", "event location",
+    "baustelle", "einsatzort", "leistungsort", "bauvorhaben", "lieferadresse", "lieferanschrift", "lieferung an", "warenempfanger",
+    "dodaci adresa", "misto dodani", "misto plneni", "konecny prijemce", "miesto dodania"};
 inline const Labels COMPANY_NUMBER{"ico", "ic", "company id", "company number"};
 inline const Labels TAX_NUMBER{
     "ic dph", "dic", "vat id", "vat number", "vat no", "vat reg no", "vat registration no", "vat registration number",
     "vat registration", "vat reg", "tax id", "tax identifier", "fed tax id", "federal tax id", "ein", "tin", "tax number", "tax no",
     "ust idnr", "ust id nr", "ust id no", "ust id", "ustid", "umsatzsteuer id", "umsatzsteuer identifikationsnummer", "uid nr", "uid nummer",
-    "uid", "steuernummer", "steuer nr", "st nr"};
+    "uid", "mwst nr", "mwst nummer", "btw nr", "btw nummer", "btw ust nr", "cvr", "cvr nr", "cvr vat",
+    "steuernummer", "steuer nr", "st nr"};
 // How the columns of items are called. A "Total" among them is no total of the invoice.
 inline const Labels ITEM_COLUMN{
     "description", "item", "quantity", "qty", "price", "unit price", "popis", "polozka", "mnozstvi", "mnozstvo", "mnoz", "cena", "hours", "rate", "services", "leistung", "leistungen", "ansatz", "gegenstand",

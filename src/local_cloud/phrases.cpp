@@ -80,7 +80,17 @@ bool begins_column(const Phrase::Word& word, const std::vector<Phrase>& phrases)
         return std::abs(first.x_min - word.box.x_min) <= height * ALIGNED && distance > height / 2 &&
                distance < height * LINES_NEARBY;
     };
-    return !word.plain.empty() && std::ranges::count_if(phrases, begins_there_too) >= 2;
+    // No column has text across its edge, as lines of a typewriter do.
+    auto crosses = [&](const Phrase& phrase) {
+        const double distance = std::abs(phrase.area.center_point().y - word.box.center_point().y);
+        return distance > height / 2 && distance < 1.8 * height &&
+               std::ranges::any_of(phrase.words, [&](const Phrase::Word& other) {
+                   return other.box.x_min < word.box.x_min - height * ALIGNED &&
+                          other.box.x_max > word.box.x_min + height / 2;
+               });
+    };
+    return !word.plain.empty() && std::ranges::count_if(phrases, begins_there_too) >= 2 &&
+           std::ranges::none_of(phrases, crosses);
 }
 
 // Such as the "059" of "1.059,10", below which amounts without thousands may begin.

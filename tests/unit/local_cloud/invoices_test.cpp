@@ -398,6 +398,41 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
           {300, 150, "Goods In"},
           {300, 162, "7 Wharf Lane"},
           {300, 174, "Leeds LS1 4BA"}}},
+        {"streets without numbers, and a blank line above the town",
+         "Malerei Wolter",
+         "WEG Parkstr. 12",
+         {{72, 130, "Malerei Wolter | Am Deichhof | 25980 Sylt"},
+          {72, 150, "WEG Parkstr. 12"},
+          {72, 162, "c/o Hausverwaltung Meier GmbH"},
+          {72, 174, "Hauptstr. 5"},
+          {72, 198, "25980 Sylt"}}},
+        {"a letterhead whose address has a row of its own",
+         "Hargreaves Joinery",
+         "Forest Row Parish Council",
+         {{72, 60, "Hargreaves Joinery"},
+          {72, 72, "The Old Dairy, Mill Lane, Totnes TQ9 5JS"},
+          {72, 150, "The Clerk"},
+          {72, 162, "Forest Row Parish Council"},
+          {72, 174, "Hartfield Road"},
+          {72, 186, "Forest Row RH18 5DZ"}}},
+        {"a Swiss payment slip",
+         "Gasser Gartenbau AG",
+         "Peter Widmer",
+         {{72, 500, "Konto / Zahlbar an"},
+          {72, 512, "CH93 0076 2011 6238 5295 7"},
+          {72, 524, "Gasser Gartenbau AG"},
+          {72, 536, "Oberdorf 4"},
+          {72, 548, "3715 Adelboden"},
+          {72, 572, "Zahlbar durch"},
+          {72, 584, "Peter Widmer"},
+          {72, 596, "Dorfstrasse 3"},
+          {72, 608, "3823 Wengen"}}},
+        {"a sentence that ends with a word that may be a heading", "Sabine Kern Fotografie",
+         "Bauhof Obertal gGmbH",
+         with(letter, {{72, 130, "Sabine Kern Fotografie, Am Kanal 12, 79102 Freiburg"},
+                       {72, 400, "Die Umsatzsteuer entfällt, denn sie fällt bei Kleinunternehmern nicht"},
+                       {72, 412, "an."},
+                       {72, 424, "Mit herzlichen Grüssen"}})},
         {"a narrow column, beside what is sold",
          "Stonegate Management LLC",
          "Harbour Cafe Ltd",
@@ -459,6 +494,24 @@ TEST_F(Invoices, HaveTheirNumbersFromWhoeverTheyBelongTo)
     EXPECT_EQ(invoice.vendor->tax_id->value, "ATU21352300");
     EXPECT_EQ(invoice.customer->tax_id->value, "ATU11347149");
     EXPECT_TRUE(invoice.bank_accounts.empty()) << "its check digits say that it was misread";
+}
+
+TEST_F(Invoices, AreReadAsTypewritersWriteThem)
+{
+    PdfDocument receipt;
+    receipt.fonts = "/F1 << /Type /Font /Subtype /Type1 /BaseFont /Courier >>";
+    const cloud::InvoiceDataV2 invoice = read(receipt
+                                                  .page(page({{20, 60, "Kreuzwirt Gastronomie KG"},
+                                                              {20, 72, "Marktplatz 49"},
+                                                              {20, 84, "6020 Innsbruck"},
+                                                              {20, 96, "Tel 0512/749163"},
+                                                              {20, 300, "A20%  68,83   13,77"},
+                                                              {20, 312, "B10% 122,55   12,25"},
+                                                              {20, 330, "Kunde:"},
+                                                              {20, 342, "Alpin Planungen GmbH"}}))
+                                                  .text());
+    EXPECT_EQ(invoice.vendor->name->value, "Kreuzwirt Gastronomie KG");
+    EXPECT_EQ(invoice.customer->name->value, "Alpin Planungen GmbH");
 }
 
 TEST_F(Invoices, HaveTheVendorsAccount)
