@@ -16,7 +16,7 @@ public:
     // Recognition may take an icon or a unit beside a field for a part of it, and a click there leads
     // nowhere.
     std::optional<Point> field_beside_click();
-    void check_target(Point point); // before the click: a link would lead away
+    void check_target(Point point);           // before the click: a link would lead away
     void check_click();                       // behind one that shall lead to a text, see PressedElement
     void check(const std::string& text = {}); // what has the focus
     // Some elements take keys by a script of their own, as the cells of many tables do. Whether such a script
