@@ -64,7 +64,8 @@ std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label
 
 InvoiceLine line_of(Phrase phrase)
 {
-    static const std::vector<std::string_view> OWNERS{"ihre", "unsere", "your", "our", "vase", "nase"};
+    static const std::vector<std::string_view> OWNERS{"ihre", "unsere", "unser", "your",
+                                                      "our",  "vase",   "nase"};
     InvoiceLine line{std::move(phrase)};
     const std::size_t start = line.words.size() > 1 && std::ranges::count(OWNERS, line.words[0].plain);
     for (const Label& label : all_labels())
@@ -95,8 +96,11 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
         return false;
     bool follows_value =
         has_digits(phrase.words[word - 1].box.text) || phrase.words[word - 1].box.text == "%";
+    // "Use of the hall, invoice no. 4711"
+    const bool follows_comma = phrase.words[word - 1].box.text == ",";
     return std::ranges::any_of(all_labels(), [&](const Label& label) {
-        return (follows_value || is_of(IBAN, label) || is_of(SWIFT, label)) &&
+        return (follows_value || is_of(IBAN, label) || is_of(SWIFT, label) ||
+                (follows_comma && is_of(INVOICE_NUMBER, label))) &&
                length_at(phrase, word, label) > 0;
     });
 }

@@ -12,16 +12,50 @@
 namespace tarvik::local_cloud {
 namespace {
 
+bool any_has(const InvoiceLines& lines, const Regex& pattern)
+{
+    return std::ranges::any_of(
+        lines.all(), [&](const InvoiceLine& line) { return pattern.find(line.text()).has_value(); });
+}
+
+// Which "$" means, as other words tell. Empty = nobody knows; who names no other country means his own.
+std::string dollar_of(const InvoiceLines& lines)
+{
+    static const Regex AMERICAN(R"(\bUSD\b|\bUS\$)");
+    static const std::vector<std::pair<std::string, Regex>> OTHERS = [] {
+        std::vector<std::pair<std::string, Regex>> others;
+        for (const auto& [code, words] : std::vector<std::pair<std::string, std::string>>{
+                 {"CAD", R"(\bCAD\b|\bCA\$|\bC\$|\b\d{9} ?RT ?\d{4}\b)"},
+                 {"AUD", R"(\bAUD\b|\bAU?\$|\bA\.?B\.?N\.?:? ?\d\d ?\d{3} ?\d{3} ?\d{3}\b|\bPty\b|\bBSB\b)"},
+                 {"NZD", R"(\bNZD\b|\bNZ\$|\bNZBN\b)"},
+                 {"SGD", R"(\bSGD\b)"},
+                 {"HKD", R"(\bHKD\b|\bHK\$)"}})
+            others.emplace_back(code, Regex(words));
+        return others;
+    }();
+    static const Regex FOREIGN_TAX(R"(\b(?:GST|HST|QST)\b)");
+    std::string dollar = any_has(lines, AMERICAN) ? "USD" : "";
+    for (const auto& [code, words] : OTHERS)
+        if (any_has(lines, words)) {
+            if (!dollar.empty())
+                return "";
+            dollar = code;
+        }
+    return dollar.empty() && !any_has(lines, FOREIGN_TAX) ? "USD" : dollar;
+}
+
 // Of the whole invoice, where all amounts have the same.
 cloud::TextField find_currency(const InvoiceLines& lines)
 {
-    static const Regex DOLLAR(R"(\$)"), CANADIAN(R"(\bCAD\b|\bCA\$|\bC\$)");
-    const bool is_canadian = std::ranges::any_of(
-        lines.all(), [](const InvoiceLine& line) { return CANADIAN.find(line.text()).has_value(); });
+    static const Regex OTHER_DOLLAR(R"(\b(?:AUD|NZD|SGD|HKD)\b|\b(?:AU?|NZ|HK)\$)");
+    const std::string dollar = dollar_of(lines);
     cloud::TextField found;
     for (const InvoiceLine& line : lines.all()) {
-        const bool is_dollar = is_canadian && DOLLAR.find(line.text());
-        const std::string currency = is_dollar ? "CAD" : currency_in(line.text());
+        const std::string own = currency_in(line.text());
+        const bool is_dollar = own == "USD" || own == "CAD" || OTHER_DOLLAR.find(line.text());
+        if (is_dollar && dollar.empty())
+            return {};
+        const std::string currency = is_dollar ? dollar : own;
         if (currency.empty())
             continue;
         if (found && *found->value != currency)
@@ -37,13 +71,9 @@ SlashDates slash_dates(const InvoiceLines& lines)
 {
     static const Regex DAY_FIRST(R"(\b(?:1[3-9]|[23]\d)/\d\d?/\d\d)"),
         MONTH_FIRST(R"(\b\d\d?/(?:1[3-9]|[23]\d)/\d\d)"), AMERICAN_TOWN(R"(\b[A-Z]{2} \d{5}(?:-\d{4})?$)");
-    auto has = [&](const Regex& pattern) {
-        return std::ranges::any_of(
-            lines.all(), [&](const InvoiceLine& line) { return pattern.find(line.text()).has_value(); });
-    };
-    if (has(DAY_FIRST))
+    if (any_has(lines, DAY_FIRST))
         return SlashDates::day_first;
-    if (has(MONTH_FIRST) || has(AMERICAN_TOWN))
+    if (any_has(lines, MONTH_FIRST) || any_has(lines, AMERICAN_TOWN))
         return SlashDates::month_first;
     const cloud::TextField currency = find_currency(lines);
     return currency && *currency->value == "USD" ? SlashDates::unknown : SlashDates::day_first;
@@ -75,16 +105,26 @@ bool tells_debit(const std::string& text)
     return DEBIT.find(plain(text)).has_value();
 }
 
+// The line that goes on where the row with this one ends.
+const InvoiceLine* next_row(const InvoiceLines& lines, const InvoiceLine& line)
+{
+    const InvoiceLine* first = &line;
+    while (first->is_continued)
+        --first;
+    return lines.below(*first);
+}
+
 void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
 {
     // Also without a label: its check digits tell that it is one.
     auto first = [&](auto read) {
         cloud::TextField found;
         for (const InvoiceLine& line : lines.all()) {
-            const InvoiceLine *above = lines.above(line), *below = lines.below(line);
+            const InvoiceLine* above = lines.above(line);
             auto number = found ? std::nullopt : read(line.text());
-            if (!found && !number && below && has_digits(below->words.front().box.text)) // it was broken
-                number = read(line.text() + " " + below->text());
+            for (const InvoiceLine* next : {lines.below(line), next_row(lines, line)}) // it was broken
+                if (!found && !number && next && has_digits(next->words.front().box.text))
+                    number = read(line.text() + " " + next->text());
             if (number && !is_customers(line) &&
                 !tells_debit((above ? above->text() + " " : "") + line.text()))
                 found = lines.field(*number, line.area, line.page);
@@ -104,18 +144,42 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
     }
 }
 
+// "Invoice for heating no. 4711", but no number of what was sold, or to whom.
+std::optional<std::string> number_of_what(const std::string& text)
+{
+    static const Regex NUMBER(
+        R"(^\W*(?:[a-z]+\W+){1,4}(?:nr|no|c|cislo|nummer|number)\b\W*(?=[\da-z/-]*\d{4}))"),
+        OTHER(
+            R"(auftrag|bestell|kund|order|objednav|vertrag|contract|smlouv|projekt|project|lieferschein|angebot|)"
+            R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|\b(?:zu|zur|k|ke|to)\b)");
+    const std::string label = plain(text);
+    const auto span = NUMBER.find(label);
+    if (!span || OTHER.find(label.substr(0, span->end)))
+        return {};
+    // Without accents a text may be shorter: what is behind the label is counted from the end.
+    return number_in(text.substr(text.size() - (label.size() - span->end)));
+}
+
 // "Rechnung 4711" says more than the number of some document. But "Rechnung 2026" is no number.
 cloud::TextField find_number(const InvoiceLines& lines)
 {
     static const Regex YEAR(R"(^(?:\d\d?/)?20\d\d$)");
     if (auto number = lines.find(INVOICE_NUMBER, number_in))
         return number;
-    for (const InvoiceLine& line : lines.all())
-        if (std::ranges::find(INVOICE_TITLE, line.label) != INVOICE_TITLE.end() && !line.is_label() &&
-            lines.is_whole(line))
-            if (const auto number = number_in(line.value());
-                number && number->size() > 2 && !YEAR.find(*number))
-                return lines.field(*number, line.area_from(line.label_length), line.page);
+    auto behind = [&](const Labels& titles, auto read) {
+        for (const InvoiceLine& line : lines.all())
+            if (std::ranges::find(titles, line.label) != titles.end() && !line.is_label() &&
+                lines.is_whole(line))
+                if (const std::optional<std::string> number = read(line.value());
+                    number && number->size() > 2 && !YEAR.find(*number))
+                    return cloud::TextField(
+                        lines.field(*number, line.area_from(line.label_length), line.page));
+        return cloud::TextField();
+    };
+    if (auto number = behind(INVOICE_TITLE, number_in))
+        return number;
+    if (auto number = behind(INVOICE_TITLE, number_of_what))
+        return number;
     // What stands near a mere title may be a part of a date.
     auto long_number_in = [](const std::string& text) {
         const auto number = number_in(text);
@@ -123,9 +187,15 @@ cloud::TextField find_number(const InvoiceLines& lines)
     };
     if (auto number = lines.find(DOCUMENT_NUMBER, number_in))
         return number;
+    if (auto number = behind(DOCUMENT_TITLE, number_in))
+        return number;
     if (auto number = lines.find(INVOICE_TITLE, long_number_in))
         return number;
-    return lines.find(LONE_NUMBER, number_in);
+    for (const InvoiceLine& line : lines.all()) // but "§ 4 Nr. 12"
+        if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued)
+            if (auto number = lines.value_of(line, number_in))
+                return number;
+    return {};
 }
 
 // Also in a sentence: "s variabilním symbolem 2026211".
@@ -134,9 +204,14 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
     static const Regex SYMBOL(R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|VS)\W{1,3}(\d{1,10})\b)");
     if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
         return found;
+    auto symbol_in = [&](const InvoiceLine& line) {
+        static const Regex BROKEN(R"((?i)\bvariabiln\w+ symbol\w*\W*$)");
+        const InvoiceLine* next = BROKEN.find(line.text()) ? next_row(lines, line) : nullptr;
+        return SYMBOL.search(line.text() + (next ? " " + next->text() : ""));
+    };
     cloud::TextField found;
     for (const InvoiceLine& line : lines.all())
-        if (auto match = SYMBOL.search(line.text())) {
+        if (auto match = symbol_in(line)) {
             const std::string symbol(*match->group(1));
             if (found && *found->value != symbol)
                 return {};

@@ -41,18 +41,31 @@ std::string without_points(const std::string& text)
     return result;
 }
 
-// What the text before an amount, in small letters without accents, says about it.
-Role role_of(const std::string& text)
+// What no tax is taken on: "Steuerfreie Leistungen", "Exempt training".
+bool is_untaxed(const std::string& label)
+{
+    static const Regex UNTAXED(
+        R"(steuerfrei|steuerbefreit|nicht steuerbar|\b(?:vat|tax)?\W?exempt\b|zero.rated|non.?taxable|not taxable|)"
+        R"(outside (?:the )?scope|osvobozen|oslobod)");
+    return UNTAXED.find(label).has_value();
+}
+
+// What the text before an amount, in small letters without accents, says about it. An invoice for a part of
+// the price calls its own sums as others call what was paid before.
+Role role_of(const std::string& text, bool is_for_part)
 {
     const std::string label = without_points(text);
     static const Regex NUMBER(
         R"(\b(?:id|uid|ico|dic|idnr|iban|reg|nr|no|number|cislo|symbol)\b|\bvat (?:id|reg)|steuern|kunden|konto)"),
         CHANGE(
             R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
-            R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b)"),
+            R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b|provision|commission|gratuity|)"
+            R"(trinkgeld|service charge|nebenkosten|prirazk|insurance|versicherung)"),
         PAID(
             R"(anzahlung|abschlag|vorauszahlung|teilzahlung|bereits|\bgezahlt|\bbezahlt|erhalten|\bpaid\b|payments?\b|)"
             R"(deposit|prepa|zaloh|zaplaceno|zaplatene|uhrazen|uhraden|received|guthaben)"),
+        PART(
+            R"(^\W*(?:abschlag|anzahlung|akonto|teilzahlung|deposit|zaloha)\w*\W+(?:netto|brutto|net|gross|total|gesamt|celkem)\b)"),
         DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
             R"(falliger betrag|gesamt fallig)"),
         TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\b[ghpq]st\b|\btax\b|\bdan[ei]?\b)"),
@@ -68,16 +81,19 @@ Role role_of(const std::string& text)
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|pay this|please pay|you pay|pay now)");
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|pay this|please pay|you pay|pay now|)"
+            R"(^\W*(?:zusammen|insgesamt|altogether|dohromady)\W*(?:eur|euro|chf|czk|kc)?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
         return Role::none;
+    if (is_untaxed(label))
+        return Role::net;
     const bool names_tax = has(TAX);
     if (names_tax && has(TAX_ON))
         return Role::tax;
     if (has(CHANGE) && !has(TOTAL))
         return Role::change;
-    if (has(PAID))
+    if (has(PAID) && !(is_for_part && has(PART)))
         return Role::none;
     if (has(DUE))
         return Role::due;
@@ -105,6 +121,11 @@ std::optional<double> rate_in(const std::string& text)
     const auto rate = RATE.search(text);
     return rate ? std::optional(std::stod(replace_all(std::string(*rate->group(1)), ",", ".")))
                 : std::nullopt;
+}
+
+std::optional<double> rate_of(const std::string& label)
+{
+    return is_untaxed(plain(label)) ? 0.0 : rate_in(label);
 }
 
 // What adds up to one value: the tax of several rates, say.
@@ -189,9 +210,11 @@ class Sums
 public:
     explicit Sums(const InvoiceLines& lines) : lines_(lines)
     {
+        is_for_part_ = is_for_part(lines);
         for (const InvoiceLine& line : lines.all()) {
             const InvoiceLine* left = line.text() == "%" ? lines.left_of(line) : nullptr;
-            if (const auto rate = rate_in((left ? left->text() : "") + line.text()))
+            const std::string text = (left ? left->text() : "") + line.text();
+            if (const auto rate = rate_in(text); rate && role(text) != Role::change)
                 rates_.push_back(*rate);
         }
         for (const InvoiceLine& line : lines.all())
@@ -232,6 +255,19 @@ private:
                               -static_cast<int>(net.parts.size() + tax.parts.size()));
         }
     };
+
+    // As its title tells: "2. Abschlagsrechnung".
+    static bool is_for_part(const InvoiceLines& lines)
+    {
+        static const Regex TITLE(R"(rechnung\b|\binvoice\b|\bfaktura\b)"),
+            PART(
+                R"((?:abschlags?|anzahlungs?|akonto|aconto|teil)\W?rechnung|(?:deposit|progress|interim) invoice|zalohova faktura)");
+        for (const InvoiceLine& line : lines.all())
+            if (const std::string text = plain(line.text()); TITLE.find(text))
+                return PART.find(text).has_value();
+        return false;
+    }
+    Role role(const std::string& label) const { return role_of(plain(label), is_for_part_); }
 
     std::size_t index_of(const InvoiceLine* line) const
     {
@@ -284,15 +320,15 @@ private:
             for (Amount& amount : row)
                 if (const InvoiceLine* head = head_of(*amount.line)) {
                     const std::string label = whole_label(*head);
-                    amount.rate = rate_in(label);
-                    add(role_of(plain(label)), amount);
+                    amount.rate = rate_of(label);
+                    add(role(label), amount);
                 }
             return;
         }
         const std::string label = whole_label(first);
-        const Role role = role_of(plain(label));
+        const Role role = this->role(label);
         for (Amount& amount : row)
-            amount.rate = rate_in(label);
+            amount.rate = rate_of(label);
         if (row.size() == 1 || (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
             add(role, row.back());
         else if (!is_breakdown && role == Role::total)
@@ -407,6 +443,17 @@ private:
         return sums;
     }
 
+    // Net and tax of any rates together.
+    std::vector<std::pair<Sum, Sum>> sums_of_rates() const
+    {
+        std::vector<std::pair<Sum, Sum>> rates{{}};
+        for (const Breakdown& breakdown : breakdowns_)
+            for (std::size_t i = rates.size(); i-- > 0;)
+                if (rates[i].first.parts.size() < MOST_RATES && rates.size() < 1000)
+                    rates.emplace_back(rates[i].first + breakdown.net, rates[i].second + breakdown.tax);
+        return rates;
+    }
+
     std::optional<Proof> best_proof() const
     {
         std::optional<Proof> best;
@@ -421,21 +468,21 @@ private:
                 best = std::move(proof);
         };
         const std::vector<Sum> taxes = this->taxes(), nets = this->nets();
+        const std::vector<std::pair<Sum, Sum>> rates = sums_of_rates();
         for (const auto* totals : {&total_, &due_})
             for (const Amount& total : *totals) {
                 for (const Sum& net : nets)
                     for (const Sum& tax : taxes)
                         consider(net, tax, total);
-                std::vector<std::pair<Sum, Sum>> rates{{}};
-                for (const Breakdown& breakdown : breakdowns_)
-                    for (std::size_t i = rates.size(); i-- > 0;)
-                        if (rates[i].first.parts.size() < MOST_RATES && rates.size() < 1000) {
-                            rates.emplace_back(rates[i].first + breakdown.net,
-                                               rates[i].second + breakdown.tax);
-                            consider(rates.back().first, rates.back().second, total);
-                        }
+                for (const auto& [net, tax] : rates)
+                    consider(net, tax, total);
             }
         const bool is_named = best.has_value();
+        for (const Amount& total : unnamed_) // "Total paid"
+            if (!is_named && is_largest(total))
+                for (const auto& [net, tax] : rates)
+                    if (tax.parts.size() > 1 && net.cents + tax.cents == total.cents)
+                        consider(net, tax, total);
         for (const Amount& total : unnamed_) // whatever it is called
             for (const Amount& net : net_)
                 for (const Sum& tax : taxes)
@@ -472,7 +519,7 @@ private:
                     continue;
                 const bool is_total = is_among(total_, *total) || is_among(due_, *total);
                 const int named = is_total + is_among(tax_, *tax) + is_among(net_, *net);
-                if (!is_total && !is_largest(*total))
+                if ((!is_total && !is_largest(*total)) || is_among(change_, *tax))
                     continue;
                 const bool has_rate = is_largest(*total) && std::ranges::any_of(rates_, [&](double rate) {
                                           return rate > 0 && is_rate(rate, net->cents, tax->cents);
@@ -596,6 +643,7 @@ private:
     std::vector<Amount> net_, tax_, total_, due_, change_, unnamed_;
     std::vector<Breakdown> breakdowns_;
     std::vector<double> rates_; // of tax, in percent, wherever they stand
+    bool is_for_part_ = false;  // of the price
     bool is_unclear_ = false;   // several amounts beside one label
 };
 

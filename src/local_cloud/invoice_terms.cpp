@@ -47,18 +47,20 @@ Meaning meaning_of(const std::string& label)
         DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
             R"(uhradi?te?\b|(?:zahlen|uberweisen|begleichen)\W(?:[a-z]+\W)?bis|zaplati?te? do|termin uhrady|to be paid|settlement|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
         TAX(R"((?:leistungs|liefer)(?:datum|tag|zeitpunkt)|(?:datum|tag|zeitpunkt) der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
-            R"(supply date|(?:date|time) of supply|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
+            R"(supply date|(?:date|time) of (?:supply|service)|service date|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
         ISSUE(
-            R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|erstell(?:ungs?)?|gutschrifts?|dokument|\b(?:re|rg|rech|rechn)\W?)\W?datum|datum der rechnung|)"
-            R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement) date|)"
-            R"(date of (?:issue|invoice)|date issued|^\W*issued?\b|\binvoiced\b|invoice dated|\bbilled on|rechnungstag|\bvyst|vyhotov|datum faktury|fakturacn)"),
+            R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|erstell(?:ungs?)?|gutschrifts?|dokument|bescheid|schreibens?|\b(?:re|rg|rech|rechn)\W?)\W?datum|datum der rechnung|)"
+            R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement|notice) date|)"
+            R"(date of (?:issue|invoice|(?:this )?bill)|date issued|^\W*issued?\b|\binvoiced\b|invoice dated|\bbilled on|rechnungstag|\bvyst|vyhotov|datum faktury|fakturacn)"),
         OF_INVOICE(
-            R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis)\b.*)"
+            R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis|beleg|doklad|bescheid)\b.*)"
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
         OTHER(
             R"(^\W*(?:zu|zur|ihre?|k|ke|for|your|original|re|ref|storno)\b|bestell|\border|auftrag|angebot|quot|objednav|)"
             R"(zeitraum|period|obdobi|lieferschein|dodaci list|delivery note|gultig|valid)"),
-        PLACE(R"(^[\d ]*[^\d,.:]{2,30},\W*(?:den|dne|am)?\W*$)"),
+        PLACE(
+            R"(^(?!.*\b(?:bis|by|before|until|do|on)\b)[\d ]*(?:[^\d,.:]|\bst\.){2,30},\W*(?:den|dne|dna|am)?\W*$|)" // also "St. Gallen,"
+            R"(^\W*(?:ve? [a-z]+(?: [a-z]+){0,3},? (?:dne|dna)|[a-z]+ den)\W*$)"),
         ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom|erstellt(?: am)?|created(?: on)?)(?:\W*\(.*\))?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(PAID))
@@ -101,7 +103,10 @@ public:
         invoice.invoice_date = surest(Role::issue);
         invoice.due_date = surest(Role::due);
         invoice.tax_date = surest(Role::tax);
-        if (!invoice.invoice_date && has_tax_point_)
+        const bool is_only_date = invoice.tax_date && std::ranges::all_of(all_, [&](const Date& date) {
+                                      return date == *invoice.tax_date->value;
+                                  });
+        if (!invoice.invoice_date && (has_tax_point_ || is_only_date))
             invoice.invoice_date = invoice.tax_date;
         if (!invoice.invoice_date)
             return;
@@ -128,7 +133,7 @@ private:
     {
         static const Regex DATE(
             R"((?<![\d/-])(?:\d{4}\s?[-/.]\s?\d\d?\s?[-/.]\s?\d\d?|\d\d?\s?[./-]\s?\d\d?\s?[./-]\s?(?:\d{4}|\d\d)|)"
-            R"(\d\d?\s?(?:\.|st|nd|rd|th)?\s?(?:of )?[^\W\d]{3,12}\.?,?\s?\d{4}|)"
+            R"(\d\d?\s?(?:\.|st|nd|rd|th)?\s?(?:of )?[^\W\d]{3,12}\.?,?\s?\d{4}|\d\d?([-/.])[^\W\d]{3,9}\1(?:\d{4}|\d\d)|)"
             R"([^\W\d]{3,12}\.?\s?\d\d?(?:st|nd|rd|th)?(?:,\s?|\s)\d{4})(?!\d))");
         return DATE;
     }
@@ -166,6 +171,9 @@ private:
     Meaning meaning_before(const std::string& label) const
     {
         const Meaning meaning = meaning_of(label);
+        const std::string text = label.substr(0, label.find_last_not_of(" ,;:/|") + 1);
+        if (meaning.sureness < 0 && number_.size() > 2 && text.ends_with(number_))
+            return {Role::issue, INVOICE_OF_DATE}; // "Receipt 4711   3 May 2026"
         const bool is_another = meaning.sureness == INVOICE_OF_DATE && has_digits(label) &&
                                 !number_.empty() && label.find(number_) == std::string::npos;
         return is_another ? Meaning{Role::none, NAMED_DATE} : meaning;
@@ -176,7 +184,14 @@ private:
                     const std::string& all_before) const
     {
         static const Regex UNTIL(
-            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|dem|dne|or|around|about))*\W*$)"),
+            R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about))*)"
+            R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
+            ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
+            DONE(R"(^[^.]*\b(?:durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert)e[nr]?\b)"),
+            DONE_ON(
+                R"((?:carried out|performed|completed|delivered|supplied|provided|durchgefuhrt|erbracht|ausgefuhrt|)"
+                R"(provedene|dodane)\W+(?:on|am|dne|dna)\W*$)"),
+            NEXT_TEXT(R"(^\s*[/|;\x{2013}\x{00b7}-])"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
                 R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
@@ -188,8 +203,11 @@ private:
             return {};
         if (has_letters(before)) {
             if (Meaning own = meaning_before(before);
-                own.sureness >= 0 && (own.sureness != PLACE_AND_DATE || !has_letters(after)))
-                return own;
+                own.sureness >= 0 &&
+                (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
+                return own.sureness < NAMED_DATE && has_price(line) ? Meaning{} : own;
+            if (DONE_ON.find(before) || (ON.find(before) && DONE.find(after)))
+                return {Role::tax, INVOICE_OF_DATE};
             if (UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
                 return {Role::due, INVOICE_OF_DATE};
         }
@@ -215,6 +233,16 @@ private:
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
     }
 
+    // What is sold has dates, too: "Safety course, 3 May 2026   780.00".
+    bool has_price(const InvoiceLine& line) const
+    {
+        static const Regex PRICE(R"(^\D{0,5}\d[\d.,' ]*[.,]\d\d\b)");
+        for (const InvoiceLine* next = lines_.right_of(line); next; next = lines_.right_of(*next))
+            if (PRICE.find(next->text()) && amount_in(next->text()))
+                return true;
+        return false;
+    }
+
     // With the lines around, where it was broken.
     std::string sentence(const InvoiceLine& line, const std::string& text) const
     {
@@ -238,7 +266,9 @@ private:
                 R"(penale|warrant|garantie|gultig|valid|kundig|cancel|notice|monatsende|end of (?:the )?month|\beom\b|konce? mesice)"),
             DISCOUNT(R"(\bskonto|discount|slev|zlav|\d ?% )"),
             NEXT_MONTH(
-                R"(end of (?:the )?(?:(?:next|following) month|month following)|ende des (?:folge|nachsten )monats)"),
+                R"((?:end|last day) of (?:the )?(?:(?:next|following) month|month (?:following|after))|)"
+                R"((?:ende|letzten(?: tag)?) des (?:folge|(?:nachsten|kommenden|folgenden) )monats|)"
+                R"(konce (?:nasledujiciho|pristiho|dalsiho) mesice)"),
             NO_DISCOUNT(R"(ohne (?:abzug|\bskonto)|kein\w* skonto|\bskonto\w* (?:ist )?nicht|no discount)");
         const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line),
                           *below = lines_.below(line);

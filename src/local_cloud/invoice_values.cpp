@@ -91,9 +91,10 @@ std::optional<std::string> number_in(const std::string& text)
 {
     // As in the other column: "130 00 Praha 3", "14 Tanner Row".
     static const Regex STREET(R"(^\d{1,4}[a-z]?,? [A-Z][a-z]+)");
-    if (is_town(text) || STREET.find(text))
+    static const Regex LETTERS_AND_DIGITS(R"(^[A-Z]{2} \d+$)"); // as also Americans write their towns
+    if ((is_town(text) && !LETTERS_AND_DIGITS.find(text)) || STREET.find(text))
         return {};
-    static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|[Nn]umber|[Čč]|[Čč]íslo)\b\W*)?)"),
+    static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|[Nn]umber|[Nn]ummer|Zl|Zahl|[Čč]|[Čč]íslo)\b\W*)?)"),
         LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/.]?)*\d(?:[\w/.-]*\w)?$)"),
         AMOUNT(R"(^\d{1,3}(?:\.\d{3})*(?:\.\d\d)$|^\d{1,3}(?:\.\d{3})+$)"),
         DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d)$)");

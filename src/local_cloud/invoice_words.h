@@ -18,13 +18,19 @@ inline const Labels INVOICE_NUMBER{
     "evidencni cislo", "bill number", "bill no", "invoice ref", "invoice reference", "inv no", "inv number",
     "tax invoice no", "tax invoice number", "bill id", "credit memo no", "credit memo number", "honorarnote nr",
     "kostennote nr", "rechnungs id", "re nummer", "c faktury", "faktura id", "rechnung id", "rechnungs nummer", "rgnr",
-    "rg nummer", "fakturanr", "fakturennr", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu"};
+    "rg nummer", "rechnung zl", "rechnungszahl", "fakturanr", "fakturennr", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu"};
 inline const Labels DOCUMENT_NUMBER{
     "belegnummer", "beleg nr", "cislo dokladu", "doklad c", "doklad cislo", "ev cislo", "document number", "document no",
-    "document id", "dokumentnummer", "dokumentnr", "dokument nr", "belegnr", "evidencni cislo dokladu"};
+    "document id", "dokumentnummer", "dokumentnr", "dokument nr", "belegnr", "evidencni cislo dokladu", "bescheid nr",
+    "bescheidnummer", "bescheidnr", "bon nr", "quittung nr", "quittungsnummer", "receipt no", "receipt number",
+    "statement no", "statement number", "pro number", "pro no"};
+// Whose number follows at once: "Beleg 4711".
+inline const Labels DOCUMENT_TITLE{"beleg", "bon", "quittung", "doklad", "receipt", "bill"};
 inline const Labels INVOICE_TITLE{
     "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
-    "credit note", "gutschrift", "dobropis", "invoice", "faktura", "rechnung"};
+    "credit note", "gutschrift", "gutschriftsanzeige", "gutschriftanzeige", "rechnungskorrektur", "credit advice",
+    "opravny danovy doklad", "service invoice", "sales invoice", "commercial invoice", "repair invoice", "final invoice",
+    "dobropis", "invoice", "faktura", "rechnung"};
 inline const Labels LONE_NUMBER{
     "number", "nummer", "cislo", "nr"};
 inline const Labels INVOICE_DATE{
@@ -93,9 +99,9 @@ inline const Labels ITEM_COLUMN{
 // clang-format on
 
 inline const std::vector<const Labels*> ALL_LABELS{
-    &INVOICE_NUMBER, &DOCUMENT_NUMBER,   &INVOICE_TITLE,   &LONE_NUMBER, &INVOICE_DATE, &DUE_DATE,
-    &TAX_DATE,       &ORDER_NUMBER,      &VARIABLE_SYMBOL, &IBAN,        &SWIFT,        &LOCAL_ACCOUNT,
-    &TOTAL,          &TOTAL_WITHOUT_TAX, &TOTAL_TAX,       &AMOUNT_DUE,  &ITEM_COLUMN,  &VENDOR,
-    &CUSTOMER,       &DELIVERY,          &COMPANY_NUMBER,  &TAX_NUMBER};
+    &INVOICE_NUMBER, &DOCUMENT_NUMBER, &DOCUMENT_TITLE,    &INVOICE_TITLE,   &LONE_NUMBER, &INVOICE_DATE,
+    &DUE_DATE,       &TAX_DATE,        &ORDER_NUMBER,      &VARIABLE_SYMBOL, &IBAN,        &SWIFT,
+    &LOCAL_ACCOUNT,  &TOTAL,           &TOTAL_WITHOUT_TAX, &TOTAL_TAX,       &AMOUNT_DUE,  &ITEM_COLUMN,
+    &VENDOR,         &CUSTOMER,        &DELIVERY,          &COMPANY_NUMBER,  &TAX_NUMBER};
 
 }

@@ -263,6 +263,37 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "318.70",
          "60.00",
          "378.70"},
+        {"a part of the price",
+         {{"2. Abschlagsrechnung 2026-07"},
+          {"abzgl. 1. Abschlagsrechnung vom 02.09.2026", "-300,00"},
+          {"Abschlag netto", "200,00"},
+          {"Umsatzsteuer 19 %", "38,00"},
+          {"Abschlag brutto, Euro", "238,00"}},
+         "200.00",
+         "38.00",
+         "238.00"},
+        {"sums without a rate",
+         {{"Exempt training", "780.00"},
+          {"Taxable at 23%", "896.00"},
+          {"VAT on taxable", "206.08"},
+          {"Amount now payable", "1,882.08"}},
+         "1676.00",
+         "206.08",
+         "1882.08"},
+        {"paid already",
+         {{"Zaklad DPH 12 %", "100,00"},
+          {"DPH 12 %", "12,00"},
+          {"Zaklad DPH 21 %", "200,00"},
+          {"DPH 21 %", "42,00"},
+          {"Celkem zaplaceno", "354,00"}},
+         "300.00",
+         "54.00",
+         "354.00"},
+        {"a surcharge, which is no tax",
+         {{"Katalogtext", "462,00"}, {"Eilzuschlag 15 %", "69,30"}, {"Bitte zahlen Sie", "531,30"}},
+         "none",
+         "none",
+         "531.30"},
         {"a number of the wrong kind", {{"VAT CZ15492443"}, {"Total", "12.10"}}, "none", "none", "12.10"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
@@ -304,6 +335,15 @@ TEST_F(Invoices, HaveDatesInSentences)
         {"Bill date 3 December 2026", "Next reading due 1 January 2027", first, std::nullopt},
         {"Datum: 03.12.2026", "Bezahlt mit Kreditkarte am 04.12.2026", first, std::nullopt},
         {"Gutschrift Nr. 4711", "zu Rechnung 4690 vom 01.11.2026", std::nullopt, std::nullopt},
+        {"St. Gallen, 3.12.2026", "Bitte bis Heiligabend (24.12.2026) zahlen.", first, Date{2026, 12, 24}},
+        {"v Olomouci dne 3. 12. 2026", "Uhradte prosim do 17. 12. 2026", first, Date{2026, 12, 17}},
+        {"Document date: 03-Dec-2026", "Wir bitten um Zahlung bis Freitag, 18.12.2026", first,
+         Date{2026, 12, 18}},
+        {"Langenthal, 3. Dezember 2026 / Ihre Rechnung 26-8820 vom 30.11.2026", "Merci", first, std::nullopt},
+        {"Beleg 3-0088412 vom 3.12.2026", "binnen 10 Tagen zu zahlen", first, Date{2026, 12, 13}},
+        {"Invoice date: 3 December 2026", "Settle it by the last day of the month after the month of issue.",
+         first, Date{2027, 1, 31}},
+        {"Date of service: December 3, 2026", "Net 10 days", first, Date{2026, 12, 13}},
         {"Your order of 1 December 2026", "Net 30", std::nullopt, std::nullopt},
     };
     for (const auto& [date, term, invoice_date, due_date] : CASES) {
@@ -311,6 +351,55 @@ TEST_F(Invoices, HaveDatesInSentences)
         const auto found = read(PdfDocument().page(page({{72, 100, date}, {72, 300, term}})).text());
         EXPECT_EQ(found.invoice_date ? found.invoice_date->value : std::nullopt, invoice_date);
         EXPECT_EQ(found.due_date ? found.due_date->value : std::nullopt, due_date);
+    }
+}
+
+TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
+{
+    const auto invoice =
+        read(PdfDocument()
+                 .page(page({{400, 80, "04 Dec 2026"},
+                             {72, 200, "Manual handling course, 1 December 2026"},
+                             {450, 200, "780.00"},
+                             {72, 214, "less 1. Rechnung vom 02.09.2026"},
+                             {450, 214, "-100.00"},
+                             {72, 300, "Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten"}}))
+                 .text());
+    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 4}));
+    EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
+}
+
+TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
+{
+    const std::pair<const char*, const char*> CASES[] = {
+        {"Abrechnung der Halle, Rechnungs-Nr. HN-26-14", "HN-26-14"},
+        {"Steuerfrei nach \\247 4 Nr. 12 UStG.", "none"},
+        {"Bescheid-Nr.: WA-2026-03318", "WA-2026-03318"},
+        {"Geb\\374hrenrechnung Zl. 20261207/018", "20261207/018"},
+        {"Gutschriftsanzeige G-5571", "G-5571"},
+        {"Unser Beleg A 30417/12 vom 12.12.2026", "A 30417/12"},
+        {"Faktura za teplo c. 8126004471", "8126004471"},
+        {"Rechnung zum Auftrag Nr. 771820", "none"},
+        {"Service invoice 6618", "6618"},
+    };
+    for (const auto& [text, number] : CASES) {
+        const auto found = read(PdfDocument().page(page({{72, 100, text}})).text()).invoice_id;
+        EXPECT_EQ(found ? *found->value : "none", number) << text;
+    }
+}
+
+TEST_F(Invoices, TellWhichDollarsTheyMean)
+{
+    const std::pair<const char*, const char*> CASES[] = {
+        {"Providence, RI 02903", "USD"},
+        {"ABN 70 465 472 920", "AUD"},
+        {"All amounts in NZD", "NZD"},
+        {"GST 10%", "none"},
+    };
+    for (const auto& [text, currency] : CASES) {
+        const auto found = read(PdfDocument().page(page({{72, 100, text}, {72, 200, "Total $50.00"}})).text())
+                               .primary_total->currency;
+        EXPECT_EQ(found ? *found->value : "none", currency) << text;
     }
 }
 
@@ -520,6 +609,8 @@ TEST_F(Invoices, HaveTheVendorsAccount)
         {"Commerzbank, DE89 3704 0044 0532 0130 00", "DE89370400440532013000"},
         {"Konto DE89 3704 0044 0532|0130 00 bei der Commerzbank", "DE89370400440532013000"},
         {"Wird von Ihrem Konto DE89 3704 0044 0532 0130 00 abgebucht.", ""},
+        {"Please transfer the whole amount to IBAN DE89 3704|0044 0532 0130 00 (BIC COBADEFF)",
+         "DE89370400440532013000"},
         {"Fio banka, 2000145399/0800", "2000145399"},
         {"Tel. 2000145398/0800", ""},
     };
