@@ -205,7 +205,7 @@ private:
             if (Meaning own = meaning_before(before);
                 own.sureness >= 0 &&
                 (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
-                return own.sureness < NAMED_DATE && has_price(line) ? Meaning{} : own;
+                return own.sureness < NAMED_DATE && is_sold(line, before) ? Meaning{} : own;
             if (DONE_ON.find(before) || (ON.find(before) && DONE.find(after)))
                 return {Role::tax, INVOICE_OF_DATE};
             if (UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
@@ -214,7 +214,8 @@ private:
         const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
         if (left && has_letters(left->text()) && !date_pattern().find(left->text()))
             if (Meaning beside = meaning_before(plain(left->text()) + " " + before); beside.sureness >= 0)
-                return beside;
+                return beside.sureness == INVOICE_OF_DATE && is_sold(line, plain(left->text())) ? Meaning{}
+                                                                                                : beside;
         if (has_letters(before))
             return {};
         if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head)) {
@@ -234,8 +235,10 @@ private:
     }
 
     // What is sold has dates, too: "Safety course, 3 May 2026   780.00".
-    bool has_price(const InvoiceLine& line) const
+    bool is_sold(const InvoiceLine& line, const std::string& label) const
     {
+        if (!number_.empty() && label.find(number_) != std::string::npos)
+            return false;
         static const Regex PRICE(R"(^\D{0,5}\d[\d.,' ]*[.,]\d\d\b)");
         for (const InvoiceLine* next = lines_.right_of(line); next; next = lines_.right_of(*next))
             if (PRICE.find(next->text()) && amount_in(next->text()))

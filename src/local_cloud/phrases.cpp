@@ -100,13 +100,21 @@ bool is_inside_number(const Phrase& phrase, std::size_t word)
            is_digits(phrase.words[word].box.text) && is_digits(phrase.words[word - 2].box.text);
 }
 
+// Such as the "50" of "-50", below which amounts without a sign may begin.
+bool follows_its_sign(const Phrase& phrase, std::size_t word)
+{
+    static const std::vector<std::string_view> SIGNS{"-", "\u2212", "\u2013", "+", "$", "\u20ac", "\u00a3"};
+    return phrase.words[word].touches_last && is_digits(phrase.words[word].plain.substr(0, 1)) &&
+           std::ranges::count(SIGNS, phrase.words[word - 1].box.text) > 0;
+}
+
 std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
 {
     std::vector<Phrase> split;
     for (Phrase rest : phrases) {
         for (std::size_t i = 1; i < rest.words.size(); ++i)
             if (!continues_number(rest.words[i - 1], rest.words[i]) && !is_inside_number(rest, i) &&
-                begins_column(rest.words[i], phrases)) {
+                !follows_its_sign(rest, i) && begins_column(rest.words[i], phrases)) {
                 Phrase next = rest.cut_off(i);
                 split.push_back(std::exchange(rest, std::move(next)));
                 i = 0;

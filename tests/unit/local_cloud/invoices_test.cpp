@@ -360,9 +360,11 @@ TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
         read(PdfDocument()
                  .page(page({{400, 80, "04 Dec 2026"},
                              {72, 200, "Manual handling course, 1 December 2026"},
-                             {450, 200, "780.00"},
-                             {72, 214, "less 1. Rechnung vom 02.09.2026"},
-                             {450, 214, "-100.00"},
+                             {453, 200, "780.00"},
+                             {72, 214, "davon 1. Abschlagsrechnung vom 02.09.2026"},
+                             {450, 214, "-100.00"}, // the others begin behind its sign
+                             {453, 228, "680.00"},
+                             {453, 242, "129.20"},
                              {72, 300, "Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten"}}))
                  .text());
     EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 4}));
