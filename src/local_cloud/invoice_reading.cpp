@@ -148,7 +148,7 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
 std::optional<std::string> number_of_what(const std::string& text)
 {
     static const Regex NUMBER(
-        R"(^\W*(?:[a-z]+\W+){1,4}(?:nr|no|c|cislo|nummer|number)\b\W*(?=[\da-z/-]*\d{4}))"),
+        R"(^\W*(?:[a-z]+\W+){1,2}(?:nr|no|c|cislo|nummer|number)\b\W*(?=[\da-z/-]*\d{4}))"),
         OTHER(
             R"(auftrag|bestell|kund|order|objednav|vertrag|contract|smlouv|projekt|project|lieferschein|angebot|)"
             R"(quot|konto|account|zakazn|customer|zahler|meter|wohnung|flat|unit|fahrzeug|\b(?:zu|zur|k|ke|to)\b)");
@@ -178,8 +178,6 @@ cloud::TextField find_number(const InvoiceLines& lines)
     };
     if (auto number = behind(INVOICE_TITLE, number_in))
         return number;
-    if (auto number = behind(INVOICE_TITLE, number_of_what))
-        return number;
     // What stands near a mere title may be a part of a date.
     auto long_number_in = [](const std::string& text) {
         const auto number = number_in(text);
@@ -188,6 +186,8 @@ cloud::TextField find_number(const InvoiceLines& lines)
     if (auto number = lines.find(DOCUMENT_NUMBER, number_in))
         return number;
     if (auto number = behind(DOCUMENT_TITLE, number_in))
+        return number;
+    if (auto number = behind(INVOICE_TITLE, number_of_what))
         return number;
     if (auto number = lines.find(INVOICE_TITLE, long_number_in))
         return number;

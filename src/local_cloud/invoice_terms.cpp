@@ -103,9 +103,9 @@ public:
         invoice.invoice_date = surest(Role::issue);
         invoice.due_date = surest(Role::due);
         invoice.tax_date = surest(Role::tax);
-        const bool is_only_date = invoice.tax_date && std::ranges::all_of(all_, [&](const Date& date) {
-                                      return date == *invoice.tax_date->value;
-                                  });
+        const bool is_only_date =
+            invoice.tax_date && !asks_for_date() &&
+            std::ranges::all_of(all_, [&](const Date& date) { return date == *invoice.tax_date->value; });
         if (!invoice.invoice_date && (has_tax_point_ || is_only_date))
             invoice.invoice_date = invoice.tax_date;
         if (!invoice.invoice_date)
@@ -232,6 +232,15 @@ private:
         const bool is_alone = line.page == 0 && !has_letters(after) && !follows_text &&
                               (!right || !has_letters(right->text()) || TIME.find(after));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
+    }
+
+    // Its own date may stand there, but was misread.
+    bool asks_for_date() const
+    {
+        return std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
+            return std::ranges::find(INVOICE_DATE, line.label) != INVOICE_DATE.end() &&
+                   meaning_of(plain(line.text())).role != Role::tax;
+        });
     }
 
     // What is sold has dates, too: "Safety course, 3 May 2026   780.00".

@@ -382,6 +382,7 @@ TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
         {"Unser Beleg A 30417/12 vom 12.12.2026", "A 30417/12"},
         {"Faktura za teplo c. 8126004471", "8126004471"},
         {"Rechnung zum Auftrag Nr. 771820", "none"},
+        {"Rechnung f\\374r Reparatur Kessel Nr. 4711882", "none"},
         {"Service invoice 6618", "6618"},
     };
     for (const auto& [text, number] : CASES) {
