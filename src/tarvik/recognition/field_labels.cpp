@@ -143,11 +143,22 @@ bool FieldLabels::has_label_above(const Area& field) const
     return std::ranges::any_of(texts_, [&](const Area& text) { return begins_above(text, field); });
 }
 
+// Above the field may stand what belongs to the label above this one: "Member since: 2019".
+bool FieldLabels::is_below_value(const Area& field, const Area& label) const
+{
+    return std::ranges::any_of(texts_, [&](const Area& value) {
+        return begins_above(value, field) && std::ranges::any_of(texts_, [&](const Area& name) {
+                   return std::abs(begin(name) - begin(label)) <= ALIGNED && end(name) < begin(value) &&
+                          are_in_line(value, name) && !field_below(name);
+               });
+    });
+}
+
 // Where labels stand above their fields, the field on the row of a label may be one of the next column. Hints
 // below fields look like labels of the next ones, but then the first one has none.
 bool FieldLabels::is_in_next_column(const Area& field, const Area& label) const
 {
-    if (!has_label_above(field))
+    if (!has_label_above(field) || is_below_value(field, label))
         return false;
     int above = 0, beside = 0;
     auto count = [&](bool is_above, bool is_beside) {

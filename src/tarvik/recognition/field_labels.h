@@ -43,6 +43,7 @@ private:
     bool has_prefix_below(const Area& label, const Area& field) const;
     bool is_own_label(const BoundBox& text) const;
     bool has_label_above(const Area& field) const;
+    bool is_below_value(const Area& field, const Area& label) const;
     bool is_in_next_column(const Area& field, const Area& label) const;
     const Area* field_below(const Area& label) const;
     const Area* text_behind(const Area& field) const;

@@ -248,7 +248,8 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
         <div class=row style="top:240px" tabindex=-1>Dialog</div>
         <div class=row style="top:280px" tabindex=0 onkeydown="textContent += event.key" id=cell>Cell:</div>
         <label class=row style="top:320px">Town <input id=town></label>
-        <div class=row style="top:360px" id=host></div><script>
+        <div class=row style="top:360px" id=host></div>
+        <div class=row style="top:400px" aria-disabled=true onmousedown="event.preventDefault()">Country <input tabindex=-1 style="width:2px"></div><script>
             host.attachShadow({mode: 'open'}).innerHTML = '<p contenteditable style="margin:0">Text:</p>';
         </script>)page");
     const auto outcome = [](int top, const std::string& text) {
@@ -263,6 +264,7 @@ TEST_F(WebDeviceTest, TypesOnlyWhereTheClickLeads)
     EXPECT_THAT(outcome(40, "x"), testing::HasSubstr("is disabled"));
     EXPECT_THAT(outcome(80, "x"), testing::HasSubstr("is read-only"));
     EXPECT_THAT(outcome(120, "x"), testing::HasSubstr("'Heading' takes no text"));
+    EXPECT_THAT(outcome(400, "x"), testing::HasSubstr("is disabled"));
     EXPECT_THAT(outcome(200, "x"), testing::HasSubstr("The click on 'Tool' left the focus"));
     EXPECT_THAT(outcome(240, "x"), testing::HasSubstr("takes no text"));
     for (const auto& [top, text] : {std::pair(0, "Ann"), {160, "12"}, {280, "c"}, {320, "Brno"}, {360, "t"}})

@@ -318,6 +318,18 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .element(INPUT_ELEMENT, 40, 116, 300, 40),
          Input("Company"),
          {40}},
+        {"a field beside its label, below the value of another one",
+         Scene()
+             .text(40, 70, "Since")
+             .text(240, 70, "2. January")
+             .text(40, 100, "Full name")
+             .element(INPUT_ELEMENT, 240, 92, 600)
+             .text(40, 200, "Language")
+             .element(INPUT_ELEMENT, 40, 222, 600)
+             .text(40, 270, "Form")
+             .element(INPUT_ELEMENT, 40, 292, 600),
+         Input("Full name"),
+         {240}},
         {"a field below its label, behind a prefix",
          Scene().text(40, 40, "Phone").element(INPUT_ELEMENT, 100, 64).text(50, 71, "+49"),
          Input("Phone"),

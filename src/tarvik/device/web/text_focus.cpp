@@ -36,6 +36,9 @@ constexpr const char* FAULT_OF_CLICK = R"(
     const control = element.closest('label')?.control ?? element.closest('input, textarea, select, button');
     if (control?.matches(':disabled'))
         return `${nameOf(control)} is disabled.`;
+    const blocked = element.closest('[aria-disabled=true]'); // it may take the focus, though
+    if (blocked && !(takesText && blocked.contains(focus)))
+        return `${nameOf(blocked)} is disabled.`;
     if (isPage && !isEditor && !isMarked() && !element.closest('canvas, svg, iframe, frame, object, embed'))
         return `${nameOf(element)} takes no text.`;
     if (focus != former || isPage)

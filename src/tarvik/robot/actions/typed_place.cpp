@@ -164,20 +164,30 @@ bool may_hold(const std::string& typed, const cv::Mat& changed, const cv::Mat& f
     return width >= least || 2 * width >= inside.width;
 }
 
-bool is_blank(const cv::Mat& field)
+// Whether nothing is drawn where the field has changed, or in all of it when it hasn't.
+bool is_blank(const cv::Mat& changed, const cv::Mat& field)
 {
     const cv::Rect inside = without_frame(field);
-    return inside.width > 0 && inside.height > 0 &&
-           std::ranges::all_of(changed_things(ink_of(field(inside))),
+    if (inside.width <= 0 || inside.height <= 0)
+        return false;
+    cv::Mat ink = ink_of(field(inside));
+    if (cv::countNonZero(changed(inside)) > 0)
+        ink &= changed(inside);
+    return std::ranges::all_of(changed_things(ink),
                                [&](const cv::Rect& thing) { return is_arrow(thing, inside.width); });
 }
 
-// Whether a text has changed there, and more of it than the minutes of a clock.
-bool has_new_words(const cv::Mat& changed, const std::vector<BoundBox>& lines)
+// Whether a text has changed there, and more of it than the minutes of a clock. One in another colour, as on
+// a button that can be pressed now, is the same.
+bool has_new_words(const cv::Mat& changed, const std::vector<BoundBox>& lines,
+                   const std::vector<BoundBox>& former_lines)
 {
     return std::ranges::any_of(lines, [&](const BoundBox& line) {
         const cv::Rect place = rect_of(line) & cv::Rect({}, changed.size());
-        return !place.empty() && cv::boundingRect(changed(place)).width > LINE_HEIGHT;
+        return !place.empty() && cv::boundingRect(changed(place)).width > LINE_HEIGHT &&
+               std::ranges::none_of(former_lines, [&](const BoundBox& former) {
+                   return former.text == line.text && !(rect_of(former) & place).empty();
+               });
     });
 }
 
@@ -267,6 +277,9 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
     const cv::Rect place = rect_of(field, MARGIN) & cv::Rect({}, before.image().size());
     const bool is_readable = !text.is_secret() && typed.size() > 1;
     const auto image_collector = services.image_collector_service();
+    const auto lines_before = [&] {
+        return services.search_object_service()->find_elements_by_text(before, Text());
+    };
     const double start = monotonic_time(), end = start + PATIENCE;
     for (;; tarvik_sleep(monotonic_time() < start + time_to_show ? SHORT_PAUSE : PAUSE)) {
         const Screen after = image_collector->get_current_screen();
@@ -282,6 +295,7 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         const cv::Rect inside = without_frame(in_field); // small ones have hardly more than their frame
         const bool has_other_text = has_changed && (inside.empty() || shows_text(in_field(inside)));
         const bool is_untouched = cv::countNonZero(in_field) == 0;
+        const bool is_empty = is_blank(in_field, after.image()(place));
         changed(place).setTo(0);
         std::vector<cv::Rect> elsewhere = changed_things(changed);
         std::erase_if(elsewhere, std::bind_front(is_background, changed));
@@ -294,10 +308,10 @@ void check_typed_place(ServiceFactory& services, const Screen& before, const Bou
         const std::string held = text_of(lines, [&](const cv::Rect& word) { return (word & place) == word; });
         if (shows(held, typed) || are_dots(held))
             return; // the same as before
-        if (held.empty() && !is_blank(after.image()(place)))
+        if (held.empty() && !is_empty)
             return; // it can't be read
         const bool is_focused = !is_untouched || has_focus(*image_collector, place);
-        if (is_focused && held.empty() && (!is_readable || has_new_words(changed, lines)))
+        if (is_focused && held.empty() && (!is_readable || has_new_words(changed, lines, lines_before())))
             return; // it hides the text, or has passed it on
         if (auto other = is_readable    ? other_place(elsewhere, lines, typed)
                          : held.empty() ? other_place(elsewhere, to_code_points(text.plain_text()).size())
