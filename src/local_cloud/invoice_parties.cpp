@@ -38,6 +38,13 @@ bool may_go_on(const Mention& mention, const InvoiceLines& lines)
            });
 }
 
+// "Orb s, z.s." was "Orbis, z.s.": no name has a word of one letter before its legal form.
+bool lacks_letter(const std::string& name)
+{
+    static const Regex LONE_LETTER(" [[:lower:]],");
+    return LONE_LETTER.find(name).has_value();
+}
+
 // All mentions of one party.
 struct Party
 {
@@ -268,7 +275,9 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     std::vector<Mention> mentions = find_mentions(lines);
     for (Mention& mention : mentions)
         if (spellings)
-            mention.spelling = may_go_on(mention, lines) ? std::string() : spellings->of(mention.spelling);
+            mention.spelling = may_go_on(mention, lines) || lacks_letter(mention.spelling)
+                                   ? std::string()
+                                   : spellings->of(mention.spelling);
     std::vector<Party> parties = parties_of(mentions);
     for (const std::string& domain : domains(lines))
         for (Party& party : parties)
