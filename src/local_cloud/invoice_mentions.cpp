@@ -23,6 +23,7 @@ constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its
 constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
 constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
 constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
+constexpr int SIGNED = 3;                // the evidence that a name below the letter is
 
 // A part of a line between commas and the like.
 struct Piece : Phrase
@@ -76,6 +77,18 @@ Phrase joined(Phrase upper, const Phrase& lower)
     return upper;
 }
 
+// "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
+bool is_description(const std::string& text)
+{
+    static const Regex DESCRIPTION(
+        R"(^(?i:(?:meister|fach|innungs|ausbildungs|familien)betrieb(?: (?:der|des|für|im|in|seit|nach)\b|$)|)"
+        R"(mitglied\b|member of\b|öffentlich \w+er?\b|staatlich \w+er?\b|vereidigte|bestellte|zertifizierte?r?\b|)"
+        R"((?:körperschaft|anstalt|stiftung) des öffentlichen rechts|(?:seit|since|est\.?|established|gegründet) \d|)"
+        R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
+        R"(člen \w|rodinná firma|autorizovan))");
+    return !has_legal_form(text) && DESCRIPTION.find(text);
+}
+
 bool is_name(const Phrase& phrase)
 {
     static const Regex SALUTATION(
@@ -89,7 +102,7 @@ bool is_name(const Phrase& phrase)
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
            !SALUTATION.find(text) && !DEPARTMENT.find(text) && !SOMEBODY_ELSE.find(text) &&
            text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
-           std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
+           !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
                return has_letters(word.plain) && word.plain.size() > 1;
            });
 }
@@ -98,7 +111,7 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|(?<!Herrn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!Herrn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
         R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
     return CONTACT.find(text).has_value();
 }
@@ -190,8 +203,9 @@ public:
             read_heading(line);
         for (const Piece& piece : pieces_)
             add_company(piece);
+        add_letterhead();
         for (Mention& mention : found_)
-            mention.evidence = evidence(mention);
+            mention.evidence += evidence(mention);
         for (Mention& mention : found_) // recognition takes the last letter for a digit
             mention.spelling = with_whole_legal_form(mention.name.text());
     }
@@ -224,8 +238,15 @@ private:
                     !(border.is_head && is_beside) && (!last || border.area.y_min > last->area.y_min))
                     last = &border;
             }
-            return last && last->is_head;
+            return last && last->is_head && !is_imprint(piece);
         });
+    }
+
+    // "Muster GmbH, HRB 4711, IBAN ..." at the foot of a page, where no total was seen before it.
+    bool is_imprint(const Piece& piece) const
+    {
+        const std::string row = row_from(*piece.line).second;
+        return has_legal_form(piece.text()) && (tells_contact(row) || european_tax_number_in(row));
     }
 
     Mention* at(const Phrase& phrase)
@@ -266,7 +287,7 @@ private:
         if (!is_name(own) || is_house(own.text(), pieces_[street].text()))
             return;
         const Piece* title = has_legal_form(own.text()) ? nullptr : title_above(pieces_[start]);
-        const Piece& named = title && is_better_name(title->text(), own.text()) ? *title : own;
+        const Piece& named = whole_name(title && is_better_name(title->text(), own.text()) ? *title : own);
         Mention mention{.name = name_in(named), .area = pieces_[town].area, .is_in_row = true};
         mention.area = united(mention.area, united(own.area, named.area));
         set_address(mention, pieces_[street], pieces_[town]);
@@ -284,6 +305,63 @@ private:
             if (has_legal_form(pieces_[i].text()))
                 return i;
         return pieces_[start].words.size() <= WORDS_OF_NAME ? start : street - 1;
+    }
+
+    // "Waterworks, 4 Mill Lane, York" stands below "Waterworks Upper Valley".
+    const Piece& whole_name(const Piece& name) const
+    {
+        const std::string text = name.text() + " ";
+        auto whole = std::ranges::find_if(pieces_, [&](const Piece& piece) {
+            return piece.page == name.page && piece.area.y_max < name.area.center_point().y &&
+                   piece.area.height() > name.area.height() &&
+                   piece.words.size() == piece.line->words.size() && piece.words.size() <= WORDS_OF_NAME &&
+                   !has_label(*piece.line) && piece.text().starts_with(text) && is_name(piece);
+        });
+        return has_legal_form(text) || whole == pieces_.end() ? name : *whole;
+    }
+
+    // Whether the name stands alone in another row, too, as below a letter.
+    bool is_signed(const Piece& name) const
+    {
+        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const bool is_below = line.page == name.page
+                                      ? line.area.y_min > name.area.y_max
+                                      : line.area.y_min != name.area.y_min; // no head of another page
+            return is_below && name_key(line.text()) == name_key(name.text()) &&
+                   !lines_.below(line); // no title of a table
+        });
+    }
+
+    bool is_first(const Piece& name) const
+    {
+        return name.page == 0 && std::ranges::none_of(found_, [&](const Mention& m) {
+                   return m.name.page == 0 && m.area.y_max < name.area.y_min;
+               });
+    }
+
+    // Letterheads have the address right of the name, too.
+    const Piece* name_beside(const Piece& street) const
+    {
+        const InvoiceLine* left = lines_.left_of(*street.line);
+        const Piece* name = left && !has_label(*left) ? first_piece(*left) : nullptr;
+        return name && is_first(*name) && is_name(*name) && !is_street(name->text()) &&
+                       (has_legal_form(name->text()) || is_signed(*name))
+                   ? name
+                   : nullptr;
+    }
+
+    // "Jane Doe" above all else, who signs it.
+    void add_letterhead()
+    {
+        static const Regex PERSON(R"(^(?:[[:upper:]][\w.'’-]*,? ){1,3}[[:upper:]][\w'’-]+$)");
+        for (const Piece& piece : pieces_)
+            if (piece.page == 0 && piece.words.size() == piece.line->words.size() &&
+                piece.line->label.empty() && PERSON.find(piece.text()) && is_name(piece) &&
+                is_signed(piece)) {
+                if (!at(piece) && is_first(piece))
+                    found_.push_back({.name = piece, .area = piece.area, .evidence = SIGNED});
+                return;
+            }
     }
 
     // A company, or larger letters than the small ones of the address below.
@@ -341,8 +419,21 @@ private:
                 return;
             street = 1;
         }
-        if (street + 1 >= rows.size())
-            return;
+        const bool has_name = street + 1 < rows.size();
+        const bool is_below_name = // not only below the middle of a title
+            has_name && (!is_in_row || std::abs(rows[street + 1]->area.x_min - rows[street]->area.x_min) <
+                                           rows[street]->area.height());
+        if (!is_below_name) {
+            if (const Piece* beside = street < rows.size() ? name_beside(*rows[street]) : nullptr) {
+                Mention mention{.name = name_in(*beside), .area = pieces_[town].area, .is_in_row = true};
+                mention.area = united(mention.area, united(beside->area, rows[street]->area));
+                set_address(mention, *rows[street], pieces_[town]);
+                found_.push_back(std::move(mention));
+                return;
+            }
+            if (!has_name)
+                return;
+        }
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
                (!is_name(*rows[name]) || // a logo says less than the name below it
@@ -499,10 +590,11 @@ private:
                                   line.area.y_min - area.y_max < line.area.height() &&
                                   (meet(row.x_min, area.x_min) || meet(row.x_max, area.x_max) ||
                                    meet(row.center_point().x, area.center_point().x));
-            const bool is_behind = line.is_continued && share_row(line.area, area);
+            const bool is_behind =
+                line.is_continued && share_row(line.area, area) && line.area.x_min > area.x_min;
             if (is_there && (is_below || is_behind)) {
                 const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end() ||
-                                        european_tax_number_in(line.text());
+                                        european_tax_number_in(is_below ? text : line.text());
                 if (tells_contact(is_below ? text : line.text()) || has_tax_id) {
                     result += has_tax_id ? 1 : 2;
                     area = united(area, line.area);

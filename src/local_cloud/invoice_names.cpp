@@ -26,6 +26,24 @@ std::optional<Regex::Span> legal_form(const std::string& text)
     return FORM.find(text);
 }
 
+// "Goods remain the property of Muster Ltd", "Empfänger: Muster GmbH"
+Phrase without_sentence(Phrase phrase)
+{
+    static const Regex SENTENCE(
+        R"(\b(?i:is|are|remains?|please|ist|sind|gilt|gelten|bleibt|bleiben|wird|werden|bitte|je|jsou|zůstává)\b.* )"
+        R"((?:of|to|by|with|der|von|an|auf|durch|mit|firmy|společnosti)(?: the| die| den)?$)"),
+        HEADING(R"(^[^\W\d][\w-]*(?: [\w-]+)?:$)"), OWNER(R"(^(?i:inh)\w*:$)");
+    for (std::size_t i = 1; i < phrase.words.size(); ++i) {
+        Phrase rest = phrase;
+        Phrase name = rest.cut_off(i);
+        const std::string text = rest.text();
+        if (!has_legal_form(text) && has_legal_form(name.text()) &&
+            (SENTENCE.find(text) || (HEADING.find(text) && !OWNER.find(text))))
+            return name;
+    }
+    return phrase;
+}
+
 }
 
 bool has_legal_form(const std::string& text)
@@ -67,15 +85,17 @@ bool is_town(const std::string& text)
 {
     static const Regex TOWN(
         R"(^(?:[A-Z]{1,3}[- ]{1,3})?(?:\d{4,5}|\d{3} \d\d|\d\d-\d{3}|\d{4} ?[A-Z]{2}) [^\W\d][^\d]*(?: \d{1,2})?(?:[-–][^\d]*)?$|)"
-        R"(\b[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}$|\b[A-Z]\d[\dW] [A-Z\d]{4}$|\b[A-Z]{2} \d{5}(?:-\d{4})?$)");
+        R"(\b[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}$|\b[A-Z]\d[\dW] [A-Z\d]{4}$|\b[A-Z]{2} \d{5}(?:-\d{4})?$|)"
+        R"(^[^\W\d].*\b(?:NSW|VIC|QLD|SA|WA|TAS|ACT|NT),? \d{4}$|\b[A-Z]{2},? [A-Z]\d[A-Z] ?\d[A-Z]\d$)");
     return TOWN.find(text).has_value();
 }
 
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|pay to|remit to|(?:cheque|check)s? to)|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
         BEHIND(R"(^\W*(?:[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"), NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
+    phrase = without_sentence(std::move(phrase));
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);

@@ -20,10 +20,29 @@ constexpr double SAME_BOX =
 constexpr int LONGEST_BOX = 8;  // so far below the address at all
 constexpr int SIDE_BY_SIDE = 6; // so far apart may addresses begin that stand beside each other
 constexpr int ENOUGH_EVIDENCE = 2;
+constexpr double LOST_SIGN = 2; // so wide is the gap that it leaves at most, in heights of a line
 
 std::string spelling_of(const Mention& mention)
 {
     return mention.spelling.empty() ? mention.name.text() : mention.spelling;
+}
+
+// Recognition overlooks the sign in "Muster & Sons", which leaves half a name.
+bool may_go_on(const Mention& mention, const InvoiceLines& lines)
+{
+    const Area& name = mention.name.area;
+    return mention.is_stacked && std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+               const int gap = line.area.x_min - name.x_max, y = line.area.center_point().y;
+               return line.page == mention.name.page && y > name.y_min && y < name.y_max && gap > 0 &&
+                      gap < LOST_SIGN * name.height() && line.label.empty() && has_letters(line.text());
+           });
+}
+
+// "Orb s, z.s." was "Orbis, z.s.": no name has a word of one letter before its legal form.
+bool lacks_letter(const std::string& name)
+{
+    static const Regex LONE_LETTER(" [[:lower:]],");
+    return LONE_LETTER.find(name).has_value();
 }
 
 // All mentions of one party.
@@ -256,7 +275,9 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     std::vector<Mention> mentions = find_mentions(lines);
     for (Mention& mention : mentions)
         if (spellings)
-            mention.spelling = spellings->of(mention.spelling);
+            mention.spelling = may_go_on(mention, lines) || lacks_letter(mention.spelling)
+                                   ? std::string()
+                                   : spellings->of(mention.spelling);
     std::vector<Party> parties = parties_of(mentions);
     for (const std::string& domain : domains(lines))
         for (Party& party : parties)

@@ -79,7 +79,7 @@ inline const Labels CUSTOMER{
     "sold to", "prepared for", "odberatel", "kupujici", "kupujuci", "zakaznik", "objednatel", "fakturacni adresa",
     "rechnungsempfanger", "leistungsempfanger", "rechnungsadresse", "rechnungsanschrift", "rechnung an", "auftraggeber",
     "kaufer", "besteller", "mieter", "mandant", "zahlbar durch", "fakturujeme vam", "uctujeme vam", "najemce", "klient", "hirer", "kundin", "auftraggeberin", "mieterin", "komu",
-    "invoice address", "kunde", "client", "to", "an", "pro"};
+    "invoice address", "kunde", "client", "to", "an", "pro", "for", "fur"};
 inline const Labels DELIVERY{
     "deliver to", "delivered to", "delivery address", "delivery to", "ship to", "shipped to", "shipping address",
     "job site", "job location", "site address", "service address", "service location", "event location",
