@@ -17,6 +17,7 @@ struct Standing
 
     int depth = REST;                // 0 = in the one in front of all others
     std::optional<bool> takes_click; // not a title, for instance; nothing = who knows
+    bool is_switch_label = false;    // of a check box or radio button: no button
     bool is_in_menu = false;         // or in a list, which a click on one of its entries closes
 
     bool operator==(const Standing&) const = default;

@@ -17,6 +17,12 @@ namespace tarvik {
 
 namespace {
 
+bool may_stand_for(const InternalElement& element, const Standing& text)
+{
+    return text.takes_click != false &&
+           !(element.ui_element_type == UIElementType::BUTTON_ELEMENT && text.is_switch_label);
+}
+
 constexpr int DEEPEST_LEVEL = 20;
 
 template <class Kind>
@@ -410,7 +416,7 @@ std::vector<BoundBox> ObjectSearch::with_captions_in_front(Boxes controls, const
     const int depth = std::ranges::min(standing_of(controls), {}, &Standing::depth).depth;
     const std::vector<Standing> standing = standing_of(captions);
     for (std::size_t i = 0; i < captions.size(); ++i)
-        if (standing[i].depth < depth && standing[i].takes_click != false)
+        if (standing[i].depth < depth && may_stand_for(element, standing[i]))
             controls.push_back(std::move(captions[i]));
     return controls;
 }
@@ -420,7 +426,7 @@ std::vector<BoundBox> ObjectSearch::captions_among(const Boxes& texts, const Int
     const std::vector<Standing> standing = standing_of(texts);
     Boxes captions;
     for (std::size_t i = 0; i < texts.size(); ++i)
-        if (standing[i].takes_click != false &&
+        if (may_stand_for(element, standing[i]) &&
             (is_whole(texts[i]) || standing[i].takes_click == true || may_be_caption(texts[i], element)))
             captions.push_back(texts[i]);
     return captions;

@@ -946,10 +946,13 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
     for (int y = 0; y < 360; y += 40)
         places.emplace_back(5, y + 5, 15, y + 15);
     std::vector<std::optional<bool>> takes_click;
+    std::vector<bool> is_switch_label;
     for (const Standing& standing : device->get_standing(places))
-        takes_click.push_back(standing.takes_click);
+        takes_click.push_back(standing.takes_click), is_switch_label.push_back(standing.is_switch_label);
     EXPECT_THAT(takes_click,
-                testing::ElementsAre(false, true, true, false, true, std::nullopt, false, false, true));
+                testing::ElementsAre(false, true, true, false, true, std::nullopt, false, true, true));
+    EXPECT_THAT(is_switch_label,
+                testing::ElementsAre(false, false, false, false, false, false, false, true, false));
 }
 
 }

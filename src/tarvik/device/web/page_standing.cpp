@@ -111,11 +111,14 @@ const std::string STANDING = FUNCTIONS + R"(
         const {backgroundColor, borderStyle} = getComputedStyle(one);
         return backgroundColor != 'rgba(0, 0, 0, 0)' || borderStyle != 'none';
     };
+    const isSwitchLabel = line => {
+        const label = line.find(one => one.matches(ACTIVE + ', label'));
+        return Boolean(label?.control?.matches('[type=checkbox], [type=radio]')) && !looksLikeButton(label);
+    };
     const takesClick = line => {
         const owner = line.find(one => one.matches(ACTIVE + ', label'));
-        if (owner?.control) // that of a field only leads to it, and few switches look like buttons
-            return owner.control.matches('[type=file]') ||
-                (owner.control.matches('[type=checkbox], [type=radio]') && looksLikeButton(owner));
+        if (owner?.control) // that of a field only leads to it
+            return owner.control.matches('[type=checkbox], [type=radio], [type=file]');
         if (getComputedStyle(line[0]).cursor == 'pointer')
             return true;
         if (owner?.matches('label'))
@@ -132,7 +135,7 @@ const std::string STANDING = FUNCTIONS + R"(
         lineOf(one).includes(other) ? -1 : lineOf(other).includes(one) ? 1 : level(other) - level(one) ||
         (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? 1 : -1));
     return lines.map((line, index) => [fronts[index] ? order.indexOf(fronts[index]) : REST,
-                                       line.length ? takesClick(line) : null]);)";
+                                       line.length ? takesClick(line) : null, isSwitchLabel(line)]);)";
 
 const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);";
 
@@ -152,7 +155,8 @@ std::vector<Standing> standing_in_page(BrowserSession& session, const std::vecto
         all.push_back({.depth = static_cast<int>(told.as_list().at(0).as_integer()),
                        .takes_click = told.as_list().at(1).is_null()
                                           ? std::nullopt
-                                          : std::optional(told.as_list().at(1).as_bool())});
+                                          : std::optional(told.as_list().at(1).as_bool()),
+                       .is_switch_label = told.as_list().at(2).as_bool()});
     return all;
 }
 
