@@ -1,6 +1,7 @@
 #include "local_cloud/points.h"
 
 #include "local_cloud/boxes.h"
+#include "tarvik/image/pixels.h"
 
 #include <algorithm>
 #include <opencv2/imgproc.hpp>
@@ -12,15 +13,7 @@ namespace {
 std::vector<cv::Rect> strokes_of(const cv::Mat& drawn)
 {
     constexpr int CLEAR = 110;
-    cv::Mat labels, stats, centroids;
-    int count = cv::connectedComponentsWithStats(drawn >= CLEAR, labels, stats, centroids, 8, CV_32S);
-    std::vector<cv::Rect> strokes;
-    for (int i = 1; i < count; ++i) {
-        const int* row = stats.ptr<int>(i);
-        strokes.emplace_back(row[cv::CC_STAT_LEFT], row[cv::CC_STAT_TOP], row[cv::CC_STAT_WIDTH],
-                             row[cv::CC_STAT_HEIGHT]);
-    }
-    return strokes;
+    return connected_parts(drawn >= CLEAR);
 }
 
 // The digit that stands around the column, with the others that it touches.

@@ -49,18 +49,17 @@ bool are_in_line(const Area& text, const Area& other)
 }
 
 FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts)
-    : fields_(std::move(fields))
+    : FieldLabels(std::move(fields), texts, false)
 {
-    for (const BoundBox& text : texts)
-        (has_letter(text) ? texts_ : numbers_).push_back(text);
     is_right_to_left_ = is_page_right_to_left();
 }
 
 FieldLabels::FieldLabels(std::vector<Area> switches, const std::vector<BoundBox>& texts,
                          bool is_right_to_left)
-    : FieldLabels(std::move(switches), texts)
+    : fields_(std::move(switches)), is_right_to_left_(is_right_to_left)
 {
-    is_right_to_left_ = is_right_to_left;
+    for (const BoundBox& text : texts)
+        (has_letter(text) ? texts_ : numbers_).push_back(text);
 }
 
 // Whether more rows begin with a field and go on with a text, or have their label above its right end, than

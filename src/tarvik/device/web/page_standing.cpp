@@ -111,12 +111,11 @@ const std::string STANDING = FUNCTIONS + R"(
         const {backgroundColor, borderStyle} = getComputedStyle(one);
         return backgroundColor != 'rgba(0, 0, 0, 0)' || borderStyle != 'none';
     };
-    const isSwitchLabel = line => {
-        const label = line.find(one => one.matches(ACTIVE + ', label'));
-        return Boolean(label?.control?.matches('[type=checkbox], [type=radio]')) && !looksLikeButton(label);
-    };
+    const ownerOf = line => line.find(one => one.matches(ACTIVE + ', label'));
+    const isSwitchLabel = owner =>
+        Boolean(owner?.control?.matches('[type=checkbox], [type=radio]')) && !looksLikeButton(owner);
     const takesClick = line => {
-        const owner = line.find(one => one.matches(ACTIVE + ', label'));
+        const owner = ownerOf(line);
         if (owner?.control) // that of a field only leads to it
             return owner.control.matches('[type=checkbox], [type=radio], [type=file]');
         if (getComputedStyle(line[0]).cursor == 'pointer')
@@ -135,7 +134,7 @@ const std::string STANDING = FUNCTIONS + R"(
         lineOf(one).includes(other) ? -1 : lineOf(other).includes(one) ? 1 : level(other) - level(one) ||
         (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? 1 : -1));
     return lines.map((line, index) => [fronts[index] ? order.indexOf(fronts[index]) : REST,
-                                       line.length ? takesClick(line) : null, isSwitchLabel(line)]);)";
+                                       line.length ? takesClick(line) : null, isSwitchLabel(ownerOf(line))]);)";
 
 const std::string BEHIND_VEIL = FUNCTIONS + "return isBehindVeil(...arguments);";
 
