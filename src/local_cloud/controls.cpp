@@ -4,6 +4,7 @@
 #include "local_cloud/colours.h"
 #include "local_cloud/drawing.h"
 #include "local_cloud/groups.h"
+#include "local_cloud/letter_sizes.h"
 #include "local_cloud/neighbours.h"
 
 #include <cstdlib>
@@ -61,14 +62,6 @@ struct Content
     bool is_shaded = false; // what it stands on
     bool has_grip = false;  // which makes the frame larger, as those of text areas do
 };
-
-// How high the capitals of a font are in which a text has this height.
-int capital_height(const std::string& text, int height)
-{
-    bool is_low = text.find_first_not_of("acegmnopqrsuvwxyz") == std::string::npos,
-         has_tail = text.find_first_of("gjpqy") != std::string::npos;
-    return 9 * height / ((is_low ? 7 : 9) + (has_tail ? 2 : 0));
-}
 
 void add_words(Content& content, const cv::Rect& frame, const std::vector<Finding>& words)
 {
