@@ -8,7 +8,7 @@ namespace tarvik::local_cloud {
 inline int capital_height(const std::string& text, int height)
 {
     bool is_low = text.find_first_not_of("acegmnopqrsuvwxyz") == std::string::npos,
-         has_tail = text.find_first_of("gjpqy") != std::string::npos;
+         has_tail = text.find_first_of("gjpqy@") != std::string::npos;
     return 9 * height / ((is_low ? 7 : 9) + (has_tail ? 2 : 0));
 }
 

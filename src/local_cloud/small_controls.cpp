@@ -142,11 +142,18 @@ bool is_on_line(const cv::Mat& picture, const cv::Rect& box)
     constexpr int FAINT = 12;
     const cv::Rect around = grown(box, 2);
     const cv::Point middle = centre(box);
-    const cv::Vec3b ground = picture.at<cv::Vec3b>(around.tl());
+    const cv::Vec3b corner = picture.at<cv::Vec3b>(around.tl());
+    const int reach = box.width / 2;
+    // The ground may become darker from one end of a side to the other.
     auto is_crossed = [&](cv::Point side, cv::Point along) {
-        for (int i = -box.width / 4; i <= box.width / 4; ++i)
-            if (difference(picture.at<cv::Vec3b>(side + i * along), ground) > FAINT)
+        const cv::Vec3d begin = picture.at<cv::Vec3b>(side - reach * along),
+                        end = picture.at<cv::Vec3b>(side + reach * along);
+        for (int i = -box.width / 4; i <= box.width / 4; ++i) {
+            const cv::Vec3d ground = begin + (end - begin) * (double(i + reach) / (2 * reach));
+            const auto colour = picture.at<cv::Vec3b>(side + i * along);
+            if (std::min(difference(colour, ground), difference(colour, corner)) > FAINT)
                 return true;
+        }
         return false;
     };
     return (is_crossed({around.x, middle.y}, {0, 1}) && is_crossed({right(around) - 1, middle.y}, {0, 1})) ||
