@@ -110,7 +110,14 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Shape> shapes = find_shapes(flat, ink);
     std::vector<Frame> frames = find_frames(picture, shapes);
     std::vector<bool> taken = ink_of_borders(frames, shapes, ink);
+    const std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);
+    auto mark_outlines = [&](bool is_taken) {
+        for (int blot : outlines)
+            taken[blot] = is_taken;
+    };
+    mark_outlines(true); // no letters
     auto [words, icons, scale] = find_texts(picture, flat, ink, reader(), taken);
+    mark_outlines(false);
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     settle_conflicts(small, found.words);

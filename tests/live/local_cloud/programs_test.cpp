@@ -23,7 +23,8 @@ struct Sought
 TEST(Programs, ShowWhatRobotsLookFor)
 {
     const Sought THINGS[] = {
-        {"calculator", Button("-"), {201, 169, 260, 204}}, // beside "+/-" and "<-"
+        {"calculator", Button("-"), {201, 169, 260, 204}},                     // beside "+/-" and "<-"
+        {"close_choices", Text("Sparkonto"), {118, 46, 193, 66}, "Sparkonto"}, // between two radio buttons
         {"columns", Below(Text(), Text("Size")), {253, 161, 293, 174}, "1 byte"},
         {"columns", Text("plain text document"), {110, 161, 240, 174}, "plain text document"},
         {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
@@ -37,6 +38,7 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"fields", Input("Rooms"), {84, 64, 200, 96}},
         {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
         {"fields", Input("Password"), {154, 243, 380, 275}},
+        {"filled_choice", RadioButton("Girokonto"), {12, 14, 30, 32}},
         {"filled", TextArea("Bemerkung"), {14, 90, 480, 192}}, // a colour, and a line at the bottom only
         {"filled", Input("E-Mail"), {500, 212, 966, 268}},
         {"flat_areas", TextArea("", FindMethod::AUTO, false, 0), {16, 104, 320, 168}},
