@@ -53,6 +53,21 @@ bool BaseDevice::close_menus_before(const BoundBox&, int, int)
     return false;
 }
 
+bool BaseDevice::bring_to_front(const BoundBox&)
+{
+    return false;
+}
+
+std::optional<int> BaseDevice::count_windows()
+{
+    return {};
+}
+
+std::vector<Area> BaseDevice::get_tooltips()
+{
+    return {};
+}
+
 std::optional<ControlState> BaseDevice::control_at(const BoundBox&, bool)
 {
     return {};
@@ -96,6 +111,9 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, close_menus_before),
+                                                   TARVIK_OPERATION(BaseDevice, bring_to_front),
+                                                   TARVIK_OPERATION(BaseDevice, count_windows),
+                                                   TARVIK_OPERATION(BaseDevice, get_tooltips),
                                                    TARVIK_OPERATION(BaseDevice, control_at),
                                                    TARVIK_OPERATION(BaseDevice, has_control_reacted)};
     return operations;

@@ -1,5 +1,6 @@
 #include "tarvik/recognition/text_matching.h"
 
+#include "tarvik/constants/switches.h"
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/recognition/field_labels.h"
@@ -63,11 +64,6 @@ double label_distance(const UIElement& control, const Area& text, const UiSize& 
         closest = std::min(closest, calculate_normalized_distance((control.bound_box.*control_anchor)(),
                                                                   (text.*text_anchor)(), screen));
     return closest;
-}
-
-bool is_switch(UIElementType type)
-{
-    return type == CHECK_BOX_ELEMENT || type == RADIO_BUTTON_ELEMENT || type == TOGGLE_ELEMENT;
 }
 
 // A control while it collects its texts.

@@ -137,6 +137,10 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<input type=checkbox id=x onclick='event.preventDefault(); document.body.append(\"Sure?\", "
               "document.createElement(\"button\"))'>",
               true, true, "switch"},
+             {"<table><tr onclick='className = \"on\"; y.innerHTML = \"<b>Gas</b>\"'><td><input "
+              "type=checkbox id=x "
+              "onclick='event.preventDefault()'></table><p id=y>",
+              true, false, "switch"},
              {"<input type=radio id=x checked>", true, false, "switch chosen"},
              {"<div class=switch><input type=checkbox style='opacity:0; width:0' disabled><i "
               "id=x>on</i></div>",
@@ -151,6 +155,12 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<button id=x onclick='0'>Save</button>", false, true},
              {"<button id=x disabled>Save</button>", false, false, "disabled"},
              {"<button id=x disabled style='pointer-events:none'>Save</button>", false, false, "disabled"},
+             {"<div style='pointer-events:none'><button id=x onclick='after(this)'>Save</button></div>",
+              false, false, "disabled"},
+             {"<div inert><button id=x onclick='after(this)'>Save</button></div>", false, false, "disabled"},
+             {"<div style='cursor:pointer' onclick='0'><button id=x "
+              "style='pointer-events:none'>Save</button></div>",
+              false, true},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
              {"<ul><li class=disabled onclick='event.preventDefault()'><span id=x>Eight</span></ul>", false,

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double POINTER_STEP = 0.01;      // seconds between two positions of a moving pointer
 constexpr double PAUSE = 0.1;              // seconds that a program gets to notice a click
+constexpr double SHORT_PAUSE = 0.02;       // seconds between two looks at what comes at once
 constexpr double PATIENCE_WITH_PASTE = 2;  // seconds for a busy program to take the text
 constexpr double PATIENCE_WITH_KEYS = 2;   // seconds for it to show what was typed
 constexpr double PATIENCE_WITH_FOCUS = 5;  // seconds for a program to show its window
@@ -49,6 +50,12 @@ bool is_for_windows(const KeyChain& key)
     constexpr BaseKey KEYS[] = {ENTER,   TAB,       SPACE,      BACKSPACE,   DELETE,   HOME,      END,
                                 PAGE_UP, PAGE_DOWN, LEFT_ARROW, RIGHT_ARROW, UP_ARROW, DOWN_ARROW};
     return std::ranges::any_of(KEYS, [&](BaseKey other) { return key == KeyChain(other); });
+}
+
+[[noreturn]] void throw_behind(const std::string& dialog)
+{
+    throw RuntimeError(fmt::format("The window behind the dialog{} takes no clicks. Close the dialog first.",
+                                   dialog.empty() ? "" : " '" + dialog + "'"));
 }
 
 std::string clipboard_text_or_nothing(DesktopPlatform& platform)
@@ -160,7 +167,6 @@ void DesktopDevice::move_over(const BoundBox& box, int offset_x, int offset_y)
 
 bool DesktopDevice::close_menus_before(const BoundBox& target, int offset_x, int offset_y)
 {
-    constexpr double SHORT_PAUSE = 0.02;
     if (target.label == TarvikCoreElementLabels::AREA_TYPE_BOX)
         return false;
     const Point place = view_.pointer_position(target.center_point().move(offset_x, offset_y));
@@ -197,9 +203,7 @@ void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
         if (!dialog)
             return;
         if (monotonic_time() > end)
-            throw RuntimeError(fmt::format("The window behind the dialog{} takes no clicks. Close the dialog "
-                                           "first.",
-                                           dialog->empty() ? "" : " '" + *dialog + "'"));
+            throw_behind(*dialog);
     }
 }
 
@@ -207,20 +211,31 @@ void DesktopDevice::click_button(MouseButton button)
 {
     focus_without_paste_.reset();
     clicked_.reset();
+    const bool may_be_taken = platform().watch_click(platform().pointer());
     platform().press_button(button);
     platform().release_button(button);
+    const double clicked = monotonic_time();
+    while (may_be_taken) {
+        const ProgramState state = platform().program_state(clicked); // before the question, to miss nothing
+        if (const auto dialog = platform().dialog_that_took_click())
+            throw_behind(*dialog);
+        if (state == ProgramState::idle || monotonic_time() > clicked + PATIENCE_WITH_MENU ||
+            (state == ProgramState::unknown && monotonic_time() > clicked + PATIENCE_WITH_DIALOG))
+            return;
+        tarvik_sleep(SHORT_PAUSE);
+    }
 }
 
 void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
     go_to_click(box, offset_x, offset_y);
+    is_holding_ = hold;
+    if (!hold)
+        return click_button(MouseButton::left);
     focus_without_paste_.reset();
     clicked_.reset();
     platform().press_button(MouseButton::left);
-    if (!hold)
-        platform().release_button(MouseButton::left);
-    is_holding_ = hold;
 }
 
 void DesktopDevice::release()
@@ -234,7 +249,8 @@ void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 {
     log_mouse_event("double-click", std::nullopt, box, offset_x, offset_y);
     go_to_click(box, offset_x, offset_y);
-    click_button(MouseButton::left);
+    platform().press_button(MouseButton::left);
+    platform().release_button(MouseButton::left);
     tarvik_sleep(BETWEEN_CLICKS);
     click_button(MouseButton::left);
 }
@@ -416,6 +432,25 @@ void DesktopDevice::type(const std::string& text)
 {
     // Terminals alone keep up with any speed.
     platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
+}
+
+bool DesktopDevice::bring_to_front(const BoundBox& target)
+{
+    return platform().bring_to_front(view_.pointer_position(target.center_point()));
+}
+
+std::optional<int> DesktopDevice::count_windows()
+{
+    return platform().count_windows();
+}
+
+std::vector<Area> DesktopDevice::get_tooltips()
+{
+    std::vector<Area> tooltips = platform().tooltips();
+    for (Area& place : tooltips)
+        place = Area::from_points(view_.pixel_at(place.upper_left_point()),
+                                  view_.pixel_at(place.bottom_right_point()));
+    return tooltips;
 }
 
 std::vector<Standing> DesktopDevice::get_standing(const std::vector<Area>& places)

@@ -36,6 +36,9 @@ public:
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
+    bool bring_to_front(const BoundBox& target) override;
+    std::optional<int> count_windows() override;
+    std::vector<Area> get_tooltips() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
@@ -49,8 +52,8 @@ private:
     DesktopPlatform& platform() const;                                 // ValueError before the start
     void check_free(const Point& place) const;                         // RuntimeError under a hidden window
     void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
-    void click_button(MouseButton button);
-    void scroll(int count); // below 0 = down
+    void click_button(MouseButton button); // RuntimeError where a dialog has taken the click
+    void scroll(int count);                // below 0 = down
     void press_together(const KeyChain& keys, double pause);
     bool paste(const std::string& text, bool secret);
     void wait_for_focus(); // RuntimeError when nothing gets it

@@ -46,6 +46,8 @@ void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapt
         if constexpr (std::same_as<Action, MouseClick>)
             if (waiting.is_waiting() && !action.hold_button && action.offset_x == 0 && action.offset_y == 0)
                 control.emplace(services, element, found);
+        if (control)
+            control->bring_to_front();
         waiting.after([&] {
             if (control)
                 control->look();
