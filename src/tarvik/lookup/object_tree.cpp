@@ -168,27 +168,27 @@ bool is_any_field(const PositionalSearchObject& object)
 }
 
 // The step of an assistant that is at hand looks like a button, among the others in their list.
-bool is_among_texts(const BoundBox& button, const std::vector<BoundBox>& texts,
-                    const std::vector<BoundBox>& buttons)
+bool is_among_texts(const BoundBox& button, std::vector<BoundBox> texts, const std::vector<BoundBox>& buttons)
 {
-    constexpr int ALIGNED = 6, LEAST = 2; // pixels; texts
-    auto is_free = [&](const BoundBox& text) {
-        return std::ranges::none_of(buttons, [&](const Area& other) { return text.is_inside(other); });
+    constexpr int ALIGNED = 6, LEAST = 2, FAR = 4; // pixels; texts; in heights of one
+    std::erase_if(texts, [&](const BoundBox& text) {
+        return std::abs(text.center_point().x - button.center_point().x) > ALIGNED ||
+               std::ranges::any_of(buttons, [&](const Area& other) { return text.is_inside(other); });
+    });
+    std::ranges::sort(texts, {}, &Area::y_min);
+    auto count = [&](auto first, auto last, auto gap_between) {
+        const Area* former = &button;
+        int count = 0;
+        for (; first != last && gap_between(*former, *first) < FAR * first->height(); former = &*first++)
+            ++count;
+        return count;
     };
-    for (const bool upwards : {true, false}) {
-        const Area* last = &button;
-        for (int count = 0; last; ++count) {
-            if (count == LEAST)
-                return true;
-            auto next = std::ranges::find_if(texts, [&](const BoundBox& text) {
-                const int gap = upwards ? last->y_min - text.y_max : text.y_min - last->y_max;
-                return gap > 0 && gap < 2 * text.height() && is_free(text) &&
-                       std::abs(text.center_point().x - button.center_point().x) <= ALIGNED;
-            });
-            last = next == texts.end() ? nullptr : &*next;
-        }
-    }
-    return false;
+    const auto below =
+        std::ranges::find_if(texts, [&](const Area& text) { return text.y_min >= button.y_max; });
+    return count(below, texts.end(), [](const Area& a, const Area& b) { return b.y_min - a.y_max; }) >=
+               LEAST ||
+           count(std::reverse_iterator(below), texts.rend(),
+                 [](const Area& a, const Area& b) { return a.y_min - b.y_max; }) >= LEAST;
 }
 
 int distance(const Area& a, const Area& b)
@@ -380,15 +380,18 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
     if (element.ui_element_type == UIElementType::TEXT_ELEMENT)
         boxes = shown_month_first(std::move(boxes), elements_.find_by_text(screen_, Text(), area), screen_);
     const std::vector<Standing> standing = standing_of(boxes);
-    std::vector<bool> is_step(boxes.size());
+    std::vector<bool> is_doubtful(boxes.size()); // looks like a button, but may be none
     if (element.ui_element_type == UIElementType::BUTTON_ELEMENT) {
         const Boxes texts = elements_.find_by_text(screen_, Text(), area),
                     buttons = elements_.find_by_text(screen_, Button(), area);
+        const bool is_told =
+            std::ranges::any_of(standing, [](const Standing& one) { return one.takes_click == true; });
         for (std::size_t i = 0; i < boxes.size(); ++i)
-            is_step[i] = is_among_texts(boxes[i], texts, buttons);
+            is_doubtful[i] =
+                is_told ? standing[i].takes_click != true : is_among_texts(boxes[i], texts, buttons);
     }
     auto rank = [&](std::size_t i) {
-        return std::tuple(standing[i].depth, !is_whole(boxes[i]), bool(is_step[i]));
+        return std::tuple(standing[i].depth, !is_whole(boxes[i]), bool(is_doubtful[i]));
     };
     std::vector<std::size_t> order(boxes.size());
     std::iota(order.begin(), order.end(), 0);
