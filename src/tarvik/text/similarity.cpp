@@ -110,13 +110,53 @@ bool is_continued(std::string_view word, std::string_view longer)
     return std::ranges::any_of(longer, is_thick_letter);
 }
 
+// In small letters, with one for two where these look like it or are the same.
+std::string joined_letters(std::string_view text)
+{
+    std::string result = ascii_lower(std::string(text));
+    for (auto [two, one] : {std::pair("rn", "m"), std::pair("vv", "w"), std::pair("cl", "d")})
+        result = replace_all(result, two, one);
+    const auto [repeated, end] = std::ranges::unique(result);
+    result.erase(repeated, end);
+    return result;
+}
+
+// What recognition may take for each other.
+bool look_alike(char a, char b)
+{
+    constexpr std::string_view SHAPES[] = {"ijlftr1", "oceadgqbp069", "nhumrvyw", "sgz2358", "kxhb"};
+    return a == b || std::ranges::any_of(SHAPES, [&](std::string_view shape) {
+               return shape.find(a) != shape.npos && shape.find(b) != shape.npos;
+           });
+}
+
+// Whether letters differ that nobody misreads. What only ends in another way may be another form of the word:
+// "calculate" and "calculator", but not "country" and "county" or "birthday" and "birthplace".
+bool is_other_word(std::string_view first, std::string_view second)
+{
+    constexpr std::size_t LONGEST_ENDING = 3;
+    std::string one = joined_letters(first), other = joined_letters(second);
+    const auto [end, other_end] = std::ranges::mismatch(one, other);
+    one.erase(one.begin(), end);
+    other.erase(other.begin(), other_end);
+    const std::size_t length = std::max(one.size(), other.size());
+    while (!one.empty() && !other.empty() && one.back() == other.back()) {
+        one.pop_back();
+        other.pop_back();
+    }
+    if (std::ranges::equal(one, other, look_alike) || std::ranges::is_permutation(one, other) ||
+        std::ranges::none_of(one + other, is_thick_letter))
+        return false;
+    return std::max(one.size(), other.size()) < length || length > LONGEST_ENDING;
+}
+
 bool is_same_word(std::string_view first, std::string_view second)
 {
     if (first.size() > second.size())
         std::swap(first, second);
     const bool is_misread = second.size() < 3 || std::ranges::none_of(second, ascii::is_letter) ||
                             changes_between(first, second, false) <= second.size() / 2;
-    return is_misread && !is_continued(first, second);
+    return is_misread && !is_continued(first, second) && !is_other_word(first, second);
 }
 
 }
@@ -143,10 +183,7 @@ bool have_same_words(std::string_view first, std::string_view second)
 bool has_other_ending(std::string_view first, std::string_view second)
 {
     auto letters = [](std::string_view text) {
-        std::string result = ascii_lower(replace_all(std::string(text), " ", ""));
-        for (auto [two, one] : {std::pair("rn", "m"), std::pair("vv", "w"), std::pair("cl", "d")})
-            result = replace_all(result, two, one);
-        return result;
+        return joined_letters(replace_all(std::string(text), " ", ""));
     };
     const std::string one = letters(first), other = letters(second);
     const auto [end, other_end] = std::ranges::mismatch(one, other);

@@ -14,8 +14,8 @@ double get_jaro_sim(std::string_view searched, std::optional<std::string_view> t
 bool have_same_digits(std::string_view first, std::string_view second);
 
 // Whether two similar ASCII texts have the same words, perhaps misread. "Saved" is not "save" and
-// "unavailable" not "available": recognition changes letters, but adds and loses only the thin ones at a
-// word's ends.
+// "unavailable" not "available": recognition takes letters for similar ones, but adds and loses only the thin
+// ones at a word's ends.
 bool have_same_words(std::string_view first, std::string_view second);
 
 // Whether two similar ASCII texts begin alike and end as other forms of a word do: "calculate" and

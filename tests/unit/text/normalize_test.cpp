@@ -107,6 +107,9 @@ TEST(Similarity, TellsOtherWordsFromMisreadOnes)
         {"email", "emai"},
         {"of all", "0f all"},
         {"description", "descripti . . ."},
+        {"calculate", "calculator"},
+        {"default", "defautt"},
+        {"comments", "cornments"},
     };
     const std::pair<const char*, const char*> other[] = {
         {"1 . 000 , 33", "1 , 000 . 33"},
@@ -116,6 +119,9 @@ TEST(Similarity, TellsOtherWordsFromMisreadOnes)
         {"payment successful", "payment unsuccessful"},
         {"delete customer novak", "delete customer jung"},
         {"launch default modal", "launch default toast"},
+        {"country", "county"},
+        {"remove", "remote"},
+        {"kontonummer", "kontoname"},
     };
     for (auto [first, second] : same)
         EXPECT_TRUE(have_same_words(first, second)) << first << " / " << second;
