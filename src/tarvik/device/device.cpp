@@ -2,6 +2,7 @@
 
 #include "tarvik/base/printed.h"
 #include "tarvik/base/type_name.h"
+#include "tarvik/device/knows_controls.h"
 
 #include <fmt/format.h>
 
@@ -12,6 +13,13 @@ namespace {
 [[noreturn]] void not_offered(const BaseDevice& device, const char* operation)
 {
     throw NotImplementedError(fmt::format("{} does not offer `{}`.", type_name(typeid(device)), operation));
+}
+
+// None where the target does not tell.
+Value get_shown_controls(BaseService& device, const ValueList&)
+{
+    auto* target = dynamic_cast<KnowsControls*>(&device);
+    return sent(target ? target->get_shown_controls() : std::vector<BoundBox>());
 }
 
 }
@@ -100,7 +108,6 @@ void BaseDevice::log_element_event(std::string_view action, const std::optional<
 {
     logger().debug(fmt::format("{} on {}", action, printed(element)));
 }
-
 const std::vector<Operation>& device_operations()
 {
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),
@@ -115,7 +122,8 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, count_windows),
                                                    TARVIK_OPERATION(BaseDevice, get_tooltips),
                                                    TARVIK_OPERATION(BaseDevice, control_at),
-                                                   TARVIK_OPERATION(BaseDevice, has_control_reacted)};
+                                                   TARVIK_OPERATION(BaseDevice, has_control_reacted),
+                                                   {"get_shown_controls", &get_shown_controls}};
     return operations;
 }
 

@@ -965,4 +965,32 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
                 testing::ElementsAre(false, false, false, false, false, false, false, true, false));
 }
 
+TEST_F(WebDeviceTest, TellsOfItsFieldsAndSwitches)
+{
+    show(R"(<!DOCTYPE html><meta charset="utf-8"><style>
+        body { margin: 0 } body > * { position: absolute; width: 100px; height: 30px; margin: 0; padding: 0; border: 0; box-sizing: border-box }
+        .small { width: 13px; height: 13px } .far { top: 5000px }</style>
+        <label for=town style="left: 10px; top: 10px">Town</label><select id=town style="left: 120px; top: 10px"></select>
+        <textarea style="left: 10px; top: 50px"></textarea>
+        <input type=checkbox checked class=small style="left: 10px; top: 100px">
+        <span role=switch style="left: 120px; top: 100px">Sound</span>
+        <label for=note style="left: 10px; top: 150px">Note</label><input id=note class=far>
+        <iframe style="left: 10px; top: 200px; height: 60px" srcdoc="<input style='position: absolute; left: 5px; top: 5px; width: 60px; height: 20px; box-sizing: border-box'>"></iframe>
+        <input type=hidden><input type=submit><input style="width: 1px"><input id=covered style="left: 10px; top: 300px">
+        <div style="left: 0; top: 290px; width: 400px; height: 200px; background: #fff">In front</div>)");
+    device->get_screen();
+    std::vector<std::string> told;
+    for (const BoundBox& box : device->get_shown_controls()) {
+        told.push_back(fmt::format("{} {},{} {}x{}", enum_text(box.label), box.x_min, box.y_min, box.width(),
+                                   box.height()));
+        for (const Area& label : box.text_boxes)
+            told.back() += fmt::format(" by {},{}", label.x_min, label.y_min);
+        if (auto is_checked = box.checkbox_state())
+            told.back() += *is_checked ? " checked" : " empty";
+    }
+    EXPECT_THAT(told, testing::ElementsAre("input 120,10 100x30 by 10,10", "textarea 10,50 100x30",
+                                           "checkbox 10,100 13x13 checked", "toggle 120,100 100x30",
+                                           "text 10,150 100x30", "input 15,205 60x20"));
+}
+
 }
