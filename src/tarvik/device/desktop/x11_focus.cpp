@@ -176,6 +176,16 @@ xcb_window_t window_with_focus(X11Connection& connection)
         ->child;
 }
 
+xcb_window_t whole_window_with_focus(X11Connection& connection)
+{
+    try {
+        const xcb_window_t focus = window_with_focus(connection);
+        return focus == XCB_NONE || focus == connection.root() ? XCB_NONE : outermost(connection, focus);
+    } catch (const RuntimeError&) { // the window was closed at this moment
+        return XCB_NONE;
+    }
+}
+
 bool has_any_focus(X11Connection& connection)
 {
     try {

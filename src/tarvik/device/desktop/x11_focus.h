@@ -9,6 +9,7 @@
 namespace tarvik {
 
 xcb_window_t window_with_focus(X11Connection& connection);
+xcb_window_t whole_window_with_focus(X11Connection& connection); // with all around it; nothing when it closes
 
 // Whether the keys go to any program: its window has the focus, or it has taken the whole keyboard, as menus
 // do.
