@@ -20,6 +20,7 @@ struct Label
 {
     std::string_view text;
     std::vector<std::string> words;
+    bool names_invoice = false;
 };
 
 const std::vector<Label>& all_labels()
@@ -27,17 +28,19 @@ const std::vector<Label>& all_labels()
     static const std::vector<Label> labels = [] {
         std::vector<Label> result;
         for (const Labels* group : ALL_LABELS)
-            for (std::string_view text : *group)
-                result.push_back({text, split(text, " ")});
+            for (const std::string& text : *group)
+                result.push_back(
+                    {text, split(text, " "), group == &INVOICE_NUMBER || group == &INVOICE_TITLE});
         return result;
     }();
     return labels;
 }
 
-// A "Schlussrechnung" is a "Rechnung".
-bool is_word(const std::string& word, const std::string& wanted)
+// A "Schlussrechnung" is a "Rechnung", and "#" is a number.
+bool is_word(const Phrase::Word& word, const std::string& wanted)
 {
-    return word == wanted || (wanted == "rechnung" && word.ends_with(wanted));
+    return word.plain == wanted || (wanted.starts_with("rechnung") && word.plain.ends_with(wanted)) ||
+           (wanted == "no" && word.box.text == "#");
 }
 
 // How many words of the phrase, from this one on, are the label with the signs behind it; 0 = none.
@@ -49,31 +52,56 @@ std::size_t length_at(const Phrase& phrase, std::size_t from, const Label& label
                phrase.words[sign].box.text.find_first_not_of("-\u2212") == std::string::npos &&
                !phrase.words[sign].touches_last && phrase.words[sign + 1].touches_last;
     };
-    auto skip_signs = [&] {
-        while (next < phrase.words.size() && phrase.words[next].plain.empty() && !is_minus(next))
+    auto skip_signs = [&](const std::string& wanted) {
+        while (next < phrase.words.size() && phrase.words[next].plain.empty() && !is_minus(next) &&
+               (wanted.empty() || !is_word(phrase.words[next], wanted)))
             ++next;
     };
     for (const std::string& wanted : label.words) {
-        skip_signs();
-        if (next == phrase.words.size() || !is_word(phrase.words[next++].plain, wanted))
+        skip_signs(wanted);
+        if (next == phrase.words.size() || !is_word(phrase.words[next++], wanted))
             return 0;
     }
-    skip_signs();
+    // "RE-4711" is a number, with no label before it.
+    if (next + 1 < phrase.words.size() && phrase.words[next].box.text == "-" &&
+        phrase.words[next].touches_last && phrase.words[next + 1].touches_last &&
+        has_digits(phrase.words[next + 1].plain))
+        return 0;
+    skip_signs("");
     return next - from;
+}
+
+// "Faktura / Invoice" is one label.
+void add_translation(InvoiceLine& line)
+{
+    if (line.label_length == 0 || line.is_label() || line.words[line.label_length - 1].box.text != "/")
+        return;
+    std::size_t longest = 0;
+    for (const Label& label : all_labels())
+        longest = std::max(longest, length_at(line, line.label_length, label));
+    line.label_length += longest;
 }
 
 InvoiceLine line_of(Phrase phrase)
 {
     static const std::vector<std::string_view> OWNERS{"ihre", "unsere", "unser", "your",
                                                       "our",  "vase",   "nase"};
+    // Of an invoice, before its name: "Zálohová faktura č."
+    static const std::vector<std::string_view> KINDS{
+        "zalohova",     "konecna", "vydana", "opravny", "zjednoduseny", "final",    "sales", "service",
+        "subscription", "job",     "repair", "fee",     "fortlaufende", "laufende", "lfd"};
     InvoiceLine line{std::move(phrase)};
-    const std::size_t start = line.words.size() > 1 && std::ranges::count(OWNERS, line.words[0].plain);
+    const std::string first = line.words.size() > 1 ? line.words[0].plain : "";
+    const bool has_owner = std::ranges::count(OWNERS, first), has_kind = std::ranges::count(KINDS, first);
     for (const Label& label : all_labels())
-        if (std::size_t length = length_at(line, start, label);
-            length > 0 && length + start > line.label_length) {
-            line.label = label.text;
-            line.label_length = length + start;
-        }
+        for (std::size_t start = has_owner; start <= (has_owner || (has_kind && label.names_invoice));
+             ++start)
+            if (std::size_t length = length_at(line, start, label);
+                length > 0 && length + start > line.label_length) {
+                line.label = label.text;
+                line.label_length = length + start;
+            }
+    add_translation(line);
     if (line.label_length > 0 && !line.is_label() && is_currency(line.value())) // "Total EUR"
         line.label_length = line.words.size();
     return line;
@@ -96,11 +124,13 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
         return false;
     bool follows_value =
         has_digits(phrase.words[word - 1].box.text) || phrase.words[word - 1].box.text == "%";
-    // "Use of the hall, invoice no. 4711"
-    const bool follows_comma = phrase.words[word - 1].box.text == ",";
+    // "Use of the hall, invoice no. 4711", "Water bill - invoice no. 4711"
+    const bool follows_sign = phrase.words[word - 1].box.text == "," ||
+                              (phrase.words[word - 1].plain.empty() && !phrase.words[word - 1].touches_last &&
+                               !phrase.words[word].touches_last);
     return std::ranges::any_of(all_labels(), [&](const Label& label) {
         return (follows_value || is_of(IBAN, label) || is_of(SWIFT, label) ||
-                (follows_comma && is_of(INVOICE_NUMBER, label))) &&
+                (follows_sign && is_of(INVOICE_NUMBER, label))) &&
                length_at(phrase, word, label) > 0;
     });
 }
@@ -136,6 +166,13 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
         if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()))
             if (const InvoiceLine* right = right_of(line); !right || !has_digits(right->text()))
                 columns_.push_back(&line);
+    // "Leistung am" beside "Rechnungsnummer" heads no items.
+    std::erase_if(columns_, [&](const InvoiceLine* column) {
+        return std::ranges::any_of(lines_, [&](const InvoiceLine& line) {
+            return are_in_row(*column, line, SAME_ROW) && (std::ranges::count(INVOICE_NUMBER, line.label) ||
+                                                           std::ranges::count(DUE_DATE, line.label));
+        });
+    });
 }
 
 // "VAT 20 %" still asks for the amount.
@@ -147,7 +184,10 @@ bool InvoiceLines::says_more(const InvoiceLine& line)
 
 bool InvoiceLines::is_part(const InvoiceLine& line) const
 {
-    auto begins_with_digit = [](const InvoiceLine& text) { return has_digits(text.words.front().box.text); };
+    auto begins_with_group = [](const InvoiceLine& text) { // of digits
+        const std::string& first = text.words.front().box.text;
+        return first.size() == 3 && first.find_first_not_of("0123456789") == std::string::npos;
+    };
     auto is_near = [&](const InvoiceLine& left, const InvoiceLine& right) {
         return right.area.x_min - left.area.x_max < SAME_NUMBER * line.area.height() &&
                continues_number(left.words.back(), right.words.front());
@@ -161,11 +201,11 @@ bool InvoiceLines::is_part(const InvoiceLine& line) const
     const std::string own = line.value();
     if (own.size() <= 3 && has_digits(own) && !has_letters(own))
         if (const InvoiceLine* next = below(line))
-            if (begins_with_digit(*next) &&
+            if (begins_with_group(*next) &&
                 std::abs(next->area.x_max - line.area.x_max) < line.area.height() / 2 &&
                 next->area.y_min - line.area.y_max < line.area.height())
                 return true;
-    return begins_with_digit(line) && std::ranges::any_of(lines_, [&](const InvoiceLine& above) {
+    return begins_with_group(line) && std::ranges::any_of(lines_, [&](const InvoiceLine& above) {
                const std::string text = above.text();
                return above.page == line.page && text.size() <= 3 && has_digits(text) && !has_letters(text) &&
                       std::abs(above.area.x_max - line.area.x_max) < line.area.height() / 2 &&

@@ -42,7 +42,7 @@ public:
     auto find(const Labels& labels, Parse parse) const
     {
         decltype(value_of(lines_[0], parse)) value;
-        for (std::string_view label : labels)
+        for (const std::string& label : labels)
             for (auto look : {&InvoiceLines::beside<Parse>, &InvoiceLines::under<Parse>})
                 for (const InvoiceLine& line : lines_)
                     if (!value && line.label == label)

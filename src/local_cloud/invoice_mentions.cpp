@@ -15,6 +15,7 @@ namespace {
 
 constexpr int LINES_OF_ADDRESS = 7;      // at most
 constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
+constexpr double ABOVE_SMALLER = 1.3;    // and in those of the smaller one,
 constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves a blank row above the town
 constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
 constexpr int WIDEST_INDENT = 4;         // in heights of a line
@@ -67,7 +68,8 @@ bool is_title(const Phrase& phrase)
 bool is_continued(const Phrase& upper, const Phrase& lower)
 {
     static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a))$)"), GOES_ON(R"(^(?:&|\+|und\b|and\b))");
-    return begins_with_legal_form(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
+    return begins_with_legal_form(lower.text()) || names_trade_alone(lower.text()) ||
+           OPEN.find(upper.text()) || GOES_ON.find(lower.text());
 }
 
 Phrase joined(Phrase upper, const Phrase& lower)
@@ -84,6 +86,7 @@ bool is_description(const std::string& text)
         R"(^(?i:(?:meister|fach|innungs|ausbildungs|familien)betrieb(?: (?:der|des|für|im|in|seit|nach)\b|$)|)"
         R"(mitglied\b|member of\b|öffentlich \w+er?\b|staatlich \w+er?\b|vereidigte|bestellte|zertifizierte?r?\b|)"
         R"((?:körperschaft|anstalt|stiftung) des öffentlichen rechts|(?:seit|since|est\.?|established|gegründet) \d|)"
+        R"((?:regulated|licensed|insured|bonded|supervised|accredited|powered|printed|created|member) (?:and \w+ )?by\b|)"
         R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
         R"(člen \w|rodinná firma|autorizovan))");
     return !has_legal_form(text) && DESCRIPTION.find(text);
@@ -96,13 +99,20 @@ bool is_name(const Phrase& phrase)
         DEPARTMENT(
             R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
             R"(accounts? (?:payable|department)|finance (?:department|team)|buchhaltung|rechnungsprüfung)\W*$)"),
-        SOMEBODY_ELSE(R"(^(?i:c/o|z\. ?hd|zu händen|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
+        SOMEBODY_ELSE(
+            R"(^(?i:(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|z\. ?hd|zu händen|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))"),
+        OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
+        DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d)"),
+        SENTENCE(
+            R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
     const std::string text = phrase.text();
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
            !SALUTATION.find(text) && !DEPARTMENT.find(text) && !SOMEBODY_ELSE.find(text) &&
-           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
-           !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
+           !OTHER_VALUE.find(text) && (has_legal_form(text) || !DATE.find(text)) && !SENTENCE.find(text) &&
+           !(begins_with_legal_form(text) && phrase.words.size() == 1) && text.find('@') == text.npos &&
+           !text.starts_with("www.") && !is_title(phrase) && !is_description(text) &&
+           std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
                return has_letters(word.plain) && word.plain.size() > 1;
            });
 }
@@ -284,9 +294,13 @@ private:
         if (street == start || street == town)
             return;
         const Piece& own = pieces_[name_in_row(start, street)];
-        if (!is_name(own) || is_house(own.text(), pieces_[street].text()))
+        const Piece* above = row_above(pieces_[start]);
+        const bool has_name_above = above && has_legal_form(above->text()) && is_name(*above);
+        if (!is_name(own) || is_house(own.text(), has_name_above ? "" : pieces_[street].text()))
             return;
         const Piece* title = has_legal_form(own.text()) ? nullptr : title_above(pieces_[start]);
+        if (!title && !has_legal_form(own.text()))
+            title = title_of_page(own);
         const Piece& named = whole_name(title && is_better_name(title->text(), own.text()) ? *title : own);
         Mention mention{.name = name_in(named), .area = pieces_[town].area, .is_in_row = true};
         mention.area = united(mention.area, united(own.area, named.area));
@@ -345,7 +359,8 @@ private:
         const InvoiceLine* left = lines_.left_of(*street.line);
         const Piece* name = left && !has_label(*left) ? first_piece(*left) : nullptr;
         return name && is_first(*name) && is_name(*name) && !is_street(name->text()) &&
-                       (has_legal_form(name->text()) || is_signed(*name))
+                       (has_legal_form(name->text()) || is_signed(*name) ||
+                        name->area.height() > LARGER_LETTERS * street.area.height())
                    ? name
                    : nullptr;
     }
@@ -376,6 +391,18 @@ private:
         return title;
     }
 
+    // In the largest letters, beside or above the address.
+    const Piece* title_of_page(const Piece& row) const
+    {
+        const Piece* title = nullptr;
+        for (const Piece& piece : pieces_)
+            if (piece.page == row.page && piece.area.y_min < row.area.y_max && is_name(piece) &&
+                piece.area.height() > LARGER_LETTERS * row.area.height() &&
+                (!title || piece.area.height() > title->area.height()))
+                title = &piece;
+        return title;
+    }
+
     // "Muster Bakery" above "John Muster, 4 Mill Lane", and "Jane Doe" above "Translator, 4 Mill Lane" if she
     // signs it.
     bool is_better_name(const std::string& title, const std::string& name) const
@@ -396,7 +423,7 @@ private:
             return true;
         if (common(title, name) == std::ssize(split(title, " ")))
             return false;
-        return common(name, title) > 0 || (times(title) > 1 && times(name) == 1);
+        return common(name, title) > 0 || (times(title) > 1 && times(title) > times(name));
     }
 
     // Name, street and town one below the other.
@@ -439,11 +466,17 @@ private:
                (!is_name(*rows[name]) || // a logo says less than the name below it
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
-        for (std::size_t i = name; i > street; --i)
-            if (has_legal_form(rows[i]->text()) && is_name(*rows[i])) {
+        for (std::size_t i = name; i > street; --i) {
+            const std::string text = rows[i]->text();
+            const bool has_form = has_legal_form(text)
+                                      ? i == name || !names_trade_alone(text)
+                                      : i > street + 1 && is_continued(*rows[i], *rows[i - 1]) &&
+                                            has_legal_form("A " + rows[i - 1]->text());
+            if (has_form && is_name(*rows[i])) {
                 name = i;
                 break;
             }
+        }
         if (!is_name(*rows[name]))
             return;
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
@@ -484,9 +517,12 @@ private:
         for (const Piece& piece : pieces_) {
             const int height = std::max(row.area.height(), piece.area.height());
             const double gap = is_apart && is_street(piece.text()) ? ABOVE_TOWN : SAME_PARAGRAPH;
+            // A letterhead above the first address is no part of it.
+            const double widest =
+                std::min(gap * height,
+                         std::max(gap, ABOVE_SMALLER) * std::min(row.area.height(), piece.area.height()));
             if (piece.is_continued || piece.page != row.page ||
-                piece.area.center_point().y >= row.area.y_min ||
-                row.area.y_min - piece.area.y_max >= gap * height)
+                piece.area.center_point().y >= row.area.y_min || row.area.y_min - piece.area.y_max >= widest)
                 continue;
             auto meet = [&](int a, int b) { return std::abs(a - b) < SAME_EDGE * height; };
             const Area other = row_from(*piece.line).first;
@@ -511,6 +547,9 @@ private:
     {
         const auto [role, rank] = role_of(line.label);
         const bool has_value = line.label_length > 0 && !line.is_label();
+        static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
+        const bool is_weak = std::ranges::count(WEAK, line.label) > 0 &&
+                             !line.words[line.label_length - 1].box.text.ends_with(':');
         if (role == Role::unknown ||
             (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')) ||
             line.text().ends_with('.') || line.text().ends_with('#')) // a sentence's end, "Customer #"
@@ -537,6 +576,11 @@ private:
         if (!name)
             return;
         Mention* mention = at(*name);
+        // "Customer" may head a column, and "to" end a sentence.
+        const bool names_party =
+            has_legal_form(name->text()) || (name->words.size() > 1 && !has_digits(name->text()));
+        if (!mention && (is_weak || !names_party))
+            return;
         if (!mention)
             mention = &found_.emplace_back(Mention{.name = name_in(*name), .area = name->area});
         if (mention->role == Role::unknown || rank < mention->rank) {
@@ -568,7 +612,7 @@ private:
         if (!has_legal_form(text) || is_bank(text) || at(piece) || has_label(*piece.line))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
-        if (begins_with_legal_form(text) || (above && is_continued(*above, piece)))
+        if (begins_with_legal_form(text) || names_trade_alone(text) || (above && is_continued(*above, piece)))
             return; // the end of a name, as in a logo
         const Phrase name = name_in(piece);
         if (is_name(name))
@@ -580,6 +624,8 @@ private:
     {
         const std::string street = name_key(mention.street);
         int result = mention.is_in_row ? 4 : 0;
+        if (is_letterhead(mention))
+            result += 2;
         bool is_below_total = false;
         Area area = mention.area;
         for (const InvoiceLine& line : lines_.all()) {
@@ -610,6 +656,22 @@ private:
                               line.area.y_max < mention.area.y_min;
         }
         return result + (is_below_total ? 3 : 0);
+    }
+
+    // Above all addresses, in larger letters than they have.
+    bool is_letterhead(const Mention& mention) const
+    {
+        const Area& name = mention.name.area;
+        const auto smaller = std::ranges::count_if(lines_.all(), [&](const InvoiceLine& line) {
+            return line.page == 0 && LARGER_LETTERS * line.area.height() < name.height();
+        });
+        return mention.name.page == 0 && 2 * smaller > std::ssize(lines_.all()) &&
+               std::ranges::all_of(found_, [&](const Mention& other) {
+                   const bool has_town = other.is_in_row || other.is_stacked;
+                   return &other == &mention || other.name.page != 0 || !has_town ||
+                          (name.y_min < other.name.area.y_min &&
+                           name.height() > LARGER_LETTERS * other.name.area.height());
+               });
     }
 
     // With the lines that stand behind it.

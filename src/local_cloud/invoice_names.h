@@ -10,6 +10,7 @@ namespace tarvik::local_cloud {
 bool has_legal_form(const std::string& text); // "Muster GmbH & Co. KG", "Novak, s.r.o."
 bool begins_with_legal_form(const std::string& text);
 std::string with_whole_legal_form(const std::string& name); // "Novak s.r.0." was misread
+bool names_trade_alone(const std::string& text);            // with a legal form: a name stands above it
 bool is_bank(const std::string& text);
 bool is_street(const std::string& text);
 bool is_town(const std::string& text); // with its postal code

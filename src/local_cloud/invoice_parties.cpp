@@ -74,8 +74,13 @@ std::vector<Party> parties_of(const std::vector<Mention>& mentions)
         });
         if (party == parties.end())
             party = parties.insert(party, Party());
+        const bool is_repeated = std::ranges::any_of(party->mentions, [&](const Mention* m) { // on each page
+            return m->name.page != mention.name.page && m->name.text() == mention.name.text() &&
+                   std::abs(m->area.y_min - mention.area.y_min) < mention.name.area.height();
+        });
         party->mentions.push_back(&mention);
-        party->evidence += mention.evidence;
+        if (!is_repeated)
+            party->evidence += mention.evidence;
     }
     return parties;
 }
@@ -154,6 +159,16 @@ const Party* find_customer(const std::vector<Party>& parties, const Party* vendo
     return found.size() == 1 ? found[0] : nullptr;
 }
 
+// "GLB Great Lakes Bearing Co." has its sign before its name.
+bool begins_with_initials(const std::string& name)
+{
+    const std::vector<std::string> words = split(name, " ");
+    std::string initials;
+    for (std::size_t i = 1; i < words.size() && initials.size() < words[0].size(); ++i)
+        initials += words[i].substr(0, 1);
+    return words[0].size() > 1 && words[0] == initials;
+}
+
 const Mention& best_name(const Party& party)
 {
     auto worth = [](const Mention* mention) {
@@ -163,8 +178,8 @@ const Mention& best_name(const Party& party)
     const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
     for (const Mention* longer : party.mentions) // a logo may break the name
         if (const std::string text = spelling_of(*longer), key = name_key(text);
-            has_legal_form(text) && key.size() > name_key(spelling_of(*best)).size() &&
-            key.ends_with(name_key(spelling_of(*best))))
+            has_legal_form(text) && !begins_with_initials(text) &&
+            key.size() > name_key(spelling_of(*best)).size() && key.ends_with(name_key(spelling_of(*best))))
             best = longer;
     return *best;
 }

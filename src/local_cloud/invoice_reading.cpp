@@ -8,6 +8,9 @@
 #include "tarvik/text/regex.h"
 
 #include <cmath>
+#include <map>
+#include <set>
+#include <tuple>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -66,11 +69,29 @@ cloud::TextField find_currency(const InvoiceLines& lines)
     return found;
 }
 
+// Where none is printed, or with a sign that can't be read: what the vendor's tax id and account tell.
+cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const InvoiceLines& lines)
+{
+    static const Regex SIGN(R"([$£]|\b[A-Z]{2,3}\$|\b(?:AUD|NZD|SGD|HKD|USD|CAD|GBP|CHF|PLN|CZK|EUR)\b)");
+    static const std::map<std::string, std::string, std::less<>> CURRENCIES{
+        {"DE", "EUR"}, {"AT", "EUR"}, {"IE", "EUR"}, {"SK", "EUR"}, {"CZ", "CZK"}, {"GB", "GBP"}};
+    const auto& tax_id = invoice.vendor->tax_id;
+    const cloud::TextField iban =
+        invoice.bank_accounts.empty() ? cloud::TextField() : invoice.bank_accounts.front().iban;
+    if (!tax_id || !iban || any_has(lines, SIGN) || tax_id->value->substr(0, 2) != iban->value->substr(0, 2))
+        return {};
+    const auto found = CURRENCIES.find(iban->value->substr(0, 2));
+    return found == CURRENCIES.end() ? cloud::TextField()
+                                     : cloud::TextField({found->second, iban->bound_box, iban->page_index});
+}
+
 // Dates that can be read only one way tell it, else the address or the currency.
 SlashDates slash_dates(const InvoiceLines& lines)
 {
     static const Regex DAY_FIRST(R"(\b(?:1[3-9]|[23]\d)/\d\d?/\d\d)"),
-        MONTH_FIRST(R"(\b\d\d?/(?:1[3-9]|[23]\d)/\d\d)"), AMERICAN_TOWN(R"(\b[A-Z]{2} \d{5}(?:-\d{4})?$)");
+        MONTH_FIRST(R"(\b\d\d?/(?:1[3-9]|[23]\d)/\d\d)"),
+        AMERICAN_TOWN(
+            R"(\b(?:A[KLRZ]|C[AOT]|D[CE]|FL|GA|HI|I[ADLN]|K[SY]|LA|M[ADEINOST]|N[CDEHJMVY]|O[HKR]|PA|RI|S[CD]|T[NX]|UT|V[AT]|W[AIVY]) \d{5}(?:-\d{4})?$)");
     if (any_has(lines, DAY_FIRST))
         return SlashDates::day_first;
     if (any_has(lines, MONTH_FIRST) || any_has(lines, AMERICAN_TOWN))
@@ -105,6 +126,15 @@ bool tells_debit(const std::string& text)
     return DEBIT.find(plain(text)).has_value();
 }
 
+// The line with what stands right of it.
+std::string row_text(const InvoiceLines& lines, const InvoiceLine& line)
+{
+    std::string text = line.text();
+    for (const InvoiceLine* next = lines.right_of(line); next; next = lines.right_of(*next))
+        text += " " + next->text();
+    return text;
+}
+
 // The line that goes on where the row with this one ends.
 const InvoiceLine* next_row(const InvoiceLines& lines, const InvoiceLine& line)
 {
@@ -112,6 +142,40 @@ const InvoiceLine* next_row(const InvoiceLines& lines, const InvoiceLine& line)
     while (first->is_continued)
         --first;
     return lines.below(*first);
+}
+
+// "Sort code 40-22-91, account 71830254" and "Routing 021000089, account no. 1234567": British and American
+// banks.
+std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& lines,
+                                                           const TellsOwner& is_customers)
+{
+    static const Regex SORT_CODE(
+        R"((?i)(?:\bsort(?:ing)? ?(?:code)?\W{0,3}(\d\d[- ]?\d\d[- ]?\d\d)|(?<![\d-])(\d\d-\d\d-\d\d)(?=\W+\d{8}\b))(?![\d-]))"),
+        ROUTING(R"((?i)\b(?:routing|aba|rtn)\b\D{0,25}(\d{9})(?!\d))"),
+        BRITISH(R"((?i)(?:\ba(?:cc(?:oun)?t?|/c)\b\D{0,12}|\d\d-\d\d-\d\d\W+)(\d{8})(?!\d))"),
+        AMERICAN(R"((?i)\b(?:acc(?:oun)?t|a/c|checking|savings)\b\D{0,12}(\d{6,17})(?!\d))");
+    for (const auto& [bank, account, country] :
+         {std::tuple(&SORT_CODE, &BRITISH, "GB"), std::tuple(&ROUTING, &AMERICAN, "US")})
+        for (const InvoiceLine& line : lines.all()) {
+            const InvoiceLine* below = lines.below(line); // the text goes on there
+            const std::string text = row_text(lines, line) + (below ? " " + row_text(lines, *below) : "");
+            const auto code = is_customers(line) ? std::nullopt : bank->search(text);
+            if (!code)
+                continue;
+            // In the same row, or in those around it.
+            for (const InvoiceLine* place : {&line, below, lines.above(line)})
+                if (const auto number = place ? account->search(row_text(lines, *place)) : std::nullopt) {
+                    auto part = [&](std::string_view text) {
+                        return lines.field(std::string(text), place->area, place->page);
+                    };
+                    return cloud::InvoiceBankAccountV2{
+                        .country_code = part(country),
+                        .local_account = cloud::LocalBankAccountV2{
+                            .bank_code = part(code->group(1) ? *code->group(1) : *code->group(2)),
+                            .account_code = part(*number->group(1))}};
+                }
+        }
+    return {};
 }
 
 void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, const TellsOwner& is_customers)
@@ -131,7 +195,18 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
         }
         return found;
     };
-    if (auto iban = first(iban_in)) {
+    cloud::TextField iban = first(iban_in);
+    if (!iban) { // the only one may stand below the customer's address
+        std::set<std::string> numbers;
+        for (const InvoiceLine& line : lines.all())
+            if (const auto number = iban_in(line.text()); number && !tells_debit(line.text())) {
+                iban = lines.field(*number, line.area, line.page);
+                numbers.insert(*number);
+            }
+        if (numbers.size() != 1)
+            iban.reset();
+    }
+    if (iban) {
         invoice.bank_accounts = {{.iban = iban, .swift = lines.find(SWIFT, bic_in)}};
         return;
     }
@@ -141,6 +216,8 @@ void read_account(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines, cons
     if (number) {
         const auto& tax_id = invoice.vendor->tax_id;
         invoice.bank_accounts = {local_account(*number, tax_id && tax_id->value->starts_with("SK"))};
+    } else if (auto account = foreign_account(lines, is_customers)) {
+        invoice.bank_accounts = {*account};
     }
 }
 
@@ -193,7 +270,7 @@ cloud::TextField find_number(const InvoiceLines& lines)
         return number;
     for (const InvoiceLine& line : lines.all()) // but "§ 4 Nr. 12"
         if (std::ranges::find(LONE_NUMBER, line.label) != LONE_NUMBER.end() && !line.is_continued)
-            if (auto number = lines.value_of(line, number_in))
+            if (auto number = lines.value_of(line, long_number_in))
                 return number;
     return {};
 }
@@ -201,7 +278,8 @@ cloud::TextField find_number(const InvoiceLines& lines)
 // Also in a sentence: "s variabilním symbolem 2026211".
 cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 {
-    static const Regex SYMBOL(R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|VS)\W{1,3}(\d{1,10})\b)");
+    static const Regex SYMBOL(
+        R"((?i)\b(?:variabiln\w+ symbol\w*|var\. ?symbol\w*|v\. ?s\.|VS)\W{1,3}(\d{1,10})\b)");
     if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
         return found;
     auto symbol_in = [&](const InvoiceLine& line) {
@@ -233,6 +311,8 @@ cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* sp
     read_account(invoice, lines, read_parties(invoice, lines, spellings));
     invoice.primary_total = read_sums(lines);
     invoice.primary_total->currency = find_currency(lines);
+    if (!invoice.primary_total->currency)
+        invoice.primary_total->currency = currency_of_country(invoice, lines);
     return invoice;
 }
 

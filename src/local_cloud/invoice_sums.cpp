@@ -56,7 +56,8 @@ Role role_of(const std::string& text, bool is_for_part)
 {
     const std::string label = without_points(text);
     static const Regex NUMBER(
-        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|nr|no|number|cislo|symbol)\b|\bvat (?:id|reg)|steuern|kunden|konto)"),
+        R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
+        R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b)"), // but "Umsatzsteuer, Nr. 7008 VV RVG"
         CHANGE(
             R"(rabatt|nachlass|\bskonto|discount|\bslev|zlav|versand|shipping|freight|porto|postage|carriage|delivery|)"
             R"(doprav|postovn|rundung|rounding|zaokr|gebuhr|handling|surcharge|zuschlag|\bfees?\b|provision|commission|gratuity|)"
@@ -66,22 +67,22 @@ Role role_of(const std::string& text, bool is_for_part)
             R"(deposit|prepa|zaloh|zaplaceno|zaplatene|uhrazen|uhraden|received|guthaben)"),
         PART(
             R"(^\W*(?:abschlag|anzahlung|akonto|teilzahlung|deposit|zaloha)\w*\W+(?:netto|brutto|net|gross|total|gesamt|celkem)\b)"),
-        DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
+        DUE(R"(amount due|balance|total due|due now|\brest|\boffen|noch zu|owing|nachzahlung|nedoplat|zbyva|zostava|doplat|verbleib|outstanding|)"
             R"(falliger betrag|gesamt fallig)"),
         TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\b[ghpq]st\b|\btax\b|\bdan[ei]?\b)"),
         WITHOUT(
-            R"(\bohne\b|\bex[ck]?l|\bex\b|without|before|\bbez\b|\bvor\b|zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
-            R"(\bnetto[a-z]+|zaklad|bemessungs|taxable)"),
+            R"(\bohne\b|\bex[ck]?l|\bexc\b|\bex\b|without|before|\bbez\b|\bvor\b|[a-z]\W+zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
+            R"(\bnetto[a-z]+|zaklad|bemessungs|steuerbasis|taxable)"),
         TAX_ON(R"((?:mwst|ust|steuer|vat|dph|tax|dan)\b.*(?:\bauf\b|\bvon\b|\bon\b|\bof\b|\bze?\b))"),
         GROSS(
-            R"(brutto|\bgross\b|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
+            R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|\bgross\b|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
         INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
             R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
-            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|pay this|please pay|you pay|pay now|)"
+            R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|vysledna|inclusive|pay this|please pay|you pay|pay now|)"
             R"(^\W*(?:zusammen|insgesamt|altogether|dohromady)\W*(?:eur|euro|chf|czk|kc)?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
     if (has(NUMBER))
@@ -189,7 +190,7 @@ Tail tail_of(const InvoiceLine& line)
 // An amount among whole numbers, such as pieces, years and numbers of pages.
 bool is_money(const Amount& amount)
 {
-    static const Regex MONEY(R"([.,]\s?(?:\d\d|-{1,2}|\x{2013})(?!\d))");
+    static const Regex MONEY(R"([.,]\s?(?:\d\d|-{1,2}|\u2013)(?!\d))");
     const std::string text = amount.line->text(amount.word);
     return MONEY.find(text) || !currency_in(text).empty();
 }
@@ -231,13 +232,23 @@ public:
         std::optional<Proof> proof = best_proof();
         if (!proof)
             proof = proof_by_amounts();
-        if (proof) {
+        if (!proof)
+            proof = proof_by_column();
+        if (!proof)
+            proof = proof_by_share();
+        if (proof && proof->net.parts.empty()) {
+            totals.total_amount = field(proof->total);
+            if (!proof->tax.parts.empty())
+                set_tax_within(totals, proof->tax);
+        } else if (proof) {
             totals.total_amount = field(proof->total);
             totals.total_amount_without_tax = field(proof->net);
             totals.total_tax = field(proof->tax);
         } else {
             read_rest(totals);
         }
+        if (totals.total_amount && !totals.total_tax && tax_.empty() && says_untaxed())
+            totals.total_amount_without_tax = totals.total_amount;
         if (std::optional<Sum> due = only(due_))
             totals.amount_due = field(*due);
         return totals;
@@ -251,10 +262,21 @@ private:
 
         auto rank() const
         {
-            return std::tuple(std::abs(total.cents), is_exact, tax.cents != 0,
+            return std::tuple(std::abs(total.cents), tax.cents != 0, is_exact,
                               -static_cast<int>(net.parts.size() + tax.parts.size()));
         }
     };
+
+    // Such as "Steuerschuldnerschaft des Leistungsempfängers".
+    bool says_untaxed() const
+    {
+        static const Regex UNTAXED(
+            R"(steuerschuldner|reverse charge|\b13b\b|prenesen\w* dan|prenesena|kleinunternehm|keine (?:umsatz|mehrwert)steuer|)"
+            R"(steuerfrei|(?:steuer|dph|vat) (?:befreit|exempt)|not (?:vat|gst) registered|no vat|neplatc|neni platc|\bplatc\w* dph neni)");
+        return std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
+            return UNTAXED.find(plain(line.text())).has_value();
+        });
+    }
 
     // As its title tells: "2. Abschlagsrechnung".
     static bool is_for_part(const InvoiceLines& lines)
@@ -315,7 +337,8 @@ private:
                 row.push_back(amount);
         if (row.empty())
             return;
-        const bool is_breakdown = add_breakdown(row, rate_in(first.text()));
+        const bool is_breakdown =
+            add_breakdown(row, rate_in(first.text()), has_label(start) ? whole_label(first) : "");
         if (!has_label(start)) {
             for (Amount& amount : row)
                 if (const InvoiceLine* head = head_of(*amount.line)) {
@@ -337,7 +360,9 @@ private:
 
     void add(Role role, const Amount& amount)
     {
-        if (role != Role::total && role != Role::due && !is_money(amount)) // such as the days of "Net 30"
+        // Such as the days of "Net 30" and the year of "Amount due by 3 May 2026".
+        if (!is_money(amount) &&
+            ((role != Role::total && role != Role::due) || has_digits(label_of(index_of(amount.line)))))
             return;
         switch (role) {
         case Role::net:
@@ -363,10 +388,17 @@ private:
     }
 
     // Net, tax and gross side by side, as in the tables of the rates of tax. Some have no gross.
-    bool add_breakdown(const std::vector<Amount>& row, const std::optional<double>& rate)
+    bool add_breakdown(const std::vector<Amount>& row, const std::optional<double>& rate,
+                       const std::string& label)
     {
         if (row.size() == 2 && rate && is_rate(*rate, row[0].cents, row[1].cents)) {
             breakdowns_.push_back({row[0], row[1], {}});
+            return true;
+        }
+        if (const Role role = this->role(label); row.size() == 2 &&
+                                                 (role == Role::total || role == Role::net) &&
+                                                 row[1].cents != 0 && is_tax_of(row[1].cents, row[0].cents)) {
+            breakdowns_.push_back({row[0], row[1], {}}); // "Totals   935.75   132.19"
             return true;
         }
         if (row.size() < 3)
@@ -389,8 +421,9 @@ private:
         for (const Amount& tax : tax_)
             for (const auto* amounts : {&net_, &unnamed_})
                 for (const Amount& net : *amounts)
-                    if (net.rate && (!tax.rate || tax.rate == net.rate) && tax.cents != 0 &&
-                        is_rate(*net.rate, net.cents, tax.cents))
+                    if ((net.rate || (tax.rate && amounts == &net_)) &&
+                        (!net.rate || !tax.rate || tax.rate == net.rate) && tax.cents != 0 &&
+                        is_rate(net.rate ? *net.rate : *tax.rate, net.cents, tax.cents))
                         breakdowns_.push_back({net, tax, {}});
     }
 
@@ -484,11 +517,12 @@ private:
                     if (tax.parts.size() > 1 && net.cents + tax.cents == total.cents)
                         consider(net, tax, total);
         for (const Amount& total : unnamed_) // whatever it is called
-            for (const Amount& net : net_)
-                for (const Sum& tax : taxes)
-                    if (const std::int64_t rest = total.cents - net.cents - tax.cents;
-                        !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
-                        consider(Sum{} + net, tax, total);
+            for (const auto* nets : {&net_, &total_})
+                for (const Amount& net : *nets)
+                    for (const Sum& tax : taxes)
+                        if (const std::int64_t rest = total.cents - net.cents - tax.cents;
+                            !is_named && tax.cents != 0 && (rest == 0 || is_change(rest)))
+                            consider(Sum{} + net, tax, total);
         for (const Breakdown& breakdown : breakdowns_)
             if (breakdown.total.line && is_largest(breakdown.total))
                 consider(Sum{} + breakdown.net, Sum{} + breakdown.tax, breakdown.total);
@@ -531,6 +565,69 @@ private:
                 proof = Proof{Sum{} + *net, Sum{} + *tax, Sum{} + *total, true};
             }
         return proof;
+    }
+
+    // The amounts above the largest one add up to it. Those of them that are taxes tell the rest.
+    std::optional<Proof> proof_by_column() const
+    {
+        std::vector<const Amount*> amounts;
+        for (const Tail& tail : tails_)
+            if (!tail.amounts.empty())
+                amounts.push_back(&tail.amounts.back());
+        for (const Amount* total : amounts) {
+            const Area& place = total->line->area;
+            std::vector<const Amount*> above;
+            for (const Amount* amount : amounts)
+                if (amount->line->page == total->line->page &&
+                    amount->line->area.y_max < place.center_point().y &&
+                    std::min(std::abs(amount->line->area.x_max - place.x_max),
+                             std::abs(amount->line->area.x_min - place.x_min)) < place.height() / 2)
+                    above.push_back(amount);
+            auto is_named = [&](const std::vector<Amount>& named) {
+                return std::ranges::find(named, total->cents, &Amount::cents) != named.end();
+            };
+            if (!is_largest(*total) || !is_money(*total) || above.size() < 2 || is_named(net_) ||
+                (!total_.empty() && !is_named(total_)))
+                continue;
+            std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
+            Proof proof{.total = Sum{} + *total};
+            std::int64_t rest = total->cents;
+            for (std::size_t i = 0; i < above.size() && (i < 2 || rest != 0); ++i) {
+                rest -= above[i]->cents;
+                const bool is_tax = std::ranges::any_of(tax_, [&](const Amount& tax) {
+                    return tax.line == above[i]->line && tax.word == above[i]->word;
+                });
+                (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
+            }
+            if (rest != 0 ||
+                (proof.tax.parts.empty() ? has_tax() : !is_tax_of(proof.tax.cents, proof.net.cents)))
+                continue;
+            if (proof.tax.parts.empty())
+                proof.net = {};
+            return proof;
+        }
+        return {};
+    }
+
+    // The largest amount, whatever it is called, holds the tax that its rate tells.
+    std::optional<Proof> proof_by_share() const
+    {
+        if (!total_.empty() || !due_.empty() || tax_.size() != 1 || !tax_[0].rate || *tax_[0].rate == 0)
+            return {};
+        for (const Tail& tail : tails_)
+            for (const Amount& total : tail.amounts)
+                if (is_money(total) && is_largest(total) &&
+                    std::abs(static_cast<double>(total.cents) * *tax_[0].rate / (100 + *tax_[0].rate) -
+                             static_cast<double>(tax_[0].cents)) <= 1)
+                    return Proof{{}, Sum{} + tax_[0], Sum{} + total};
+        return {};
+    }
+
+    bool has_tax() const
+    {
+        auto is_taxed = [](double rate) { return rate > 0; };
+        return std::ranges::any_of(rates_, is_taxed) ||
+               std::ranges::any_of(tax_, [](const Amount& tax) { return tax.cents != 0; });
     }
 
     bool is_change(std::int64_t cents) const
@@ -616,11 +713,15 @@ private:
         totals.total_amount = field(*total);
         if (has_net)
             totals.total_amount_without_tax = field(*net);
-        if (has_tax) {
-            totals.total_tax = field(*tax);
-            totals.total_amount_without_tax = totals.total_amount;
-            totals.total_amount_without_tax->value = *totals.total_amount->value - *totals.total_tax->value;
-        }
+        if (has_tax)
+            set_tax_within(totals, *tax);
+    }
+
+    void set_tax_within(cloud::InvoiceTotalsV2& totals, const Sum& tax) const
+    {
+        totals.total_tax = field(tax);
+        totals.total_amount_without_tax = totals.total_amount;
+        totals.total_amount_without_tax->value = *totals.total_amount->value - *totals.total_tax->value;
     }
 
     cloud::DecimalField field(const Sum& sum) const

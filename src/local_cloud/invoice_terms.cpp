@@ -16,6 +16,7 @@ enum class Role
     none,
     issue,
     due,
+    payment, // "Payment date", which may also tell when it was paid
     tax
 };
 
@@ -26,7 +27,8 @@ struct Meaning
     int sureness = -1; // it says nothing
 };
 
-constexpr int NEXT_MONTHS_END = 10000; // a term that no number of days tells
+constexpr std::size_t WORDS_OF_SENTENCE = 6; // at least, in a whole line
+constexpr int NEXT_MONTHS_END = 10000;       // a term that no number of days tells
 constexpr int OTHER_SIDE =
     20; // so far from a date is what stands on the other side of the page, in its heights
 constexpr int LONE_DATE = 0, DATE_ALONE = 1, PLACE_AND_DATE = 2, INVOICE_OF_DATE = 3, NAMED_DATE = 4;
@@ -36,7 +38,7 @@ const Regex& payment()
     static const Regex WORDS(
         R"(zahl(?!ung(?:sart|seingang))|uberweis|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
         R"(einzug|einzieh|lastschrift|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
-        R"(debit|collect)");
+        R"(debit|collect|anweis|\bkonto\b|\baccount\b|\bucet\b)");
     return WORDS;
 }
 
@@ -44,14 +46,29 @@ Meaning meaning_of(const std::string& label)
 {
     static const Regex PAID(
         R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingegangen|\bnext\b|reading)"),
-        DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|datum|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
-            R"(uhradi?te?\b|(?:zahlen|uberweisen|begleichen)\W(?:[a-z]+\W)?bis|zaplati?te? do|termin uhrady|to be paid|settlement|pay(?:able|ment)? (?:by|before|until|deadline|no later)|buchen wir)"),
-        TAX(R"((?:leistungs|liefer)(?:datum|tag|zeitpunkt)|(?:datum|tag|zeitpunkt) der (?:leistung|lieferung)|geliefert am|tax ?(?:point|date)|)"
-            R"(supply date|(?:date|time) of (?:supply|service)|service date|\bduzp\b|zdan|uskut|datum (?:plneni|dodani)|lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:lieferung|leistung)\W*(?:erbracht |erfolgt )?(?:am|vom)?\W*$)"),
+        DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
+            R"(uhradi?te?\b|(?:zahlung|zahlen|uberweisen|begleichen|abzug)\W(?:[a-z]+\W+)?(?:bis|spatestens)\W*$|zaplat\w*.* (?:do|nejpozdeji|dne)\W*$|to be paid|settlement|)"
+            R"((?:uhrad[aey]|platb[ay]|zaplaceni) do\W*$|termin (?:uhrady|platby)|\bsplat\b|(?:datum|den) spl\b|inkas\w* dne|inkasovan|)"
+            R"((?:pay(?:able|ment)?|paid|remit|reach us)\b[^.]* (?:by|on|before|until|deadline|no later(?: than)?)\W*$|\bvaluta\b|)"
+            R"((?:last|latest) (?:payment date|date for payment)|(?:collection|direct debit) date|letzter zahlungstag|)"
+            R"((?:einzug|abbuchung|lastschrift|abgebucht) (?:am|zum|per)\W*$|buchen wir)"),
+        TAX(R"((?:leistungs|liefer|ausfuhrungs)\W?(?:datum|dat|tag|zeitpunkt)|\blief\W*datum|)"
+            R"((?:datum|tag|zeitpunkt)\W(?:der )?(?:leistung|lieferung|ausfuhrung)|tax ?(?:point|date)|)"
+            R"((?:supply|service|delivery|work|job|completion|performance|ship(?:ping|ment)?) date|(?:date|time) (?:of )?(?:supply|supplied|services?|delivery|work|comple|performance)|)"
+            R"(^\W*(?:(?:work|service|job)s?\W)?(?:delivered|supplied|performed|completed|carried out)(?: on)?\W*$|)"
+            R"(\bd\W?u\W?z\W?p\b|\buzp\b|zdan|uskut|\busk\b|\bzd\W+pl|(?:datum|den) (?:plneni|dodani|dodavky|poskytnuti|provedeni)|^\W*plneni (?:ke )?dn[ei]|)"
+            R"(lieferschein\b.*\bv(?:om)?\W*$|^\W*(?:lieferung|leistung|ausfuhrung|montage|arbeiten|leistungserbringung|geliefert|ausgefuhrt|durchgefuhrt|erbracht)\W*)"
+            R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
+        PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
-            R"((?:rechnungs?|beleg|faktura|fakturen|ausstellungs?|erstell(?:ungs?)?|gutschrifts?|dokument|bescheid|schreibens?|\b(?:re|rg|rech|rechn)\W?)\W?datum|datum der rechnung|)"
-            R"(ausgestellt|(?:invoice|bill(?:ing)?|issue|document|credit(?: note)?|statement|notice) date|)"
-            R"(date of (?:issue|invoice|(?:this )?bill)|date issued|^\W*issued?\b|\binvoiced\b|invoice dated|\bbilled on|rechnungstag|\bvyst|vyhotov|datum faktury|fakturacn)"),
+            R"(^\W*date\W+(?:(?:and|&) )?tax ?point|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
+            R"(dokument(?:en)?|bescheid|brief|schreibens?|\b(?:re|rg|rech|rechn)\W?)\W?datum|)"
+            R"((?:datum|tag) (?:der|des) (?:rechnung|beleg|ausstell|erstell|fakt|bescheid)|)"
+            R"(ausgestellt|fakturiert|\b(?:rechnungs(?:stell|leg)|ausstell)ung\W*(?:am|vom)?\W*$|rechnung erstellt|belegtag|rechnungstag|)"
+            R"(\b(?:inv(?:oice)?|bill(?:ing)?|issu(?:e|ing)|doc(?:ument)?|credit(?: note)?|statement|notice|posting)\W* (?:date|dt)\b|)"
+            R"(date of (?:this )?(?:issue|invoice|bill)|date (?:issued|raised|created|prepared|invoiced|sent)|)"
+            R"(^\W*(?:(?:invoice|bill) )?(?:issued?|raised|created|prepared|sent)(?: on)?\W*$|\binvoiced\b|invoice dated|\bbilled on|)"
+            R"(\bvyst|vyhotov|datum (?:faktury|dokladu|vydani)|fakturac|fakturovano dne)"),
         OF_INVOICE(
             R"(^\W*(?:[a-z]+\W+)?[a-z]*(?:rechnung|faktura|invoice|gutschrift|credit note|dobropis|beleg|doklad|bescheid)\b.*)"
             R"((?:\bvom|\bof|\bdated?|\bze dne|\bzo dna|\bfrom|\bdatum|,)\W*$)"),
@@ -61,12 +78,18 @@ Meaning meaning_of(const std::string& label)
         PLACE(
             R"(^(?!.*\b(?:bis|by|before|until|do|on)\b)[\d ]*(?:[^\d,.:]|\bst\.){2,30},\W*(?:den|dne|dna|am)?\W*$|)" // also "St. Gallen,"
             R"(^\W*(?:ve? [a-z]+(?: [a-z]+){0,3},? (?:dne|dna)|[a-z]+ den)\W*$)"),
-        ALONE(R"(^\W*(?:datum|date|dated|dne|den|vom|erstellt(?: am)?|created(?: on)?)(?:\W*\(.*\))?\W*$)");
+        FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"), // which also tells of other papers
+        LATER(
+            R"(erstmals|\bnext\b|ab dem|kunftig|neue[rn]? (?:abschlag|rate)|dalsi zaloh|pristi|nova zaloha|zaloha od)"),
+        ALONE(
+            R"(^\W*(?:datum|date|dated|dne|den|erstellt(?: am)?|created(?: on)?)(?:\W*\(.*\)|\W*dat(?:um|e))?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
-    if (has(PAID))
+    if (has(PAID) || has(LATER))
         return {Role::none, NAMED_DATE};
     if (has(ISSUE))
         return {Role::issue, NAMED_DATE};
+    if (has(PAYMENT))
+        return {Role::payment, NAMED_DATE};
     if (has(DUE))
         return {Role::due, NAMED_DATE};
     if (has(TAX))
@@ -77,6 +100,8 @@ Meaning meaning_of(const std::string& label)
         return {Role::issue, INVOICE_OF_DATE};
     if (has(PLACE))
         return {Role::issue, PLACE_AND_DATE};
+    if (has(FROM))
+        return {Role::issue, LONE_DATE};
     return has(ALONE) ? Meaning{Role::issue, DATE_ALONE} : Meaning{};
 }
 
@@ -113,6 +138,9 @@ public:
         const Date issue = *invoice.invoice_date->value;
         if (invoice.due_date && *invoice.due_date->value < issue)
             invoice.due_date.reset();
+        if (const cloud::DateField payment = surest(Role::payment);
+            !invoice.due_date && payment && *payment->value > issue)
+            invoice.due_date = payment;
         if (!invoice.due_date)
             invoice.due_date = end_of_term(issue);
         // Who asks takes the third date near two others for the tax date, but all that stand there have been
@@ -140,22 +168,32 @@ private:
 
     void read_dates(const InvoiceLine& line, SlashDates order)
     {
-        static const Regex GOES_ON(R"(^\s*(?:-|\x{2013}|bis|to|do|until)\s*\d)"),
-            WENT_ON(R"(\d\.?\s*(?:-|\x{2013}|bis|to|do|until)\s*$)");
+        static const Regex GOES_ON(R"(^\s*(?:-|\u2013|bis|to|do|until)\s*\d)"),
+            BOTH(R"(\bdate\W+(?:(?:and|&) )?tax ?point)"),
+            WENT_ON(R"(\d\.?\s*(?:-|\u2013|bis|to|do|until)\s*$)");
         const std::string text = line.text();
         std::size_t start = 0;
         for (auto span = date_pattern().find(text); span; span = date_pattern().find(text, span->end)) {
-            const std::string before = text.substr(start, span->start - start),
-                              after = text.substr(span->end);
+            static const Regex SENTENCE_END(R"((?:[^\W\d]{5,}|\))\. (?=[[:upper:]]))");
+            std::string before = text.substr(start, span->start - start);
+            while (const auto end = SENTENCE_END.find(before))
+                before.erase(0, end->end);
+            const std::string after = text.substr(span->end);
             const bool is_period = GOES_ON.find(plain(after)) || WENT_ON.find(text.substr(0, span->start));
             const auto date = date_in(text.substr(span->start, span->size()), order);
             start = span->end;
             if (date)
                 all_.push_back(*date);
-            if (date && !is_period)
-                found_.push_back(
-                    {meaning(line, plain(before), plain(after), plain(text.substr(0, span->start))),
-                     lines_.field(*date, line.area_from(word_at(line, span->start)), line.page)});
+            if (!date || is_period)
+                continue;
+            found_.push_back({meaning(line, plain(before), plain(after), plain(text.substr(0, span->start))),
+                              lines_.field(*date, line.area_from(word_at(line, span->start)), line.page)});
+            const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
+            for (const std::string& label : {before, left ? left->text() : "", head ? head->text() : ""})
+                if (found_.back().meaning.role == Role::issue && BOTH.find(plain(label))) {
+                    found_.push_back({{Role::tax, NAMED_DATE}, found_.back().date});
+                    break;
+                }
         }
     }
 
@@ -183,55 +221,100 @@ private:
     Meaning meaning(const InvoiceLine& line, const std::string& before, const std::string& after,
                     const std::string& all_before) const
     {
+        const Meaning own = meaning_in_line(line, before, after, all_before);
+        const InvoiceLine* above = all_before == before ? lines_.above(line) : nullptr;
+        if (own.sureness >= 0 || !above || !has_letters(before) || above->words.size() < WORDS_OF_SENTENCE ||
+            std::abs(above->area.x_min - line.area.x_min) > line.area.height() / 2)
+            return own;
+        // The line goes on where the one above ends, perhaps within a word.
+        std::string whole = plain(above->text());
+        whole = whole.ends_with('-') ? whole.substr(0, whole.size() - 1) + before : whole + " " + before;
+        const Meaning sentence =
+            meaning_of(whole.substr(whole.rfind(". ") == whole.npos ? 0 : whole.rfind(". ") + 2));
+        return sentence.sureness == NAMED_DATE ? sentence : own;
+    }
+
+    Meaning meaning_in_line(const InvoiceLine& line, const std::string& before, const std::string& after,
+                            const std::string& all_before) const
+    {
         static const Regex UNTIL(
             R"(\b(?:bis|by|before|until|than|do|am|on|zum|dne)\b(?:\W+(?:zum|zu|spatestens|langstens|einschliesslich|inklusive|dem|dne|nejpozdeji|or|around|about))*)"
             R"((?:\W+[a-z]+(?:,|\W*\())?\W*$)"), // "by Friday, 3 May"
             ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
-            DONE(R"(^[^.]*\b(?:durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert)e[nr]?\b)"),
+            DONE(
+                R"(^[^.]*\b(?:berechnen (?:wir|ich)|durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert)e[nr]?\b)"),
             DONE_ON(
                 R"((?:carried out|performed|completed|delivered|supplied|provided|durchgefuhrt|erbracht|ausgefuhrt|)"
                 R"(provedene|dodane)\W+(?:on|am|dne|dna)\W*$)"),
-            NEXT_TEXT(R"(^\s*[/|;\x{2013}\x{00b7}-])"),
+            NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
                 R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
+            FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"),
             TIME(R"(^\s*\d\d?:\d\d\b)"), // of a till
             NEXT_DATE(R"(\d\d?[./]\s?\d)");
         const std::string rest =
             after.substr(0, NEXT_DATE.find(after) ? NEXT_DATE.find(after)->start : after.size());
         if (DISCOUNT.find(rest) || DISCOUNT_UNTIL.find(before))
-            return {};
+            return {Role::none, NAMED_DATE};
+        const bool is_from = FROM.find(before).has_value(); // which also tells of other papers
         if (has_letters(before)) {
             if (Meaning own = meaning_before(before);
-                own.sureness >= 0 &&
+                own.sureness >= 0 && !is_from &&
                 (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
                 return own.sureness < NAMED_DATE && is_sold(line, before) ? Meaning{} : own;
             if (DONE_ON.find(before) || (ON.find(before) && DONE.find(after)))
                 return {Role::tax, INVOICE_OF_DATE};
-            if (UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
+            if (!is_from && UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
                 return {Role::due, INVOICE_OF_DATE};
         }
         const InvoiceLine *left = lines_.left_of(line), *head = lines_.above(line);
+        while (left && left->text() == ":")
+            left = lines_.left_of(*left);
+        // In a row of values, their heads stand above.
+        if (left && head && plain(left->text()) == number_ &&
+            meaning_of(plain(head->text())).sureness >= DATE_ALONE)
+            left = nullptr;
+        if (left && FROM.find(plain(left->text()))) // a label of its own
+            return {Role::issue, DATE_ALONE};
         if (left && has_letters(left->text()) && !date_pattern().find(left->text()))
             if (Meaning beside = meaning_before(plain(left->text()) + " " + before); beside.sureness >= 0)
                 return beside.sureness == INVOICE_OF_DATE && is_sold(line, plain(left->text())) ? Meaning{}
                                                                                                 : beside;
         if (has_letters(before))
-            return {};
+            return is_from ? Meaning{Role::issue, before.find(':') == before.npos ? LONE_DATE : DATE_ALONE}
+                           : Meaning{};
         if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head)) {
-            if (Meaning above = meaning_of(plain(head->text())); above.sureness >= 0)
+            if (Meaning above = meaning_of(plain(head->text()));
+                above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
                 return above;
             if (const InvoiceLine* start = lines_.above(*head); start && !has_digits(start->text()))
                 if (Meaning above = meaning_of(plain(start->text() + " " + head->text()));
-                    above.sureness >= 0) // a label in two rows
+                    above.sureness >= 0 && above.sureness != PLACE_AND_DATE) // a label in two rows
                     return above;
         }
         const InvoiceLine* right = lines_.right_of(line);
         const bool follows_text = left && has_letters(left->text()) &&
                                   line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
-        const bool is_alone = line.page == 0 && !has_letters(after) && !follows_text &&
+        const bool is_alone = line.page == 0 && !has_letters(after) && (!follows_text || is_in_head(line)) &&
                               (!right || !has_letters(right->text()) || TIME.find(after));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
+    }
+
+    // Right of all other texts around, above what is sold.
+    bool is_in_head(const InvoiceLine& line) const
+    {
+        return std::ranges::all_of(lines_.all(),
+                                   [&](const InvoiceLine& other) {
+                                       return other.page != line.page ||
+                                              other.area.x_min <= line.area.x_max ||
+                                              std::abs(other.area.y_min - line.area.y_min) >
+                                                  4 * line.area.height();
+                                   }) &&
+               std::ranges::none_of(lines_.all(), [&](const InvoiceLine& other) {
+                   return other.page == line.page && other.area.y_max < line.area.y_min &&
+                          lines_.is_head_of_column(other);
+               });
     }
 
     // Its own date may stand there, but was misread.
@@ -281,11 +364,12 @@ private:
                 R"((?:end|last day) of (?:the )?(?:(?:next|following) month|month (?:following|after))|)"
                 R"((?:ende|letzten(?: tag)?) des (?:folge|(?:nachsten|kommenden|folgenden) )monats|)"
                 R"(konce (?:nasledujiciho|pristiho|dalsiho) mesice)"),
+            TAX_POINT(R"(^(?:date\W+(?:and )?)?tax point)"),
             NO_DISCOUNT(R"(ohne (?:abzug|\bskonto)|kein\w* skonto|\bskonto\w* (?:ist )?nicht|no discount)");
         const InvoiceLine *left = lines_.left_of(line), *above = lines_.above(line),
                           *below = lines_.below(line);
         const std::string own = plain(line.text());
-        has_tax_point_ |= own.starts_with("tax point");
+        has_tax_point_ |= TAX_POINT.find(own).has_value();
         const bool goes_on = below && std::abs(below->area.x_min - line.area.x_min) < line.area.height();
         std::string around;
         for (const InvoiceLine* label : {left, above})

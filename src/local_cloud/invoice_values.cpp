@@ -46,7 +46,7 @@ std::optional<Decimal> amount_in(const std::string& text)
     // Recognition may take the last letter of a currency for a sign.
     static const std::string
         CURRENCY =
-            R"((?:(?:EURO?|Euro|CZK|USD|GBP|CHF|PLN|(?:EU|US|GB)(?=\s*[€$£])|K[Čč]?|zł|€|\$|£)\s*){0,2})",
+            R"((?:(?:EURO?|Euro|CZK|USD|GBP|CHF|PLN|(?:EU|US|GB)(?=\s*[€$£])|K[ČčCc]?|zł|€|\$|£)\s*){0,2})",
         MINUS = "([-\u2212\u2013]?)";
     static const Regex AMOUNT(R"(^[^\w(\-\u2212\u2013]*)" + MINUS + R"(\s*)" + CURRENCY + R"(\s*)" + MINUS +
                               R"(\s*([1-9]\d{0,2}(?:([\s.,'’])\d{3})(?:\4\d{3})*|\d+))" +
@@ -82,7 +82,10 @@ std::optional<Date> date_in(const std::string& text, SlashDates order)
     }
     static const Regex WHOLE(R"((?<!\d)(?:\d{4}\W+\d\d?\W+\d\d?|\d\d?\W+\d\d?\W+\d\d(?:\d\d)?|\d{8})(?!\d)|)"
                              R"(\d+\W*[^\W\d]{3,}\W*\d+|[^\W\d]{3,}\W*\d+\D+\d+)");
-    auto time = WHOLE.find(text) ? convert_to_datetime(text, {"cs", "en", "de"}) : std::nullopt;
+    static const Regex ORDINAL(R"((?i)(?<=\d)(?:st|nd|rd|th)\b(?: of\b)?)"); // "1st of December 2026"
+    if (auto ordinal = ORDINAL.find(text))
+        return date_in(text.substr(0, ordinal->start) + text.substr(ordinal->end), order);
+    auto time = WHOLE.find(text) ? convert_to_datetime(text, {"cs", "en", "de", "de_AT"}) : std::nullopt;
     return time ? std::optional(time->date()) : std::nullopt;
 }
 
@@ -94,13 +97,17 @@ std::optional<std::string> number_in(const std::string& text)
     static const Regex LETTERS_AND_DIGITS(R"(^[A-Z]{2} \d+$)"); // as also Americans write their towns
     if ((is_town(text) && !LETTERS_AND_DIGITS.find(text)) || STREET.find(text))
         return {};
-    static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|[Nn]umber|[Nn]ummer|Zl|Zahl|[Čč]|[Čč]íslo)\b\W*)?)"),
-        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/.]?)*\d(?:[\w/.-]*\w)?$)"),
+    static const Regex START(R"(^\W*(?:(?:[Nn]o|[Nn]r|ID|[Nn]umber|[Nn]ummer|Zl|Zahl|[Čč]|[Čč]íslo)\b\W*)?)"),
+        LETTERS(R"(^[A-Z]{1,5}[-/]?$)"), DIGITS(R"(^(?:[A-Za-z]+[-/.])*[A-Za-z]*\d(?:[\w/.-]*\w)?$)"),
         AMOUNT(R"(^\d{1,3}(?:\.\d{3})*(?:\.\d\d)$|^\d{1,3}(?:\.\d{3})+$)"),
-        DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d)$)");
+        DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d|\d\d?(?:st|nd|rd|th))$)");
     std::string number;
     bool has_number = false;
-    for (std::string part : split(text.substr(START.find(text)->size()), " ")) {
+    static const Regex APART(R"((?<=\d) / (?=\d{2,4}\b))"); // "31 / 2026"
+    std::string rest = replace_all(text.substr(START.find(text)->size()), "\u2013", "-");
+    if (const auto blank = APART.find(rest))
+        rest.replace(blank->start, blank->size(), "/");
+    for (std::string part : split(rest, " ")) {
         const bool is_last = part.ends_with(',') || part.ends_with(';') || part.ends_with('.');
         part.erase(part.find_last_not_of(".,;:)") + 1);
         const bool is_number = DIGITS.find(part) && !DATE.find(part) && !AMOUNT.find(part);
@@ -205,7 +212,7 @@ std::string currency_in(const std::string& text)
     static const std::vector<std::pair<Regex, std::string>> SIGNS = [] {
         std::vector<std::pair<Regex, std::string>> signs;
         for (const auto& [sign, code] : std::vector<std::pair<std::string, std::string>>{
-                 {R"(\bCZK\b|\bKč)", "CZK"},
+                 {R"(\bCZK\b|\bK[čc]\b)", "CZK"},
                  {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
                  {R"(\bUSD\b|\bUS\$|(?<!\w)\$(?=\s?[-\d])|(?<=\d)\s?\$|^\W*\$\W*$|\(\$\))", "USD"},
                  {R"(\bGBP\b|£)", "GBP"},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -7,42 +8,61 @@
 // the surest label first.
 namespace tarvik::local_cloud {
 
-using Labels = std::vector<std::string_view>;
+using Labels = std::vector<std::string>;
+
+// Each of the one with each of the other, in front of the `others`.
+inline Labels combined(const Labels& first, std::string_view between, const Labels& second,
+                       Labels others = {})
+{
+    Labels result;
+    for (const std::string& one : first)
+        for (const std::string& other : second)
+            result.push_back(one + std::string(between) + other);
+    result.insert(result.end(), others.begin(), others.end());
+    return result;
+}
 
 // clang-format off
-inline const Labels INVOICE_NUMBER{
-    "invoice number", "invoice no", "invoice nr", "invoice id", "cislo faktury", "faktura c", "faktura cislo",
-    "rechnungsnummer", "rechnungsnr", "rechnungs nr", "rechnung nr", "re nr", "rg nr", "faktura nr", "fakturanummer",
-    "fakturennummer", "credit note no", "credit note number", "gutschrift nr", "gutschriftnummer", "gutschriftsnummer",
-    "dobropis c", "dobropis cislo", "danovy doklad c", "faktura danovy doklad c", "faktura danovy doklad cislo",
-    "evidencni cislo", "bill number", "bill no", "invoice ref", "invoice reference", "inv no", "inv number",
-    "tax invoice no", "tax invoice number", "bill id", "credit memo no", "credit memo number", "honorarnote nr",
-    "kostennote nr", "rechnungs id", "re nummer", "c faktury", "faktura id", "rechnung id", "rechnungs nummer", "rgnr",
-    "rg nummer", "rechnung zl", "rechnungszahl", "fakturanr", "fakturennr", "cislo danoveho dokladu", "evidencni cislo danoveho dokladu"};
-inline const Labels DOCUMENT_NUMBER{
-    "belegnummer", "beleg nr", "cislo dokladu", "doklad c", "doklad cislo", "ev cislo", "document number", "document no",
-    "document id", "dokumentnummer", "dokumentnr", "dokument nr", "belegnr", "evidencni cislo dokladu", "bescheid nr",
-    "bescheidnummer", "bescheidnr", "bon nr", "quittung nr", "quittungsnummer", "receipt no", "receipt number",
-    "statement no", "statement number", "pro number", "pro no"};
+inline const Labels WORDS_FOR_NUMBER{
+    "number", "no", "num", "nr", "nummer", "id", "ref", "reference", "ref no", "reference no", "code", "serial no", "serial number",
+    "c", "cislo", "zl", "zahl", "kennzeichen"};
+inline const Labels CZECH_NUMBERS{
+    "cislo", "c", "evidencni cislo", "evidencni c", "ev cislo", "ev c", "poradove cislo", "oznaceni"};
+inline const Labels INVOICE_NUMBER = combined(
+    {"invoice", "rechnungs", "rechnung", "faktura", "inv", "tax invoice", "vat invoice", "credit note", "credit memo", "bill", "billing",
+     "fee note", "re", "rg", "rechn", "rech", "r", "fakturen", "gutschrift", "gutschrifts", "honorarnote", "kostennote", "liquidation",
+     "liquidations", "rechnungsbeleg", "invoice credit", "invoice document", "work order invoice", "faktura vydana", "fa", "danovy doklad", "faktura danovy doklad", "danovy doklad faktura", "dobropis", "vyuctovani"},
+    " ", WORDS_FOR_NUMBER, combined(
+    {"rechnungs", "rechnung", "re", "rg", "r", "faktura", "fakturen", "gutschrift", "gutschrifts", "rechnungsbeleg"}, "", {"nummer", "nr"}, combined(
+    CZECH_NUMBERS, " ", {"faktury", "danoveho dokladu", "fa", "vyuctovani", "dobropisu", "vystavene faktury"},
+    {"rechnungs belegnummer", "rechnungsreferenz", "rechnungskennzeichen", "inv", "nummer der rechnung", "nr der rechnung", "evidencni cislo"})));
+inline const Labels DOCUMENT_NUMBER = combined(
+    {"beleg", "document", "doc", "doklad", "dokl", "dokument", "dokumenten", "bescheid", "gebuhrenbescheid", "predpis", "bon", "quittung", "quittungs", "receipt",
+     "statement", "voucher", "pro"}, " ", WORDS_FOR_NUMBER, combined(
+    {"beleg", "dokument", "dokumenten", "bescheid", "quittungs"}, "", {"nummer", "nr"}, combined(
+    CZECH_NUMBERS, " ", {"dokladu", "dokl"},
+    {"ev cislo", "ev c", "identifikator dokladu", "kassenzeichen", "buchungszeichen"})));
 // Whose number follows at once: "Beleg 4711".
 inline const Labels DOCUMENT_TITLE{"beleg", "bon", "quittung", "doklad", "receipt", "bill"};
 inline const Labels INVOICE_TITLE{
-    "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
+    "danovy doklad", "doklad o prodeji danovy doklad",     "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
     "credit note", "gutschrift", "gutschriftsanzeige", "gutschriftanzeige", "rechnungskorrektur", "credit advice",
-    "opravny danovy doklad", "service invoice", "sales invoice", "commercial invoice", "repair invoice", "final invoice",
+    "opravny danovy doklad", "fee note", "liquidation", "vyuctovani", "service invoice", "sales invoice", "commercial invoice", "repair invoice", "final invoice",
     "dobropis", "invoice", "faktura", "rechnung"};
 inline const Labels LONE_NUMBER{
-    "number", "nummer", "cislo", "nr"};
-inline const Labels INVOICE_DATE{
+    "number", "nummer", "cislo", "nr", "no", "fortlaufende nr", "poradove cislo", "docket no", "ticket no", "vorgangsnummer", "vorgangs nr"};
+inline const Labels INVOICE_DATE = combined(
+    {"invoice", "bill", "billing", "document", "issue", "statement", "rechnungs", "faktura", "belegs"}, " ", {"date", "datum"}, {
     "invoice date", "date of issue", "issue date", "issued on", "issued", "datum vystaveni", "datum vystavenia", "vystaveno",
     "vystavene", "datum vyhotovenia", "datum faktury", "fakturacny datum", "rechnungsdatum", "ausstellungsdatum", "belegdatum",
-    "ausgestellt am", "date", "datum"};
+    "ausgestellt am", "date", "datum"});
 inline const Labels DUE_DATE{
     "due date", "date due", "payment due date", "payment due", "payable by", "pay by", "datum splatnosti", "splatnost",
-    "splatne do", "splatne", "falligkeitsdatum", "fallig am", "fallig", "zahlbar bis", "bezahlbar bis", "zu zahlen bis", "due"};
+    "splatne do", "splatne", "falligkeitsdatum", "fallig am", "fallig", "zahlbar bis", "bezahlbar bis", "zu zahlen bis", "zahlungsfrist", "zahlungsziel", "zahlungstermin",
+    "falligkeit", "due"};
 inline const Labels TAX_DATE{
     "tax date", "tax point date", "datum zdanitelneho plneni", "datum uskutecneni plneni", "duzp", "datum dodania",
-    "datum zdanitelneho plnenia", "leistungsdatum", "lieferdatum"};
+    "datum zdanitelneho plnenia", "leistungsdatum", "lieferdatum", "leistungszeitpunkt", "date of supply", "service date"};
 inline const Labels ORDER_NUMBER{
     "order number", "order no", "cislo objednavky", "objednavka c", "objednavka cislo", "objednavka", "bestellnummer",
     "bestellnr", "bestell nr", "bestellungsnummer", "po number", "po no", "purchase order", "order"};
@@ -72,19 +92,22 @@ inline const Labels VENDOR{
     "supplier", "vendor", "seller", "bill from", "invoice from", "issued by", "dodavatel", "prodavajici", "predavajuci",
     "zhotovitel", "poskytovatel", "lieferant", "verkaufer", "rechnungssteller", "leistungserbringer", "auftragnehmer",
     "absender", "vermieter", "sold by", "remit to", "remit payment to", "konto zahlbar an", "zahlbar an", "payable to",
-    "account payable to", "ode mne", "from", "von", "account holder", "account name", "kontoinhaber", "zahlungsempfanger",
+    "account payable to", "ode mne", "from", "von", "account holder", "account name", "kontoinhaber", "zahlungsempfanger", "prijemce platby", "beneficiary", "begunstigter", "empfangerin name firma", "empfanger name firma",
     "majitel uctu"};
-inline const Labels CUSTOMER{
+inline const Labels CUSTOMER = combined(
+    {"bill", "billed", "billing", "invoice", "invoiced", "sold", "statement", "charge", "charged", "account", "supplied", "fees", "prepared",
+     "issued", "addressed", "rechnung", "abrechnung", "gutschrift", "faktura", "vystaveno"}, " ", {"to", "for", "an", "fur", "pro", "komu"}, {
     "customer", "buyer", "bill to", "billed to", "billing to", "billing address", "invoice to", "invoiced to", "invoice for",
     "sold to", "prepared for", "odberatel", "kupujici", "kupujuci", "zakaznik", "objednatel", "fakturacni adresa",
     "rechnungsempfanger", "leistungsempfanger", "rechnungsadresse", "rechnungsanschrift", "rechnung an", "auftraggeber",
     "kaufer", "besteller", "mieter", "mandant", "zahlbar durch", "fakturujeme vam", "uctujeme vam", "najemce", "klient", "hirer", "kundin", "auftraggeberin", "mieterin", "komu",
-    "invoice address", "kunde", "client", "to", "an", "pro", "for", "fur"};
+    "invoice address", "adresat", "prijemce faktury", "prijemce", "kontoinhaberin auftraggeberin name firma", "kunde", "client", "to", "an", "pro", "for", "fur"});
 inline const Labels DELIVERY{
     "deliver to", "delivered to", "delivery address", "delivery to", "ship to", "shipped to", "shipping address",
     "job site", "job location", "site address", "service address", "service location", "event location",
     "baustelle", "einsatzort", "leistungsort", "bauvorhaben", "lieferadresse", "lieferanschrift", "lieferung an", "warenempfanger",
-    "dodaci adresa", "misto dodani", "misto plneni", "konecny prijemce", "miesto dodania"};
+    "dodaci adresa", "misto dodani", "misto plneni", "konecny prijemce", "miesto dodania", "verbrauchsstelle", "lieferstelle",
+    "abnahmestelle", "odberne misto", "supply address", "site"};
 inline const Labels COMPANY_NUMBER{"ico", "ic", "company id", "company number"};
 inline const Labels TAX_NUMBER{
     "ic dph", "dic", "vat id", "vat number", "vat no", "vat reg no", "vat registration no", "vat registration number",

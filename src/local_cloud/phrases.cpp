@@ -16,6 +16,9 @@ constexpr int LONG_WORD = 4;       // letters, enough to tell how wide they are
 constexpr double SAME_WIDTH = 0.1; // so much may typewritten letters differ
 constexpr double ONE_BLANK = 1.4;  // at most, between typewritten words, in widths of a letter
 constexpr int LINES_NEARBY = 3;
+constexpr double WIDEST_JUSTIFIED = 1.5;
+constexpr int BLANKS_OF_LINE = 3; // so many others are as wide, but for two pixels
+constexpr int SAME_BLANK = 2;
 constexpr double WIDEST_IN_NUMBER = 0.9; // a gap between groups of digits, in heights of a word
 
 std::string plain_form(const std::string& text)
@@ -53,14 +56,29 @@ Gaps gaps_of(const std::vector<BoundBox>& words, Gaps gaps)
     return gaps;
 }
 
+// Typewriters part words by the width of a letter, which is wider than other blanks.
+bool are_typewritten(const BoundBox& last, const BoundBox& word)
+{
+    auto letters = [](const BoundBox& box) {
+        return std::ranges::count_if(box.text, [](char c) { return (c & 0xC0) != 0x80; });
+    };
+    if (last.text.empty() || word.text.empty())
+        return false;
+    const double one = 1.0 / static_cast<double>(letters(last)),
+                 other = 1.0 / static_cast<double>(letters(word)), width = last.width() * one;
+    return std::abs(width - word.width() * other) <= one + other && // but for whole pixels
+           std::abs(word.x_min - last.x_max - width) <= SAME_WIDTH * width + 1;
+}
+
 bool continues(const Phrase& phrase, const BoundBox& word, const Gaps& gaps)
 {
     const BoundBox& last = phrase.words.back().box;
     int common = std::min(last.y_max, word.y_max) - std::max(last.y_min, word.y_min);
     int gap = word.x_min - last.x_max, height = std::max(last.height(), word.height());
     return common * 2 > std::min(last.height(), word.height()) && gap > -height / 2 &&
-           gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
-                                                                             : gaps.widest_blank);
+           ((gaps.are_exact && are_typewritten(last, word)) ||
+            gap < height * (continues_number(phrase.words.back(), {word, {}}) ? WIDEST_IN_NUMBER
+                                                                              : gaps.widest_blank));
 }
 
 // Signs are words of their own, but belong to what they touch: "2026-17".
@@ -93,6 +111,29 @@ bool begins_column(const Phrase::Word& word, const std::vector<Phrase>& phrases)
            std::ranges::none_of(phrases, crosses);
 }
 
+// "Invoice number Invoice date" above "4711" and "3 May 2026", which begin where its words do.
+bool heads_column(const Phrase& phrase, std::size_t word, const std::vector<Phrase>& phrases)
+{
+    auto has_digits = [](const Phrase& text) {
+        return std::ranges::any_of(text.text(), [](char c) { return c >= '0' && c <= '9'; });
+    };
+    const int height = phrase.words[word].box.height();
+    auto stands_below = [&](const Phrase& value, const Phrase::Word& head) {
+        const int distance = value.area.center_point().y - head.box.center_point().y;
+        return std::abs(value.area.x_min - head.box.x_min) <= height * ALIGNED && distance > height / 2 &&
+               distance < height * LINES_NEARBY && has_digits(value);
+    };
+    return !phrase.words[word].plain.empty() && !has_digits(phrase) &&
+           std::ranges::any_of(phrases, [&](const Phrase& value) {
+               return stands_below(value, phrase.words[word]) &&
+                      std::ranges::any_of(phrases, [&](const Phrase& first) {
+                          return stands_below(first, phrase.words.front()) &&
+                                 first.area.x_max < value.area.x_min &&
+                                 std::abs(first.area.y_min - value.area.y_min) <= height * ALIGNED;
+                      });
+           });
+}
+
 // Such as the "059" of "1.059,10", below which amounts without thousands may begin.
 bool is_inside_number(const Phrase& phrase, std::size_t word)
 {
@@ -114,7 +155,8 @@ std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
     for (Phrase rest : phrases) {
         for (std::size_t i = 1; i < rest.words.size(); ++i)
             if (!continues_number(rest.words[i - 1], rest.words[i]) && !is_inside_number(rest, i) &&
-                !follows_its_sign(rest, i) && begins_column(rest.words[i], phrases)) {
+                !follows_its_sign(rest, i) &&
+                (begins_column(rest.words[i], phrases) || heads_column(rest, i, phrases))) {
                 Phrase next = rest.cut_off(i);
                 split.push_back(std::exchange(rest, std::move(next)));
                 i = 0;
@@ -122,6 +164,39 @@ std::vector<Phrase> split_at_columns(const std::vector<Phrase>& phrases)
         split.push_back(std::move(rest));
     }
     return split;
+}
+
+// Justified lines have wide blanks, but all of one width.
+std::vector<Phrase> with_justified_lines(const std::vector<Phrase>& phrases)
+{
+    auto in_row = [](const Phrase& a, const Phrase& b) {
+        return std::abs(a.area.center_point().y - b.area.center_point().y) < ALIGNED * a.area.height();
+    };
+    std::vector<Phrase> joined;
+    for (const Phrase& phrase : phrases) {
+        const int height = phrase.area.height();
+        const Phrase* last = joined.empty() ? nullptr : &joined.back();
+        const int gap = last ? phrase.area.x_min - last->area.x_max : -1;
+        int same = 0;
+        if (last && in_row(*last, phrase) && gap > 0 && gap < WIDEST_JUSTIFIED * height)
+            for (const Phrase& other : phrases)
+                if (in_row(other, phrase)) {
+                    for (std::size_t i = 1; i < other.words.size(); ++i)
+                        same += !other.words[i].touches_last &&
+                                std::abs(other.words[i].box.x_min - other.words[i - 1].box.x_max - gap) <=
+                                    SAME_BLANK;
+                    for (const Phrase& next : phrases)
+                        same += &next != &phrase && in_row(next, phrase) &&
+                                std::abs(next.area.x_min - other.area.x_max - gap) <= SAME_BLANK;
+                }
+        if (same < BLANKS_OF_LINE) {
+            joined.push_back(phrase);
+            continue;
+        }
+        joined.back().words.insert(joined.back().words.end(), phrase.words.begin(), phrase.words.end());
+        joined.back().area = joined.back().area_from(0);
+    }
+    return joined;
 }
 
 }
@@ -175,7 +250,7 @@ std::vector<Phrase> phrases_of(const std::vector<BoundBox>& words, int page, con
         target.words.push_back(std::move(next));
         target.area = target.area_from(0);
     }
-    return split_at_columns(phrases);
+    return split_at_columns(gaps.are_exact ? with_justified_lines(phrases) : phrases);
 }
 
 }

@@ -34,8 +34,9 @@ struct Gaps
 {
     double widest_blank;
     double no_blank; // what is closer touches
+    bool are_exact = false;
 };
-inline constexpr Gaps GAPS_IN_TEXT_LAYER{0.6, 0.08};
+inline constexpr Gaps GAPS_IN_TEXT_LAYER{0.6, 0.08, true};
 inline constexpr Gaps GAPS_ON_PICTURE{0.8, 0.3}; // where boxes end with the ink
 
 // In reading order.

@@ -30,7 +30,7 @@ struct InvoiceAddress
     static const RecordType& record_type();
 };
 
-struct LocalBankAccount // of a Czech or Slovak bank
+struct LocalBankAccount // as banks without an IBAN write it: number and code
 {
     AccountField bank_code, account_code, account_prefix;
 
