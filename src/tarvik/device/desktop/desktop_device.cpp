@@ -124,6 +124,7 @@ Screen DesktopDevice::get_screen()
 // What a program does may take it several steps, with pauses in which it looks idle.
 bool DesktopDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
+    text_place(); // notes the window that the click has led to
     switch (platform().program_state(effect.sent)) {
     case ProgramState::busy:
         return false;
@@ -226,11 +227,11 @@ void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool 
     focus_without_paste_.reset();
     clicked_.reset();
     place_ = {};
-    if (!hold && is_one_line(box))
-        place_.line = box;
     platform().press_button(MouseButton::left);
     if (!hold)
         platform().release_button(MouseButton::left);
+    if (!hold && is_one_line(box))
+        place_ = {.line = box};
     is_holding_ = hold;
 }
 
@@ -291,7 +292,7 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
     });
     clicked_ = element;
     if (is_one_line(element))
-        place_.line = element;
+        place_ = {.window = platform().window(), .line = element};
 }
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
@@ -302,7 +303,7 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
     wait_for_focus();
     const bool is_in_field = (clicked_ && is_text_field(*clicked_)) || has_text_cursor();
     const Screen before = is_in_field ? Screen() : get_screen();
-    const TextPlace place = place_;
+    const TextPlace place = text_place();
     if (place.line)
         mark_line();
     else
@@ -475,13 +476,22 @@ void DesktopDevice::press_key(const KeyChain& key)
     key_up(key);
 }
 
+// The window of a click may get the focus only after it.
+DesktopDevice::TextPlace DesktopDevice::text_place()
+{
+    const std::uint32_t window = platform().window();
+    if (place_.window == 0)
+        place_.window = window;
+    return place_.window == window ? place_ : TextPlace{.window = window};
+}
+
 // What follows would go to another window, or to the next page of this one.
 std::string DesktopDevice::end_line(bool goes_on, bool)
 {
     if (!goes_on || platform().is_in_terminal())
         return BaseDevice::end_line(goes_on, true);
     const std::uint32_t window = platform().window();
-    TextPlace place = place_;
+    TextPlace place = text_place();
     const Screen before = place.line ? get_screen() : Screen();
     press_key(BaseKey::ENTER);
     const double pressed = monotonic_time();

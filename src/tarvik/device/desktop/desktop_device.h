@@ -50,6 +50,7 @@ private:
     // What is known of the place that takes a text, until another key or a click may lead elsewhere.
     struct TextPlace
     {
+        std::uint32_t window = 0;                     // another one may come by itself
         std::optional<BoundBox> line;                 // a field of one line
         std::optional<std::uint32_t> focus_with_keys; // which has shown what was typed there
         std::optional<std::uint32_t> steady_window;   // which was there behind a line break
@@ -63,6 +64,7 @@ private:
     void click_button(MouseButton button);
     void scroll(int count); // below 0 = down
     void press_together(const KeyChain& keys, double pause);
+    TextPlace text_place(); // as far as it still holds
     bool paste(const std::string& text, bool secret);
     void wait_for_focus(); // RuntimeError when nothing gets it
     void type(const std::string& text);
