@@ -33,6 +33,7 @@ public:
     std::vector<DeviceCall> calls;
     std::map<std::string, Value> results{{"is_running", true}}; // by operation
     std::function<void(const DeviceCall&)> on_call; // may change the screens, or throw as a device would
+    std::string line_fault;                         // why a text can't go on behind a line break
     std::function<Standing(const Area&)> standing = [](const Area&) { return Standing(); };
 
     std::vector<std::string> called() const
@@ -55,6 +56,11 @@ public:
                 (const std::optional<BoundBox>& element, const std::string& text, bool secret),
                 (element, text, secret))
 #undef TARVIK_NOTE
+    std::string end_line(bool goes_on, bool may_send) override
+    {
+        BaseDevice::end_line(goes_on, may_send);
+        return goes_on ? line_fault : "";
+    }
     std::vector<Standing> get_standing(const std::vector<Area>& places) override
     {
         std::vector<Standing> all;

@@ -46,9 +46,10 @@ void BaseDevice::type_keys(const std::optional<BoundBox>& element, const std::st
     type_text(element, text, secret);
 }
 
-void BaseDevice::end_line()
+std::string BaseDevice::end_line(bool, bool)
 {
     press_key(BaseKey::ENTER);
+    return "";
 }
 
 std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
@@ -90,6 +91,16 @@ bool BaseDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
     constexpr double TIME_TO_REACT = 5; // seconds, also of a target that lags
     return effect.is_settled(USUAL_REST, TIME_TO_REACT);
+}
+
+// Ctrl+A may belong to the program, or lead to the start of the line. Dates are marked only backwards, and
+// numbers between two units only forwards.
+void BaseDevice::mark_line()
+{
+    hot_key(BaseKey::END);
+    hot_key({BaseKey::LEFT_SHIFT, BaseKey::HOME});
+    hot_key(BaseKey::HOME);
+    hot_key({BaseKey::LEFT_SHIFT, BaseKey::END});
 }
 
 std::vector<BaseKey> BaseDevice::supported_modifier_keys() const

@@ -29,8 +29,11 @@ public:
     virtual void reset_modifier_keys();
     // As `type_text`, but with the keys of the text, also by a device that pastes.
     virtual void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret);
-    // Enter within a text. What a field begins the next line with by itself, nobody has typed.
-    virtual void end_line();
+    // Enter within a text. What a field begins the next line with by itself, nobody has typed. Where the text
+    // goes on, tells why the rest can't be typed: what the line break has done, see `line_break`; empty where
+    // it can. The rest would go to whatever takes the keys now. Only where `may_send`, a page's form may be
+    // sent.
+    virtual std::string end_line(bool goes_on, bool may_send);
     virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
     // Closes the menus and lists that would take the next click as the wish to close them. Tells whether
     // there were any: the place may have looked different under them.
@@ -59,6 +62,7 @@ protected:
     static constexpr double USUAL_REST = 0.5;
 
     virtual std::vector<BaseKey> supported_modifier_keys() const;
+    void mark_line(); // all that a field of one line holds
     void log_mouse_event(std::string_view action, const std::optional<Point>& position, const BoundBox& box,
                          int offset_x, int offset_y) const;
     void log_element_event(std::string_view action, const std::optional<BoundBox>& element) const;

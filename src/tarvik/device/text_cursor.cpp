@@ -189,6 +189,20 @@ bool has_changed_cursor(const Screen& before, const Screen& now)
     });
 }
 
+bool has_more_than_frame(const Screen& before, const Screen& now)
+{
+    constexpr int LEAST_WIDTH = 30, FRAME_WIDTH = 4; // pixels
+    if (now.image().size() != before.image().size())
+        return true;
+    const cv::Mat changed = differing_pixels(before.image(), now.image());
+    const cv::Rect all = cv::boundingRect(changed);
+    const cv::Rect inside(all.x + FRAME_WIDTH, all.y + FRAME_WIDTH, all.width - 2 * FRAME_WIDTH,
+                          all.height - 2 * FRAME_WIDTH);
+    const bool is_frame =
+        all.width >= LEAST_WIDTH && inside.height > 0 && cv::countNonZero(changed(inside)) == 0;
+    return !all.empty() && !is_frame;
+}
+
 bool has_blinking_cursor(const std::function<Screen()>& look)
 {
     Screen last = look();

@@ -31,6 +31,9 @@ bool has_blinking_cursor(const std::function<Screen()>& look);
 // Whether one has come, gone or moved between the pictures, with nothing else around it.
 bool has_changed_cursor(const Screen& before, const Screen& now);
 
+// Whether anything has changed but a frame, as the first key may draw it around what has the focus.
+bool has_more_than_frame(const Screen& before, const Screen& now);
+
 // Whether the text of a field is marked now, and was not before.
 bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& field);
 

@@ -20,7 +20,7 @@ public:
     void close() override; // the driver; the robot itself stops the whole capture process instead
     void reset_modifier_keys() override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
-    void end_line() override;
+    std::string end_line(bool goes_on, bool may_send) override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
     bool bring_to_front(const BoundBox& target) override;

@@ -7,6 +7,7 @@
 #include "tarvik/device/desktop/desktop_device.h"
 #include "tarvik/device/desktop/x11_connection.h"
 #include "tarvik/device/desktop/x11_focus.h"
+#include "tarvik/device/line_break.h"
 
 #include <fmt/format.h>
 #include <future>
@@ -241,7 +242,7 @@ TEST_F(DesktopDeviceTest, TypesThroughTheClipboardAndGivesItBack)
 }
 
 // Here the field has lost the focus, so nothing pastes. Programs that keep a history read the text all the
-// same.
+// same. A blank might press a button.
 TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
 {
     start();
@@ -250,17 +251,17 @@ TEST_F(DesktopDeviceTest, StrikesTheKeysOfATextThatIsNotPasted)
     ASSERT_TRUE(window.gets("release Caps_Lock"));
     window.forget();
     auto history = std::async(std::launch::async, [&] {
-        while (clipboard() != "aB \u0159\u0158") // until the robot has put it there
+        while (clipboard() != "aB\u0159\u0158 x") // until the robot has put it there
             tarvik_sleep(0.01);
     });
-    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "aB \u0159\u0158", false); }),
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "aB\u0159\u0158 x", false); }),
                 HasSubstr("What has the focus takes no text"));
     settle();
     auto events = window.events();
     std::erase_if(events, [](const std::string& event) { return !event.starts_with("press"); });
     EXPECT_THAT(events,
                 ElementsAre("press Control_L", "press V", "press Caps_Lock", "press a", "press Shift_L",
-                            "press B", "press space", "press U0159", "press U0158", "press Caps_Lock"));
+                            "press B", "press U0159", "press U0158", "press Caps_Lock"));
     device->press_key(CAPS_LOCK);
 }
 
@@ -299,6 +300,35 @@ TEST_F(DesktopDeviceTest, TypesOnlyWhereTheClickBringsTheTextCursor)
     device->clear_element(field(130, 100));
     device->type_text({}, "all new", false);
     EXPECT_TRUE(form.gets("Bobx|shut|fixed|all new"));
+}
+
+// Where the program takes one entry after the other, closes its window, shows another page, or does nothing.
+TEST_F(DesktopDeviceTest, TellsWhereALineBreakHasLedAwayFromItsField)
+{
+    start();
+    const BoundBox field(510, 60, 710, 84, TarvikCoreElementLabels::INPUT_ELEMENT);
+    const auto fault_in = [&](const char* text) {
+        DesktopWindow entries("entry_window.py");
+        device->click_into(field, field);
+        device->type_text({}, text, false);
+        return device->end_line(true, true);
+    };
+    EXPECT_EQ(fault_in("add"), "");
+    EXPECT_EQ(fault_in("close"), line_break::HAS_LEFT);
+    EXPECT_EQ(fault_in("page"), line_break::HAS_LEFT);
+    EXPECT_EQ(fault_in("nothing"), line_break::HAS_NO_EFFECT);
+}
+
+TEST_F(DesktopDeviceTest, ClearsALineWithoutKeysThatMayBelongToTheProgram)
+{
+    start();
+    DesktopWindow entries("entry_window.py");
+    const BoundBox field(510, 60, 710, 84, TarvikCoreElementLabels::INPUT_ELEMENT);
+    device->type_text(field, "two words", false);
+    device->clear_element(field);
+    device->type_text({}, "one", false);
+    EXPECT_TRUE(entries.gets("text one"));
+    EXPECT_THAT(entries.events(), Not(Contains("all")));
 }
 
 TEST_F(DesktopDeviceTest, TypesOnceIntoAProgramThatHangs)

@@ -6,6 +6,7 @@
 #include "support/recording_handler.h"
 #include "support/temporary_folder.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/line_break.h"
 #include "tarvik/device/web/browser.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/web_device.h"
@@ -305,7 +306,7 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
     const BoundBox field(0, 40, 180, 100, TarvikCoreElementLabels::TEXT_AREA_ELEMENT), end(66, 44, 68, 56);
     const auto type_lines = [](const std::vector<std::string>& lines) {
         for (const std::string& line : lines) {
-            device->end_line();
+            device->end_line(!line.empty(), true);
             if (!line.empty())
                 device->type_text({}, line, false);
         }
@@ -318,6 +319,32 @@ TEST_F(WebDeviceTest, GoesOnWithATextAsItWasTyped)
     EXPECT_THAT(message_of<RuntimeError>([&] { device->click_into(link, link); }),
                 testing::HasSubstr("'Notes' is a link"));
     EXPECT_EQ(run("return location.hash"), "");
+}
+
+// An Enter in a field of one line takes a proposal, adds an entry, leads on, or sends the form.
+TEST_F(WebDeviceTest, TellsWhatALineBreakHasDone)
+{
+    show(R"(<form action="about:blank"><input id=name></form><form id=tasks><input id=task></form>
+        <input id=topic><input id=guest>
+        <script>
+            let all = [], proposal = '';
+            tasks.onsubmit = event => { event.preventDefault(); all.push(task.value); task.value = ''; };
+            topic.oninput = () => setTimeout(() => proposal = topic.value + '!', 300);
+            topic.onkeydown = event => { if (event.key == 'Enter') { all.push(proposal); topic.value = ''; } };
+            guest.onkeydown = event => { if (event.key == 'Enter') guest.hidden = true; };
+        </script>)");
+    const auto type_line = [](const std::string& field, const std::string& text, bool may_send = true) {
+        run("document.getElementById('" + field + "').focus(); return ''");
+        device->type_text({}, text, false);
+        return device->end_line(true, may_send);
+    };
+    EXPECT_EQ(type_line("task", "Milk", false), "");
+    EXPECT_EQ(type_line("topic", "Tax"), "");
+    EXPECT_EQ(run("return all.join()"), "Milk,Tax!");
+    EXPECT_EQ(type_line("guest", "Ann"), line_break::HAS_LEFT);
+    EXPECT_EQ(type_line("name", "Ann", false), line_break::WOULD_SEND);
+    EXPECT_EQ(run("return document.getElementById('name').value"), "Ann");
+    EXPECT_EQ(type_line("name", " Bee"), line_break::HAS_LEFT);
 }
 
 TEST_F(WebDeviceTest, FailsWhenAFieldMakesSomethingElseOfAText)

@@ -82,5 +82,46 @@ TEST(TypedPlace, TellsSignsThatAFullFieldDoesNotTake)
     EXPECT_EQ(type_signs(form("Ann", "/%")), "nothing was thrown");
 }
 
+// What the device gets of a text with line breaks for the field "City", and what the robot says.
+std::pair<std::vector<std::string>, std::string> type_lines(const MaybeSecret& text, bool in_dialog,
+                                                            const std::string& fault = "")
+{
+    FakeRobot robot;
+    robot.services->show(form("Ann", ""));
+    robot.device().line_fault = fault;
+    robot.device().standing = [&](const Area&) { return Standing{.depth = in_dialog ? 0 : Standing::REST}; };
+    const Screen next = robot.services->know(form("Ann", "Vienna"));
+    std::vector<std::string> typed;
+    robot.device().on_call = [&](const DeviceCall& call) {
+        if (call.name == "type_text") {
+            robot.device().screens = {next};
+            typed.push_back(call.argument<std::string>(1));
+        }
+    };
+    const std::string message =
+        message_of([&] { robot->type_text({.element = Input("City"), .text_to_type = text}); });
+    return {typed, message};
+}
+
+TEST(TypedLines, GoOnlyWhereTheFirstOneWent)
+{
+    using Texts = std::vector<std::string>;
+    const std::string fine = "nothing was thrown";
+    EXPECT_EQ(type_lines("Vienna\nGraz", false), std::pair(Texts{"Vienna", "Graz"}, fine));
+    EXPECT_EQ(type_lines("Vienna\nGraz\n", true), std::pair(Texts{"Vienna", "Graz"}, fine));
+    EXPECT_EQ(type_lines("Vienna\n", true), std::pair(Texts{"Vienna"}, fine));
+
+    const auto [pasted, refusal] = type_lines("Vienna\nGraz", true);
+    EXPECT_EQ(pasted, Texts()) << "the dialog's button would be pressed";
+    EXPECT_THAT(refusal, HasSubstr("would press a button of the dialog"));
+
+    const auto [typed, message] = type_lines("Vienna\nGraz\n", false, "has closed it");
+    EXPECT_EQ(typed, Texts{"Vienna"});
+    EXPECT_THAT(message, StartsWith("The line break behind 'Vienna' has closed it, so the rest was not "
+                                    "typed: 'Graz\\n'."));
+    EXPECT_THAT(type_lines(Secret("Vienna\nGraz\n"), false, "has closed it").second,
+                testing::Not(testing::AnyOf(HasSubstr("Vienna"), HasSubstr("Graz"))));
+}
+
 }
 }

@@ -5,6 +5,7 @@
 #include "tarvik/constants/environment.h"
 #include "tarvik/device/complete_driver.h"
 #include "tarvik/device/factory.h"
+#include "tarvik/device/line_break.h"
 #include "tarvik/device/paste.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/text_cursor.h"
@@ -28,6 +29,7 @@ constexpr double PATIENCE_WITH_DIALOG = 1; // seconds for it to close one
 constexpr double PATIENCE_WITH_MENU = 3;   // seconds for it to close one when asked to
 constexpr double TIME_TO_MARK = 0.5;       // seconds for a program to show what is marked
 constexpr double TIME_TO_CLOSE = 0.3;      // seconds in which a menu goes that has done its work
+constexpr double TIME_TO_PRESS = 0.35;     // seconds for which an Enter may hold a button down
 
 // Seconds without a change, after the last one and where none came. Less will do for a program that tells
 // that it has taken the input.
@@ -37,6 +39,11 @@ constexpr double IDLE_TIME_TO_REACT = 1.5, TIME_TO_REACT = 2.5;
 constexpr const char* WITHOUT_FIELD =
     "Nothing was deleted, because there is no text cursor: the keys might clear a whole table or list. Name "
     "the field, or click into it first. The cell of a table may need a double-click.";
+
+constexpr const char* WITHOUT_TEXT =
+    "What has the focus takes no text: it has taken nothing from the clipboard, and the keys have changed "
+    "nothing on the screen. Click into the field first. Where typed text never shows, give "
+    "per_char_sleep_time.";
 
 const bool REGISTERED = register_device(
     DeviceConstants::DESKTOP, [](const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&) {
@@ -123,6 +130,7 @@ Screen DesktopDevice::get_screen()
 // What a program does may take it several steps, with pauses in which it looks idle.
 bool DesktopDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
+    text_place(); // notes the window that the click has led to
     switch (platform().program_state(effect.sent)) {
     case ProgramState::busy:
         return false;
@@ -211,6 +219,7 @@ void DesktopDevice::click_button(MouseButton button)
 {
     focus_without_paste_.reset();
     clicked_.reset();
+    place_ = {};
     const bool may_be_taken = platform().watch_click(platform().pointer());
     platform().press_button(button);
     platform().release_button(button);
@@ -231,10 +240,15 @@ void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool 
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
     go_to_click(box, offset_x, offset_y);
     is_holding_ = hold;
-    if (!hold)
-        return click_button(MouseButton::left);
+    if (!hold) {
+        click_button(MouseButton::left);
+        if (is_one_line(box))
+            place_ = {.line = box};
+        return;
+    }
     focus_without_paste_.reset();
     clicked_.reset();
+    place_ = {};
     platform().press_button(MouseButton::left);
 }
 
@@ -295,6 +309,8 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
         .takes_keys = [this] { return platform().is_in_terminal() || platform().has_open_menu(); },
     });
     clicked_ = element;
+    if (is_one_line(element))
+        place_ = {.window = platform().window(), .line = element};
 }
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
@@ -305,9 +321,14 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
     wait_for_focus();
     const bool is_in_field = (clicked_ && is_text_field(*clicked_)) || has_text_cursor();
     const Screen before = is_in_field ? Screen() : get_screen();
-    hot_key({BaseKey::LEFT_CONTROL, platform().marks_all_by_slash() ? BaseKey::SLASH : BaseKey::KEY_A});
+    const TextPlace place = text_place();
+    if (place.line)
+        mark_line();
+    else
+        hot_key({BaseKey::LEFT_CONTROL, platform().marks_all_by_slash() ? BaseKey::SLASH : BaseKey::KEY_A});
     if (is_in_field || has_marked_line(before))
         press_key(BaseKey::BACKSPACE);
+    place_ = place;
 }
 
 // Marked text hides the cursor, and some stop to blink after a while, until there is a key. An arrow does no
@@ -348,6 +369,8 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (element)
         click_into(*element, *element);
     const std::optional<BoundBox> clicked = std::exchange(clicked_, {});
+    const bool is_behind_paste = std::exchange(place_.is_behind_paste, false);
+    place_.is_pasted = false;
     if (text.empty())
         return;
     wait_for_focus();
@@ -367,9 +390,13 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     }
     if (secret)
         platform().set_clipboard_text(former, false);
+    place_.is_pasted = is_taken;
     if (is_taken)
         return;
     platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
+    if (is_behind_paste)
+        throw RuntimeError("Behind the line break, what has the focus takes no text from the clipboard, so "
+                           "the rest was not typed. Type each text in a step of its own.");
     if (clicked && clicked->label == TarvikCoreElementLabels::TEXT_ELEMENT)
         throw RuntimeError(fmt::format(
             "'{}' takes no text from the clipboard. It may be a menu or a list, where keys start something, "
@@ -413,19 +440,36 @@ void DesktopDevice::wait_for_focus()
                                "wait until the program shows it.");
 }
 
-// A text that was not pasted may have met a button, a list or a tab, which has no use for it.
+// A text that was not pasted may have met a button, a list or a tab, which has no use for it. A blank would
+// press it, so the first word has to show before.
 void DesktopDevice::type_visibly(const std::string& text)
+{
+    const std::size_t blank = text.find(' ');
+    const bool is_known = place_.focus_with_keys == platform().focus();
+    if (is_known || blank == text.npos || text.find_first_not_of(' ') == text.npos) {
+        type_and_look(text);
+    } else {
+        if (blank == 0)
+            throw RuntimeError(WITHOUT_TEXT);
+        type_and_look(text.substr(0, blank));
+        const bool had_menu = platform().has_open_menu();
+        type(text.substr(blank));
+        if (!had_menu && platform().has_open_menu())
+            throw RuntimeError(
+                "A blank in the text has opened a menu or list. Choose its entry with a click.");
+    }
+    place_.focus_with_keys = platform().focus();
+}
+
+void DesktopDevice::type_and_look(const std::string& text)
 {
     const Screen before = get_screen();
     const double start = monotonic_time();
     type(text);
-    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS; get_screen() == before;
+    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS; !has_more_than_frame(before, get_screen());
          tarvik_sleep(PAUSE))
         if (monotonic_time() > end && platform().program_state(start) != ProgramState::busy)
-            throw RuntimeError("What has the focus takes no text: it has taken nothing from the clipboard, "
-                               "and the keys have changed nothing on the screen. Click into the field first. "
-                               "Where typed text never shows, "
-                               "give per_char_sleep_time.");
+            throw RuntimeError(WITHOUT_TEXT);
 }
 
 void DesktopDevice::type(const std::string& text)
@@ -469,9 +513,50 @@ void DesktopDevice::press_key(const KeyChain& key)
     key_up(key);
 }
 
+// The window of a click may get the focus only after it.
+DesktopDevice::TextPlace DesktopDevice::text_place()
+{
+    const std::uint32_t window = platform().window();
+    if (place_.window == 0)
+        place_.window = window;
+    return place_.window == window ? place_ : TextPlace{.window = window};
+}
+
+// What follows would go to another window, or to the next page of this one.
+std::string DesktopDevice::end_line(bool goes_on, bool)
+{
+    if (!goes_on || platform().is_in_terminal())
+        return BaseDevice::end_line(goes_on, true);
+    const std::uint32_t window = platform().window();
+    TextPlace place = text_place();
+    const Screen before = place.line ? get_screen() : Screen();
+    press_key(BaseKey::ENTER);
+    const double pressed = monotonic_time();
+    const auto is_busy = [&] { return platform().program_state(pressed) == ProgramState::busy; };
+    std::string fault;
+    if (place.line) {
+        EnterInField enter{*place.line, before, [this] { return get_screen(); }, is_busy};
+        fault = wait_for_enter(enter);
+        place.line = enter.field;
+    } else {
+        // Some programs hold a button down for a moment before they do what it says. A window that has taken
+        // one Enter as the end of a line does so with the next.
+        const double end = pressed + (place.steady_window == window ? 0 : TIME_TO_PRESS);
+        while (is_busy() || monotonic_time() < end)
+            tarvik_sleep(SHORT_PAUSE);
+    }
+    if (platform().window() != window)
+        return line_break::HAS_LEFT;
+    place.steady_window = window;
+    place.is_behind_paste = place.is_pasted && !place.line;
+    place_ = place;
+    return fault;
+}
+
 void DesktopDevice::key_down(const KeyChain& key)
 {
     clicked_.reset();
+    place_ = {};
     platform().leave_focus();
     platform().press_key(keyboard_[key]);
 }
@@ -484,6 +569,7 @@ void DesktopDevice::key_up(const KeyChain& key)
 void DesktopDevice::hot_key(const KeyChain& keys)
 {
     clicked_.reset();
+    place_ = {};
     platform().leave_focus();
     press_together(keys, specs_.typing_speed);
 }

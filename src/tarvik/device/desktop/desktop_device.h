@@ -35,6 +35,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    std::string end_line(bool goes_on, bool may_send) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
     bool bring_to_front(const BoundBox& target) override;
     std::optional<int> count_windows() override;
@@ -49,18 +50,31 @@ public:
     void set_clipboard_value(const std::string& text) override;
 
 private:
+    // What is known of the place that takes a text, until another key or a click may lead elsewhere.
+    struct TextPlace
+    {
+        std::uint32_t window = 0;                     // another one may come by itself
+        std::optional<BoundBox> line;                 // a field of one line
+        std::optional<std::uint32_t> focus_with_keys; // which has shown what was typed there
+        std::optional<std::uint32_t> steady_window;   // which was there behind a line break
+        bool is_pasted = false;                       // what was typed last
+        bool is_behind_paste = false;                 // and behind its line break
+    };
+
     DesktopPlatform& platform() const;                                 // ValueError before the start
     void check_free(const Point& place) const;                         // RuntimeError under a hidden window
     void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
     void click_button(MouseButton button); // RuntimeError where a dialog has taken the click
     void scroll(int count);                // below 0 = down
     void press_together(const KeyChain& keys, double pause);
+    TextPlace text_place(); // as far as it still holds
     bool paste(const std::string& text, bool secret);
     void wait_for_focus(); // RuntimeError when nothing gets it
     void type(const std::string& text);
     bool has_text_cursor();                     // RuntimeError where a table has the focus
     bool has_marked_line(const Screen& before); // RuntimeError where more is marked
     void type_visibly(const std::string& text); // RuntimeError when nothing comes of it
+    void type_and_look(const std::string& text);
 
     const DesktopDeviceSpecs specs_;
     const DesktopKeyboard keyboard_;
@@ -72,6 +86,7 @@ private:
     std::optional<BoundBox> place_for_wheel_;
     std::optional<std::uint32_t> focus_without_paste_; // until the next click
     std::optional<BoundBox> clicked_;                  // to type into it; until the next input
+    TextPlace place_;
 };
 
 }

@@ -62,6 +62,7 @@ public:
     // How often the program with the focus has taken the text. One that keeps a history takes it, too.
     virtual int clipboard_readings() = 0;
     virtual std::uint32_t focus() = 0;     // a number for the window that gets the keys
+    virtual std::uint32_t window() = 0;    // the same for the whole window around it; 0 = none
     virtual bool has_focus() = 0;          // whether any window gets them
     virtual bool is_in_terminal() = 0;     // the focus, so that Ctrl+V doesn't paste
     virtual bool marks_all_by_slash() = 0; // with Ctrl, where Ctrl+A leads to the start of the line

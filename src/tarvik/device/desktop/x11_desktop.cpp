@@ -115,6 +115,7 @@ public:
     void withhold_clipboard_text() override { clipboard_.withhold_text(); }
     int clipboard_readings() override { return clipboard_.readings(); }
     std::uint32_t focus() override { return window_with_focus(connection_); }
+    std::uint32_t window() override { return whole_window_with_focus(connection_); }
     bool has_focus() override { return has_any_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
     bool marks_all_by_slash() override { return is_slash_for_all(connection_); }

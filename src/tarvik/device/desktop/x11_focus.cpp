@@ -191,6 +191,16 @@ void activate(X11Connection& connection, xcb_window_t window)
                                reinterpret_cast<const char*>(&request)));
 }
 
+xcb_window_t whole_window_with_focus(X11Connection& connection)
+{
+    try {
+        const xcb_window_t focus = window_with_focus(connection);
+        return focus == XCB_NONE || focus == connection.root() ? XCB_NONE : outermost(connection, focus);
+    } catch (const RuntimeError&) { // the window was closed at this moment
+        return XCB_NONE;
+    }
+}
+
 bool has_any_focus(X11Connection& connection)
 {
     try {

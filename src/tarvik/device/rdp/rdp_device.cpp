@@ -4,6 +4,7 @@
 #include "tarvik/base/files.h"
 #include "tarvik/base/sleep.h"
 #include "tarvik/device/complete_driver.h"
+#include "tarvik/device/line_break.h"
 #include "tarvik/device/paste.h"
 #include "tarvik/device/place_for_wheel.h"
 #include "tarvik/device/rdp/freerdp_options.h"
@@ -104,7 +105,7 @@ void RDPDevice::aim(std::string_view action, const BoundBox& box, int offset_x, 
     client();
     pointer_ = box.center_point().move(offset_x, offset_y);
     place_for_wheel_ = place_for_wheel(box);
-    clicked_ = box.label;
+    clicked_ = box;
     log_mouse_event(action, pointer_, box, offset_x, offset_y);
 }
 
@@ -199,13 +200,17 @@ void RDPDevice::clear_element(const std::optional<BoundBox>& element)
     log_element_event("clear-element", element);
     if (element)
         click_into(*element, *element);
+    if (clicked_ && is_one_line(*clicked_)) {
+        mark_line();
+        return press_key(BaseKey::DELETE);
+    }
     hot_key({BaseKey::LEFT_CONTROL, BaseKey::KEY_A});
     press_key(BaseKey::DELETE);
     // Many fields don't know Ctrl+A, or take it for the start of the line. What is no field may use other
     // keys in its own way.
-    const bool is_area = clicked_ == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
-    if (!is_area && clicked_ != TarvikCoreElementLabels::INPUT_ELEMENT)
+    if (!clicked_ || !is_text_field(*clicked_))
         return;
+    const bool is_area = clicked_->label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
     const KeyChain control = is_area ? BaseKey::LEFT_CONTROL : KeyChain();
     hot_key(control + BaseKey::HOME);
     hot_key(control + BaseKey::LEFT_SHIFT + BaseKey::END);
@@ -248,8 +253,29 @@ void RDPDevice::paste(const std::string& text)
         throw ClipboardException("What has the focus takes nothing from the clipboard.");
 }
 
+std::string RDPDevice::end_line(bool goes_on, bool)
+{
+    if (!goes_on || !clicked_ || !is_one_line(*clicked_)) {
+        press_key(BaseKey::ENTER);
+        return "";
+    }
+    EnterInField enter{
+        .field = *clicked_,
+        .before = get_screen(),
+        .look = [this] { return get_screen(); },
+        .is_busy = [this] { return !client_.has_seen_input(); },
+    };
+    press_key(BaseKey::ENTER);
+    const std::string fault = wait_for_enter(enter);
+    clicked_ = enter.field;
+    return fault;
+}
+
 void RDPDevice::press_key(const KeyChain& key)
 {
+    if (key == KeyChain(BaseKey::TAB)) // which leads elsewhere
+        clicked_.reset();
+
     client().key_down(keyboard_[key]);
     client_.key_up(keyboard_[key]);
 }

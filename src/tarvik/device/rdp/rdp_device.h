@@ -37,6 +37,7 @@ public:
     void click_into(const BoundBox& place, const BoundBox& element) override;
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
+    std::string end_line(bool goes_on, bool may_send) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;
@@ -62,7 +63,7 @@ private:
     Point pointer_;
     bool is_holding_ = false; // the left button
     std::optional<BoundBox> place_for_wheel_;
-    TarvikCoreElementLabels clicked_ = TarvikCoreElementLabels::DEFAULT;
+    std::optional<BoundBox> clicked_; // until a key leads elsewhere
 };
 
 }

@@ -1,6 +1,7 @@
 #include "tarvik/device/web/text_focus.h"
 
 #include "tarvik/base/sleep.h"
+#include "tarvik/device/line_break.h"
 #include "tarvik/device/web/pressed_element.h"
 
 namespace tarvik {
@@ -81,11 +82,45 @@ constexpr const char* GO_TO_END = R"(
         focus.scrollTop = focus.scrollHeight;
     })";
 
+// Pages that take one entry after the other may make a new field for each, or come anew.
+constexpr const char* NAME_OF_LINE = R"(
+    const nameOfLine = one => [one.name, one.id, one.placeholder, one.ariaLabel, one.labels?.[0]?.innerText].join('|');
+)";
+
+// A form that its page sends by a script adds an entry, for instance. Any other leads to another page, or
+// closes its dialog; so does one whose fields are not all as they should be, but later.
 constexpr const char* BEGIN_LINE = R"(
-    if (focus?.localName != 'textarea')
-        return false;
-    document[Symbol.for('tarvik.line')] = {focus, text: focus.value.slice(0, focus.selectionStart).trimEnd()};
-    return true;)";
+    const [goesOn, maySend] = arguments, isOne = focus?.localName == 'input' && takesText;
+    const isArea = focus?.localName == 'textarea', proposes = isOne || focus?.matches('[role=combobox], [aria-autocomplete]');
+    const line = document[Symbol.for('tarvik.line')] = {focus, end: new AbortController()};
+    if (isArea)
+        line.text = focus.value.slice(0, focus.selectionStart).trimEnd();
+    else if (isOne)
+        [line.value, line.caret] = [focus.value, focus.selectionStart];
+    if (isOne && goesOn) {
+        const {signal} = line.end, hold = event => {
+            if (!event.defaultPrevented && event.isTrusted) {
+                event.preventDefault();
+                line.isHeld = true;
+            }
+        };
+        focus.ownerDocument.defaultView.addEventListener('submit', event => maySend || hold(event), {signal});
+        focus.ownerDocument.defaultView.addEventListener('invalid', hold, {capture: true, signal});
+    }
+    return [isArea && !proposes ? 'several' : proposes ? 'one' : '', isOne ? nameOfLine(focus) : ''];)";
+
+constexpr const char* FAULT_OF_ENTER = R"(
+    const [name] = arguments, line = document[Symbol.for('tarvik.line')];
+    line?.end.abort();
+    if (line?.isHeld)
+        return 'held';
+    if (!name)
+        return '';
+    if (!line?.focus.isConnected || !line.focus.getClientRects().length)
+        return isField && nameOfLine(focus) == name && /[^|]/.test(name) ? '' : 'left';
+    const isSame = focus == line.focus && focus.value && focus.value == line.value &&
+        focus.selectionStart == line.caret && focus.selectionEnd == line.caret;
+    return isSame ? 'same' : '';)";
 
 constexpr const char* OWN_BEGIN = R"(
     const line = document[Symbol.for('tarvik.line')], {selectionStart: end, value} = focus ?? {};
@@ -153,9 +188,23 @@ void TextFocus::go_to_end()
     ask(GO_TO_END);
 }
 
-bool TextFocus::begin_line()
+TextFocus::Line TextFocus::begin_line(bool goes_on, bool may_send)
 {
-    return ask(BEGIN_LINE) == Value(true);
+    const Value answer = ask(std::string(NAME_OF_LINE) + BEGIN_LINE, {goes_on, may_send});
+    if (!answer.is_list())
+        return Line::other;
+    const auto& known = answer.as_list();
+    line_ = known.at(1);
+    return known.at(0) == "several" ? Line::several : known.at(0) == "one" ? Line::one : Line::other;
+}
+
+std::string TextFocus::fault_of_enter()
+{
+    const std::string fault = text_in(ask(std::string(NAME_OF_LINE) + FAULT_OF_ENTER, {line_}));
+    return fault == "held"   ? line_break::WOULD_SEND
+           : fault == "left" ? line_break::HAS_LEFT
+           : fault == "same" ? line_break::HAS_NO_EFFECT
+                             : "";
 }
 
 bool TextFocus::has_begun_line_by_itself()
@@ -182,10 +231,10 @@ void TextFocus::check(const std::string& text)
         throw RuntimeError(fault + " Nothing was typed. Name the field, or click into it first.");
 }
 
-Value TextFocus::ask(const char* question, ValueList arguments)
+Value TextFocus::ask(const std::string& question, ValueList arguments)
 {
     try {
-        return session_.run_script(std::string(FOCUS) + question, std::move(arguments));
+        return session_.run_script(FOCUS + question, std::move(arguments));
     } catch (const WebDriverError&) { // the page goes away
         return {};
     }

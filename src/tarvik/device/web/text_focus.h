@@ -25,16 +25,25 @@ public:
 
     // The place of a click was behind the last word that shows; the text may be longer than its field.
     void go_to_end();
-    // Around an Enter in a field of several lines. Editors go on with a list or an indentation; that is
-    // selected then.
-    bool begin_line();
+    // Around an Enter. What has the focus:
+    enum class Line
+    {
+        one,     // a field of one line, or a list of proposals below it
+        several, // a field of several lines
+        other,
+    };
+    Line begin_line(bool goes_on, bool may_send); // where the text goes on, and else a form isn't sent
+    // In a field of several lines. Editors go on with a list or an indentation; that is selected then.
     bool has_begun_line_by_itself();
+    // In one of one line: why the rest of the text can't go on there, see `line_break`.
+    std::string fault_of_enter();
 
 private:
-    Value ask(const char* question, ValueList arguments = {});
+    Value ask(const std::string& question, ValueList arguments = {});
 
     BrowserSession& session_;
     bool is_uncertain_ = false;
+    Value line_; // what is known of the field, also behind another page
 };
 
 }

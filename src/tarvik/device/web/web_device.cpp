@@ -24,9 +24,10 @@ namespace tarvik {
 
 namespace {
 
-constexpr double PATIENCE_WITH_VEIL = 2, LOOK_AGAIN = 0.1; // seconds
-constexpr int SCROLL_STEP = 53;                            // pixels of the page
-constexpr const char* NEXT_FRAMES =                        // a page that nobody sees has none
+constexpr double PATIENCE_WITH_VEIL = 2, PATIENCE_WITH_PAGE = 3, LOOK_AGAIN = 0.1,
+                 SHORT_PAUSE = 0.02; // seconds
+constexpr int SCROLL_STEP = 53;      // pixels of the page
+constexpr const char* NEXT_FRAMES =  // a page that nobody sees has none
     "return new Promise(done => { requestAnimationFrame(() => requestAnimationFrame(() => done())); "
     "setTimeout(done, 200); })";
 
@@ -403,13 +404,49 @@ void BaseWebDevice::press_key(const KeyChain& key)
         TypedText(browser()).check("Enter");
 }
 
-void BaseWebDevice::end_line()
+// An Enter takes the first proposal of a field, which may come a moment after the text.
+std::string BaseWebDevice::end_line(bool goes_on, bool may_send)
 {
+    const auto typed_number = has_typed_number_;
+    const bool has_closed_list = has_closed_list_;
     TextFocus focus(browser());
-    const bool is_area = focus.begin_line();
+    TextFocus::Line line = focus.begin_line(false, true);
+    if (line == TextFocus::Line::one) {
+        wait_for_page();
+        line = focus.begin_line(goes_on, may_send);
+    }
+    has_typed_number_ = typed_number;
+    has_closed_list_ = has_closed_list;
     press_key(BaseKey::ENTER);
-    if (is_area && focus.has_begun_line_by_itself())
+    if (line == TextFocus::Line::several && focus.has_begun_line_by_itself())
         browser().perform(InputActions().strike(keyboard_[BaseKey::DELETE]));
+    if (!goes_on || line != TextFocus::Line::one)
+        return "";
+    wait_for_page();
+    return focus.fault_of_enter();
+}
+
+void BaseWebDevice::wait_for_page()
+{
+    const double start = monotonic_time();
+    if (!page_) { // only its pictures tell
+        double last_change = start;
+        for (Screen last = get_screen(); monotonic_time() < last_change + USUAL_REST;
+             tarvik_sleep(LOOK_AGAIN)) {
+            Screen now = get_screen();
+            if (now.image().data != last.image().data && monotonic_time() < start + PATIENCE_WITH_PAGE)
+                last_change = monotonic_time();
+            last = std::move(now);
+        }
+        return;
+    }
+    const auto is_at_work = [&] {
+        wait_until_loaded();
+        return !page_->has_dealt_with_input(
+            {.begun = start, .sent = start, .last_picture = monotonic_time(), .last_change = start});
+    };
+    while (is_at_work())
+        tarvik_sleep(SHORT_PAUSE);
 }
 
 void BaseWebDevice::key_down(const KeyChain& key)

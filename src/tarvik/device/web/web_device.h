@@ -47,7 +47,7 @@ public:
     void clear_element(const std::optional<BoundBox>& element) override;
     void type_text(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
-    void end_line() override;
+    std::string end_line(bool goes_on, bool may_send) override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     std::vector<BoundBox> get_shown_controls() override;
     void press_key(const KeyChain& key) override;
@@ -74,6 +74,7 @@ private:
     BrowserSession& browser();
     WebMouse& mouse();
     void wait_until_loaded();
+    void wait_for_page(); // until it has dealt with the last keys
     void join_page();
     void leave_hung_page();
     std::string take_picture();

@@ -2,6 +2,7 @@
 
 #include "tarvik/base/sleep.h"
 #include "tarvik/base/text.h"
+#include "tarvik/device/line_break.h"
 #include "tarvik/device/text_cursor.h"
 #include "tarvik/logging/image.h"
 #include "tarvik/logging/shown_secrets.h"
@@ -51,6 +52,51 @@ std::size_t first_key(const std::string& text)
     return std::min(text.find_first_of("\n\t\b"), text.size());
 }
 
+// What a person would still recognise in a message.
+std::string short_form(std::u32string_view text)
+{
+    constexpr std::size_t LONGEST = 60;
+    return printed(to_utf8(text.substr(0, LONGEST)) + (text.size() > LONGEST ? "..." : ""));
+}
+
+// Behind a line break that has done something else than to begin a line. Nobody shall read a secret.
+[[noreturn]] void leave_rest(const MaybeSecret& text, std::u32string_view typed, std::u32string_view rest,
+                             const std::string& fault)
+{
+    constexpr const char* ADVICE = "Type each text into its own field, in a step of its own.";
+    if (text.is_secret())
+        throw RuntimeError(
+            fmt::format("A line break in the secret {}, so the rest was not typed. {}", fault, ADVICE));
+    typed = typed.substr(0, typed.find_last_not_of(U'\n') + 1);
+    typed = typed.substr(typed.find_last_of(U"\n\t") + 1);
+    throw RuntimeError(fmt::format("The line break behind {} {}, so the rest was not typed: {}. {}",
+                                   short_form(typed), fault, short_form(rest), ADVICE));
+}
+
+// Pasted lines, as those of an address. Who means the key Enter also ends the last entry with it.
+bool has_pasted_lines(const std::string& text)
+{
+    const std::size_t key = text.find_first_of("\n\t");
+    return key != text.npos && text[key] == '\n' && text.back() != '\n';
+}
+
+// In a dialog an Enter presses the button that it offers.
+void check_lines(ServiceFactory& services, const BoundBox& field, const SearchTarget& target,
+                 const std::string& text)
+{
+    if (device_type(services.runner_manager()->specs()) != DeviceConstants::DESKTOP || !is_one_line(field) ||
+        !has_pasted_lines(text))
+        return;
+    const Standing standing = services.device_service()->get_standing({field}).front();
+    if (standing.depth != Standing::REST && !standing.is_in_menu)
+        throw RuntimeError(fmt::format(
+            "Nothing was typed, because {} takes one line, and the line break in the text would press a "
+            "button "
+            "of the dialog. Type each text into its own field, in a step of its own. Where the key Enter is "
+            "meant, end the text with a line break, too.",
+            target.text_form()));
+}
+
 // A text of another type never shows in the message: it may have been meant to stay secret.
 void check_text_to_type(Value& input, Problems&)
 {
@@ -60,17 +106,27 @@ void check_text_to_type(Value& input, Problems&)
 
 }
 
-void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const TypingSpeed& speed)
+void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const TypingSpeed& speed,
+                              const std::function<void()>& before_first_key)
 {
     const std::u32string characters = to_code_points(text.plain_text());
     std::u32string_view rest = characters;
+    bool has_pressed_key = false;
     while (!rest.empty()) {
         if (auto key = key_of(rest.front())) {
-            if (*key == BaseKey::ENTER && characters.size() > 1)
-                device.end_line();
-            else
-                device.press_key(*key);
+            if (before_first_key && !std::exchange(has_pressed_key, true))
+                before_first_key();
             rest.remove_prefix(1);
+            if (*key == BaseKey::ENTER && characters.size() > 1) {
+                const bool goes_on = rest.find_first_not_of(U'\n') != rest.npos;
+                const std::string fault = device.end_line(goes_on, characters.back() == U'\n');
+                if (goes_on && !fault.empty())
+                    leave_rest(text,
+                               std::u32string_view(characters).substr(0, characters.size() - rest.size()),
+                               rest, fault);
+            } else {
+                device.press_key(*key);
+            }
         } else {
             std::u32string_view piece = rest.substr(0, rest.find_first_of(U"\n\t\b"));
             rest.remove_prefix(piece.size());
@@ -113,6 +169,7 @@ void ClearAndType::execute(ServiceFactory& services) const
         place = box = found.boxes.front();
         before = found.screen;
         is_field = is_text_field(*box);
+        check_lines(services, *box, *target, plain);
         if (text.is_secret())
             secret.emplace(before, is_field ? std::optional<Area>(*box) : std::nullopt);
         else if (clear)
@@ -128,10 +185,8 @@ void ClearAndType::execute(ServiceFactory& services) const
     }
     const bool can_be_seen = is_field && has_only_pictures(services.runner_manager()->specs());
     const std::size_t begin = can_be_seen && per_char_sleep_time == 0 ? first_key(plain) : 0;
-    const auto part = [&](std::size_t from, std::size_t length) {
-        const std::string piece = plain.substr(from, length);
-        return text.is_secret() ? MaybeSecret(Secret(piece)) : MaybeSecret(piece);
-    };
+    const std::string first = plain.substr(0, begin);
+    const MaybeSecret first_part = text.is_secret() ? MaybeSecret(Secret(first)) : MaybeSecret(first);
     if (secret)
         without_log_images.emplace(); // until its place is known
     waiting.after([&] {
@@ -141,14 +196,12 @@ void ClearAndType::execute(ServiceFactory& services) const
         if (clear)
             device->clear_element({});
         const TypingSpeed speed{double(sleep_time), per_char_sleep_time};
-        if (begin == plain.size())
-            return type_text_with_key_press(*device, text, speed);
-        if (begin > 0) {
-            type_text_with_key_press(*device, part(0, begin), speed);
+        type_text_with_key_press(*device, text, speed, [&] {
+            if (begin == 0)
+                return;
             image_collector->force_wait_for_screen();
-            check_typed_place(services, before, *box, *target, part(0, begin), TIME_TO_SHOW);
-        }
-        type_text_with_key_press(*device, part(begin, plain.npos), speed);
+            check_typed_place(services, before, *box, *target, first_part, TIME_TO_SHOW);
+        });
     });
     if (secret)
         for (const double end = monotonic_time() + ECHO_TIME;

@@ -55,6 +55,8 @@ struct TypingSpeed
     double after_piece = 0; // seconds to sleep after each key and each text between two of them
     double between_characters = 0;
 };
-void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const TypingSpeed& speed = {});
+// Behind a line break the rest is typed only where it gets to the same place: a RuntimeError tells it else.
+void type_text_with_key_press(BaseDevice& device, const MaybeSecret& text, const TypingSpeed& speed = {},
+                              const std::function<void()>& before_first_key = {});
 
 }
