@@ -49,6 +49,84 @@ std::optional<BoundBox> field_right_before(const BoundBox& text, const std::vect
     return {};
 }
 
+// Unlike a frame that was not recognised.
+bool is_blank(const Area& place, const Screen& screen)
+{
+    constexpr int CLEAR = 12; // levels of a colour
+    const cv::Mat picture = crop_image(screen.image(), place);
+    if (picture.empty())
+        return true;
+    cv::Mat least, most;
+    cv::reduce(picture, least, 1, cv::REDUCE_MIN);
+    cv::reduce(picture, most, 1, cv::REDUCE_MAX);
+    return cv::norm(least, most, cv::NORM_INF) < CLEAR;
+}
+
+// A heading is larger than the texts that it stands above.
+bool is_heading(const BoundBox& text, const std::vector<BoundBox>& texts)
+{
+    constexpr double LARGE = 1.45;
+    std::vector<int> heights;
+    for (const BoundBox& other : texts)
+        heights.push_back(other.height());
+    if (heights.empty())
+        return false;
+    const auto middle = heights.begin() + static_cast<std::ptrdiff_t>(heights.size() / 2);
+    std::ranges::nth_element(heights, middle);
+    return text.height() > LARGE * *middle;
+}
+
+// Of a label that stands above the middle of its field or its right end, of a column's heading, and of one
+// with more room below it than usual. What has a name in front of it is another one's, but the first cell of
+// a table's row is no name.
+std::optional<BoundBox> field_under(const BoundBox& label, const FieldsOnScreen& seen, const Screen& screen)
+{
+    constexpr int CLOSE = 2, FAR = 5, FARTHEST = 48, NAME = 20; // heights of the label, but for pixels
+    constexpr int BORDER = 4;                                   // pixels
+    const int letters = label.height();
+    auto share_column = [](const Area& one, const Area& other) {
+        return one.x_min < other.x_max && other.x_min < one.x_max;
+    };
+    const BoundBox* field = nullptr;
+    for (const auto* fields : {&seen.fields, &seen.lists})
+        for (const BoundBox& one : *fields)
+            if (share_column(one, label) && one.y_min >= label.y_max - BORDER &&
+                (!field || one.y_min < field->y_min))
+                field = &one;
+    if (!field || is_heading(label, seen.texts))
+        return {};
+    const int gap = field->y_min - label.y_max,
+              shift = std::min({std::abs(label.x_min - field->x_min), std::abs(label.x_max - field->x_max),
+                                std::abs(label.center_point().x - field->center_point().x)});
+    if (shift > letters || gap > std::min(FAR * letters, FARTHEST))
+        return {};
+    auto is_between = [&](const BoundBox& other) {
+        const int y = other.center_point().y;
+        return label.y_max <= y && y < field->y_min &&
+               (share_column(other, *field) || share_column(other, label));
+    };
+    if (std::ranges::any_of(seen.texts, is_between) || std::ranges::any_of(seen.others, is_between) ||
+        (gap > CLOSE * letters &&
+         !is_blank({std::max(std::min(label.x_min, field->x_min) - BORDER, 0), label.y_max + 1,
+                    std::min(std::max(label.x_max, field->x_max) + BORDER, screen.width()),
+                    std::max(field->y_min - BORDER, label.y_max + 2)},
+                   screen)))
+        return {};
+    auto is_cell = [&](const BoundBox& text) {
+        return std::ranges::any_of(seen.texts, [&](const BoundBox& heading) {
+            const int y = heading.center_point().y;
+            return label.y_min < y && y < label.y_max && share_column(heading, text);
+        });
+    };
+    const bool has_name = std::ranges::any_of(seen.texts, [&](const BoundBox& text) {
+        const int y = text.center_point().y, before = field->x_min - text.x_max;
+        return field->y_min < y && y < field->y_max && before >= -BORDER && before < NAME * letters &&
+               std::ranges::none_of(seen.fields, [&](const Area& other) { return text.is_inside(other); }) &&
+               !is_cell(text);
+    });
+    return has_name ? std::nullopt : std::optional(*field);
+}
+
 // Between the darkest and the lightest place.
 double contrast(const Area& text, const Screen& screen)
 {
@@ -137,6 +215,8 @@ std::vector<BoundBox> unusual_field(const ElementSearch& elements, const Screen&
                        text.x_max <= field->x_min;
             }))
             field.reset();
+        if (!field && is_whole(label))
+            field = field_under(label, seen, screen);
         if (!field)
             field = field_right_before(label, seen.fields, seen.texts);
         if (field) {

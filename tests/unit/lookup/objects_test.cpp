@@ -468,6 +468,32 @@ TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)
     EXPECT_THAT(find(Input("Customers")), IsEmpty()) << "the menu at the other end";
 }
 
+TEST_F(SearchObjects, TakesTheFieldUnderItsLabel)
+{
+    Scene form = Scene()
+                     .text(120, 40, "Town")
+                     .element(INPUT_ELEMENT, 40, 64, 200)
+                     .text(360, 40, "Street")
+                     .element(INPUT_ELEMENT, 300, 100, 200)
+                     .text(202, 180, "Invoice")
+                     .text(40, 212, "Number")
+                     .element(INPUT_ELEMENT, 130, 210, 200)
+                     .text(40, 300, "Item")
+                     .text(300, 300, "Pieces")
+                     .text(40, 358, "Lamp")
+                     .element(INPUT_ELEMENT, 300, 352, 60);
+    screen = services.know(form);
+    EXPECT_THAT(lefts_of(find(Input("Town"))), ElementsAre(40)) << "above its middle";
+    EXPECT_THAT(lefts_of(find(Input("Street"))), ElementsAre(300)) << "far above";
+    EXPECT_THAT(find(Input("Invoice")), IsEmpty()) << "the heading of a field with a name";
+    EXPECT_THAT(lefts_of(find(Input("Pieces"))), ElementsAre(300)) << "the heading of a column";
+
+    cv::Mat picture = screen.image().clone();
+    cv::rectangle(picture, cv::Rect(300, 62, 200, 28), {120, 90, 60}); // unknown to recognition
+    screen = services.know(form, Screen(picture));
+    EXPECT_THAT(find(Input("Street")), IsEmpty()) << "its own field stands between";
+}
+
 TEST_F(SearchObjects, KnowsFieldsOfWhichTheTargetTells)
 {
     const Scene scene = Scene()

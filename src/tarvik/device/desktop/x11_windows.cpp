@@ -37,7 +37,7 @@ void X11Windows::add_menus()
         try {
             if (!is_shown_aside(id) || !is(id, "_NET_WM_WINDOW_TYPE",
                                            {"_NET_WM_WINDOW_TYPE_COMBO", "_NET_WM_WINDOW_TYPE_DROPDOWN_MENU",
-                                            "_NET_WM_WINDOW_TYPE_POPUP_MENU"}))
+                                            "_NET_WM_WINDOW_TYPE_MENU", "_NET_WM_WINDOW_TYPE_POPUP_MENU"}))
                 continue;
             Window menu = read(id);
             menu.depth = static_cast<int>(windows_.size());
