@@ -10,6 +10,24 @@ namespace {
 
 constexpr int LEAST_HEIGHT = 9, GREATEST_HEIGHT = 48, GREATEST_WIDTH = 300;
 
+bool runs_around(const FlatAreas& flat, int area, const cv::Rect& edge)
+{
+    int around = 0, all = 0;
+    auto ask = [&](int x, int y) {
+        around += flat.at(x, y) == area;
+        ++all;
+    };
+    for (int x = edge.x + edge.height / 4; x < right(edge) - edge.height / 4; ++x) {
+        ask(x, edge.y);
+        ask(x, bottom(edge) - 1);
+    }
+    for (int y = edge.y + edge.height / 4; y < bottom(edge) - edge.height / 4; ++y) {
+        ask(edge.x, y);
+        ask(right(edge) - 1, y);
+    }
+    return 10 * around >= 9 * all;
+}
+
 // The area that fills most of the blot and runs around the rest; none when there is no such area.
 int colour_of(const FlatAreas& flat, const Ink& ink, int blot)
 {
@@ -22,21 +40,11 @@ int colour_of(const FlatAreas& flat, const Ink& ink, int blot)
     auto [area, size] = *std::ranges::max_element(sizes, {}, [](auto& entry) { return entry.second; });
     if (3 * size < box.area())
         return -1;
-    int around = 0, all = 0;
-    cv::Rect edge = grown(box, -1);
-    auto ask = [&, area = area](int x, int y) {
-        around += flat.at(x, y) == area;
-        ++all;
-    };
-    for (int x = edge.x + edge.height / 4; x < right(edge) - edge.height / 4; ++x) {
-        ask(x, edge.y);
-        ask(x, bottom(edge) - 1);
-    }
-    for (int y = edge.y + edge.height / 4; y < bottom(edge) - edge.height / 4; ++y) {
-        ask(edge.x, y);
-        ask(right(edge) - 1, y);
-    }
-    return 10 * around >= 9 * all ? area : -1;
+    const int thickest = 2 * box.width > 3 * box.height ? 2 : 0; // frame; icons may have one, too
+    for (int frame = 0; frame <= thickest; ++frame)
+        if (runs_around(flat, area, grown(box, -1 - frame)))
+            return area;
+    return -1;
 }
 
 // Without what is outside of the round corners.

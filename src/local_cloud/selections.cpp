@@ -87,6 +87,16 @@ bool has_several_lines(const cv::Mat& drawn)
     return heights[1] >= LEAST_LETTER_HEIGHT && 3 * heights[1] >= heights[0];
 }
 
+// A strip of a window with a button or a field on it, which something in front cuts off in the middle of a
+// word.
+bool holds_control(const FlatAreas& flat, const cv::Rect& box)
+{
+    return std::ranges::any_of(flat.areas, [&](const FlatArea& area) {
+        return contains(box, area.box) && 2 * area.box.height > box.height && area.box.height < box.height &&
+               area.box.width >= 2 * area.box.height && is_ground(area);
+    });
+}
+
 }
 
 std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& flat, const Ink& ink)
@@ -100,7 +110,7 @@ std::vector<DrawnLine> find_selections(const cv::Mat& picture, const FlatAreas& 
         cv::Mat drawn = drawing(picture, flat, box, i);
         erase_dots(drawn, flat, ink, box.tl());
         cv::Rect text = cv::boundingRect(drawn > FAINT);
-        if (text.empty() || is_divided(drawn) || has_several_lines(drawn > FAINT))
+        if (text.empty() || is_divided(drawn) || has_several_lines(drawn > FAINT) || holds_control(flat, box))
             continue;
         TextLine line{.box = text + box.tl(), .ground = i};
         for (int blot = 0; blot < static_cast<int>(ink.blots.size()); ++blot)

@@ -1,6 +1,7 @@
 #include "support/local_cloud.h"
 #include "support/pdf_document.h"
 #include "support/temporary_folder.h"
+#include "support/word_boxes.h"
 
 #include "tarvik/base/files.h"
 #include "tarvik/base/text.h"
@@ -154,6 +155,35 @@ TEST(LocalCloud, FindsControlsByTheirFrames)
         };
         EXPECT_EQ(std::ranges::count_if(found, is_there), 1) << "at " << place.x << ", " << place.y;
     }
+}
+
+TEST(LocalCloud, ReadsWhatStandsInAFrame)
+{
+    cv::Mat image(160, 420, CV_8UC3, cv::Scalar(227, 233, 237));
+    const cv::Scalar dark(60, 60, 60), white(255, 255, 255);
+    auto write = [&](const char* text, int x, int y) {
+        cv::putText(image, text, {x, y}, cv::FONT_HERSHEY_SIMPLEX, 0.45, dark, 1, cv::LINE_AA);
+    };
+    // The name of a menu on which the pointer rests, in a frame with a soft edge.
+    cv::rectangle(image, cv::Rect(45, 19, 36, 21), cv::Scalar(200, 205, 209));
+    cv::rectangle(image, cv::Rect(46, 20, 34, 19), cv::Scalar(113, 116, 118));
+    cv::rectangle(image, cv::Rect(47, 21, 32, 17), white, cv::FILLED);
+    write("Edit", 50, 34);
+    // The lower end of a dialog, which a menu in front of it cuts off in the middle of a letter.
+    cv::rectangle(image, cv::Rect(20, 90, 380, 44), white, cv::FILLED);
+    write("Show again", 12, 117);
+    cv::rectangle(image, cv::Rect(0, 60, 20, 100), cv::Scalar(227, 233, 237), cv::FILLED);
+    const cv::Rect button(300, 95, 85, 34);
+    cv::rectangle(image, button, cv::Scalar(244, 246, 246), cv::FILLED);
+    cv::rectangle(image, button, cv::Scalar(194, 199, 205));
+    for (const cv::Point corner : {cv::Point(0, 0), cv::Point(84, 0), cv::Point(0, 33), cv::Point(84, 33)})
+        image.at<cv::Vec3b>(button.tl() + corner) = cv::Vec3b(255, 255, 255);
+    write("Close", 322, 117);
+
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    EXPECT_THAT(texts_of(client.detect(image).ocr_boxes), testing::IsSupersetOf({"Edit", "Close"}));
 }
 
 // Both are frames side by side or below each other.
