@@ -513,6 +513,37 @@ bool is_cell_of_row(const Frame& frame, const std::vector<Frame>& frames)
            });
 }
 
+// Fields without gaps between them, each with its name beside its first line. Cells have theirs in a
+// cell.
+bool is_named_area(const Frame& frame, const std::vector<Frame>& frames, const cv::Mat& picture,
+                   const std::vector<Finding>& words, double scale)
+{
+    constexpr int BORDER = 4, LEAST_HEIGHT = 20, LEAST_WIDTH = 200, FIRST_LINE = 28, GREATEST_GAP = 100;
+    auto is_blank = [&](int begin, int end, int y) {
+        for (int x = begin; x < end; ++x)
+            if (apart(picture.at<cv::Vec3b>(y, x), picture.at<cv::Vec3b>(y, begin)) >= CLEAR / 2)
+                return false;
+        return true;
+    };
+    auto has_name = [&](const cv::Rect& box) {
+        return std::ranges::any_of(words, [&](const Finding& word) {
+            const int gap = box.x - right(word.box), y = centre(word.box).y - box.y;
+            return word.text.size() > 1 && gap > BORDER && gap <= scale * GREATEST_GAP && y > 0 &&
+                   y <= scale * FIRST_LINE && is_blank(right(word.box) + 2, box.x - 2, centre(word.box).y);
+        });
+    };
+    auto is_area = [&](const Frame& one) {
+        return one.bordered && one.stands_out && !one.in_row && !one.divided && !one.striped &&
+               one.box.height >= scale * LEAST_HEIGHT && one.box.width >= scale * LEAST_WIDTH &&
+               has_name(one.box);
+    };
+    return frame.goes_on && is_area(frame) && std::ranges::any_of(frames, [&](const Frame& next) {
+               const int gap = std::min(std::abs(next.box.y - bottom(frame.box)),
+                                        std::abs(frame.box.y - bottom(next.box)));
+               return gap <= BORDER && std::abs(next.box.x - frame.box.x) <= BORDER && is_area(next);
+           });
+}
+
 // The frames that can be controls, the smallest first.
 std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
                               const std::vector<Finding>& words, const std::vector<Finding>& icons,
@@ -530,6 +561,12 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
         return 50 * frame.radius() >= 21 * frame.box.height && 5 * frame.box.width <= 6 * frame.box.height &&
                frame.box.width <= scale * GREATEST_TOOL;
     };
+    const std::vector<Frame> seen = frames;
+    for (Frame& frame : frames)
+        if (is_named_area(frame, seen, picture, words, scale)) {
+            frame.goes_on = false;
+            ++frame.border; // those of two fields stand side by side
+        }
     std::erase_if(frames, [&, all = frames](const Frame& frame) {
         const cv::Rect& box = frame.box;
         return (frame.goes_on && !is_in_stack(frame, all) && !has_grip(frame, picture, scale)) ||
@@ -735,17 +772,6 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
     std::vector<Finding> found;
     for (const Frame& frame : candidates(frames, picture, words, icons, scale)) {
         const Content content = content_of(frame, picture, words, icons, scale);
-        if (getenv("DBG"))
-            std::fprintf(stderr,
-                         "CAND %d %d %d %d lines %d text %d %d %d %d whole %d %d %d %d lh %d cap %d wide %d "
-                         "widest %d mixed %d named %d arrow %d shaded %d grip %d tile %d panel %d\n",
-                         frame.box.x, frame.box.y, frame.box.width, frame.box.height, content.lines,
-                         content.text.x, content.text.y, content.text.width, content.text.height,
-                         content.whole.x, content.whole.y, content.whole.width, content.whole.height,
-                         content.letter_height, content.capital, content.wide_gaps, content.widest_gap,
-                         content.is_mixed, content.is_named, content.has_arrow, content.is_shaded,
-                         content.has_grip, is_tile(frame, content, picture, scale),
-                         is_panel(frame.box, content, small)); // DBG
         if (is_panel(frame.box, content, small))
             continue;
         auto label =
@@ -759,9 +785,6 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
                     part.label = Label::INPUT_ELEMENT;
             continue;
         }
-        if (getenv("DBG"))
-            std::fprintf(stderr, "   label %d parts %zu around %d\n", label ? int(*label) : -1, parts.size(),
-                         label ? is_around_controls(frame, *label, content, parts, words, scale) : 0); // DBG
         auto is_glow_of = [&](const Finding& other) { return is_glow(frame.box, other.box); };
         if (label && !is_around_controls(frame, *label, content, parts, words, scale) &&
             std::ranges::none_of(found, is_glow_of))

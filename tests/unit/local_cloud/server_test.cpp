@@ -186,6 +186,34 @@ TEST(LocalCloud, ReadsWhatStandsInAFrame)
     EXPECT_THAT(texts_of(client.detect(image).ocr_boxes), testing::IsSupersetOf({"Edit", "Close"}));
 }
 
+TEST(LocalCloud, TellsHighFieldsWithoutGapsFromRowsOfATable)
+{
+    cv::Mat image(240, 900, CV_8UC3, cv::Scalar(238, 238, 238));
+    const cv::Scalar blue(150, 110, 90), white(255, 255, 255);
+    auto draw = [&](const cv::Rect& box) {
+        cv::rectangle(image, box, white, cv::FILLED);
+        cv::rectangle(image, box, blue);
+    };
+    int y = 10;
+    for (const char* name : {"Title", "Author", "Year"}) {
+        cv::putText(image, name, {10, y + 18}, cv::FONT_HERSHEY_SIMPLEX, 0.45, cv::Scalar(60, 60, 60), 1,
+                    cv::LINE_AA);
+        draw({80, y, 350, 66});
+        draw({500, y, 350, 66}); // without a name
+        y += 66;
+    }
+
+    LocalCloud cloud;
+    Client client{cloud};
+    client.sign_in();
+    const std::vector<BoundBox> found = client.detect(image).ouir_boxes;
+    EXPECT_EQ(found.size(), 3u);
+    for (const BoundBox& box : found) {
+        EXPECT_EQ(box.label, TarvikCoreElementLabels::TEXT_AREA_ELEMENT);
+        EXPECT_EQ(box.x_min, 80);
+    }
+}
+
 // Both are frames side by side or below each other.
 TEST(LocalCloud, TellsButtonsFromCells)
 {
