@@ -351,6 +351,9 @@ std::vector<BoundBox> ObjectSearch::find_by_text(const InternalElement& element,
     const bool may_be_text = has_stand_in(element) && stand_ins_ != StandIns::none;
     if (std::ranges::any_of(boxes, is_whole))
         return may_be_text ? with_captions_in_front(std::move(boxes), element, area) : boxes;
+    if (may_be_text && !boxes.empty())
+        if (Boxes all = with_captions_in_front(boxes, element, area); all.size() > boxes.size())
+            return all;
     if (Boxes switches = switches_beside_label(element, area); !switches.empty())
         return switches;
     const bool is_unsure = boxes.empty() || likeness_of(boxes.front()) == Likeness::similar;

@@ -589,6 +589,10 @@ TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
          Scene(behind).text(300, 300, "Save"),
          Button("Save"),
          {300, 200}},
+        {"also when only a part fits behind it",
+         Scene().button(200, 100, "Save all").text(300, 300, "Save"),
+         Button("Save"),
+         {300, 200}},
         {"what is only behind", Scene(behind).text(300, 300, "Stay"), Button("Save"), {200}},
         {"the button, not the step of an assistant that looks like one",
          Scene()
