@@ -395,6 +395,46 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
     }
 }
 
+// Some pages draw the entries themselves, where each letter leads to the next one that begins with it.
+TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
+{
+    const BoundBox list(24, 24, 210, 46, TarvikCoreElementLabels::INPUT_ELEMENT);
+    for (const std::string entry : {"every 5 minutes", "every 7 minutes"}) {
+        show(R"(<body style="margin:0"><iframe style="border:0; margin:20px" srcdoc='<body style="margin:0">
+            <select id=often style="width:200px; height:30px"><option>never<option>every 5 minutes (old)
+            <option>every 3 minutes<option>every 5 minutes</select><ul id=all></ul><script>
+            const close = () => { all.innerHTML = ""; often.focus(); };
+            often.onmousedown = event => {
+                event.preventDefault();
+                for (const one of often.options)
+                    all.append(Object.assign(document.createElement("a"), {href: "#", innerText: one.text}));
+                all.firstChild.focus();
+            };
+            often.onchange = () => { document.title = often.value; };
+            all.onkeydown = event => {
+                const entries = [...all.children], next = entries.indexOf(document.activeElement) + 1;
+                if (event.key == "Escape")
+                    close();
+                else if (event.key == "Enter")
+                    often.value = document.activeElement.innerText, close();
+                else
+                    entries.slice(next).find(one => one.innerText.startsWith(event.key))?.focus();
+            };</script>'></iframe>)");
+        run("return new Promise(done => { const look = () => frames[0].often ? done('') : setTimeout(look, "
+            "20); "
+            "look(); })");
+        device->click_into(list, list);
+        const std::string fault = message_of<RuntimeError>([&] {
+            device->type_text({}, entry, false);
+            device->press_key(BaseKey::ENTER);
+        });
+        const bool is_there = entry == "every 5 minutes";
+        EXPECT_EQ(fault, is_there ? "nothing was thrown" : "The list has no entry 'every 7 minutes'.");
+        EXPECT_EQ(run("return frames[0].often.value + frames[0].document.title"),
+                  is_there ? entry + entry : "never");
+    }
+}
+
 // The browser of a robot speaks English, whatever its users and their pages do.
 TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
 {

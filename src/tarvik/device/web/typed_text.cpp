@@ -49,6 +49,13 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     let field = document.activeElement;
     for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
         field = inner;
+    // Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
+    const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
+    const isEntry = list?.isConnected && field?.matches(ENTRIES) &&
+        [...list.options].some(one => one.text.trim() == field.innerText.trim());
+    if (isEntry)
+        field = list;
+    const isDrawn = isEntry || (list == field && CSS.supports('selector(:open)') && !field?.matches(':open'));
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
     const held = textOf(field), secrets = former?.secrets ?? new WeakSet();
     let typing = former;
@@ -77,6 +84,8 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     typing.goesOn = goesOn;
 
     // Letters that are typed into the open entries of a list choose none of them before an Enter.
+    if (field?.localName == 'select' && isDrawn)
+        return '\uE00C'; // `check` chooses it
     if (field?.localName == 'select' && CSS.supports('selector(:open)') && field.matches(':open'))
         return '\uE00C' + text;
 
@@ -132,12 +141,23 @@ const std::string FAULT = NUMBERS_IN + R"(
     const fault = advice => isSecret ? 'The field does not hold the secret that was typed.'
                                      : `The field made '${field.value}' of '${text}'.${advice ? ' ' + advice : ''}`;
 
-    const lower = words => words.trim().toLowerCase();
+    // Letters lead to the first entry that begins with them, and in some pages to another one.
     if (type == 'select-one') {
-        const isMeant = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
-        if (![...field.options].some(isMeant))
+        const lower = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), entries = [...field.options];
+        const isExact = one => [one.text, one.label].some(words => lower(words) == lower(text));
+        const isBegun = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
+        const isMeant = entries.some(isExact) ? isExact : isBegun, meant = entries.filter(isMeant);
+        if (!meant.length)
             return isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
         if (!CSS.supports('selector(:open)') || [...field.selectedOptions].some(isMeant))
+            return '';
+        const entry = meant.find(one => !one.matches(':disabled'));
+        if (entry && !field.matches(':disabled')) {
+            entry.selected = true;
+            for (const name of ['input', 'change'])
+                field.dispatchEvent(new Event(name, {bubbles: true, composed: true}));
+        }
+        if (entry && [...field.selectedOptions].some(isMeant))
             return '';
         return isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${text}'.`;
     }
