@@ -4,6 +4,7 @@
 #include "local_cloud/colours.h"
 #include "local_cloud/drawing.h"
 #include "local_cloud/groups.h"
+#include "local_cloud/letter_sizes.h"
 #include "local_cloud/neighbours.h"
 
 #include <cstdlib>
@@ -27,6 +28,7 @@ constexpr int GREATEST_AREA_HEIGHT = 700;
 constexpr int LEAST_FIELD_WIDTH = 28;
 constexpr int LEAST_AREA_WIDTH = 90;
 constexpr int AREA_PADDING = 20;     // at most, between the corner of a text area and its text
+constexpr int NAME_PADDING = 24;     // the same above its name, which stands in an empty one
 constexpr int FIELD_PADDING = 44;    // the same for a field, with the magnifying glass in front of the text
 constexpr int BUTTON_PADDING = 24;   // of ordinary buttons; wider ones may have an arrow, off the middle
 constexpr int ARROW = 16;            // of a list that drops down
@@ -61,14 +63,6 @@ struct Content
     bool is_shaded = false; // what it stands on
     bool has_grip = false;  // which makes the frame larger, as those of text areas do
 };
-
-// How high the capitals of a font are in which a text has this height.
-int capital_height(const std::string& text, int height)
-{
-    bool is_low = text.find_first_not_of("acegmnopqrsuvwxyz") == std::string::npos,
-         has_tail = text.find_first_of("gjpqy") != std::string::npos;
-    return 9 * height / ((is_low ? 7 : 9) + (has_tail ? 2 : 0));
-}
 
 void add_words(Content& content, const cv::Rect& frame, const std::vector<Finding>& words)
 {
@@ -199,19 +193,23 @@ bool has_grip(const Frame& frame, const cv::Mat& picture, double scale)
     auto is_drawn = [&](cv::Point point) {
         return apart(picture.at<cv::Vec3b>(point), frame.colour) >= clear;
     };
-    int lines = 0;
-    bool was_drawn = true; // the border
-    for (int i = frame.border; i < frame.border + REACH; ++i) {
-        const cv::Point point = frame.box.br() - cv::Point(i, i);
-        auto is_line_at = [&](cv::Point middle) {
-            return is_drawn(middle) && is_drawn(middle + cv::Point(1, -1)) &&
-                   is_drawn(middle + cv::Point(-1, 1));
-        };
-        const bool is_line = is_line_at(point) || is_line_at(point + cv::Point(1, 0));
-        lines += is_line && !was_drawn;
-        was_drawn = is_line;
-    }
-    return lines == 2;
+    auto is_line_at = [&](cv::Point middle) {
+        return is_drawn(middle) && is_drawn(middle + cv::Point(1, -1)) && is_drawn(middle + cv::Point(-1, 1));
+    };
+    // They may lie on the diagonal or beside it.
+    auto lines = [&](std::initializer_list<cv::Point> places) {
+        int lines = 0;
+        bool was_drawn = true; // the border
+        for (int i = frame.border; i < frame.border + REACH; ++i) {
+            const bool is_line = std::ranges::any_of(places, [&](cv::Point beside) {
+                return is_line_at(frame.box.br() - cv::Point(i, i) + beside);
+            });
+            lines += is_line && !was_drawn;
+            was_drawn = is_line;
+        }
+        return lines;
+    };
+    return lines({{0, 0}, {1, 0}}) == 2 || lines({{0, 0}}) == 2;
 }
 
 // One that is no icon to us, such as a pale one.
@@ -278,7 +276,7 @@ Content content_of(const Frame& frame, const cv::Mat& picture, const std::vector
         content.widest_gap = widest_gap(frame, content.whole, picture);
     }
     content.is_shaded = is_shaded(frame, picture);
-    content.has_grip = has_grip(frame, picture, scale);
+    content.has_grip = !content.is_shaded && has_grip(frame, picture, scale);
     if (content.lines == 1 && !is_neutral(frame.colour)) {
         if (!is_centred(content.whole, frame.box, scale))
             add_sign_in_front(content, drawing_in(frame, picture, scale));
@@ -388,14 +386,18 @@ bool is_text_area(const Frame& frame, const Content& content, double scale)
     bool is_table = content.wide_gaps >= 2 * std::max(1, content.lines);
     bool is_named_field = content.is_named && box.height <= scale * GREATEST_FIELD_HEIGHT;
     bool has_room = content.lines == 0 || bottom(box) - bottom(content.text) > 3 * content.letter_height;
-    bool is_visible = frame.bordered || content.has_grip || (frame.underlined && is_named_field) ||
+    bool is_filled = frame.stands_out && frame.even; // and a line below it is all the border that it needs
+    bool is_visible = frame.bordered || content.has_grip ||
+                      (frame.underlined && (is_named_field || is_filled)) ||
                       (frame.is_sunken && frame.even && has_room);
-    return is_visible && !content.is_mixed && !frame.striped && !frame.in_row && !frame.goes_on &&
-           !frame.divided && !is_table && is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
+    const int padding = content.lines == 1 ? NAME_PADDING : AREA_PADDING;
+    const bool is_alone = !content.is_mixed && !frame.in_row && !frame.goes_on;
+    return is_visible && (is_alone || content.has_grip) && !frame.striped && !frame.divided && !is_table &&
+           is_neutral(frame.colour) && box.width >= LEAST_AREA_WIDTH &&
            box.height <= scale * GREATEST_AREA_HEIGHT &&
            (!frame.notched || content.has_grip) && // a group of other things
            (content.lines == 0 || content.has_grip ||
-            std::max(content.text.x - box.x, content.text.y - box.y) <= scale * AREA_PADDING);
+            (content.text.x - box.x <= scale * AREA_PADDING && content.text.y - box.y <= scale * padding));
 }
 
 std::optional<Label> kind(const Frame& frame, const Content& content, double scale)
@@ -512,8 +514,9 @@ bool is_cell_of_row(const Frame& frame, const std::vector<Frame>& frames)
 }
 
 // The frames that can be controls, the smallest first.
-std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Finding>& words,
-                              const std::vector<Finding>& icons, double scale)
+std::vector<Frame> candidates(std::vector<Frame> frames, const cv::Mat& picture,
+                              const std::vector<Finding>& words, const std::vector<Finding>& icons,
+                              double scale)
 {
     const std::vector<cv::Rect> cells = find_cells(frames, words, icons, scale),
                                 selected = find_selected_parts(frames, words);
@@ -529,9 +532,10 @@ std::vector<Frame> candidates(std::vector<Frame> frames, const std::vector<Findi
     };
     std::erase_if(frames, [&, all = frames](const Frame& frame) {
         const cv::Rect& box = frame.box;
-        return (frame.goes_on && !is_in_stack(frame, all)) || is_cell_of_row(frame, all) || frame.is_gap ||
-               box.height < LEAST_HEIGHT || 3 * box.width < 2 * box.height || is_disc(frame) ||
-               is_letter(box) || std::ranges::count(cells, box) > 0 ||
+        return (frame.goes_on && !is_in_stack(frame, all) && !has_grip(frame, picture, scale)) ||
+               is_cell_of_row(frame, all) || frame.is_gap || box.height < LEAST_HEIGHT ||
+               3 * box.width < 2 * box.height || is_disc(frame) || is_letter(box) ||
+               std::ranges::count(cells, box) > 0 ||
                std::ranges::any_of(selected, [&](const cv::Rect& part) { return is_beside(box, part); });
     });
     std::ranges::sort(frames, {}, [](const Frame& frame) { return frame.box.area(); });
@@ -635,6 +639,9 @@ bool is_around_controls(const Frame& frame, Label label, const Content& content,
 {
     if (frame.notched && is_group_with_name(frame, content, parts, words))
         return true;
+    auto is_field = [](const Finding& part) { return part.label == Label::INPUT_ELEMENT; };
+    if (parts.size() > 1 && std::ranges::any_of(parts, is_field))
+        return true;
     return label == Label::TEXT_AREA_ELEMENT ? holds_controls(parts, scale)
                                              : is_group(frame.box, label, parts, scale);
 }
@@ -726,8 +733,19 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
                                    const std::vector<Finding>& small, double scale)
 {
     std::vector<Finding> found;
-    for (const Frame& frame : candidates(frames, words, icons, scale)) {
+    for (const Frame& frame : candidates(frames, picture, words, icons, scale)) {
         const Content content = content_of(frame, picture, words, icons, scale);
+        if (getenv("DBG"))
+            std::fprintf(stderr,
+                         "CAND %d %d %d %d lines %d text %d %d %d %d whole %d %d %d %d lh %d cap %d wide %d "
+                         "widest %d mixed %d named %d arrow %d shaded %d grip %d tile %d panel %d\n",
+                         frame.box.x, frame.box.y, frame.box.width, frame.box.height, content.lines,
+                         content.text.x, content.text.y, content.text.width, content.text.height,
+                         content.whole.x, content.whole.y, content.whole.width, content.whole.height,
+                         content.letter_height, content.capital, content.wide_gaps, content.widest_gap,
+                         content.is_mixed, content.is_named, content.has_arrow, content.is_shaded,
+                         content.has_grip, is_tile(frame, content, picture, scale),
+                         is_panel(frame.box, content, small)); // DBG
         if (is_panel(frame.box, content, small))
             continue;
         auto label =
@@ -741,6 +759,9 @@ std::vector<Finding> find_controls(const cv::Mat& picture, const std::vector<Fra
                     part.label = Label::INPUT_ELEMENT;
             continue;
         }
+        if (getenv("DBG"))
+            std::fprintf(stderr, "   label %d parts %zu around %d\n", label ? int(*label) : -1, parts.size(),
+                         label ? is_around_controls(frame, *label, content, parts, words, scale) : 0); // DBG
         auto is_glow_of = [&](const Finding& other) { return is_glow(frame.box, other.box); };
         if (label && !is_around_controls(frame, *label, content, parts, words, scale) &&
             std::ranges::none_of(found, is_glow_of))

@@ -6,6 +6,7 @@
 #include "local_cloud/signs.h"
 #include "local_cloud/small_controls.h"
 #include "local_cloud/texts.h"
+#include "local_cloud/underlined_fields.h"
 #include "local_cloud/underlined_lists.h"
 
 #include <algorithm>
@@ -70,19 +71,19 @@ void settle_conflicts(std::vector<Finding>& controls, std::vector<Finding>& word
     });
 }
 
-// Those that are no part of another control. Their line may have been taken for an icon.
-void add_lists(std::vector<Finding>& controls, std::vector<Finding>& icons, std::vector<Finding> lists)
+bool overlap(const Finding& one, const Finding& other)
 {
-    auto overlap = [](const Finding& one, const Finding& other) { return (one.box & other.box).area() > 0; };
-    std::erase_if(lists, [&](const Finding& list) {
-        return std::ranges::any_of(controls, [&](const Finding& control) { return overlap(list, control); });
-    });
+    return (one.box & other.box).area() > 0;
+}
+
+// Their line may have been taken for an icon.
+void erase_lines_below(const std::vector<Finding>& fields, std::vector<Finding>& icons)
+{
     std::erase_if(icons, [&](const Finding& icon) {
-        return std::ranges::any_of(lists, [&](const Finding& list) {
-            return overlap(list, icon) && 2 * icon.box.width > list.box.width;
+        return std::ranges::any_of(fields, [&](const Finding& field) {
+            return overlap(field, icon) && 2 * icon.box.width > field.box.width;
         });
     });
-    std::ranges::move(lists, std::back_inserter(controls));
 }
 
 }
@@ -109,7 +110,14 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     std::vector<Shape> shapes = find_shapes(flat, ink);
     std::vector<Frame> frames = find_frames(picture, shapes);
     std::vector<bool> taken = ink_of_borders(frames, shapes, ink);
+    const std::vector<int> outlines = ink_of_outlines(picture, ink, shapes);
+    auto mark_outlines = [&](bool is_taken) {
+        for (int blot : outlines)
+            taken[blot] = is_taken;
+    };
+    mark_outlines(true); // no letters
     auto [words, icons, scale] = find_texts(picture, flat, ink, reader(), taken);
+    mark_outlines(false);
     Recognition found{.words = std::move(words)};
     std::vector<Finding> small = find_small_controls(picture, ink, shapes, frames, book(), scale);
     settle_conflicts(small, found.words);
@@ -121,7 +129,18 @@ Recognition Recogniser::recognise(const cv::Mat& picture)
     icons.insert(icons.end(), others.begin(), others.end());
     std::ranges::move(take_dashed_frames(icons, found.words, picture), std::back_inserter(frames));
     found.controls = find_controls(picture, frames, found.words, icons, small, scale);
-    add_lists(found.controls, icons, find_underlined_lists(picture, ink, found.words, book(), scale));
+    auto add_underlined = [&](std::vector<Finding> fields) {
+        std::erase_if(fields, [&](const Finding& field) { // a part of another control
+            return std::ranges::any_of(found.controls,
+                                       [&](const Finding& control) { return overlap(field, control); });
+        });
+        erase_lines_below(fields, icons);
+        found.controls.insert(found.controls.end(), fields.begin(), fields.end());
+        return fields;
+    };
+    const std::vector<Finding> lists =
+        add_underlined(find_underlined_lists(picture, ink, found.words, book(), scale));
+    add_underlined(find_underlined_fields(picture, flat, frames, found.words, lists, small, scale));
     found.controls.insert(found.controls.end(), small.begin(), small.end());
     found.controls.insert(found.controls.end(), icons.begin(), icons.end());
     return found;

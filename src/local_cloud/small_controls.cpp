@@ -142,11 +142,18 @@ bool is_on_line(const cv::Mat& picture, const cv::Rect& box)
     constexpr int FAINT = 12;
     const cv::Rect around = grown(box, 2);
     const cv::Point middle = centre(box);
-    const cv::Vec3b ground = picture.at<cv::Vec3b>(around.tl());
+    const cv::Vec3b corner = picture.at<cv::Vec3b>(around.tl());
+    const int reach = box.width / 2;
+    // The ground may become darker from one end of a side to the other.
     auto is_crossed = [&](cv::Point side, cv::Point along) {
-        for (int i = -box.width / 4; i <= box.width / 4; ++i)
-            if (difference(picture.at<cv::Vec3b>(side + i * along), ground) > FAINT)
+        const cv::Vec3d begin = picture.at<cv::Vec3b>(side - reach * along),
+                        end = picture.at<cv::Vec3b>(side + reach * along);
+        for (int i = -box.width / 4; i <= box.width / 4; ++i) {
+            const cv::Vec3d ground = begin + (end - begin) * (double(i + reach) / (2 * reach));
+            const auto colour = picture.at<cv::Vec3b>(side + i * along);
+            if (std::min(difference(colour, ground), difference(colour, corner)) > FAINT)
                 return true;
+        }
         return false;
     };
     return (is_crossed({around.x, middle.y}, {0, 1}) && is_crossed({right(around) - 1, middle.y}, {0, 1})) ||
@@ -391,6 +398,69 @@ std::optional<cv::Rect> toggle_around(const cv::Mat& picture, const cv::Rect& kn
     return {};
 }
 
+bool is_of_one_colour(const cv::Mat& inside)
+{
+    const auto middle = inside.at<cv::Vec3b>(inside.rows / 2, inside.cols / 2);
+    return std::all_of(inside.begin<cv::Vec3b>(), inside.end<cv::Vec3b>(),
+                       [&](const cv::Vec3b& colour) { return difference(colour, middle) <= CLEAR_STEP; });
+}
+
+// The chosen one of several radio buttons may be filled to its edge. Then it stands in one line with another
+// and is as large, and its text follows.
+bool is_filled_radio_button(const cv::Mat& picture, const Shape& shape, const std::vector<Finding>& found,
+                            const Ink& ink)
+{
+    constexpr int GREATEST_DISTANCE = 400, LEAST_LETTER = 5;
+    const cv::Rect& box = shape.box;
+    auto is_like = [&](const Finding& other) {
+        const cv::Point off = centre(other.box) - centre(box);
+        return other.label == TarvikCoreElementLabels::RADIO_BUTTON_ELEMENT &&
+               std::abs(other.box.width - box.width) <= 2 &&
+               std::min(std::abs(off.x), std::abs(off.y)) <= 1 &&
+               std::max(std::abs(off.x), std::abs(off.y)) <= GREATEST_DISTANCE;
+    };
+    auto is_text = [&](const Blot& blot) {
+        const int gap = blot.box.x - right(box);
+        return gap > 1 && gap <= 2 * box.width && blot.box.height >= LEAST_LETTER &&
+               2 * common_height(blot.box, box) > blot.box.height;
+    };
+    return shape.is_circle() && is_of_one_colour(picture(grown(box, -box.width / 4))) &&
+           std::ranges::any_of(found, is_like) && std::ranges::any_of(ink.blots, is_text);
+}
+
+// Whether there is as much room at both sides as between two words. A small letter "O" has a thicker stroke.
+bool stands_apart(const cv::Rect& box, const Ink& ink)
+{
+    const int room = box.height < CLEAR_SIZE ? 2 : (box.height + 4) / 5;
+    return std::ranges::none_of(ink.blots, [&](const Blot& blot) {
+        return !contains(grown(box, 1), blot.box) && common_height(blot.box, box) > 0 &&
+               -common_width(blot.box, box) < room;
+    });
+}
+
+}
+
+std::vector<int> ink_of_outlines(const cv::Mat& picture, const Ink& ink, const std::vector<Shape>& shapes)
+{
+    constexpr int LEAST_OUTLINE = 12; // smaller letters are a blur
+    const cv::Rect screen({}, picture.size());
+    std::vector<int> found;
+    for (const Shape& shape : shapes) {
+        const cv::Rect& box = shape.box;
+        if (std::abs(box.width - box.height) > 1 || box.width < LEAST_OUTLINE || box.width > GREATEST_BOX ||
+            shape.ground >= 0 || !contains(screen, grown(box, 2)) || can_be_letter(picture, box) ||
+            !stands_apart(box, ink))
+            continue;
+        std::vector<int> drawn;
+        for (int i = 0; i < static_cast<int>(ink.blots.size()); ++i)
+            if (contains(grown(box, 1), ink.blots[i].box))
+                drawn.push_back(i);
+        if (shape.is_circle() ? is_concentric(picture, box)
+                              : straight_sides(picture, box) == 4 && // unlike a button with a sign on it
+                                    is_of_one_colour(picture(grown(box, -std::max(2, box.width / 5)))))
+            found.insert(found.end(), drawn.begin(), drawn.end());
+    }
+    return found;
 }
 
 std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
@@ -452,6 +522,12 @@ std::vector<Finding> find_small_controls(const cv::Mat& picture, const Ink& ink,
                 found.push_back({.label = Label::CHECK_BOX_ELEMENT, .box = box, .icon = ticked});
         }
     }
+    const std::vector<Finding> outlined = found;
+    for (const Shape& shape : shapes)
+        if (contains(screen, grown(shape.box, 2)) && std::abs(shape.box.width - shape.box.height) <= 1 &&
+            shape.box.width >= least_box && shape.box.width <= scale * GREATEST_BOX && !known(shape.box) &&
+            is_filled_radio_button(picture, shape, outlined, ink))
+            found.push_back({.label = Label::RADIO_BUTTON_ELEMENT, .box = shape.box});
     return found;
 }
 

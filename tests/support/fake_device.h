@@ -67,6 +67,18 @@ public:
         std::ranges::transform(places, std::back_inserter(all), standing);
         return all;
     }
+    bool bring_to_front(const BoundBox&) override
+    {
+        return on_bring_to_front && on_bring_to_front();
+    }
+    std::optional<int> count_windows() override
+    {
+        return windows;
+    }
+    std::vector<Area> get_tooltips() override
+    {
+        return tooltips;
+    }
     std::optional<ControlState> control_at(const BoundBox&, bool) override
     {
         return control;
@@ -76,6 +88,9 @@ public:
         return has_reacted;
     }
 
+    std::function<bool()> on_bring_to_front; // as a desktop would do it
+    std::optional<int> windows;
+    std::vector<Area> tooltips;
     std::optional<ControlState> control; // as a page would tell
     bool has_reacted = true;
 

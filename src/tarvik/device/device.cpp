@@ -2,6 +2,7 @@
 
 #include "tarvik/base/printed.h"
 #include "tarvik/base/type_name.h"
+#include "tarvik/device/knows_controls.h"
 
 #include <fmt/format.h>
 
@@ -12,6 +13,13 @@ namespace {
 [[noreturn]] void not_offered(const BaseDevice& device, const char* operation)
 {
     throw NotImplementedError(fmt::format("{} does not offer `{}`.", type_name(typeid(device)), operation));
+}
+
+// None where the target does not tell.
+Value get_shown_controls(BaseService& device, const ValueList&)
+{
+    auto* target = dynamic_cast<KnowsControls*>(&device);
+    return sent(target ? target->get_shown_controls() : std::vector<BoundBox>());
 }
 
 }
@@ -52,6 +60,21 @@ std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
 bool BaseDevice::close_menus_before(const BoundBox&, int, int)
 {
     return false;
+}
+
+bool BaseDevice::bring_to_front(const BoundBox&)
+{
+    return false;
+}
+
+std::optional<int> BaseDevice::count_windows()
+{
+    return {};
+}
+
+std::vector<Area> BaseDevice::get_tooltips()
+{
+    return {};
 }
 
 std::optional<ControlState> BaseDevice::control_at(const BoundBox&, bool)
@@ -96,7 +119,6 @@ void BaseDevice::log_element_event(std::string_view action, const std::optional<
 {
     logger().debug(fmt::format("{} on {}", action, printed(element)));
 }
-
 const std::vector<Operation>& device_operations()
 {
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),
@@ -107,8 +129,12 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, end_line),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, close_menus_before),
+                                                   TARVIK_OPERATION(BaseDevice, bring_to_front),
+                                                   TARVIK_OPERATION(BaseDevice, count_windows),
+                                                   TARVIK_OPERATION(BaseDevice, get_tooltips),
                                                    TARVIK_OPERATION(BaseDevice, control_at),
-                                                   TARVIK_OPERATION(BaseDevice, has_control_reacted)};
+                                                   TARVIK_OPERATION(BaseDevice, has_control_reacted),
+                                                   {"get_shown_controls", &get_shown_controls}};
     return operations;
 }
 

@@ -47,6 +47,12 @@ public:
     // Each driver answers with what it knows of its target; here the pictures alone tell.
     virtual bool has_dealt_with_input(const VisibleEffect& effect);
 
+    // Brings the window there to the front, as a click does, so that the pictures around that click show its
+    // effect alone. Tells whether it was behind.
+    virtual bool bring_to_front(const BoundBox& target);
+    virtual std::optional<int> count_windows(); // with menus and lists; nothing where nobody tells
+    virtual std::vector<Area> get_tooltips();   // and notifications: they come and go by themselves
+
 protected:
     // Seconds within a double click. Chromium takes clicks of the same millisecond for one.
     static constexpr double BETWEEN_CLICKS = 0.05;

@@ -96,15 +96,19 @@ Boxes ElementSearch::find_by_text(const Screen& screen, const InternalElement& e
     // Nobody knows what a user's function does next time.
     if (has(element.find_method, FindMethod::USER_NORMALIZATION) && user_config_.text_normalization())
         return search();
-    return remembered(
-        cache_->create_text_search_context(screen, element, area.working_area, group_for(element, area)),
-        screen, search);
+    return remembered(cache_->create_text_search_context(screen, element, area.working_area,
+                                                         group_for(screen, element, area)),
+                      screen, search);
 }
 
 // The cache's data group with whatever else changes the result of a text search.
-std::string ElementSearch::group_for(const InternalElement& element, const WorkingAreaSettings& area) const
+std::string ElementSearch::group_for(const Screen& screen, const InternalElement& element,
+                                     const WorkingAreaSettings& area) const
 {
     std::string group = cache_data_group + RULES;
+    if (element.ui_element_type != UIElementType::TEXT_ELEMENT)
+        if (const Boxes told = recognition_->told_controls(screen); !told.empty())
+            group += "|told=" + merge_bboxes(told).sha1_hash();
     if (area.box_to_filter)
         group += "|without=" + area.box_to_filter->sha1_hash();
     if (std::string symbols = added_unidecode_symbols(); !symbols.empty())
@@ -157,6 +161,14 @@ Boxes ElementSearch::find_by_image(const Screen& screen, const Image& element,
         }
     };
     return filter_boxes_by_working_area(remembered(context, screen, search), area);
+}
+
+Boxes ElementSearch::labels_of_hidden_fields(const Screen& screen) const
+{
+    Boxes labels = recognition_->told_controls(screen);
+    std::erase_if(labels,
+                  [](const BoundBox& box) { return box.label != TarvikCoreElementLabels::TEXT_ELEMENT; });
+    return labels;
 }
 
 BoundBox ElementSearch::find_free_space(const Screen& screen, const Boxes& masks,

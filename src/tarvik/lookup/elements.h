@@ -25,6 +25,9 @@ public:
     std::vector<BoundBox> find_by_image(const Screen& screen, const Image& element,
                                         const WorkingAreaSettings& area) const;
 
+    // Of fields that are out of view, as the target tells.
+    std::vector<BoundBox> labels_of_hidden_fields(const Screen& screen) const;
+
     BoundBox find_free_space(const Screen& screen, const std::vector<BoundBox>& masks,
                              const std::optional<BoundBox>& working_area, int lod, int margin) const;
     int count(const Screen& screen, const std::optional<std::vector<UIElementType>>& types,
@@ -33,7 +36,8 @@ public:
 private:
     std::vector<BoundBox> search_text(const Screen& screen, const InternalElement& element,
                                       const WorkingAreaSettings& area) const;
-    std::string group_for(const InternalElement& element, const WorkingAreaSettings& area) const;
+    std::string group_for(const Screen& screen, const InternalElement& element,
+                          const WorkingAreaSettings& area) const;
 
     std::shared_ptr<RecognitionService> recognition_;
     std::shared_ptr<BaseCacheService> cache_;

@@ -6,6 +6,8 @@
 #include "tarvik/lookup/labelled_fields.h"
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/lookup/table_of_days.h"
+#include "tarvik/lookup/unusual_fields.h"
+#include "tarvik/recognition/told_controls.h"
 #include "tarvik/search/errors.h"
 #include "tarvik/text/normalize.h"
 #include "tarvik/text/similarity.h"
@@ -163,6 +165,30 @@ bool is_any_field(const PositionalSearchObject& object)
     auto* input = dynamic_cast<const Input*>(object.object_to_find.object().get());
     return input && input->text.empty() && !input->strict && !input->element_index &&
            object.element_index.value_or(0) == 0;
+}
+
+// The step of an assistant that is at hand looks like a button, among the others in their list.
+bool is_among_texts(const BoundBox& button, std::vector<BoundBox> texts, const std::vector<BoundBox>& buttons)
+{
+    constexpr int ALIGNED = 6, LEAST = 2, FAR = 4; // pixels; texts; in heights of one
+    std::erase_if(texts, [&](const BoundBox& text) {
+        return std::abs(text.center_point().x - button.center_point().x) > ALIGNED ||
+               std::ranges::any_of(buttons, [&](const Area& other) { return text.is_inside(other); });
+    });
+    std::ranges::sort(texts, {}, &Area::y_min);
+    auto count = [&](auto first, auto last, auto gap_between) {
+        const Area* former = &button;
+        int count = 0;
+        for (; first != last && gap_between(*former, *first) < FAR * first->height(); former = &*first++)
+            ++count;
+        return count;
+    };
+    const auto below =
+        std::ranges::find_if(texts, [&](const Area& text) { return text.y_min >= button.y_max; });
+    return count(below, texts.end(), [](const Area& a, const Area& b) { return b.y_min - a.y_max; }) >=
+               LEAST ||
+           count(std::reverse_iterator(below), texts.rend(),
+                 [](const Area& a, const Area& b) { return a.y_min - b.y_max; }) >= LEAST;
 }
 
 int distance(const Area& a, const Area& b)
@@ -354,7 +380,19 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
     if (element.ui_element_type == UIElementType::TEXT_ELEMENT)
         boxes = shown_month_first(std::move(boxes), elements_.find_by_text(screen_, Text(), area), screen_);
     const std::vector<Standing> standing = standing_of(boxes);
-    auto rank = [&](std::size_t i) { return std::pair(standing[i].depth, !is_whole(boxes[i])); };
+    std::vector<bool> is_doubtful(boxes.size()); // looks like a button, but may be none
+    if (element.ui_element_type == UIElementType::BUTTON_ELEMENT) {
+        const Boxes texts = elements_.find_by_text(screen_, Text(), area),
+                    buttons = elements_.find_by_text(screen_, Button(), area);
+        const bool is_told =
+            std::ranges::any_of(standing, [](const Standing& one) { return one.takes_click == true; });
+        for (std::size_t i = 0; i < boxes.size(); ++i)
+            is_doubtful[i] =
+                is_told ? standing[i].takes_click != true : is_among_texts(boxes[i], texts, buttons);
+    }
+    auto rank = [&](std::size_t i) {
+        return std::tuple(standing[i].depth, !is_whole(boxes[i]), bool(is_doubtful[i]));
+    };
     std::vector<std::size_t> order(boxes.size());
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, {}, rank);
@@ -455,8 +493,12 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     const Boxes icons = elements_.find_by_text(screen_, Icon(), area);
     seen.lists = lists_among(seen.others, icons, seen.fields);
     std::ranges::copy(icons, std::back_inserter(seen.others));
-    const Boxes labels = whole_first(
+    Boxes labels = whole_first(
         in_reading_order(elements_.find_by_text(screen_, Text(element.text, element.find_method), area)));
+    const Boxes of_hidden = elements_.labels_of_hidden_fields(screen_);
+    std::erase_if(labels, [&](const BoundBox& label) {
+        return std::ranges::any_of(of_hidden, [&](const Area& place) { return holds_most_of(place, label); });
+    });
     if (is_all_in_dialog(labels)) // whose fields lie there, too
         for (Boxes* all : {&boxes, &seen.fields, &seen.lists})
             *all = only_in_dialogs(std::move(*all));
@@ -465,8 +507,13 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
     auto is_list = [&](const Area& field) {
         return std::ranges::any_of(seen.lists, [&](const Area& list) { return list == field; });
     };
-    if (std::ranges::any_of(boxes, is_whole) && std::ranges::none_of(fields, is_list))
+    if (std::ranges::any_of(boxes, is_whole) && std::ranges::none_of(fields, is_list)) {
+        if (!labels.empty() && is_whole(labels.front()))
+            for (BoundBox& box : boxes)
+                if (!labels.front().is_inside(box))
+                    static_cast<Area&>(box) = main_field(box, labels.front(), seen, screen_);
         return boxes;
+    }
     std::erase_if(fields, [&](const BoundBox& field) {
         return (element.strict && field.label != TarvikCoreElementLabels::INPUT_ELEMENT) ||
                (!boxes.empty() && !is_whole(field));
@@ -482,6 +529,8 @@ std::vector<BoundBox> ObjectSearch::named_fields(const InternalElement& element,
         return is_named || (is_of_other && !holds_text(box));
     });
     std::ranges::move(boxes, std::back_inserter(fields));
+    if (fields.empty() && stand_ins_ > StandIns::better)
+        fields = unusual_field(elements_, screen_, labels, seen, area);
     if (!fields.empty() || element.ui_element_type == UIElementType::INPUT_ELEMENT ||
         stand_ins_ <= StandIns::better)
         return fields;
@@ -538,10 +587,24 @@ std::vector<BoundBox> ObjectSearch::positional(const std::shared_ptr<const Posit
                                                                         distance(boxes.front(), reference));
     if (is_nearer)
         boxes = text_areas;
+    if (boxes.size() > 1 && reference.is_inside(boxes[0]) && distance(boxes[0], boxes[1]) < boxes[0].height())
+        boxes.erase(boxes.begin()); // the value of a field leads to the next one
     const Boxes lists = object->element_type == SearchObjectType::ON_THE_RIGHT_ELEMENT
                             ? lists_right_behind(reference, boxes, area)
                             : Boxes();
-    return lists.empty() ? boxes : lists;
+    if (!lists.empty())
+        return lists;
+    const bool leftwards = object->element_type == SearchObjectType::ON_THE_LEFT_ELEMENT;
+    if (!object->same_alignment ||
+        (!leftwards && object->element_type != SearchObjectType::ON_THE_RIGHT_ELEMENT))
+        return boxes;
+    const std::optional<BoundBox> missed =
+        missed_field(elements_, screen_, reference, leftwards, boxes, area);
+    if (!missed || standing_of({*missed})[0].takes_click == false)
+        return boxes;
+    logger_.info("\t-> Took what looks like a field for the one that is searched",
+                 {.image = logging::Image(screen_).draw_boxes({*missed})});
+    return {*missed};
 }
 
 // A list that looks like a button, when the next field has a name of its own: "Show [10] entries  Search [

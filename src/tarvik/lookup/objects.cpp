@@ -4,15 +4,30 @@
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/search/errors.h"
 
+#include <algorithm>
+
 namespace tarvik {
 
 SearchObjectService::SearchObjectService(std::string robot_id, SearchServices services,
                                          const UserConfig& user_config)
     : BaseService("services", std::move(robot_id)), working_area_(std::move(services.working_area)),
       positional_(std::move(services.positional)), standing_of_(std::move(services.standing_of)),
+      shown_controls_(std::move(services.shown_controls)), recognition_(services.recognition),
       elements_(std::move(services.recognition), std::move(services.cache), std::move(services.text_search),
                 std::move(services.sub_image_search), user_config)
 {
+}
+
+namespace {
+
+bool asks_for_controls(const SearchTarget& target)
+{
+    const SearchObjectPtr object = target.object();
+    auto* element = dynamic_cast<const InternalElement*>(object.get());
+    return object && !dynamic_cast<const Image*>(object.get()) &&
+           !(element && element->ui_element_type == UIElementType::TEXT_ELEMENT);
+}
+
 }
 
 std::vector<std::vector<BoundBox>>
@@ -21,6 +36,8 @@ SearchObjectService::process_list_search_objects(const Screen& screen,
                                                  bool allow_many_boxes, bool ignore_search_object_exceptions)
 {
     logger().info("Using image", {.image = screen});
+    if (shown_controls_ && std::ranges::any_of(objects, asks_for_controls))
+        recognition_->tell_controls(screen, shown_controls_());
     std::vector<std::vector<BoundBox>> found;
     for (const SearchTarget& object : objects)
         found.push_back(object.area()

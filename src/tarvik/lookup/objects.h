@@ -13,7 +13,9 @@ struct SearchServices
     std::shared_ptr<const SearchTextService> text_search;
     std::shared_ptr<const SubImageSearchService> sub_image_search;
     std::shared_ptr<const PositionalSearchObjectService> positional;
-    StandingOf standing_of = {}; // on the target's present screen; nothing = only the picture is known
+    // On the target's present screen; nothing = only the picture is known.
+    StandingOf standing_of = {};
+    std::function<std::vector<BoundBox>()> shown_controls = {};
 };
 
 // Finds search objects on a screen that it is given: it takes no screenshots.
@@ -63,6 +65,8 @@ private:
     const std::shared_ptr<const BaseWorkingArea> working_area_;
     const std::shared_ptr<const PositionalSearchObjectService> positional_;
     const StandingOf standing_of_;
+    const std::function<std::vector<BoundBox>()> shown_controls_;
+    const std::shared_ptr<RecognitionService> recognition_;
     ElementSearch elements_;
 };
 

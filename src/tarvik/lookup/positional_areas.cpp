@@ -4,6 +4,7 @@
 #include "tarvik/lookup/search_hints.h"
 #include "tarvik/runner/working_area.h"
 #include "tarvik/search/errors.h"
+#include "tarvik/search/objects.h"
 
 #include <algorithm>
 #include <cctype>
@@ -162,9 +163,9 @@ Boxes in_column_of_numbers(Boxes boxes, const BoundBox& reference, const Boxes& 
 }
 
 // Below or above another text of the row, and not of the reference, or far to the side of both.
-bool is_in_other_column(const BoundBox& box, const BoundBox& reference, const Boxes& row, int screen_width)
+bool is_in_other_column(const BoundBox& box, const BoundBox& reference, const Boxes& row, int farthest)
 {
-    if (std::max(box.x_min - reference.x_max, reference.x_min - box.x_max) > screen_width / 8)
+    if (std::max(box.x_min - reference.x_max, reference.x_min - box.x_max) > farthest)
         return true;
     auto share_column = [&](const BoundBox& other) {
         return box.x_min < other.x_max && other.x_min < box.x_max;
@@ -200,6 +201,13 @@ const BoundBox* first_cell(const Boxes& boxes, const BoundBox& heading, const Bo
     return first;
 }
 
+// Its caption tells which one is meant, so it may stand at the other end of a dialog.
+bool has_caption(const SearchTarget& searched)
+{
+    auto* button = dynamic_cast<const Button*>(searched.object().get());
+    return button && !button->text.empty();
+}
+
 Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox& reference, const Boxes& row,
               int screen_width)
 {
@@ -216,8 +224,9 @@ Boxes aligned(Boxes boxes, const PositionalSearchObject& object, const BoundBox&
             if (Boxes numbers = in_column_of_numbers(boxes, reference, row, upwards, screen_width);
                 !numbers.empty())
                 return numbers;
+            const int farthest = has_caption(object.object_to_find) ? screen_width : screen_width / 8;
             std::erase_if(boxes, [&](const BoundBox& box) {
-                return is_in_other_column(box, reference, row, screen_width);
+                return is_in_other_column(box, reference, row, farthest);
             });
             if (auto* cell = upwards ? nullptr : first_cell(boxes, reference, row, screen_width))
                 return in_column(boxes, *cell, alignment, upwards, screen_width);

@@ -2,6 +2,7 @@
 
 #include "tarvik/logging/image.h"
 #include "tarvik/recognition/line_grouping.h"
+#include "tarvik/recognition/told_controls.h"
 #include "tarvik/text/normalize.h"
 
 #include <algorithm>
@@ -47,6 +48,24 @@ RawRecognition RecognitionService::get_raw_data(const Screen& screen, bool call_
     auto entry = state()->entry(screen.sha1());
     std::scoped_lock lock(entry->mutex);
     return fetch(*entry, screen, call_ocr, call_ouir);
+}
+
+void RecognitionService::tell_controls(const Screen& screen, std::vector<BoundBox> controls)
+{
+    auto entry = state()->entry(screen.sha1());
+    std::scoped_lock lock(entry->mutex);
+    if (entry->told == controls)
+        return;
+    entry->told = std::move(controls);
+    for (RecognitionState::Groups& groups : entry->groups)
+        groups.elements.reset();
+}
+
+std::vector<BoundBox> RecognitionService::told_controls(const Screen& screen)
+{
+    auto entry = state()->entry(screen.sha1());
+    std::scoped_lock lock(entry->mutex);
+    return entry->told;
 }
 
 RawRecognition RecognitionService::fetch(Entry& entry, const Screen& screen, bool call_ocr, bool call_ouir)
@@ -102,7 +121,7 @@ std::vector<UIGroupPtr> RecognitionService::get_element_predictions(const Screen
     auto& known_groups = is_text ? known.texts : known.elements;
     if (!known_groups) {
         known_groups = is_text ? text_groups(*raw.data, stable_screen, area)
-                               : element_groups(*raw.data, stable_screen, area);
+                               : element_groups(*entry, stable_screen, area);
         log_groups(stable_screen, *known_groups, area);
     }
     std::vector<UIGroupPtr> groups = *known_groups;
@@ -147,13 +166,16 @@ std::vector<UIGroupPtr> RecognitionService::text_groups(const StateRecognitionDa
     return ObjectTextMatchingService::convert_ocr_data_to_ui_groups(lines);
 }
 
-std::vector<UIGroupPtr> RecognitionService::element_groups(const StateRecognitionData& data,
-                                                           const Screen& screen,
+std::vector<UIGroupPtr> RecognitionService::element_groups(const Entry& entry, const Screen& screen,
                                                            const WorkingAreaSettings& area) const
 {
-    auto elements = filter_boxes_by_working_area(data.ouir_data, area);
+    const StateRecognitionData& data = *entry.data;
+    auto elements = filter_boxes_by_working_area(with_told_controls(data.ouir_data, entry.told), area);
+    std::vector<BoundBox> controls = elements;
+    std::erase_if(controls,
+                  [](const BoundBox& box) { return box.label == TarvikCoreElementLabels::TEXT_ELEMENT; });
     auto lines = LineGroupingService::create_lines(filter_boxes_by_working_area(data.ocr_data, area),
-                                                   elements, true, size_of(screen), data.ocr_data);
+                                                   controls, true, size_of(screen), data.ocr_data);
     return mapping_service_->merge_ocr_data_with_prediction_data(lines, elements, size_of(screen));
 }
 

@@ -31,6 +31,10 @@ public:
     std::vector<UIGroupPtr> get_element_predictions(const Screen& stable_screen, UIElementType hint,
                                                     const WorkingAreaSettings& area);
 
+    // The fields and switches of that screen, where its target knows them: they complete what is recognised.
+    void tell_controls(const Screen& screen, std::vector<BoundBox> controls);
+    std::vector<BoundBox> told_controls(const Screen& screen);
+
     // The whole screen. May be called from any thread.
     RawRecognition get_raw_data(const Screen& screen, bool call_ocr, bool call_ouir);
 
@@ -46,7 +50,7 @@ private:
     RecognitionState::Groups& groups_in(Entry& entry, const WorkingAreaSettings& area) const;
     std::vector<UIGroupPtr> text_groups(const StateRecognitionData& data, const Screen& screen,
                                         const WorkingAreaSettings& area) const;
-    std::vector<UIGroupPtr> element_groups(const StateRecognitionData& data, const Screen& screen,
+    std::vector<UIGroupPtr> element_groups(const Entry& entry, const Screen& screen,
                                            const WorkingAreaSettings& area) const;
 
     const VisionServerConfig config_;

@@ -46,6 +46,7 @@ private:
     {
         std::mutex mutex; // held while recognition is asked: who comes second waits for the same answer
         std::shared_ptr<const StateRecognitionData> data = std::make_shared<StateRecognitionData>();
+        std::vector<BoundBox> told; // fields and switches that the target itself tells of
         std::vector<Groups> groups; // of the last working areas
     };
 

@@ -1,8 +1,10 @@
 #include "tarvik/recognition/text_matching.h"
 
+#include "tarvik/constants/switches.h"
 #include "tarvik/geometry/distance.h"
 #include "tarvik/geometry/reading_order.h"
 #include "tarvik/recognition/field_labels.h"
+#include "tarvik/recognition/told_controls.h"
 
 #include <algorithm>
 #include <limits>
@@ -65,17 +67,13 @@ double label_distance(const UIElement& control, const Area& text, const UiSize& 
     return closest;
 }
 
-bool is_switch(UIElementType type)
-{
-    return type == CHECK_BOX_ELEMENT || type == RADIO_BUTTON_ELEMENT || type == TOGGLE_ELEMENT;
-}
-
 // A control while it collects its texts.
 struct Control
 {
     UIElement element;
     UIGroupPtr group;                           // once it has a text
     std::vector<const Control*> enclosing = {}; // of an icon: the controls it lies in
+    std::vector<BoundBox> labels = {};          // their places, where the target tells
 
     bool is_icon() const { return element.type == ICON_ELEMENT; }
     bool is_inner_icon() const { return !enclosing.empty(); }
@@ -120,6 +118,7 @@ private:
     double threshold_;
     std::optional<FieldLabels> labels_, switch_labels_;
     const std::vector<const BoundBox*>& texts_;
+    std::vector<BoundBox> labels_of_hidden_; // fields, as the target tells
 };
 
 Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<const BoundBox*>& texts,
@@ -127,11 +126,16 @@ Matching::Matching(const std::vector<BoundBox>& predictions, const std::vector<c
     : screen_(screen), threshold_(threshold), texts_(texts)
 {
     for (const BoundBox& box : predictions) {
+        if (box.label == TarvikCoreElementLabels::TEXT_ELEMENT) {
+            labels_of_hidden_.push_back(box);
+            continue;
+        }
         UIElement element(box);
+        std::vector<BoundBox> labels = std::exchange(element.bound_box.text_boxes, {});
         auto same = std::ranges::find(controls_, element, &Control::element);
         control_of_prediction_.push_back(same - controls_.begin());
         if (same == controls_.end())
-            controls_.push_back({std::move(element), nullptr});
+            controls_.push_back({std::move(element), nullptr, {}, std::move(labels)});
     }
     for (Control& icon : controls_)
         for (const Control& control : controls_)
@@ -239,8 +243,13 @@ void Matching::add_text(const BoundBox& text)
         group_of(control).append_text_element(element);
         is_inside_a_control = true;
     }
-    if (is_inside_a_control)
+    auto holds_text = [&](const Area& label) { return holds_most_of(label, text); };
+    if (is_inside_a_control || std::ranges::any_of(labels_of_hidden_, holds_text))
         return;
+    auto told = std::ranges::find_if(
+        controls_, [&](const Control& control) { return std::ranges::any_of(control.labels, holds_text); });
+    if (told != controls_.end())
+        return group_of(*told).append_text_element(element);
     if (const Area* place = control_before(text)) {
         auto named = std::ranges::find_if(
             controls_, [&](const Control& control) { return control.element.bound_box == *place; });

@@ -34,6 +34,15 @@ std::string data_group_of(const VisionServerConfig& server)
     return group;
 }
 
+std::function<std::vector<BoundBox>()> shown_controls_of(std::shared_ptr<BaseRunnerManager> manager)
+{
+    if (std::holds_alternative<StaticSpecs>(manager->specs())) // still pictures tell nothing
+        return {};
+    return [manager = std::move(manager)] {
+        return call_remote<std::vector<BoundBox>>(*manager, "get_shown_controls");
+    };
+}
+
 }
 
 ServiceFactory::ServiceFactory(std::shared_ptr<BaseRunnerManager> runner_manager,
@@ -99,7 +108,8 @@ std::shared_ptr<SearchObjectService> ServiceFactory::search_object_service()
                            .text_search = search_text_service(),
                            .sub_image_search = sub_image_search_service(),
                            .positional = positional_object_service(),
-                           .standing_of = standing_of()},
+                           .standing_of = standing_of(),
+                           .shown_controls = shown_controls_of(runner_manager_)},
             user_config_);
         service->set_cache_data_group(data_group_of(tarvik_config()->vision_server));
         return service;

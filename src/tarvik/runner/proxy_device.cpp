@@ -41,6 +41,9 @@ TARVIK_FORWARD(std::string, end_line, (bool goes_on, bool may_send), (goes_on, m
 TARVIK_FORWARD(std::vector<Standing>, get_standing, (const std::vector<Area>& places), (places))
 TARVIK_FORWARD(bool, close_menus_before, (const BoundBox& target, int offset_x, int offset_y),
                (target, offset_x, offset_y))
+TARVIK_FORWARD(bool, bring_to_front, (const BoundBox& target), (target))
+TARVIK_FORWARD(std::optional<int>, count_windows, (), ())
+TARVIK_FORWARD(std::vector<Area>, get_tooltips, (), ())
 TARVIK_FORWARD(std::optional<ControlState>, control_at, (const BoundBox& box, bool wants_switch),
                (box, wants_switch))
 TARVIK_FORWARD(bool, has_control_reacted, (), ())

@@ -23,6 +23,9 @@ public:
     std::string end_line(bool goes_on, bool may_send) override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
+    bool bring_to_front(const BoundBox& target) override;
+    std::optional<int> count_windows() override;
+    std::vector<Area> get_tooltips() override;
     std::optional<ControlState> control_at(const BoundBox& box, bool wants_switch) override;
     bool has_control_reacted() override;
 

@@ -23,18 +23,24 @@ struct Sought
 TEST(Programs, ShowWhatRobotsLookFor)
 {
     const Sought THINGS[] = {
-        {"calculator", Button("-"), {201, 169, 260, 204}}, // beside "+/-" and "<-"
+        {"calculator", Button("-"), {201, 169, 260, 204}},                     // beside "+/-" and "<-"
+        {"close_choices", Text("Sparkonto"), {118, 46, 193, 66}, "Sparkonto"}, // between two radio buttons
         {"columns", Below(Text(), Text("Size")), {253, 161, 293, 174}, "1 byte"},
         {"columns", Text("plain text document"), {110, 161, 240, 174}, "plain text document"},
         {"combo_boxes", Input("Search for:"), {125, 7, 389, 41}},
         {"combo_boxes", Input("Replace with:"), {125, 45, 389, 79}},
+        {"dark_table", OnTheLeft(CheckBox(), Text("Jutta")), {31, 40, 44, 53}}, // on a ground that fades
         {"dashed", Button("Copy", FindMethod::AUTO, true), {356, 140, 421, 172}},
         {"date_part", Input("Arrival"), {58, 10, 183, 31}}, // of which only the year is selected
         {"disabled", CheckBox("Send invoice"), {11, 42, 31, 63}},
+        {"edit_page", TextArea(), {11, 48, 1051, 540}},   // whose sides go on in those of its tools
         {"fields", Input("Persons"), {118, 14, 200, 46}}, // between the buttons "-" and "+"
         {"fields", Input("Rooms"), {84, 64, 200, 96}},
         {"fields", Input("Time"), {154, 117, 260, 149}}, // whose clock is no radio button
         {"fields", Input("Password"), {154, 243, 380, 275}},
+        {"filled_choice", RadioButton("Girokonto"), {12, 14, 30, 32}},
+        {"filled", TextArea("Bemerkung"), {14, 90, 480, 192}}, // a colour, and a line at the bottom only
+        {"filled", Input("E-Mail"), {500, 212, 966, 268}},
         {"flat_areas", TextArea("", FindMethod::AUTO, false, 0), {16, 104, 320, 168}},
         {"glow", Input(), {10, 27, 429, 65}}, // around the field that has the focus
         {"groups", Button("Start", FindMethod::AUTO, true), {356, 37, 400, 63}}, // in no field
@@ -55,6 +61,9 @@ TEST(Programs, ShowWhatRobotsLookFor)
         {"rich", TextArea("Message"), {100, 87, 400, 159}}, // the room below its tools
         {"rich", Input("Price"), {100, 171, 400, 205}},     // whose two zeros are no toggle
         {"rich", OnTheRight(Input(), Text("Show")), {100, 217, 136, 236}}, // which has only a line
+        {"rights",
+         OnTheLeft(Input(), Button("Auswählen")),
+         {224, 17, 405, 37}}, // one of three controls in a frame
         {"selected_list", Input("Column"), {94, 27, 410, 49}},
         {"shop", Input("", FindMethod::AUTO, false, 0), {54, 140, 102, 174}},   // no message, no button
         {"sorting", Button("Up", FindMethod::AUTO, true), {326, 72, 400, 106}}, // disabled, no field

@@ -138,6 +138,10 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<input type=checkbox id=x onclick='event.preventDefault(); document.body.append(\"Sure?\", "
               "document.createElement(\"button\"))'>",
               true, true, "switch"},
+             {"<table><tr onclick='className = \"on\"; y.innerHTML = \"<b>Gas</b>\"'><td><input "
+              "type=checkbox id=x "
+              "onclick='event.preventDefault()'></table><p id=y>",
+              true, false, "switch"},
              {"<input type=radio id=x checked>", true, false, "switch chosen"},
              {"<div class=switch><input type=checkbox style='opacity:0; width:0' disabled><i "
               "id=x>on</i></div>",
@@ -152,6 +156,12 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<button id=x onclick='0'>Save</button>", false, true},
              {"<button id=x disabled>Save</button>", false, false, "disabled"},
              {"<button id=x disabled style='pointer-events:none'>Save</button>", false, false, "disabled"},
+             {"<div style='pointer-events:none'><button id=x onclick='after(this)'>Save</button></div>",
+              false, false, "disabled"},
+             {"<div inert><button id=x onclick='after(this)'>Save</button></div>", false, false, "disabled"},
+             {"<div style='cursor:pointer' onclick='0'><button id=x "
+              "style='pointer-events:none'>Save</button></div>",
+              false, true},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
              {"<ul><li class=disabled onclick='event.preventDefault()'><span id=x>Eight</span></ul>", false,
@@ -1020,6 +1030,34 @@ TEST_F(WebDeviceTest, TellsTitlesFromWhatTakesClicks)
                 testing::ElementsAre(false, true, true, false, true, std::nullopt, false, true, true));
     EXPECT_THAT(is_switch_label,
                 testing::ElementsAre(false, false, false, false, false, false, false, true, false));
+}
+
+TEST_F(WebDeviceTest, TellsOfItsFieldsAndSwitches)
+{
+    show(R"(<!DOCTYPE html><meta charset="utf-8"><style>
+        body { margin: 0 } body > * { position: absolute; width: 100px; height: 30px; margin: 0; padding: 0; border: 0; box-sizing: border-box }
+        .small { width: 13px; height: 13px } .far { top: 5000px }</style>
+        <label for=town style="left: 10px; top: 10px">Town</label><select id=town style="left: 120px; top: 10px"></select>
+        <textarea style="left: 10px; top: 50px"></textarea>
+        <input type=checkbox checked class=small style="left: 10px; top: 100px">
+        <span role=switch style="left: 120px; top: 100px">Sound</span>
+        <label for=note style="left: 10px; top: 150px">Note</label><input id=note class=far>
+        <iframe style="left: 10px; top: 200px; height: 60px" srcdoc="<input style='position: absolute; left: 5px; top: 5px; width: 60px; height: 20px; box-sizing: border-box'>"></iframe>
+        <input type=hidden><input type=submit><input style="width: 1px"><input id=covered style="left: 10px; top: 300px">
+        <div style="left: 0; top: 290px; width: 400px; height: 200px; background: #fff">In front</div>)");
+    device->get_screen();
+    std::vector<std::string> told;
+    for (const BoundBox& box : device->get_shown_controls()) {
+        told.push_back(fmt::format("{} {},{} {}x{}", enum_text(box.label), box.x_min, box.y_min, box.width(),
+                                   box.height()));
+        for (const Area& label : box.text_boxes)
+            told.back() += fmt::format(" by {},{}", label.x_min, label.y_min);
+        if (auto is_checked = box.checkbox_state())
+            told.back() += *is_checked ? " checked" : " empty";
+    }
+    EXPECT_THAT(told, testing::ElementsAre("input 120,10 100x30 by 10,10", "textarea 10,50 100x30",
+                                           "checkbox 10,100 13x13 checked", "toggle 120,100 100x30",
+                                           "text 10,150 100x30", "input 15,205 60x20"));
 }
 
 }

@@ -280,6 +280,15 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
              .text(246, 100, "Minutes"),
          Input("Hours") & Input("Minutes") & Input("Offset"),
          {40, 180, 40}},
+        {"a lone field whose label stands behind it, and one inside of a sentence",
+         Scene()
+             .element(INPUT_ELEMENT, 40, 92, 60)
+             .text(106, 100, "copies are kept")
+             .text(40, 200, "Wait")
+             .element(INPUT_ELEMENT, 80, 192, 60)
+             .text(146, 200, "minutes at most"),
+         Input("copies") & Input("minutes"),
+         {40, 80}},
         {"but no field in front of a label that has one behind it",
          Scene()
              .text(40, 60, "Title")
@@ -416,6 +425,17 @@ TEST_F(SearchObjects, FindsTheRightOneFirst)
          Scene().text(10, 100, "Date").text(200, 100, "Payee").element(Scene::INPUT_ELEMENT, 10, 130, 100),
          Below(Input(), Text("Payee")),
          {}},
+        {"but a button that is named, as in a dialog",
+         Scene().text(10, 100, "Numbers").button(800, 300, "Add"),
+         Below(Button("Add"), Text("Numbers")),
+         {800}},
+        {"the field behind the one that holds the text",
+         Scene()
+             .element(INPUT_ELEMENT, 100, 92, 120)
+             .text(106, 100, "Pages")
+             .element(INPUT_ELEMENT, 226, 92, 300),
+         OnTheRight(Input(), Text("Pages")),
+         {226}},
         {"nothing at the other end of the screen",
          Scene().text(10, 100, "Numbers").button(800, 300, "Take the tour"),
          Below(Button(), Text("Numbers")),
@@ -446,6 +466,54 @@ TEST_F(SearchObjects, TakesListsThatLookLikeButtonsForFields)
     EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Show")))), ElementsAre(90));
     EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Search")))), ElementsAre(460));
     EXPECT_THAT(find(Input("Customers")), IsEmpty()) << "the menu at the other end";
+}
+
+TEST_F(SearchObjects, KnowsFieldsOfWhichTheTargetTells)
+{
+    const Scene scene = Scene()
+                            .text(40, 100, "Town")
+                            .element(INPUT_ELEMENT, 400, 92)
+                            .text(40, 200, "Street")
+                            .element(INPUT_ELEMENT, 400, 192);
+    screen = services.know(scene);
+    ASSERT_THAT(lefts_of(find(OnTheRight(Input(), Text("Town")))), ElementsAre(400));
+    ASSERT_THAT(lefts_of(find(Input("Street"))), ElementsAre(400));
+
+    BoundBox list(120, 92, 180, 122, INPUT_ELEMENT);
+    services.recognition_service()->tell_controls(screen, {list, BoundBox(38, 196, 92, 220, TEXT_ELEMENT)});
+    EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Town")))), ElementsAre(120, 400));
+    EXPECT_THAT(lefts_of(find(Input("Town"))), ElementsAre(120));
+    EXPECT_THAT(find(Input("Street")), IsEmpty()) << "its own field is out of view";
+
+    list.text_boxes = {BoundBox(38, 196, 92, 220)};
+    services.recognition_service()->tell_controls(screen, {list});
+    EXPECT_THAT(lefts_of(find(Input("Street"))), ElementsAre(120)) << "whatever stands beside it";
+}
+
+// They are on the picture, and unknown to recognition.
+TEST_F(SearchObjects, PassesOverNothingThatLooksLikeAField)
+{
+    Scene drawn = Scene()
+                      .text(40, 100, "Price")
+                      .element(INPUT_ELEMENT, 120, 92, 60)
+                      .element(INPUT_ELEMENT, 300, 92)
+                      .text(40, 200, "Lamp")
+                      .text(130, 200, "Paid")
+                      .element(INPUT_ELEMENT, 120, 192, 52)
+                      .element(INPUT_ELEMENT, 300, 192)
+                      .text(40, 300, "Town")
+                      .text(130, 300, "Brno");
+    cv::Mat picture = drawn.screen().image().clone();
+    for (int x : {30, 120, 300, 500}) // the cells of a table
+        cv::rectangle(picture, cv::Rect(x, 290, 200, 36), {120, 90, 60});
+    Scene known = drawn;
+    known.elements = {drawn.elements[1], drawn.elements[3]};
+    known.element(INPUT_ELEMENT, 520, 294, 100, 28);
+    screen = services.know(known, Screen(picture));
+    EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Price")))), ElementsAre(120));
+    EXPECT_THAT(lefts_of(find(OnTheLeft(Input(), BoundBox(280, 92, 290, 122)))), ElementsAre(120));
+    EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Lamp")))), ElementsAre(300)) << "past a badge";
+    EXPECT_THAT(lefts_of(find(OnTheRight(Input(), Text("Town")))), ElementsAre(520));
 }
 
 TEST_F(SearchObjects, TriesAlternatives)
@@ -496,6 +564,14 @@ TEST_F(SearchObjects, TakesWhatLiesInFrontFirst)
          Button("Save"),
          {300, 200}},
         {"what is only behind", Scene(behind).text(300, 300, "Stay"), Button("Save"), {200}},
+        {"the button, not the step of an assistant that looks like one",
+         Scene()
+             .text(70, 74, "Start")
+             .text(58, 100, "Accounts")
+             .button(40, 126, "Finish")
+             .button(500, 250, "Finish"),
+         Button("Finish"),
+         {500, 40}},
         {"the reference in front",
          Scene(behind).text(300, 300, "Stock").element(INPUT_ELEMENT, 400, 292),
          OnTheRight(Input(), Text("Stock", FindMethod::EQUAL)),

@@ -42,6 +42,50 @@ TEST(ClickedControl, HasToShowWhatTheClickDid)
     EXPECT_THAT(outcome(scene, CheckBox("Paid"), same), HasSubstr("not found")) << "a mere text";
 }
 
+// The row of a list that is clicked gets another colour, also where its check box can't be changed.
+TEST(ClickedControl, IsNoRowThatIsOnlySelected)
+{
+    const Scene scene =
+        Scene().check_box(100, 100, false).text(124, 100, "Formulas").text(40, 300, "Details");
+    const auto selected = [&](bool is_ticked) {
+        cv::Mat picture = scene.screen().image().clone();
+        picture(cv::Rect(90, 90, 400, 36)).setTo(cv::Scalar(228, 132, 53));
+        picture(cv::Rect(100, 100, 16, 16)).setTo(cv::Scalar(240, 240, 240));
+        if (is_ticked)
+            picture(cv::Rect(105, 105, 6, 6)).setTo(cv::Scalar(20, 20, 20));
+        picture(cv::Rect(300, 300, 300, 120)).setTo(cv::Scalar(40, 40, 40)); // what it is
+        return picture;
+    };
+    const std::string nothing = "has changed nothing";
+    EXPECT_THAT(outcome(scene, CheckBox("Formulas"), selected(true)), testing::Not(HasSubstr(nothing)));
+    EXPECT_THAT(outcome(scene, CheckBox("Formulas"), selected(false)), HasSubstr(nothing));
+}
+
+// It gets another title and frame, and hides what was before it, whatever the click does.
+TEST(ClickedControl, IsLookedAtOnceItsWindowIsInFront)
+{
+    const Scene scene = Scene().check_box(100, 100, false).text(124, 100, "Newsletter").text(40, 300, "Paid");
+    for (const bool takes_click : {true, false}) {
+        cv::Mat picture = with_mark(scene, {300, 200, 300, 200}, {240, 240, 240});
+        FakeRobot robot;
+        robot.services->show(scene);
+        robot.device().on_bring_to_front = [&] {
+            robot.device().screens = {Screen(picture.clone())};
+            return true;
+        };
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "click" && takes_click)
+                picture(cv::Rect(105, 105, 5, 5)).setTo(cv::Scalar(20, 20, 20));
+            robot.device().screens = {Screen(picture.clone())};
+        };
+        const auto click = [&] { robot->click({.elements = {CheckBox("Newsletter")}}); };
+        if (takes_click)
+            EXPECT_NO_THROW(click());
+        else
+            EXPECT_THROW(click(), RuntimeError);
+    }
+}
+
 TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
 {
     Scene scene = Scene()
@@ -53,9 +97,21 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     cv::Mat caption = picture(cv::Rect(305, 205, 90, 20));
     caption = caption * 0.3 + cv::Scalar(175, 175, 175);
     FakeRobot robot;
-    robot.device().screens = {robot.services->know(scene, Screen(picture))};
+    const Screen screen = robot.services->know(scene, Screen(picture));
+    robot.device().screens = {screen};
     EXPECT_NO_THROW(robot->click({.elements = {Button("Save")}}));
     EXPECT_THROW(robot->click({.elements = {Button("Delete")}}), RuntimeError);
+
+    robot.device().tooltips = {Area(300, 240, 520, 320)};
+    robot.device().on_call = [&](const DeviceCall&) {
+        cv::Mat with_tooltip = picture.clone();
+        with_tooltip(cv::Rect(300, 240, 220, 80)).setTo(cv::Scalar(20, 20, 20));
+        robot.device().screens = {Screen(with_tooltip)};
+    };
+    EXPECT_THROW(robot->click({.elements = {Button("Delete")}}), RuntimeError);
+    robot.device().screens = {screen};
+    robot.device().tooltips.clear();
+    EXPECT_NO_THROW(robot->click({.elements = {Button("Delete")}})) << "a dialog";
 }
 
 TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
@@ -64,19 +120,22 @@ TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
     cv::Mat picture = scene.screen().image().clone();
     cv::Mat entry = picture(cv::Rect(98, 48, 90, 20));
     entry = entry * 0.3 + cv::Scalar(175, 175, 175);
-    const auto click = [&](const char* text, bool is_menu, bool closes) {
+    const auto click = [&](const char* text, bool is_menu, bool closes, bool is_marked = true) {
         FakeRobot robot;
         robot.device().screens = {robot.services->know(scene, Screen(picture))};
         bool is_open = is_menu;
         robot.device().standing = [&](const Area&) { return Standing{.is_in_menu = is_open}; };
         robot.device().on_call = [&](const DeviceCall& call) {
             is_open &= !(closes && call.name == "click");
+            if (call.name == "move_over" && is_marked)
+                robot.device().screens = {Screen(with_mark(scene, {90, 45, 120, 25}, {240, 200, 160}))};
         };
         return message_of([&] { robot->click({.elements = {Text(text)}}); });
     };
     EXPECT_THAT(click("Reconnect", true, false), HasSubstr("has changed nothing"));
     const std::string fine = click("Reconnect", true, true);
     EXPECT_THAT(fine, testing::Not(HasSubstr("has changed nothing")));
+    EXPECT_THAT(click("Reconnect", true, true, false), HasSubstr("greyed out"));
     EXPECT_EQ(click("Search", true, false), fine) << "it may stay open for others";
     EXPECT_EQ(click("Reconnect", false, false), fine);
 }

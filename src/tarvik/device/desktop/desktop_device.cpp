@@ -21,7 +21,7 @@ namespace {
 
 constexpr double POINTER_STEP = 0.01;      // seconds between two positions of a moving pointer
 constexpr double PAUSE = 0.1;              // seconds that a program gets to notice a click
-constexpr double SHORT_PAUSE = 0.02;       // seconds
+constexpr double SHORT_PAUSE = 0.02;       // seconds between two looks at what comes at once
 constexpr double PATIENCE_WITH_PASTE = 2;  // seconds for a busy program to take the text
 constexpr double PATIENCE_WITH_KEYS = 2;   // seconds for it to show what was typed
 constexpr double PATIENCE_WITH_FOCUS = 5;  // seconds for a program to show its window
@@ -57,6 +57,12 @@ bool is_for_windows(const KeyChain& key)
     constexpr BaseKey KEYS[] = {ENTER,   TAB,       SPACE,      BACKSPACE,   DELETE,   HOME,      END,
                                 PAGE_UP, PAGE_DOWN, LEFT_ARROW, RIGHT_ARROW, UP_ARROW, DOWN_ARROW};
     return std::ranges::any_of(KEYS, [&](BaseKey other) { return key == KeyChain(other); });
+}
+
+[[noreturn]] void throw_behind(const std::string& dialog)
+{
+    throw RuntimeError(fmt::format("The window behind the dialog{} takes no clicks. Close the dialog first.",
+                                   dialog.empty() ? "" : " '" + dialog + "'"));
 }
 
 std::string clipboard_text_or_nothing(DesktopPlatform& platform)
@@ -124,6 +130,7 @@ Screen DesktopDevice::get_screen()
 // What a program does may take it several steps, with pauses in which it looks idle.
 bool DesktopDevice::has_dealt_with_input(const VisibleEffect& effect)
 {
+    text_place(); // notes the window that the click has led to
     switch (platform().program_state(effect.sent)) {
     case ProgramState::busy:
         return false;
@@ -204,9 +211,7 @@ void DesktopDevice::go_to_click(const BoundBox& box, int offset_x, int offset_y)
         if (!dialog)
             return;
         if (monotonic_time() > end)
-            throw RuntimeError(fmt::format("The window behind the dialog{} takes no clicks. Close the dialog "
-                                           "first.",
-                                           dialog->empty() ? "" : " '" + *dialog + "'"));
+            throw_behind(*dialog);
     }
 }
 
@@ -215,23 +220,36 @@ void DesktopDevice::click_button(MouseButton button)
     focus_without_paste_.reset();
     clicked_.reset();
     place_ = {};
+    const bool may_be_taken = platform().watch_click(platform().pointer());
     platform().press_button(button);
     platform().release_button(button);
+    const double clicked = monotonic_time();
+    while (may_be_taken) {
+        const ProgramState state = platform().program_state(clicked); // before the question, to miss nothing
+        if (const auto dialog = platform().dialog_that_took_click())
+            throw_behind(*dialog);
+        if (state == ProgramState::idle || monotonic_time() > clicked + PATIENCE_WITH_MENU ||
+            (state == ProgramState::unknown && monotonic_time() > clicked + PATIENCE_WITH_DIALOG))
+            return;
+        tarvik_sleep(SHORT_PAUSE);
+    }
 }
 
 void DesktopDevice::click(const BoundBox& box, int offset_x, int offset_y, bool hold)
 {
     log_mouse_event(hold ? "click-and-hold" : "click", std::nullopt, box, offset_x, offset_y);
     go_to_click(box, offset_x, offset_y);
+    is_holding_ = hold;
+    if (!hold) {
+        click_button(MouseButton::left);
+        if (is_one_line(box))
+            place_ = {.line = box};
+        return;
+    }
     focus_without_paste_.reset();
     clicked_.reset();
     place_ = {};
-    if (!hold && is_one_line(box))
-        place_.line = box;
     platform().press_button(MouseButton::left);
-    if (!hold)
-        platform().release_button(MouseButton::left);
-    is_holding_ = hold;
 }
 
 void DesktopDevice::release()
@@ -245,7 +263,8 @@ void DesktopDevice::double_click(const BoundBox& box, int offset_x, int offset_y
 {
     log_mouse_event("double-click", std::nullopt, box, offset_x, offset_y);
     go_to_click(box, offset_x, offset_y);
-    click_button(MouseButton::left);
+    platform().press_button(MouseButton::left);
+    platform().release_button(MouseButton::left);
     tarvik_sleep(BETWEEN_CLICKS);
     click_button(MouseButton::left);
 }
@@ -291,7 +310,7 @@ void DesktopDevice::click_into(const BoundBox& place, const BoundBox& element)
     });
     clicked_ = element;
     if (is_one_line(element))
-        place_.line = element;
+        place_ = {.window = platform().window(), .line = element};
 }
 
 void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
@@ -302,7 +321,7 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
     wait_for_focus();
     const bool is_in_field = (clicked_ && is_text_field(*clicked_)) || has_text_cursor();
     const Screen before = is_in_field ? Screen() : get_screen();
-    const TextPlace place = place_;
+    const TextPlace place = text_place();
     if (place.line)
         mark_line();
     else
@@ -459,6 +478,25 @@ void DesktopDevice::type(const std::string& text)
     platform().type(text, platform().is_in_terminal() ? 0 : specs_.typing_speed);
 }
 
+bool DesktopDevice::bring_to_front(const BoundBox& target)
+{
+    return platform().bring_to_front(view_.pointer_position(target.center_point()));
+}
+
+std::optional<int> DesktopDevice::count_windows()
+{
+    return platform().count_windows();
+}
+
+std::vector<Area> DesktopDevice::get_tooltips()
+{
+    std::vector<Area> tooltips = platform().tooltips();
+    for (Area& place : tooltips)
+        place = Area::from_points(view_.pixel_at(place.upper_left_point()),
+                                  view_.pixel_at(place.bottom_right_point()));
+    return tooltips;
+}
+
 std::vector<Standing> DesktopDevice::get_standing(const std::vector<Area>& places)
 {
     std::vector<Point> points;
@@ -475,13 +513,22 @@ void DesktopDevice::press_key(const KeyChain& key)
     key_up(key);
 }
 
+// The window of a click may get the focus only after it.
+DesktopDevice::TextPlace DesktopDevice::text_place()
+{
+    const std::uint32_t window = platform().window();
+    if (place_.window == 0)
+        place_.window = window;
+    return place_.window == window ? place_ : TextPlace{.window = window};
+}
+
 // What follows would go to another window, or to the next page of this one.
 std::string DesktopDevice::end_line(bool goes_on, bool)
 {
     if (!goes_on || platform().is_in_terminal())
         return BaseDevice::end_line(goes_on, true);
     const std::uint32_t window = platform().window();
-    TextPlace place = place_;
+    TextPlace place = text_place();
     const Screen before = place.line ? get_screen() : Screen();
     press_key(BaseKey::ENTER);
     const double pressed = monotonic_time();

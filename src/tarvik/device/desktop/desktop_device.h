@@ -37,6 +37,9 @@ public:
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
+    bool bring_to_front(const BoundBox& target) override;
+    std::optional<int> count_windows() override;
+    std::vector<Area> get_tooltips() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
@@ -50,6 +53,7 @@ private:
     // What is known of the place that takes a text, until another key or a click may lead elsewhere.
     struct TextPlace
     {
+        std::uint32_t window = 0;                     // another one may come by itself
         std::optional<BoundBox> line;                 // a field of one line
         std::optional<std::uint32_t> focus_with_keys; // which has shown what was typed there
         std::optional<std::uint32_t> steady_window;   // which was there behind a line break
@@ -60,9 +64,10 @@ private:
     DesktopPlatform& platform() const;                                 // ValueError before the start
     void check_free(const Point& place) const;                         // RuntimeError under a hidden window
     void go_to_click(const BoundBox& box, int offset_x, int offset_y); // RuntimeError behind a modal dialog
-    void click_button(MouseButton button);
-    void scroll(int count); // below 0 = down
+    void click_button(MouseButton button); // RuntimeError where a dialog has taken the click
+    void scroll(int count);                // below 0 = down
     void press_together(const KeyChain& keys, double pause);
+    TextPlace text_place(); // as far as it still holds
     bool paste(const std::string& text, bool secret);
     void wait_for_focus(); // RuntimeError when nothing gets it
     void type(const std::string& text);

@@ -28,6 +28,10 @@ struct MonitorView
     {
         return (pixel * scale).move(monitor.left, monitor.top);
     }
+    Point pixel_at(const Point& position) const
+    {
+        return position.move(-monitor.left, -monitor.top) * (1 / scale);
+    }
 };
 
 // Windows tells the place of a monitor beside the primary one in physical pixels, but its size in zoomed

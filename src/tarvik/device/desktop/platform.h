@@ -67,6 +67,10 @@ public:
     virtual bool is_in_terminal() = 0;     // the focus, so that Ctrl+V doesn't paste
     virtual bool marks_all_by_slash() = 0; // with Ctrl, where Ctrl+A leads to the start of the line
 
+    // The window at the place gets the focus; tells whether another one had it.
+    virtual bool bring_to_front(const Point& place) = 0;
+    virtual int count_windows() = 0;          // with menus and lists
+    virtual std::vector<Area> tooltips() = 0; // and notifications
     virtual bool has_open_menu() = 0;
     virtual std::vector<Standing> standing_of(const std::vector<Point>& places) = 0;
     // How many open menus and lists take a click at the place only as the wish to close them.
@@ -74,6 +78,10 @@ public:
     // The title of the dialog that must be closed before a window takes clicks at the place; nothing when it
     // takes them.
     virtual std::optional<std::string> dialog_before(const Point& place) = 0;
+    // The same for dialogs that tell nobody: whether there may be one is asked before the click, which one
+    // has taken it afterwards.
+    virtual bool watch_click(const Point& place) = 0;
+    virtual std::optional<std::string> dialog_that_took_click() = 0;
 
     virtual ProgramState program_state(double input) = 0; // after the input of this time
 };

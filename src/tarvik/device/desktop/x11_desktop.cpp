@@ -7,6 +7,7 @@
 #include "tarvik/device/desktop/x11_hidden_windows.h"
 #include "tarvik/device/desktop/x11_input.h"
 #include "tarvik/device/desktop/x11_program.h"
+#include "tarvik/device/desktop/x11_taken_click.h"
 #include "tarvik/device/desktop/x11_windows.h"
 
 #include <algorithm>
@@ -118,6 +119,12 @@ public:
     bool has_focus() override { return has_any_focus(connection_); }
     bool is_in_terminal() override { return is_terminal_in_focus(connection_); }
     bool marks_all_by_slash() override { return is_slash_for_all(connection_); }
+    bool bring_to_front(const Point& place) override
+    {
+        return X11Windows(connection_, hidden_.get()).bring_to_front(place);
+    }
+    int count_windows() override { return X11Windows(connection_, hidden_.get()).count(); }
+    std::vector<Area> tooltips() override { return X11Windows(connection_, hidden_.get()).tooltips(); }
     bool has_open_menu() override { return X11Windows(connection_, hidden_.get()).have_menu(); }
     std::vector<Standing> standing_of(const std::vector<Point>& places) override
     {
@@ -131,6 +138,16 @@ public:
     {
         return X11Windows(connection_, hidden_.get()).dialog_before(place);
     }
+    bool watch_click(const Point& place) override
+    {
+        taken_click_.watch(X11Windows(connection_, hidden_.get()).windows_after(place));
+        return taken_click_.is_watching();
+    }
+    std::optional<std::string> dialog_that_took_click() override
+    {
+        const xcb_window_t dialog = taken_click_.taker();
+        return dialog ? std::optional(title_of(connection_, dialog)) : std::nullopt;
+    }
     ProgramState program_state(double input) override { return program_.state(input); }
 
 private:
@@ -140,6 +157,7 @@ private:
     X11Input input_{connection_};
     ClipboardHolder clipboard_;
     X11Program program_;
+    X11TakenClick taken_click_;
 };
 
 }

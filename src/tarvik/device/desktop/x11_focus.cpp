@@ -176,6 +176,21 @@ xcb_window_t window_with_focus(X11Connection& connection)
         ->child;
 }
 
+void activate(X11Connection& connection, xcb_window_t window)
+{
+    constexpr std::uint32_t ASKED_BY_USER = 2;
+    xcb_client_message_event_t request{};
+    request.response_type = XCB_CLIENT_MESSAGE;
+    request.format = 32;
+    request.window = window;
+    request.type = connection.atom("_NET_ACTIVE_WINDOW");
+    request.data.data32[0] = ASKED_BY_USER;
+    connection.check(
+        xcb_send_event_checked(connection, false, connection.root(),
+                               XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
+                               reinterpret_cast<const char*>(&request)));
+}
+
 xcb_window_t whole_window_with_focus(X11Connection& connection)
 {
     try {

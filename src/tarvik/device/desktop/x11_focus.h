@@ -11,6 +11,9 @@ namespace tarvik {
 xcb_window_t window_with_focus(X11Connection& connection);
 xcb_window_t whole_window_with_focus(X11Connection& connection); // with all around it; nothing when it closes
 
+// Asks the window manager to bring it to the front.
+void activate(X11Connection& connection, xcb_window_t window);
+
 // Whether the keys go to any program: its window has the focus, or it has taken the whole keyboard, as menus
 // do.
 bool has_any_focus(X11Connection& connection);

@@ -113,7 +113,7 @@ void X11HiddenWindows::leave_focus()
     const xcb_window_t other = topmost_of_others();
     if (!other)
         return point_elsewhere();
-    activate(other);
+    activate(connection_, other);
     for (double end = monotonic_time() + TIME_TO_ACTIVATE; have_focus(); tarvik_sleep(PAUSE))
         if (monotonic_time() > end) // nobody activates it
             return point_elsewhere();
@@ -187,21 +187,6 @@ bool X11HiddenWindows::takes_keys(xcb_window_t window)
     return is_here && !has(read("_NET_WM_STATE"), "_NET_WM_STATE_HIDDEN") &&
            (kinds.empty() || has(kinds, "_NET_WM_WINDOW_TYPE_NORMAL") ||
             has(kinds, "_NET_WM_WINDOW_TYPE_DIALOG"));
-}
-
-void X11HiddenWindows::activate(xcb_window_t window)
-{
-    constexpr std::uint32_t ASKED_BY_USER = 2;
-    xcb_client_message_event_t request{};
-    request.response_type = XCB_CLIENT_MESSAGE;
-    request.format = 32;
-    request.window = window;
-    request.type = connection_.atom("_NET_ACTIVE_WINDOW");
-    request.data.data32[0] = ASKED_BY_USER;
-    connection_.check(
-        xcb_send_event_checked(connection_, false, connection_.root(),
-                               XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT,
-                               reinterpret_cast<const char*>(&request)));
 }
 
 }

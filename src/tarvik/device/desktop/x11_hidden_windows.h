@@ -50,7 +50,6 @@ private:
     void point_elsewhere();
     bool takes_keys(xcb_window_t window);
     xcb_window_t topmost_of_others();
-    void activate(xcb_window_t window);
 
     X11Connection connection_; // its events are those of the windows
     const xcb_atom_t mark_;

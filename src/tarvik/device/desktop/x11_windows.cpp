@@ -8,8 +8,6 @@
 
 namespace tarvik {
 
-namespace {
-
 std::string title_of(X11Connection& connection, xcb_window_t window)
 {
     constexpr std::uint32_t LONGEST = 256; // in units of four bytes
@@ -22,8 +20,6 @@ std::string title_of(X11Connection& connection, xcb_window_t window)
                     static_cast<std::size_t>(size)};
     }
     return "";
-}
-
 }
 
 X11Windows::X11Windows(X11Connection& connection, X11HiddenWindows* hidden) : connection_(connection)
@@ -39,12 +35,9 @@ void X11Windows::add_menus()
     const auto windows = windows_inside(connection_, connection_.root());
     for (const xcb_window_t id : std::views::reverse(windows))
         try {
-            if (!connection_
-                     .answer(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection_, id))
-                     ->override_redirect ||
-                !is(id, "_NET_WM_WINDOW_TYPE",
-                    {"_NET_WM_WINDOW_TYPE_COMBO", "_NET_WM_WINDOW_TYPE_DROPDOWN_MENU",
-                     "_NET_WM_WINDOW_TYPE_POPUP_MENU"}))
+            if (!is_shown_aside(id) || !is(id, "_NET_WM_WINDOW_TYPE",
+                                           {"_NET_WM_WINDOW_TYPE_COMBO", "_NET_WM_WINDOW_TYPE_DROPDOWN_MENU",
+                                            "_NET_WM_WINDOW_TYPE_POPUP_MENU"}))
                 continue;
             Window menu = read(id);
             menu.depth = static_cast<int>(windows_.size());
@@ -72,6 +65,7 @@ void X11Windows::add_managed(X11HiddenWindows* hidden)
                 window.depth = static_cast<int>(windows_.size());
             else if (is_window)
                 is_in_front = false;
+            window.is_usual = is_dialog || is_window;
             windows_.push_back(window);
         } catch (const RuntimeError&) { // it was closed at this moment
         }
@@ -102,6 +96,12 @@ X11Windows::Window X11Windows::read(xcb_window_t id) const
                       left + size->width + frame[1] - shadow[1], top + size->height + frame[3] - shadow[3]},
             .title_end = top,
             .takes_all_clicks = is(id, "_NET_WM_STATE", {"_NET_WM_STATE_MODAL"})};
+}
+
+bool X11Windows::is_shown_aside(xcb_window_t id) const
+{
+    return connection_.answer(xcb_get_window_attributes_reply, xcb_get_window_attributes(connection_, id))
+        ->override_redirect;
 }
 
 bool X11Windows::is(xcb_window_t id, std::string_view property,
@@ -181,6 +181,44 @@ std::optional<std::string> X11Windows::dialog_before(const Point& place) const
             return title_of(connection_, dialog.id);
     }
     return {};
+}
+
+std::vector<xcb_window_t> X11Windows::windows_after(const Point& place) const
+{
+    const Window* below = topmost_at(place);
+    std::vector<xcb_window_t> later;
+    if (!below || is_menu(below))
+        return later;
+    const auto by_age = numbers_of(connection_, connection_.root(), connection_.atom("_NET_CLIENT_LIST"));
+    for (auto id = std::ranges::find(by_age, below->id); id != by_age.end(); ++id)
+        if (const Window* window = find(*id);
+            window && window != below && are_of_one_program(*window, *below))
+            later.push_back(*id);
+    return later;
+}
+
+bool X11Windows::bring_to_front(const Point& place) const
+{
+    const Window* window = topmost_at(place);
+    const auto active = numbers_of(connection_, connection_.root(), connection_.atom("_NET_ACTIVE_WINDOW"));
+    if (!window || !window->is_usual || active.empty() || active.front() == window->id ||
+        dialog_before(place))
+        return false;
+    activate(connection_, window->id);
+    return true;
+}
+
+std::vector<Area> X11Windows::tooltips() const
+{
+    std::vector<Area> places;
+    for (const xcb_window_t id : windows_inside(connection_, connection_.root()))
+        try {
+            if (is_shown_aside(id) && is(id, "_NET_WM_WINDOW_TYPE",
+                                         {"_NET_WM_WINDOW_TYPE_TOOLTIP", "_NET_WM_WINDOW_TYPE_NOTIFICATION"}))
+                places.push_back(read(id).place);
+        } catch (const RuntimeError&) { // it was closed at this moment
+        }
+    return places;
 }
 
 // Another program can't have the pointer as long as a menu or list holds it.

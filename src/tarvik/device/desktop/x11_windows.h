@@ -9,16 +9,22 @@
 
 namespace tarvik {
 
+std::string title_of(X11Connection& connection, xcb_window_t window);
+
 // How the windows of the desktop lie over each other at one moment.
 class X11Windows
 {
 public:
     X11Windows(X11Connection& connection, X11HiddenWindows* hidden);
 
+    int count() const { return static_cast<int>(windows_.size()); }
     bool have_menu() const { return menus_ > 0; } // or a list that drops down
     std::vector<Standing> standing_of(const std::vector<Point>& places) const;
     std::size_t menus_before(const Point& place) const;
     std::optional<std::string> dialog_before(const Point& place) const;
+    std::vector<xcb_window_t> windows_after(const Point& place) const; // of the same program, opened later
+    bool bring_to_front(const Point& place) const; // the window there; tells whether another one was
+    std::vector<Area> tooltips() const;            // and notifications
 
 private:
     struct Window
@@ -28,12 +34,14 @@ private:
         Area place;                     // with its title
         int title_end = 0;              // y
         int depth = Standing::REST;
+        bool is_usual = false;         // no panel, for instance
         bool takes_all_clicks = false; // away from other windows of its program
     };
 
     void add_menus();
     void add_managed(X11HiddenWindows* hidden);
     Window read(xcb_window_t id) const;
+    bool is_shown_aside(xcb_window_t id) const; // by no window manager, as menus are
     bool is(xcb_window_t id, std::string_view property, std::initializer_list<std::string_view> values) const;
     const Window* topmost_at(const Point& place) const;
     const Window* find(xcb_window_t id) const;

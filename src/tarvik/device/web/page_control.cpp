@@ -14,6 +14,7 @@ constexpr const char* LOOK = R"(
                    '[role=menuitemcheckbox], [role=menuitemradio], [aria-pressed]';
     const FIELD = 'input:not([type=hidden]), select, textarea, [role=textbox], [role=combobox]';
     const BUTTON = 'button, summary, a, input, [role=button], [role=link], [role=tab], [role=menuitem], [role=option]';
+    const DIALOG = 'dialog, [role=dialog], [role=alertdialog]';
     const HEADING = 'th, [role=columnheader], h1, h2, h3, h4, h5, h6, [role=heading]';
 
     let left = x, top = y, hit = null;
@@ -50,17 +51,22 @@ constexpr const char* LOOK = R"(
                 return null;
         }
     };
-    // The mouse passes through some disabled buttons.
-    const buttonAt = () => closest(hit, BUTTON) ?? [...hit.querySelectorAll(BUTTON)].find(one => {
+    // The mouse passes through some disabled buttons, and through all that is inert.
+    const isPassed = one => !one.contains(hit) && (getComputedStyle(one).pointerEvents == 'none' ||
+                                                   Boolean(closest(one, '[inert]')));
+    const buttonAt = () => closest(hit, BUTTON) ?? [...hit.querySelectorAll(`${BUTTON}, [inert]`)].find(one => {
         const box = one.getBoundingClientRect();
-        return box.left <= left && left < box.right && box.top <= top && top < box.bottom &&
-               getComputedStyle(one).pointerEvents == 'none';
+        return box.left <= left && left < box.right && box.top <= top && top < box.bottom && box.height < 80 &&
+               isPassed(one);
     }) ?? [closest(hit, 'li')].find(isMarked);
+    // Unless what lies behind it takes the click in its place.
+    const isOff = one => isDisabled(one) || (isPassed(one) && getComputedStyle(hit).cursor != 'pointer' &&
+                                             !closest(hit, 'label'));
     const found = wantsSwitch ? switchAt() : buttonAt(), known = {
         is_switch: Boolean(wantsSwitch && found),
         is_chosen: Boolean(found?.matches('[type=radio], [role=radio], [role=menuitemradio]') &&
                            (found.checked || found.ariaChecked == 'true')),
-        is_disabled: Boolean(found && isDisabled(found)),
+        is_disabled: Boolean(found && (wantsSwitch ? isDisabled(found) : isOff(found))),
         is_heading: !found && Boolean(closest(hit, HEADING)),
     };
     if (!wantsSwitch && !known.is_disabled)
@@ -74,9 +80,13 @@ constexpr const char* LOOK = R"(
     };
     const own = found ?? hit, before = stateOf(known.is_switch ? found : null), end = new AbortController();
     const former = document.activeElement, isNative = own.matches(':disabled');
-    let isClicked = false, isPassedOn = false, hasChanged = false, hasAnswered = false;
+    let isClicked = false, isPassedOn = false, hasChanged = false, hasAnswered = false, hasAsked = false;
     let isOtherMarked = false; // which the mere focus does to the entries of a menu
     const isElement = node => node.nodeType == 1 && !node.matches('style, script, link');
+    // Not what tells of the row that is selected now, or why nothing is done.
+    const isQuestion = one => isElement(one) && !one.matches('[role=alert], [role=status]') &&
+                              (one.matches(`${DIALOG}, ${BUTTON}`) || Boolean(one.querySelector(BUTTON)));
+    const floats = one => one.matches(DIALOG) || ['absolute', 'fixed'].includes(getComputedStyle(one).position);
     const added = new WeakSet(); // some libraries add something for a moment to measure it
     const take = records => {
         for (const {target, type, attributeName, oldValue, addedNodes, removedNodes} of records) {
@@ -90,6 +100,8 @@ constexpr const char* LOOK = R"(
             addedNodes.forEach(node => added.add(node));
             const isOtherChanged = type == 'attributes' && !isOwn && !target.contains(former);
             isOtherMarked ||= isOtherChanged && attributeName == 'class';
+            hasAsked ||= !own.contains(target) && [...addedNodes].some(node => node.isConnected && isQuestion(node)) ||
+                         isOtherChanged && floats(target) && isQuestion(target);
             hasAnswered ||= lasting.some(isElement) && !own.contains(target) ||
                             isOtherChanged && (attributeName != 'class' || !known.is_disabled);
         }
@@ -118,9 +130,9 @@ constexpr const char* LOOK = R"(
         if (!own.isConnected)
             return true;
         if (known.is_switch)
-            return stateOf(found) != before || (!known.is_disabled && hasAnswered);
+            return stateOf(found) != before || (!known.is_disabled && hasAsked);
         if (found) // a button that was disabled; one that the browser knows as such gets no click
-            return isNative ? isClicked : isPassedOn && (hasAnswered || isOtherMarked || !isDisabled(found));
+            return isNative ? isClicked : isPassedOn && (hasAnswered || isOtherMarked || !isOff(found));
         return hasChanged || hasAnswered;
     }};
     return known;)";

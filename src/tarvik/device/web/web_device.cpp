@@ -10,6 +10,7 @@
 #include "tarvik/device/web/page_control.h"
 #include "tarvik/device/web/page_standing.h"
 #include "tarvik/device/web/pressed_element.h"
+#include "tarvik/device/web/shown_controls.h"
 #include "tarvik/device/web/text_focus.h"
 #include "tarvik/device/web/typed_text.h"
 #include "tarvik/image/encoding.h"
@@ -376,6 +377,17 @@ std::vector<Standing> BaseWebDevice::get_standing(const std::vector<Area>& place
         } catch (const WebDriverError&) { // the page is going away
         }
     return BaseDevice::get_standing(places);
+}
+
+std::vector<BoundBox> BaseWebDevice::get_shown_controls()
+{
+    if (!session_ || screen_.empty())
+        return {};
+    try {
+        return controls_shown_by(*session_, view(), screen_.width());
+    } catch (const WebDriverError&) { // the page is going away
+        return {};
+    }
 }
 
 void BaseWebDevice::press_key(const KeyChain& key)

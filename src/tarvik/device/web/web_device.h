@@ -3,6 +3,7 @@
 #include "tarvik/device/device.h"
 #include "tarvik/device/has_doubts.h"
 #include "tarvik/device/keyboard.h"
+#include "tarvik/device/knows_controls.h"
 #include "tarvik/device/specs.h"
 #include "tarvik/device/web/driver_program.h"
 #include "tarvik/device/web/page_feed.h"
@@ -18,7 +19,7 @@ Point page_point(const Point& pixel, int screenshot_width, const PageView& view)
 
 // Works the page that a browser shows. What lies outside of the page, menus and address line, is not on its
 // pictures.
-class BaseWebDevice : public BaseDevice, public HasDoubts
+class BaseWebDevice : public BaseDevice, public HasDoubts, public KnowsControls
 {
 public:
     using BaseDevice::BaseDevice;
@@ -48,6 +49,7 @@ public:
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
+    std::vector<BoundBox> get_shown_controls() override;
     void press_key(const KeyChain& key) override;
     void key_down(const KeyChain& key) override;
     void key_up(const KeyChain& key) override;

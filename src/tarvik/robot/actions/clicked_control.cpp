@@ -2,6 +2,7 @@
 
 #include "tarvik/base/errors.h"
 #include "tarvik/base/sleep.h"
+#include "tarvik/constants/switches.h"
 #include "tarvik/image/pixels.h"
 #include "tarvik/lookup/objects.h"
 #include "tarvik/search/errors.h"
@@ -17,6 +18,7 @@ namespace tarvik {
 namespace {
 
 constexpr double PATIENCE = 3, PAUSE = 0.2; // seconds for a slow program to show what it did
+constexpr double PATIENCE_WITH_MARK = 1;
 constexpr int CLEAR = 24;       // levels of a colour; below the pointer many things turn a little lighter
 constexpr int DARK = 3 * CLEAR; // a whole area that changes so much has another state
 constexpr int EDGE = 2;         // pixels, where the frame of the focus may be
@@ -24,6 +26,7 @@ constexpr int LEAST_MARK = 3;   // pixels of a small check mark
 constexpr int DIALOG_WIDTH = 150, DIALOG_HEIGHT = 60; // anything as large that comes or goes is an effect
 constexpr int WHITE = 255;
 constexpr double GREYED_OUT = 0.6; // of the contrast that other texts have
+constexpr double SAME_SHAPE = 0.8; // correlation
 
 cv::Rect rect_of(const Area& area, const Screen& screen)
 {
@@ -58,11 +61,57 @@ cv::Scalar usual_colour(const cv::Mat& picture)
     return colour;
 }
 
+// Between a text and its background.
+int contrast(const cv::Mat& text)
+{
+    cv::Mat grey, depth;
+    cv::cvtColor(text, grey, cv::COLOR_BGR2GRAY);
+    grey.convertTo(depth, CV_16S);
+    double most = 0;
+    cv::minMaxLoc(cv::abs(depth - median(depth)), nullptr, &most);
+    return static_cast<int>(most);
+}
+
+cv::Mat change_between(const cv::Mat& before, const cv::Mat& after)
+{
+    cv::Mat change;
+    cv::subtract(after, before, change, cv::noArray(), CV_16S);
+    return change;
+}
+
+// Whether the row of a list or table has got another colour, as the one with a control that was clicked does,
+// whatever became of the control. A veil over the window reaches further.
+bool is_row_marked(const cv::Mat& before, const cv::Mat& after, const cv::Rect& control)
+{
+    constexpr int HIGHEST_ROW = 160; // pixels
+    const auto is_recoloured = [&](int y) {
+        const cv::Rect beside =
+            cv::Rect(control.br().x + EDGE, y, 2 * EDGE, control.height) & cv::Rect({}, before.size());
+        return !beside.empty() &&
+               cv::norm(usual_colour(change_between(before(beside), after(beside))), cv::NORM_INF) > CLEAR;
+    };
+    return is_recoloured(control.y) &&
+           !(is_recoloured(control.y - HIGHEST_ROW / 2) && is_recoloured(control.y + HIGHEST_ROW / 2));
+}
+
+// Whatever its colours are now.
+bool has_same_shape(const cv::Mat& before, const cv::Mat& after, bool may_be_inverted)
+{
+    const bool was_marked = contrast(before) > CLEAR, is_marked = contrast(after) > CLEAR;
+    if (!was_marked || !is_marked)
+        return was_marked == is_marked;
+    cv::Mat one, other, likeness;
+    cv::cvtColor(before, one, cv::COLOR_BGR2GRAY);
+    cv::cvtColor(after, other, cv::COLOR_BGR2GRAY);
+    cv::matchTemplate(one, other, likeness, cv::TM_CCOEFF_NORMED);
+    const float same = likeness.at<float>(0, 0);
+    return (may_be_inverted ? std::abs(same) : same) >= SAME_SHAPE;
+}
+
 // Whether a mark has come or gone inside of a control.
 bool has_other_state(const cv::Mat& before, const cv::Mat& after)
 {
-    cv::Mat change, marked;
-    cv::subtract(after, before, change, cv::noArray(), CV_16S);
+    cv::Mat change = change_between(before, after), marked;
     const cv::Scalar all = usual_colour(change); // that of the background, as in a row below the pointer
     if (cv::norm(all, cv::NORM_INF) > DARK)
         return true;
@@ -79,24 +128,19 @@ cv::Mat clear_changes(const cv::Mat& before, const cv::Mat& after)
     return any;
 }
 
-bool has_new_dialog(const cv::Mat& before, const cv::Mat& after)
+// The title and the frame of a window change when a click gives it the focus.
+bool has_new_dialog(const cv::Mat& changes)
 {
+    constexpr int TITLE = 40, FRAME = 10; // pixels
+    constexpr double LEAST_TEXT = 0.005;  // of its area
     cv::Mat joined;
-    cv::dilate(clear_changes(before, after), joined, cv::Mat::ones(9, 9, CV_8U));
-    return std::ranges::any_of(connected_parts(joined), [](const cv::Rect& thing) {
-        return thing.width >= DIALOG_WIDTH && thing.height >= DIALOG_HEIGHT;
+    cv::dilate(changes, joined, cv::Mat::ones(9, 9, CV_8U));
+    return std::ranges::any_of(connected_parts(joined), [&](const cv::Rect& thing) {
+        const cv::Rect inside(thing.x + FRAME, thing.y + TITLE, thing.width - 2 * FRAME,
+                              thing.height - TITLE - FRAME);
+        return thing.width >= DIALOG_WIDTH && thing.height >= DIALOG_HEIGHT &&
+               cv::countNonZero(changes(inside)) > LEAST_TEXT * inside.area();
     });
-}
-
-// Between a text and its background.
-int contrast(const cv::Mat& text)
-{
-    cv::Mat grey, depth;
-    cv::cvtColor(text, grey, cv::COLOR_BGR2GRAY);
-    grey.convertTo(depth, CV_16S);
-    double most = 0;
-    cv::minMaxLoc(cv::abs(depth - median(depth)), nullptr, &most);
-    return static_cast<int>(most);
 }
 
 // The kind of element that a click was meant for.
@@ -114,12 +158,6 @@ UIElementType wanted_kind(const SearchTarget& target, const BoundBox& found)
     return UIElementType::PREDICT_ELEMENT;
 }
 
-bool is_switch(UIElementType kind)
-{
-    return kind == UIElementType::CHECK_BOX_ELEMENT || kind == UIElementType::RADIO_BUTTON_ELEMENT ||
-           kind == UIElementType::TOGGLE_ELEMENT;
-}
-
 }
 
 ClickedControl::ClickedControl(ServiceFactory& services, const SearchTarget& target,
@@ -134,12 +172,30 @@ std::vector<BoundBox> ClickedControl::texts() const
     return services_.search_object_service()->find_elements_by_text(before_, Text());
 }
 
+void ClickedControl::bring_to_front()
+{
+    const bool may_be_grey = kind_ == UIElementType::BUTTON_ELEMENT && is_pale();
+    if ((!wants_switch_ && !may_be_grey) || !services_.device_service()->bring_to_front(box_))
+        return;
+    const auto image_collector = services_.image_collector_service();
+    image_collector->begin_input();
+    image_collector->finish_input(0);
+    before_ = image_collector->get_current_screen();
+}
+
 void ClickedControl::look()
 {
     if (!wants_switch_ && kind_ != UIElementType::BUTTON_ELEMENT && kind_ != UIElementType::TEXT_ELEMENT)
         return;
+    windows_ = services_.device_service()->count_windows();
+    tooltips_ = services_.device_service()->get_tooltips();
     page_ = services_.device_service()->control_at(box_, wants_switch_);
     is_grey_entry_ = !page_ && kind_ == UIElementType::TEXT_ELEMENT && is_greyed_out() && lies_in_menu();
+    if (is_grey_entry_ && !is_marked_by_pointer()) { // a click may close its menu all the same
+        close_menu();
+        throw RuntimeError(
+            fmt::format("{} is greyed out in its menu, so it was not clicked.", target_.text_form()));
+    }
     if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
         return;
@@ -238,23 +294,54 @@ bool ClickedControl::is_chosen() const
 
 bool ClickedControl::shows_reaction() const
 {
+    BaseDevice& device = *services_.device_service();
     const cv::Mat before = before_.image(),
                   after = services_.image_collector_service()->get_current_screen().image();
     if (after.size() != before.size())
         return true;
-    cv::Rect place = rect_of(place_, before_);
-    if (is_grey_entry_)
-        return !lies_in_menu() || has_new_dialog(before, after);
-    if (!wants_switch_)
-        return cv::countNonZero(clear_changes(before(place), after(place))) > 0 ||
-               has_new_dialog(before, after);
-    place = without_edge(place, EDGE);
-    return has_other_state(before(place), after(place)) || has_new_dialog(before, after);
+    const std::optional<int> windows = device.count_windows();
+    const bool has_new_window = windows && windows_ && *windows > *windows_; // a menu, or it asks first
+    const cv::Rect place = rect_of(place_, before_);
+    if (has_new_window || (is_grey_entry_ && !lies_in_menu()) ||
+        (wants_switch_ && has_switched(before, after)))
+        return true;
+    const bool shows_windows_alone = wants_switch_ && (windows || is_row_marked(before, after, place));
+    if (shows_windows_alone) // what else changes may tell of the row that is selected now
+        return false;
+    cv::Mat changes = clear_changes(before, after);
+    for (const std::vector<Area>& tooltips : {tooltips_, device.get_tooltips()})
+        for (const Area& tooltip : tooltips)
+            changes(rect_of(tooltip, before_)).setTo(0);
+    const bool may_be_hovered = wants_switch_ || is_grey_entry_;
+    return (!may_be_hovered && cv::countNonZero(changes(place)) > 0) || has_new_dialog(changes);
+}
+
+bool ClickedControl::has_switched(const cv::Mat& before, const cv::Mat& after) const
+{
+    const cv::Rect place = rect_of(place_, before_), inside = without_edge(place, EDGE);
+    return is_row_marked(before, after, place)
+               ? !has_same_shape(before(inside), after(inside), kind_ != UIElementType::TOGGLE_ELEMENT)
+               : has_other_state(before(inside), after(inside));
 }
 
 bool ClickedControl::lies_in_menu() const
 {
     return services_.device_service()->get_standing({box_}).at(0).is_in_menu;
+}
+
+// As entries are that can be chosen.
+bool ClickedControl::is_marked_by_pointer() const
+{
+    services_.device_service()->move_over(box_, 0, 0);
+    const cv::Rect place = rect_of(box_, before_);
+    for (const double end = monotonic_time() + PATIENCE_WITH_MARK; monotonic_time() < end;
+         tarvik_sleep(PAUSE / 2)) {
+        const cv::Mat now = services_.image_collector_service()->get_current_screen().image();
+        if (now.size() != before_.image().size() ||
+            cv::countNonZero(differing_pixels(before_.image()(place), now(place))) > 0)
+            return true;
+    }
+    return false;
 }
 
 // What the next step names may have a namesake among its entries.
@@ -267,11 +354,17 @@ void ClickedControl::close_menu() const
     }
 }
 
-bool ClickedControl::is_greyed_out() const
+// Mostly this is all there is to ask.
+bool ClickedControl::is_pale() const
 {
     const cv::Rect inner = without_edge(rect_of(box_, before_), 2 * EDGE);
-    if (inner.empty() || contrast(before_.image()(inner)) > GREYED_OUT * WHITE)
-        return false; // mostly that is all there is to do
+    return !inner.empty() && contrast(before_.image()(inner)) <= GREYED_OUT * WHITE;
+}
+
+bool ClickedControl::is_greyed_out() const
+{
+    if (!is_pale())
+        return false;
     std::vector<int> own, others;
     for (const BoundBox& text : texts())
         (text.is_inside(box_) || box_.is_inside(text) ? own : others)

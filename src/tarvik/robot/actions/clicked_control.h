@@ -13,6 +13,8 @@ class ClickedControl
 public:
     ClickedControl(ServiceFactory& services, const SearchTarget& target, const FoundTargets& found);
 
+    // Before the click, so that its effect isn't that of a window which was behind others.
+    void bring_to_front();
     // Right before the click. Throws a SearchObjectError where only a text was found, and nothing beside it
     // that it could belong to: it would be the heading of a column, for one.
     void look();
@@ -21,8 +23,11 @@ public:
 
 private:
     bool shows_reaction() const;
+    bool has_switched(const cv::Mat& before, const cv::Mat& after) const;
+    bool is_pale() const;
     bool is_greyed_out() const;
     bool lies_in_menu() const;
+    bool is_marked_by_pointer() const;
     void close_menu() const;
     bool is_chosen() const;
     std::optional<Area> switch_beside_text() const;
@@ -30,11 +35,13 @@ private:
 
     ServiceFactory& services_;
     const SearchTarget target_;
-    const Screen before_;
+    Screen before_;
     const BoundBox box_;
     const UIElementType kind_; // as it is meant
     const bool wants_switch_;
     std::optional<ControlState> page_;
+    std::optional<int> windows_;
+    std::vector<Area> tooltips_;
     bool is_grey_entry_ = false; // of a menu
     Area place_;                 // where its state shows
 };

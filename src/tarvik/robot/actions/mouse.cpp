@@ -2,8 +2,10 @@
 
 #include "tarvik/logging/image.h"
 #include "tarvik/lookup/cross_validation.h"
+#include "tarvik/lookup/objects.h"
 #include "tarvik/robot/actions/clicked_control.h"
 #include "tarvik/robot/find_boxes.h"
+#include "tarvik/search/objects.h"
 
 #include <fmt/format.h>
 
@@ -24,6 +26,23 @@ void move_pointer_away(const char* name, const TarvikLoggerAdapter& logger, Serv
     services.image_collector_service()->force_wait_for_screen();
 }
 
+// Where a list opens that can also be typed into.
+std::optional<BoundBox> arrow_of(ServiceFactory& services, const Screen& screen, const BoundBox& field)
+{
+    if (field.label != TarvikCoreElementLabels::INPUT_ELEMENT)
+        return {};
+    std::vector<BoundBox> arrows = services.search_object_service()->find_elements_by_text(screen, Icon());
+    std::erase_if(arrows, [&](const BoundBox& icon) {
+        const int y = icon.center_point().y;
+        return !icon.icon_info || y <= field.y_min || y >= field.y_max ||
+               icon.x_min < field.x_max - field.height() || icon.x_max > field.x_max + field.height();
+    });
+    // A number field has another one above it.
+    return arrows.size() == 1 && arrows[0].icon_info->category == IconCategory::V_DOWNWARD
+               ? std::optional(arrows[0])
+               : std::nullopt;
+}
+
 template <class Action, class Input>
 void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapter& logger,
                  ServiceFactory& services, Input input)
@@ -36,6 +55,10 @@ void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapt
         logger.info(fmt::format("-> {} on {} wait={}", name, element.text_form(), waiting.text_form()));
         constexpr auto find = std::same_as<Action, MouseMove> ? find_for_pointer : find_for_click;
         FoundTargets found = find(services, {element}, {action.offset_x, action.offset_y});
+        if constexpr (std::same_as<Action, MouseClick>)
+            if (i + 1 < action.elements.size() && action.offset_x == 0 && action.offset_y == 0)
+                if (auto arrow = arrow_of(services, found.screen, found.boxes.front()))
+                    found.boxes.front() = *arrow;
         const BoundBox& box = found.boxes.front();
         logger.info(fmt::format("\t-> {} on {}", name, box.text_form()));
         logger.info(fmt::format("{} on screen", name),
@@ -46,6 +69,8 @@ void act_on_each(const Action& action, const char* name, const TarvikLoggerAdapt
         if constexpr (std::same_as<Action, MouseClick>)
             if (waiting.is_waiting() && !action.hold_button && action.offset_x == 0 && action.offset_y == 0)
                 control.emplace(services, element, found);
+        if (control)
+            control->bring_to_front();
         waiting.after([&] {
             if (control)
                 control->look();

@@ -1,0 +1,113 @@
+#include "tarvik/device/web/shown_controls.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tarvik {
+
+namespace {
+
+// Some libraries make a field too small to see, and others put its hint or the picture of a check box over
+// it: what lies there belongs to the same small part of the page.
+constexpr const char* CONTROLS = R"(
+    const LEAST = 8, AROUND = 40;
+    const SWITCH = 'input[type=checkbox], input[type=radio], [role=checkbox], [role=radio], [role=switch]';
+    const FIELD = 'input, select, textarea, [contenteditable=""], [contenteditable=true], [role=textbox], ' +
+                  '[role=searchbox], [role=combobox], [role=spinbutton]';
+    const OTHER = ['hidden', 'button', 'submit', 'reset', 'image', 'file', 'range', 'color'];
+    const kindOf = one => {
+        if (one.matches(SWITCH))
+            return one.matches('[role=switch]') ? 'toggle' : one.matches('[type=radio], [role=radio]') ? 'radiobutton'
+                                                                                                        : 'checkbox';
+        if (one.matches('textarea'))
+            return 'textarea';
+        if (one.matches('select, input'))
+            return OTHER.includes(one.type) || one.size > 1 && one.matches('select') || one.multiple ? null : 'input';
+        return one.querySelector('input, textarea') ? null : one.clientHeight > 60 ? 'textarea' : 'input';
+    };
+    const parentOf = one => one.parentElement ?? one.getRootNode().host;
+    const isSeen = (one, box, x, y) => {
+        const hit = one.getRootNode().elementFromPoint(x, y);
+        if (!hit || hit == one || one.contains(hit) || one.labels && [...one.labels].some(label => label.contains(hit)))
+            return Boolean(hit);
+        for (let other = parentOf(hit), step = 0; other && step < 3; other = parentOf(other), ++step)
+            if (other.contains(one)) {
+                const {height} = other.getBoundingClientRect();
+                return box.height <= height && height <= box.height + AROUND;
+            }
+        return false;
+    };
+    const labelsOf = one => {
+        const named = (one.getAttribute('aria-labelledby') ?? '').split(/\s+/);
+        return [...one.labels ?? [], ...named.map(id => id && one.getRootNode().getElementById(id))]
+            .filter(label => label && !one.contains(label));
+    };
+    const shown = [], seen = new Set(), labels = [];
+    const search = (root, view) => {
+        const visiblePart = one => {
+            const box = one.getBoundingClientRect();
+            const part = [Math.max(box.left, view.left), Math.max(box.top, view.top), Math.min(box.right, view.right),
+                          Math.min(box.bottom, view.bottom)];
+            return part[2] - part[0] < LEAST || part[3] - part[1] < LEAST ? null : part;
+        };
+        const inWindow = ([left, top, right, bottom]) => [left + view.x, top + view.y, right + view.x, bottom + view.y];
+        for (const one of root.querySelectorAll('*')) {
+            if (one.shadowRoot)
+                search(one.shadowRoot, view);
+            const isFrame = one.matches('iframe, frame'), isLabel = one.matches('label');
+            if (!isFrame && !isLabel && !one.matches(`${SWITCH}, ${FIELD}`))
+                continue;
+            const part = visiblePart(one);
+            if (!part)
+                continue;
+            const kind = isFrame || isLabel ? null : kindOf(one), [left, top, right, bottom] = part;
+            if (isFrame && one.contentDocument) {
+                const box = one.getBoundingClientRect(), x = box.left + one.clientLeft, y = box.top + one.clientTop;
+                search(one.contentDocument, {left: left - x, top: top - y, right: right - x, bottom: bottom - y,
+                                             x: view.x + x, y: view.y + y});
+            } else if (isLabel && one.control && kindOf(one.control)) {
+                const {top, bottom, width, height} = one.control.getBoundingClientRect();
+                const isOutside = bottom < view.top + LEAST || top > view.bottom - LEAST;
+                if (width >= LEAST && height >= LEAST && isOutside)
+                    shown.push(['text', inWindow(part), null, []]);
+            } else if (kind && getComputedStyle(one).visibility == 'visible' &&
+                       isSeen(one, one.getBoundingClientRect(), (left + right) / 2, (top + bottom) / 2)) {
+                shown.push([kind, inWindow(part), one.checked ?? null,
+                            labelsOf(one).map(visiblePart).filter(Boolean).map(inWindow)]);
+            }
+        }
+    };
+    search(document, {left: 0, top: 0, right: innerWidth, bottom: innerHeight, x: 0, y: 0});
+    return shown;)";
+
+}
+
+std::vector<BoundBox> controls_shown_by(BrowserSession& session, const PageView& view, int screenshot_width)
+{
+    const double scale = screenshot_width / view.width;
+    std::vector<BoundBox> controls;
+    const Value shown = session.run_script(CONTROLS);
+    if (!shown.is_list())
+        return controls;
+    auto area_of = [&](const Value& told) {
+        const ValueList& sides = told.as_list();
+        auto pixel = [&](std::size_t side, double begin) {
+            return static_cast<int>(std::lround((sides.at(side).as_number() - begin) * scale));
+        };
+        return Area(std::max(pixel(0, view.left), 0), std::max(pixel(1, view.top), 0), pixel(2, view.left),
+                    pixel(3, view.top));
+    };
+    for (const Value& told : shown.as_list()) {
+        const ValueList& one = told.as_list();
+        BoundBox box =
+            BoundBox::from_area(area_of(one.at(1)), enum_from<TarvikCoreElementLabels>(one.at(0).as_text()));
+        if (box.label == TarvikCoreElementLabels::CHECK_BOX_ELEMENT && !one.at(2).is_null())
+            box.icon_info = IconInfo{one.at(2).as_bool() ? IconCategory::CHECK : IconCategory::SQUARE, 1.0};
+        for (const Value& label : one.at(3).as_list())
+            box.text_boxes.push_back(BoundBox::from_area(area_of(label)));
+        controls.push_back(std::move(box));
+    }
+    return controls;
+}
+
+}

@@ -1,0 +1,150 @@
+#include "tarvik/lookup/unusual_fields.h"
+
+#include "tarvik/image/pixels.h"
+#include "tarvik/lookup/framed_places.h"
+#include "tarvik/lookup/whole_text.h"
+#include "tarvik/runner/working_area.h"
+#include "tarvik/search/objects.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+#include <opencv2/core.hpp>
+
+namespace tarvik {
+
+namespace {
+
+// In its middle, unlike the value of a field.
+bool has_caption(const Area& place, const std::vector<BoundBox>& texts)
+{
+    constexpr int LEAST_MARGIN = 4, SAME = 4; // pixels
+    return std::ranges::any_of(texts, [&](const BoundBox& text) {
+        const int before = text.x_min - place.x_min, behind = place.x_max - text.x_max;
+        return text.is_inside(place) && before >= LEAST_MARGIN && std::abs(before - behind) <= SAME;
+    });
+}
+
+// "[ 3 ] copies are kept", "Wait [ 5 ] minutes": what such a text names when no field stands behind or below
+// it.
+std::optional<BoundBox> field_right_before(const BoundBox& text, const std::vector<BoundBox>& fields,
+                                           const std::vector<BoundBox>& texts)
+{
+    const int letters = text.height(), middle = text.center_point().y;
+    for (const BoundBox& field : fields) {
+        const int gap = text.x_min - field.x_max;
+        if (middle <= field.y_min || middle >= field.y_max || gap < 0 || gap > letters)
+            continue;
+        const bool has_own_name = std::ranges::any_of(texts, [&](const BoundBox& other) {
+            const int y = other.center_point().y;
+            const bool is_before = field.y_min < y && y < field.y_max && other.x_max <= field.x_min,
+                       is_above = other.y_max <= field.y_min && field.y_min - other.y_max < letters &&
+                                  std::abs(other.x_min - field.x_min) <= letters;
+            return is_above ||
+                   (is_before && (other.text.ends_with(':') || field.x_min - other.x_max > letters));
+        });
+        if (!has_own_name)
+            return field;
+    }
+    return {};
+}
+
+// Between the darkest and the lightest place.
+double contrast(const Area& text, const Screen& screen)
+{
+    double least = 0, most = 0;
+    const cv::Mat picture = crop_image(screen.image(), text);
+    if (!picture.empty())
+        cv::minMaxLoc(picture.reshape(1), &least, &most);
+    return most - least;
+}
+
+}
+
+BoundBox main_field(const BoundBox& first, const BoundBox& label, const FieldsOnScreen& seen,
+                    const Screen& screen)
+{
+    constexpr double FAINT = 0.75; // of the contrast of other texts
+    auto text_in = [&](const Area& field) {
+        return std::ranges::find_if(seen.texts, [&](const BoundBox& text) { return text.is_inside(field); });
+    };
+    const auto hint = text_in(first);
+    const auto has_sign = [](unsigned char sign) { return sign < 0x80 && !std::isalpha(sign); };
+    if (hint == seen.texts.end() || std::ranges::any_of(hint->text, has_sign) ||
+        contrast(*hint, screen) > FAINT * contrast(label, screen))
+        return first;
+    auto next = std::ranges::find_if(seen.fields, [&](const BoundBox& field) {
+        const int gap = field.x_min - first.x_max;
+        return gap >= 0 && gap < first.height() / 2 && std::abs(field.y_min - first.y_min) <= 2 &&
+               field.width() >= 2 * first.width() && text_in(field) == seen.texts.end();
+    });
+    return next == seen.fields.end() ? first : *next;
+}
+
+std::optional<BoundBox> missed_field(const ElementSearch& elements, const Screen& screen,
+                                     const BoundBox& reference, bool leftwards,
+                                     const std::vector<BoundBox>& found, const WorkingAreaSettings& area)
+{
+    constexpr int FAR = 20; // in heights of the reference
+    const int reach = found.empty() ? FAR * reference.height() : screen.width();
+    int begin = leftwards ? std::max(reference.x_min - reach, 0) : reference.x_max,
+        end = leftwards ? reference.x_min : std::min(reference.x_max + reach, screen.width());
+    for (const BoundBox& field : found)
+        (leftwards ? begin : end) = leftwards ? std::max(begin, field.x_max) : std::min(end, field.x_min);
+    if (begin >= end)
+        return {};
+    std::vector<BoundBox> places = filter_boxes_by_working_area(
+        framed_places_beside(reference, Area(begin, 0, end, screen.height()), screen), area);
+    auto leave_out = [&](const InternalElement& kind) {
+        if (!places.empty())
+            for (const BoundBox& known : elements.find_by_text(screen, kind, area))
+                std::erase_if(places, [&](const Area& place) {
+                    const bool may_be_arrow = known.label == TarvikCoreElementLabels::ICON_ELEMENT &&
+                                              2 * known.width() < place.width(); // of a list
+                    return place.overlap(known) && !may_be_arrow;
+                });
+    };
+    leave_out(Input());
+    leave_out(TextArea());
+    leave_out(Button());
+    leave_out(CheckBox());
+    leave_out(RadioButton());
+    leave_out(Toggle());
+    leave_out(Icon());
+    const std::vector<BoundBox> texts = places.empty() ? places : elements.find_by_text(screen, Text(), area);
+    std::erase_if(places, [&](const BoundBox& place) { return has_caption(place, texts); });
+    if (places.empty())
+        return {};
+    return leftwards ? places.back() : places.front();
+}
+
+std::vector<BoundBox> unusual_field(const ElementSearch& elements, const Screen& screen,
+                                    const std::vector<BoundBox>& labels, const FieldsOnScreen& seen,
+                                    const WorkingAreaSettings& area)
+{
+    auto is_in_control = [&](const BoundBox& label) {
+        auto holds = [&](const Area& control) { return label.is_inside(control); };
+        return std::ranges::any_of(seen.fields, holds) || std::ranges::any_of(seen.others, holds);
+    };
+    for (const BoundBox& label : labels) {
+        if (is_in_control(label))
+            continue;
+        std::optional<BoundBox> field =
+            is_whole(label) ? missed_field(elements, screen, label, false, {}, area) : std::nullopt;
+        if (field && std::ranges::any_of(seen.texts, [&](const BoundBox& text) {
+                const int y = text.center_point().y;
+                return label.y_min < y && y < label.y_max && text.x_min >= label.x_max &&
+                       text.x_max <= field->x_min;
+            }))
+            field.reset();
+        if (!field)
+            field = field_right_before(label, seen.fields, seen.texts);
+        if (field) {
+            take_likeness(*field, label);
+            return {*std::move(field)};
+        }
+    }
+    return {};
+}
+
+}

@@ -1,0 +1,41 @@
+#include "tarvik/recognition/told_controls.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvik {
+namespace {
+
+using enum TarvikCoreElementLabels;
+using testing::ElementsAreArray;
+
+TEST(ToldControls, PutRightWhatWasRecognised)
+{
+    const BoundBox field(100, 100, 300, 130, INPUT_ELEMENT), area(100, 200, 500, 300, TEXT_AREA_ELEMENT),
+        box(100, 400, 113, 413, CHECK_BOX_ELEMENT), button(320, 100, 400, 130, BUTTON_ELEMENT);
+    struct
+    {
+        const char* what;
+        std::vector<BoundBox> recognised, told, expected;
+    } const CASES[] = {
+        {"nothing is told", {field, button}, {}, {field, button}},
+        {"a field that was missed", {button}, {field}, {button, field}},
+        {"one in a frame with more in it",
+         {BoundBox(80, 95, 310, 135, INPUT_ELEMENT)},
+         {field},
+         {BoundBox(80, 95, 310, 135, INPUT_ELEMENT)}},
+        {"a sign in the text of a field, which was missed",
+         {BoundBox(120, 210, 124, 222, INPUT_ELEMENT), BoundBox(470, 210, 490, 230, BUTTON_ELEMENT)},
+         {area},
+         {BoundBox(470, 210, 490, 230, BUTTON_ELEMENT), area}},
+        {"a check box that looks like a button", {BoundBox(99, 399, 114, 414, BUTTON_ELEMENT)}, {box}, {box}},
+        {"a row that was taken for one field",
+         {BoundBox(90, 90, 620, 140, INPUT_ELEMENT)},
+         {field, BoundBox(400, 100, 600, 130, INPUT_ELEMENT)},
+         {field, BoundBox(400, 100, 600, 130, INPUT_ELEMENT)}},
+    };
+    for (const auto& [what, recognised, told, expected] : CASES)
+        EXPECT_THAT(with_told_controls(recognised, told), ElementsAreArray(expected)) << what;
+}
+
+}
+}
