@@ -445,6 +445,55 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
     }
 }
 
+// What component libraries make of a text shows when their field is left, and their lists choose no entry by
+// an Enter that was not highlighted before.
+TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
+{
+    show(R"(<meta charset=utf-8><input id=city role=combobox aria-autocomplete=list aria-controls=cities>
+        <ul id=cities role=listbox hidden></ul><input id=free role=combobox aria-autocomplete=list>
+        <input id=count role=spinbutton><input id=born><script>
+        let kept = '';
+        city.oninput = () => {
+            const found = ['Neustadt', 'Neu', 'Zürich'].filter(one => one.startsWith(city.value));
+            cities.innerHTML = found.map(one => `<li role=option>${one}</li>`).join('');
+            cities.hidden = !found.length;
+        };
+        cities.onmousedown = event => event.preventDefault();
+        cities.onclick = event => { city.value = kept = event.target.innerText; cities.hidden = true; };
+        city.onblur = () => { city.value = kept; cities.hidden = true; };
+        count.onblur = () => { count.value = Math.min(parseFloat(count.value), 99); };
+        born.onblur = () => {
+            const [day, month, year] = born.value.split('.');
+            born.value = month > 12 ? '01.01.2001' : `${year}-${month.padStart(2, 0)}-${day.padStart(2, 0)}`;
+        };</script>)");
+    const std::tuple<const char*, std::string, std::string, std::string> CASES[] = {
+        {"city", "Neu\n", "", "Neu"},
+        {"city", "Zürich\n", "", "Zürich"},
+        {"city", "Bern\n", "The list has no entry 'Bern'.", "Zürich"},
+        {"city", "Zür", "", "Zür"}, // somebody may choose its entry next
+        {"free", "any words\n", "", "any words"},
+        {"count", "25", "", "25"},
+        {"count", "250", "The field made '99' of '250'.", "99"},
+        {"count", "12,50", "The field made '12' of '12,50'.", "12"},
+        {"born", "3.4.1980", "", "1980-04-03"},
+        {"born", "04.13.1980",
+         "The field made '01.01.2001' of '04.13.1980'. Type the date as the field shows it.", "01.01.2001"},
+    };
+    for (const auto& [field, text, fault, held] : CASES) {
+        run(std::string(field) + ".focus(); " + field + ".select(); return ''");
+        const bool has_enter = text.ends_with('\n');
+        const std::string told = message_of<RuntimeError>([&] {
+            device->type_text({}, text.substr(0, text.size() - has_enter), false);
+            if (has_enter)
+                device->end_line(false, true);
+            device->check_kept_text();
+        });
+        EXPECT_EQ(told, fault.empty() ? "nothing was thrown" : fault) << text;
+        EXPECT_EQ(run(std::string("return ") + field + ".value"), held) << text;
+        EXPECT_EQ(run("return document.activeElement.id"), field) << text;
+    }
+}
+
 // The browser of a robot speaks English, whatever its users and their pages do.
 TEST_F(WebDeviceTest, TypesAmountsIntoFieldsForNumbersAsPeopleWriteThem)
 {

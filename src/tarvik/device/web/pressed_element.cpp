@@ -22,7 +22,7 @@ constexpr const char* BEGIN = R"(
     const look = () => [element, element?.parentElement, element?.parentElement?.parentElement]
         .map(one => one?.cloneNode(false).outerHTML).join(), before = look();
     document[Symbol.for('tarvik.pressed')] =
-        {element, former, x, y, list: inFrame?.closest('select'), box: element?.getBoundingClientRect(), isMarked: () => look() != before};
+        {element, former, x, y, value: element?.value, list: inFrame?.closest('select'), box: element?.getBoundingClientRect(), isMarked: () => look() != before};
     return Boolean(element && field && field != document.body && !field.contains(element));)";
 
 constexpr const char* NEW_PLACE = R"(
