@@ -166,6 +166,8 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
              {"<ul><li class=disabled onclick='event.preventDefault()'><span id=x>Eight</span></ul>", false,
               false, "disabled"},
+             {"<ul><li role=menuitem><a class=disabled id=x style='pointer-events:none'>Reply</a></ul>",
+              false, false, "disabled"},
              {"<i id=y></i><div role=menuitem aria-disabled=true id=x onmouseover='y.className = \"near\"' "
               "onmousedown='after(this); nextSibling.remove(); y.className = \"on\"' "
               "onclick='y.className = \"on\"'>Toys</div>",
