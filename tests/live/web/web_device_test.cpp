@@ -163,6 +163,10 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
               "style='pointer-events:none'>Save</button></div>",
               false, true},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
+             {"<div role=menu onmousedown='firstChild.append(document.createElement(\"i\"))'><div "
+              "role=menuitem>New</div><div role=menuitem aria-disabled=true id=x "
+              "style='pointer-events:none'>Remove</div></div>",
+              false, false, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
              {"<ul><li class=disabled onclick='event.preventDefault()'><span id=x>Eight</span></ul>", false,
               false, "disabled"},

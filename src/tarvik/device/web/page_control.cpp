@@ -99,8 +99,9 @@ constexpr const char* LOOK = R"(
                 continue;
             const isOwn = own.contains(target) || target.contains(own);
             hasChanged ||= isOwn;
+            const isFocusDrawn = node => known.is_disabled && !node.textContent && closest(target, BUTTON);
             const lasting = [...addedNodes].filter(node => node.isConnected)
-                .concat([...removedNodes].filter(node => !added.has(node)));
+                .concat([...removedNodes].filter(node => !added.has(node))).filter(node => !isFocusDrawn(node));
             addedNodes.forEach(node => added.add(node));
             const isOtherChanged = type == 'attributes' && !isOwn && !target.contains(former);
             isOtherMarked ||= isOtherChanged && attributeName == 'class';
