@@ -22,8 +22,9 @@ public:
     // text again.
     void check(const std::string& key = {});
 
-    // Before an Enter: where to click for the entry that was typed, when the list of proposals below the field
-    // shows it, and an Enter would choose another one, or none. Throws where an open list has no such entry.
+    // Before an Enter: where to click for the entry that was typed, when the list of proposals below the
+    // field shows it, and an Enter would choose another one, or none. Throws where an open list has no such
+    // entry.
     std::optional<Point> entry();
 
     // Whether the field may tell only when it is left what it has taken.
