@@ -234,19 +234,11 @@ bool X11Windows::is_pointer_grabbed() const
     return false;
 }
 
-// Menus and lists that would take a click at the place as the wish to close them. The bar right above a menu
-// still takes clicks, but for the menu's own name, at its left end. Lists of proposals may hold no pointer.
+// Menus and lists that would take a click at the place as the wish to close them, as that on a menu's name
+// also is: the pointer alone opens it while another one is open. Lists of proposals may hold no pointer.
 std::size_t X11Windows::menus_before(const Point& place) const
 {
-    constexpr int BAR_HEIGHT = 40, NAME_MIDDLE = 48, BORDER = 8; // pixels, at most
-    const auto menus = windows_ | std::views::take(menus_);
-    const bool is_in_bar = std::ranges::any_of(menus, [&](const Window& menu) {
-        const int from_left = place.x - menu.place.x_min;
-        return place.y < menu.place.y_min && place.y >= menu.place.y_min - BAR_HEIGHT &&
-               (from_left < -BORDER || from_left > NAME_MIDDLE) &&
-               is(menu.id, "_NET_WM_WINDOW_TYPE", {"_NET_WM_WINDOW_TYPE_DROPDOWN_MENU"});
-    });
-    return menus_ == 0 || is_menu(topmost_at(place)) || is_in_bar || !is_pointer_grabbed() ? 0 : menus_;
+    return menus_ == 0 || is_menu(topmost_at(place)) || !is_pointer_grabbed() ? 0 : menus_;
 }
 
 }
