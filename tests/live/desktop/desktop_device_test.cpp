@@ -144,11 +144,14 @@ TEST_F(DesktopDeviceTest, TellsWhereAMenuIsOpen)
     xcb_create_window(connection, XCB_COPY_FROM_PARENT, menu, connection.root(), 420, 50, 120, 200, 0,
                       XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT,
                       &unmanaged);
-    const xcb_atom_t kind = connection.atom("_NET_WM_WINDOW_TYPE_POPUP_MENU");
-    xcb_change_property(connection, XCB_PROP_MODE_REPLACE, menu, connection.atom("_NET_WM_WINDOW_TYPE"),
-                        XCB_ATOM_ATOM, 32, 1, &kind);
     connection.check(xcb_map_window_checked(connection, menu));
-    EXPECT_THAT(depths(), ElementsAre(0, Standing::REST));
+    for (const char* type : {"_NET_WM_WINDOW_TYPE_MENU", "_NET_WM_WINDOW_TYPE_POPUP_MENU"}) {
+        const xcb_atom_t kind = connection.atom(type);
+        connection.check(xcb_change_property_checked(connection, XCB_PROP_MODE_REPLACE, menu,
+                                                     connection.atom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM,
+                                                     32, 1, &kind));
+        EXPECT_THAT(depths(), ElementsAre(0, Standing::REST)) << type;
+    }
 
     const BoundBox entry(430, 60, 440, 70), beside(10, 60, 20, 70);
     EXPECT_FALSE(device->close_menus_before(beside, 0, 0)) << "it takes no clicks from others";
