@@ -54,11 +54,15 @@ constexpr const char* LOOK = R"(
     // The mouse passes through some disabled buttons, and through all that is inert.
     const isPassed = one => !one.contains(hit) && (getComputedStyle(one).pointerEvents == 'none' ||
                                                    Boolean(closest(one, '[inert]')));
-    const buttonAt = () => closest(hit, BUTTON) ?? [...hit.querySelectorAll(`${BUTTON}, [inert]`)].find(one => {
-        const box = one.getBoundingClientRect();
-        return box.left <= left && left < box.right && box.top <= top && top < box.bottom && box.height < 80 &&
-               isPassed(one);
-    }) ?? [closest(hit, 'li')].find(isMarked);
+    const buttonAt = () => {
+        const passed = [...hit.querySelectorAll(`${BUTTON}, [inert]`)].find(one => {
+            const box = one.getBoundingClientRect();
+            return box.left <= left && left < box.right && box.top <= top && top < box.bottom && box.height < 80 &&
+                   isPassed(one);
+        });
+        return passed && isDisabled(passed) ? passed // though the entry of a menu or toolbar is around it
+                                            : closest(hit, BUTTON) ?? passed ?? [closest(hit, 'li')].find(isMarked);
+    };
     // Unless what lies behind it takes the click in its place.
     const isOff = one => isDisabled(one) || (isPassed(one) && getComputedStyle(hit).cursor != 'pointer' &&
                                              !closest(hit, 'label'));
@@ -95,8 +99,9 @@ constexpr const char* LOOK = R"(
                 continue;
             const isOwn = own.contains(target) || target.contains(own);
             hasChanged ||= isOwn;
+            const isFocusDrawn = node => known.is_disabled && !node.textContent && closest(target, BUTTON);
             const lasting = [...addedNodes].filter(node => node.isConnected)
-                .concat([...removedNodes].filter(node => !added.has(node)));
+                .concat([...removedNodes].filter(node => !added.has(node))).filter(node => !isFocusDrawn(node));
             addedNodes.forEach(node => added.add(node));
             const isOtherChanged = type == 'attributes' && !isOwn && !target.contains(former);
             isOtherMarked ||= isOtherChanged && attributeName == 'class';

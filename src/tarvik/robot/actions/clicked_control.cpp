@@ -146,6 +146,10 @@ bool has_new_dialog(const cv::Mat& changes)
 // The kind of element that a click was meant for.
 UIElementType wanted_kind(const SearchTarget& target, const BoundBox& found)
 {
+    if (target.area()) // which an earlier search may have found
+        return found.label == TarvikCoreElementLabels::BUTTON_ELEMENT ? UIElementType::BUTTON_ELEMENT
+               : found.label == TarvikCoreElementLabels::TEXT_ELEMENT ? UIElementType::TEXT_ELEMENT
+                                                                      : UIElementType::PREDICT_ELEMENT;
     const SearchObject* object = target.object().get();
     if (auto* element = dynamic_cast<const InternalElement*>(object))
         return element->ui_element_type;
