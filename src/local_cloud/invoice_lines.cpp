@@ -2,6 +2,7 @@
 
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <cmath>
@@ -122,8 +123,10 @@ bool begins_next_line(const Phrase& phrase, std::size_t word)
     };
     if (phrase.words[word].box.text == "%") // which belongs to the "19" of "19 % VAT"
         return false;
-    bool follows_value =
-        has_digits(phrase.words[word - 1].box.text) || phrase.words[word - 1].box.text == "%";
+    static const Regex ORDINAL(R"(^\d\d?$)"); // "less 1. Teilrechnung Nr. 4711" is about another invoice
+    const std::string& last = phrase.words[word - 1].box.text;
+    const bool is_counted = word > 1 && phrase.words[word].box.text == "." && ORDINAL.find(last);
+    const bool follows_value = (has_digits(last) && !is_counted) || last == "%";
     // "Use of the hall, invoice no. 4711", "Water bill - invoice no. 4711"
     const bool follows_sign = phrase.words[word - 1].box.text == "," ||
                               (phrase.words[word - 1].plain.empty() && !phrase.words[word - 1].touches_last &&
@@ -220,7 +223,7 @@ bool InvoiceLines::goes_on_below(const InvoiceLine& label, const InvoiceLine& va
     const int height = value.area.height();
     if (!next || !has_digits(next->text()) ||
         next->text().find_first_not_of("0123456789") != std::string::npos ||
-        next->area.y_min - value.area.y_max > height)
+        next->area.y_min - value.area.y_max > height || answers_another(*next))
         return false;
     // With a label before it, it is a value of its own.
     return std::ranges::none_of(lines_, [&](const InvoiceLine& before) {

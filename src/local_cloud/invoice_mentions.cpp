@@ -121,7 +121,7 @@ bool is_name(const Phrase& phrase)
 bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
-        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!Herrn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
         R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
     return CONTACT.find(text).has_value();
 }
@@ -158,6 +158,25 @@ bool ends_with_street(Phrase phrase, std::size_t end)
     return is_street(phrase.text()) && !is_town(phrase.text());
 }
 
+bool ends_with_town(Phrase phrase, std::size_t end)
+{
+    phrase.cut_off(end);
+    return is_town(phrase.text());
+}
+
+// "Muster, s.r.o.", "Muster, výrobní družstvo"
+bool goes_on_with_form(const std::string& text)
+{
+    static const Regex SMALL_LETTER("^[[:lower:]]");
+    return begins_with_legal_form(text) || (SMALL_LETTER.find(text) && has_legal_form(text));
+}
+
+bool begins_contact(const std::string& text)
+{
+    static const Regex CONTACT(R"(^(?i:tel|telefon|telephone|phone|ph|fon|fax|mob|mobile?|e-?mail)\b)");
+    return CONTACT.find(text).has_value();
+}
+
 std::vector<Piece> pieces_of(const InvoiceLines& lines)
 {
     std::vector<Piece> pieces;
@@ -180,10 +199,21 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
                 add(std::exchange(rest, std::move(next)));
                 break;
             }
+            if (begins_contact(rest.text(i)) &&
+                ends_with_town(rest, i)) { // "Keighley BD21 4QT Mob: 07700 900418"
+                Phrase next = rest.cut_off(i);
+                add(std::exchange(rest, std::move(next)));
+                i = 0;
+                continue;
+            }
             const std::string& sign = rest.words[i].box.text;
             const bool is_dash = (sign == "-" || sign == "–" || sign == "/") && !rest.words[i].touches_last &&
                                  !rest.words[i + 1].touches_last;
-            if ((sign != "," && sign != ";" && !is_dash) || begins_with_legal_form(rest.text(i + 1)))
+            // "Muster Papier – Novák & Sohn OHG"
+            const bool is_in_name = is_dash && sign != "/" && !has_digits(line.text()) &&
+                                    has_legal_form(line.text()) &&
+                                    !has_legal_form(rest.text().substr(0, rest.text().find(sign)));
+            if ((sign != "," && sign != ";" && !is_dash) || is_in_name || goes_on_with_form(rest.text(i + 1)))
                 continue;
             Phrase next = rest.cut_off(i + 1);
             rest.cut_off(i);
@@ -216,6 +246,8 @@ public:
         add_letterhead();
         for (Mention& mention : found_)
             mention.evidence += evidence(mention);
+        if (std::ranges::all_of(found_, [](const Mention& mention) { return mention.evidence == 0; }))
+            add_title();
         for (Mention& mention : found_) // recognition takes the last letter for a digit
             mention.spelling = with_whole_legal_form(mention.name.text());
     }
@@ -337,7 +369,12 @@ private:
     // Whether the name stands alone in another row, too, as below a letter.
     bool is_signed(const Piece& name) const
     {
+        static const Regex TRADES(R"(^(?i: (?:is|are) (?:a|the) trading| ?t/a | trading as| ist ein))");
         return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            const std::string text = line.text();
+            if (!has_legal_form(text) && ascii_lower(text).starts_with(ascii_lower(name.text())) &&
+                TRADES.find(text.substr(name.text().size()))) // "Pennine Pipework is a trading name of ..."
+                return true;
             const bool is_below = line.page == name.page
                                       ? line.area.y_min > name.area.y_max
                                       : line.area.y_min != name.area.y_min; // no head of another page
@@ -377,6 +414,27 @@ private:
                     found_.push_back({.name = piece, .area = piece.area, .evidence = SIGNED});
                 return;
             }
+    }
+
+    // "The Guild of Bookbinders" above all else, to whose account the money goes.
+    void add_title()
+    {
+        const auto title = std::ranges::min_element(
+            pieces_, {}, [](const Piece& piece) { return std::pair(piece.page, piece.area.y_min); });
+        if (title == pieces_.end() || title->words.size() != title->line->words.size() ||
+            title->words.size() < 2 || !title->line->label.empty() || has_digits(title->text()) ||
+            !is_name(*title) || at(*title))
+            return;
+        static const Regex TRADES_AS("^(?i:t/a|trading as) "); // whose name stands before it
+        std::string key = name_key(title->text());
+        if (key.starts_with("the"))
+            key.erase(0, 3);
+        const bool is_again = std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            return line.area.y_min > title->area.y_max && !has_legal_form(line.text()) &&
+                   !TRADES_AS.find(line.text()) && name_key(line.text()).find(key) != std::string::npos;
+        });
+        if (is_again)
+            found_.push_back({.name = *title, .area = title->area, .evidence = SIGNED});
     }
 
     // A company, or larger letters than the small ones of the address below.
@@ -481,7 +539,8 @@ private:
             return;
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
         Phrase whole = *rows[name];
-        const bool breaks = name > street + 1 && SMALL_WORD.find(rows[name - 1]->text());
+        const bool breaks = name > street + 1 && SMALL_WORD.find(rows[name - 1]->text()) &&
+                            has_legal_form(rows[name]->line->text() + " " + rows[name - 1]->text());
         if (breaks && rows[name]->line->label.empty())
             whole = *rows[name]->line;
         if (breaks || (name > street + 1 && is_continued(whole, *rows[name - 1])))

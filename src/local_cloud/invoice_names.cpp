@@ -12,7 +12,7 @@ namespace {
 // Those that may be a part of other words stand alone, with the capitals that they are written with.
 const std::string LEGAL_FORM =
     "(?:"
-    R"(g?G(?:es)?\.? ?m\.? ?b\.? ?H\.?|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
+    R"(g?G(?:es)?\.? ?m\.? ?b\.? ?H\.?|[^\W\d]{4,}(?:ges\.? ?m\.? ?b\.? ?H\.?|gmbH|GmbH)|G?GMBH|mb[BH]|KGaA|KG|OHG|OG|UG(?: ?\((?i:haft)\w*\)?)?|)"
     R"(e?GbR|GBR|[eE]\. ?(?:K|V|G|U|Kfm|Kfr)(?:\.|$)|e(?:K|V|G|U)|PartG(?: ?mbB)?|PartGmbB|Partnerschaft mbB|)"
     R"((?i:(?:spol\. ?)?s\. ?r\. ?[o0]\.?|s\.?r?\.[o0]\.|spol\. ?s ?r\. ?[o0]\.?|a\. ?s\.|v\. ?o\. ?s\.|k\. ?s\.|z\. ?s\.|z\. ?ú\.|o\. ?p\. ?s\.)|p\. ?o\.|příspěvková organizace|zapsaný (?:spolek|ústav)|družstvo|)"
     R"(P\. ?C\.|P\. ?A\.|P\.?L\.?L\.?C\.?|L\. ?P\.|CIC|CLG|(?:Ltd|LTD|Limited|LIMITED|LLP|PLC|Plc|plc|LLC|L\.L\.C|Incorporated|Inc|INC|Corp|CORP|DAC)(?:\.(?! [^\W\d]))?(?! ?(?:VAT|TAX))|)"
@@ -32,7 +32,7 @@ Phrase without_sentence(Phrase phrase)
     static const Regex SENTENCE(
         R"(\b(?i:is|are|remains?|please|ist|sind|gilt|gelten|bleibt|bleiben|wird|werden|bitte|je|jsou|zůstává)\b.* )"
         R"((?:of|to|by|with|der|von|an|auf|durch|mit|firmy|společnosti)(?: the| die| den)?$)"),
-        HEADING(R"(^[^\W\d][\w-]*(?: [\w-]+)?:$)"), OWNER(R"(^(?i:inh)\w*:$)");
+        HEADING(R"(^[^\W\d][\w-]*(?: [\w-]+){0,4}:$)"), OWNER(R"(^(?i:inh)\w*:$)");
     for (std::size_t i = 1; i < phrase.words.size(); ++i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);
@@ -53,7 +53,7 @@ bool has_legal_form(const std::string& text)
 
 bool begins_with_legal_form(const std::string& text)
 {
-    static const Regex FORM("^" + LEGAL_FORM);
+    static const Regex FORM(R"(^(?:\((?i:haftungsbeschränkt)\)|)" + LEGAL_FORM + ")");
     return FORM.find(text).has_value();
 }
 
@@ -94,7 +94,7 @@ bool is_street(const std::string& text)
 bool is_town(const std::string& text)
 {
     static const Regex TOWN(
-        R"(^(?:[A-Z]{1,3}[- ]{1,3})?(?:\d{4,5}|\d{3} \d\d|\d\d-\d{3}|\d{4} ?[A-Z]{2}) [^\W\d][^\d]*(?: \d{1,2})?(?:[-–][^\d]*)?$|)"
+        R"(^(?:[A-Z]{1,3}[- ]{1,3})?(?:\d{4,5}|\d{3} \d\d|\d\d-\d{3}|\d{4} ?[A-Z]{2}) [^\W\d][^\d:]*(?: \d{1,2})?(?:[-–][^\d]*)?$|)"
         R"(\b[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}$|\b[A-Z]\d[\dW] [A-Z\d]{4}$|\b(?:A[KLRZ]|C[AOT]|D[CE]|FL|GA|HI|I[ADLN]|K[SY]|LA|M[ADEINOST]|N[CDEHJMVY]|O[HKR]|PA|RI|S[CD]|T[NX]|UT|V[AT]|W[AIVY]) \d{5}(?:-\d{4})?$|)"
         R"(^Co\.? [A-Z][a-z]+$|^[^\W\d].*\b(?:NSW|VIC|QLD|SA|WA|TAS|ACT|NT),? \d{4}$|\b[A-Z]{2},? [A-Z]\d[A-Z] ?\d[A-Z]\d$)");
     return TOWN.find(text).has_value();
@@ -104,7 +104,8 @@ Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
         R"(^(?i:.*\b(?:payable to|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
-        BEHIND(R"(^\W*(?:[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"), NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
+        BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
+        NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
     phrase = without_sentence(std::move(phrase));
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;
@@ -131,6 +132,8 @@ std::string name_key(const std::string& text)
 {
     std::string key = ascii_lower(to_ascii(text));
     std::erase_if(key, [](char c) { return (c < 'a' || c > 'z') && (c < '0' || c > '9'); });
+    for (const char* umlaut : {"ae", "oe", "ue"})
+        key = replace_all(key, umlaut, std::string(1, umlaut[0]));
     return key;
 }
 

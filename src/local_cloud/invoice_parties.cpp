@@ -38,10 +38,11 @@ bool may_go_on(const Mention& mention, const InvoiceLines& lines)
            });
 }
 
-// "Orb s, z.s." was "Orbis, z.s.": no name has a word of one letter before its legal form.
+// "Orb s, z.s." was "Orbis, z.s.": no name has a word of one letter before its legal form, and "Orbis s" lost
+// the rest of it.
 bool lacks_letter(const std::string& name)
 {
-    static const Regex LONE_LETTER(" [[:lower:]],");
+    static const Regex LONE_LETTER(R"( [[:lower:]],| [^\W\d]$)");
     return LONE_LETTER.find(name).has_value();
 }
 
@@ -169,10 +170,18 @@ bool begins_with_initials(const std::string& name)
     return words[0].size() > 1 && words[0] == initials;
 }
 
+// Payment slips have none: "GAERTNEREI HASLAUER".
+bool has_small_letters(const std::string& name)
+{
+    static const Regex SMALL_LETTER("[[:lower:]]");
+    return SMALL_LETTER.find(name).has_value();
+}
+
 const Mention& best_name(const Party& party)
 {
     auto worth = [](const Mention* mention) {
-        return 4 * has_legal_form(spelling_of(*mention)) + 2 * (mention->role != Role::unknown) +
+        return (has_small_letters(spelling_of(*mention)) ? 2 : 0) +
+               4 * has_legal_form(spelling_of(*mention)) + 2 * (mention->role != Role::unknown) +
                (mention->is_in_row || mention->is_stacked);
     };
     const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
@@ -187,7 +196,14 @@ const Mention& best_name(const Party& party)
 void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const InvoiceLines& lines)
 {
     const Mention& best = best_name(party);
-    if (!best.spelling.empty())
+    // As a payment slip shortens it: "WV UPPER VALLEY".
+    const bool is_short =
+        best.role == Role::vendor && best.street.empty() && !has_legal_form(best.name.text()) &&
+        !has_small_letters(best.name.text()) &&
+        std::ranges::count_if(lines.all(), [&](const InvoiceLine& line) {
+            return name_key(line.text()).find(name_key(best.name.text())) != std::string::npos;
+        }) < 2;
+    if (!best.spelling.empty() && !is_short)
         entity.name = lines.field(best.spelling, best.name.area, best.name.page);
     auto address =
         std::ranges::find_if(party.mentions, [](const Mention* m) { return !m->postal_code.empty(); });

@@ -28,7 +28,7 @@ std::string dollar_of(const InvoiceLines& lines)
     static const std::vector<std::pair<std::string, Regex>> OTHERS = [] {
         std::vector<std::pair<std::string, Regex>> others;
         for (const auto& [code, words] : std::vector<std::pair<std::string, std::string>>{
-                 {"CAD", R"(\bCAD\b|\bCA\$|\bC\$|\b\d{9} ?RT ?\d{4}\b)"},
+                 {"CAD", R"(\bCAD\b(?![ /-]?[A-Za-z])|\bCA\$|\bC\$|\b\d{9} ?RT ?\d{4}\b)"},
                  {"AUD", R"(\bAUD\b|\bAU?\$|\bA\.?B\.?N\.?:? ?\d\d ?\d{3} ?\d{3} ?\d{3}\b|\bPty\b|\bBSB\b)"},
                  {"NZD", R"(\bNZD\b|\bNZ\$|\bNZBN\b)"},
                  {"SGD", R"(\bSGD\b)"},
@@ -78,7 +78,8 @@ cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const 
     const auto& tax_id = invoice.vendor->tax_id;
     const cloud::TextField iban =
         invoice.bank_accounts.empty() ? cloud::TextField() : invoice.bank_accounts.front().iban;
-    if (!tax_id || !iban || any_has(lines, SIGN) || tax_id->value->substr(0, 2) != iban->value->substr(0, 2))
+    if (!iban || any_has(lines, SIGN) ||
+        (tax_id && has_letters(*tax_id->value) && tax_id->value->substr(0, 2) != iban->value->substr(0, 2)))
         return {};
     const auto found = CURRENCIES.find(iban->value->substr(0, 2));
     return found == CURRENCIES.end() ? cloud::TextField()
@@ -164,7 +165,9 @@ std::optional<cloud::InvoiceBankAccountV2> foreign_account(const InvoiceLines& l
                 continue;
             // In the same row, or in those around it.
             for (const InvoiceLine* place : {&line, below, lines.above(line)})
-                if (const auto number = place ? account->search(row_text(lines, *place)) : std::nullopt) {
+                if (const auto number = place
+                                            ? account->search(place == &line ? text : row_text(lines, *place))
+                                            : std::nullopt) {
                     auto part = [&](std::string_view text) {
                         return lines.field(std::string(text), place->area, place->page);
                     };
@@ -240,7 +243,7 @@ std::optional<std::string> number_of_what(const std::string& text)
 // "Rechnung 4711" says more than the number of some document. But "Rechnung 2026" is no number.
 cloud::TextField find_number(const InvoiceLines& lines)
 {
-    static const Regex YEAR(R"(^(?:\d\d?/)?20\d\d$)");
+    static const Regex YEAR(R"(^20\d\d$)"), MONTH(R"(^(?:0?[1-9]|1[0-2])/20\d\d$)");
     if (auto number = lines.find(INVOICE_NUMBER, number_in))
         return number;
     auto behind = [&](const Labels& titles, auto read) {
@@ -248,7 +251,7 @@ cloud::TextField find_number(const InvoiceLines& lines)
             if (std::ranges::find(titles, line.label) != titles.end() && !line.is_label() &&
                 lines.is_whole(line))
                 if (const std::optional<std::string> number = read(line.value());
-                    number && number->size() > 2 && !YEAR.find(*number))
+                    number && number->size() > 2 && !YEAR.find(*number) && !MONTH.find(*number))
                     return cloud::TextField(
                         lines.field(*number, line.area_from(line.label_length), line.page));
         return cloud::TextField();
@@ -258,12 +261,18 @@ cloud::TextField find_number(const InvoiceLines& lines)
     // What stands near a mere title may be a part of a date.
     auto long_number_in = [](const std::string& text) {
         const auto number = number_in(text);
-        return number && number->size() > 2 ? number : std::nullopt;
+        return number && number->size() > 2 && !YEAR.find(*number) ? number : std::nullopt;
     };
     if (auto number = lines.find(DOCUMENT_NUMBER, number_in))
         return number;
     if (auto number = behind(DOCUMENT_TITLE, number_in))
         return number;
+    for (const InvoiceLine& line : lines.all()) // "Beleg" beside "RG884120"
+        if (const InvoiceLine* value = lines.right_of(line);
+            value && line.is_label() && std::ranges::count(DOCUMENT_TITLE, line.label))
+            if (const auto number = number_in(value->text());
+                number && std::ranges::count_if(*number, [](char c) { return c >= '0' && c <= '9'; }) > 4)
+                return lines.field(*number, value->area, value->page);
     if (auto number = behind(INVOICE_TITLE, number_of_what))
         return number;
     if (auto number = lines.find(INVOICE_TITLE, long_number_in))
@@ -283,7 +292,7 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
     if (auto found = lines.find(VARIABLE_SYMBOL, number_in))
         return found;
     auto symbol_in = [&](const InvoiceLine& line) {
-        static const Regex BROKEN(R"((?i)\bvariabiln\w+ symbol\w*\W*$)");
+        static const Regex BROKEN(R"((?i)\bvariabiln\w+(?: symbol\w*)?\W*$)");
         const InvoiceLine* next = BROKEN.find(line.text()) ? next_row(lines, line) : nullptr;
         return SYMBOL.search(line.text() + (next ? " " + next->text() : ""));
     };

@@ -45,7 +45,7 @@ std::string without_points(const std::string& text)
 bool is_untaxed(const std::string& label)
 {
     static const Regex UNTAXED(
-        R"(steuerfrei|steuerbefreit|nicht steuerbar|\b(?:vat|tax)?\W?exempt\b|zero.rated|non.?taxable|not taxable|)"
+        R"(steuerfrei|steuerbefreit|nicht (?:umsatz)?steuerbar|\bo\W{0,2}(?:mwst|ust)\b|\b(?:vat|tax)?\W?exempt\b|zero.rated|non.?taxable|not taxable|)"
         R"(outside (?:the )?scope|osvobozen|oslobod)");
     return UNTAXED.find(label).has_value();
 }
@@ -72,16 +72,16 @@ Role role_of(const std::string& text, bool is_for_part)
         TAX(R"(mwst|\bm ?w ?st\b|\bust\b|\bu st\b|umsatzsteuer|mehrwertsteuer|steuer|\bvat\b|\bdph\b|\b[ghpq]st\b|\btax\b|\bdan[ei]?\b)"),
         WITHOUT(
             R"(\bohne\b|\bex[ck]?l|\bexc\b|\bex\b|without|before|\bbez\b|\bvor\b|[a-z]\W+zzgl\W*(?:mwst|ust)\W*$|\bnet(?:to)?\b|)"
-            R"(\bnetto[a-z]+|zaklad|bemessungs|steuerbasis|taxable)"),
+            R"(\bnetto[a-z]+|zaklad|bemessungs|steuerbasis|steuerpfl|taxable)"),
         TAX_ON(R"((?:mwst|ust|steuer|vat|dph|tax|dan)\b.*(?:\bauf\b|\bvon\b|\bon\b|\bof\b|\bze?\b))"),
         GROSS(
-            R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|\bgross\b|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
+            R"((?:vat|tax) inclusive|inclusive of (?:vat|tax)|brutto|^\W*gross\b|(?:total|amount|sum|value|price)\W+gross\b|\bgross (?:total|amount|sum)|(?:total|gesamt|summe|betrag|celkem|celkom|spolu|amount|sum|price|preis|cena|castka|suma|)"
             R"(^|k uhrade|zahlen)\W*(?:[a-z]+\W+)?(?:inkl|incl?\b|includ|with\b|mit\b|s dph|s dani|vcetne|\bvc\b|vratane))"),
         INCLUDED(R"(^\W*(?:darin |davon )?(?:inkl|incl?\b|includ|enthalt|mit\b|vcetne|vratane|of which))"),
         NET(R"(sub ?total|zwischensumme|mezisouc|medzisuc|warenwert|nettobetrag|merchandise|goods total|value of goods|summe positionen|)"
             R"(soucet polozek|items total)"),
         TOTAL(
-            R"(total|gesamt|summe\b|betrag\b|celkem|celkom|spolu|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
+            R"(total|gesamt|summe\b|betrag\b|celkem|celkom|\bspolu\b|uhrade|k zaplaceni|zahlen\b|to pay\b|payable|\bamount\b|)"
             R"(soucet|\bsuma\b|\bcastka\b|k platbe|fakturovan|rechnungswert|zahllast|^\W*this invoice\b|you owe|uberweisen|forderung|uhradte|zaplatte|konecna cena|vysledna|inclusive|pay this|please pay|you pay|pay now|)"
             R"(^\W*(?:zusammen|insgesamt|altogether|dohromady)\W*(?:eur|euro|chf|czk|kc)?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
@@ -195,6 +195,13 @@ bool is_money(const Amount& amount)
     return MONEY.find(text) || !currency_in(text).empty();
 }
 
+// With its own currency.
+bool is_price(const Amount& amount)
+{
+    static const Regex PRICE(R"(^\W*(?:[$€£]|(?:[A-Z]{3}|Kč) ?\d)|^[\d.,' ]+ ?(?:[$€£]|[A-Z]{3}\b|Kč))");
+    return PRICE.find(amount.line->text(amount.word)).has_value();
+}
+
 bool is_tax_of(std::int64_t tax, std::int64_t net)
 {
     return tax == 0 || ((tax < 0) == (net < 0) && std::abs(tax) <= std::abs(net) * HIGHEST_RATE);
@@ -247,7 +254,8 @@ public:
         } else {
             read_rest(totals);
         }
-        if (totals.total_amount && !totals.total_tax && tax_.empty() && says_untaxed())
+        if (totals.total_amount && !totals.total_tax && tax_.empty() &&
+            (says_untaxed() || (rates_.empty() && !names_tax())))
             totals.total_amount_without_tax = totals.total_amount;
         if (std::optional<Sum> due = only(due_))
             totals.amount_due = field(*due);
@@ -271,11 +279,22 @@ private:
     bool says_untaxed() const
     {
         static const Regex UNTAXED(
-            R"(steuerschuldner|reverse charge|\b13b\b|prenesen\w* dan|prenesena|kleinunternehm|keine (?:umsatz|mehrwert)steuer|)"
-            R"(steuerfrei|(?:steuer|dph|vat) (?:befreit|exempt)|not (?:vat|gst) registered|no vat|neplatc|neni platc|\bplatc\w* dph neni)");
+            R"(steuerschuld|reverse charge|\b13b\b|prenesen\w* dan|prenesena|kleinunternehm|keine (?:umsatz|mehrwert)steuer|)"
+            R"(steuerfrei|nicht (?:umsatz)?steuerbar|enthalt\w* .*keine (?:umsatz|mehrwert)steuer|(?:steuer|dph|vat) (?:befreit|exempt)|not (?:vat|gst) registered|no vat|neplatc|(?:neni|nejsem|nejsme) platc|\bplatc\w* dph neni)");
         return std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
             return UNTAXED.find(plain(line.text())).has_value();
         });
+    }
+
+    // As American invoices without sales tax don't.
+    bool names_tax() const
+    {
+        static const Regex TAX(R"(steuer|\bvat\b|\b[ghpq]st\b|\btax(?:es|able)?\b(?! id| no| number| reg))");
+        return std::ranges::none_of(
+                   lines_.all(), [](const InvoiceLine& line) { return currency_in(line.text()) == "USD"; }) ||
+               std::ranges::any_of(lines_.all(), [](const InvoiceLine& line) {
+                   return TAX.find(without_points(plain(line.text()))).has_value();
+               });
     }
 
     // As its title tells: "2. Abschlagsrechnung".
@@ -352,7 +371,9 @@ private:
         const Role role = this->role(label);
         for (Amount& amount : row)
             amount.rate = rate_of(label);
-        if (row.size() == 1 || (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
+        const bool has_quantity = row.size() == 2 && !is_breakdown && is_price(row[1]) && !is_price(row[0]);
+        if (row.size() == 1 || has_quantity ||      // "Total   61.50   $9,154.90"
+            (row.size() == 2 && role == Role::tax)) // "7 % VAT on 100.00    7.00"
             add(role, row.back());
         else if (!is_breakdown && role == Role::total)
             is_unclear_ = true;
@@ -403,6 +424,14 @@ private:
         }
         if (row.size() < 3)
             return false;
+        // "1.450,07   7,00   101,50" has the rate between the two.
+        const Amount &taxed = row[row.size() - 3], &own_rate = row[row.size() - 2];
+        if (own_rate.cents > 0 && own_rate.cents <= HIGHEST_RATE * 10000 && taxed.cents > 0 &&
+            row.back().cents > 0 &&
+            is_rate(static_cast<double>(own_rate.cents) / 100, taxed.cents, row.back().cents)) {
+            breakdowns_.push_back({taxed, row.back(), {}});
+            return true;
+        }
         const Amount &net = row[row.size() - 3], &tax = row[row.size() - 2], &total = row.back();
         if (net.cents == 0 || net.cents + tax.cents != total.cents || !is_tax_of(tax.cents, net.cents) ||
             !is_money(net) || !is_money(tax) || !is_money(total))
@@ -586,8 +615,11 @@ private:
             auto is_named = [&](const std::vector<Amount>& named) {
                 return std::ranges::find(named, total->cents, &Amount::cents) != named.end();
             };
-            if (!is_largest(*total) || !is_money(*total) || above.size() < 2 || is_named(net_) ||
-                (!total_.empty() && !is_named(total_)))
+            const std::optional<Sum> named = only(total_); // "less 1st invoice   -50.00" is printed before it
+            const bool is_reduced = named && named->cents == total->cents &&
+                                    std::ranges::any_of(above, [](const Amount* a) { return a->cents < 0; });
+            if ((!is_largest(*total) && !is_reduced) || !is_money(*total) || above.size() < 2 ||
+                is_named(net_) || (!total_.empty() && !is_named(total_)))
                 continue;
             std::ranges::sort(above, std::greater(), [](const Amount* a) { return a->line->area.y_min; });
             Proof proof{.total = Sum{} + *total};
@@ -599,8 +631,8 @@ private:
                 });
                 (is_tax ? proof.tax : proof.net) = (is_tax ? proof.tax : proof.net) + *above[i];
             }
-            if (rest != 0 ||
-                (proof.tax.parts.empty() ? has_tax() : !is_tax_of(proof.tax.cents, proof.net.cents)))
+            if (rest != 0 || (proof.tax.parts.empty() ? has_tax() && !says_untaxed()
+                                                      : !is_tax_of(proof.tax.cents, proof.net.cents)))
                 continue;
             if (proof.tax.parts.empty())
                 proof.net = {};

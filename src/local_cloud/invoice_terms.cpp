@@ -37,7 +37,7 @@ const Regex& payment()
 {
     static const Regex WORDS(
         R"(zahl(?!ung(?:sart|seingang))|uberweis|begleich|ausgleich|netto|ohne abzug|fallig|abbuch|buchen|)"
-        R"(einzug|einzieh|lastschrift|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
+        R"(einzug|einzieh|lastschrift|\bgeld|splatn|uhrad|zaplat|platb|\bpay|\bdue\b|\bnet\b|\bterms|remit|settle|transfer|gleichen|)"
         R"(debit|collect|anweis|\bkonto\b|\baccount\b|\bucet\b)");
     return WORDS;
 }
@@ -46,6 +46,8 @@ Meaning meaning_of(const std::string& label)
 {
     static const Regex PAID(
         R"((?<!be )\bpaid|bezahlt|gezahlt|beglichen|uhrazen|zaplacen|received|erhalten|eingegangen|\bnext\b|reading)"),
+        DUE_UNTIL( // whatever the sentence told before
+            R"(\b(?:zahlbar|fallig|payable|splatn[aeyo]) (?:bis|bis zum|am|by|on|do|dne)\W*$)"),
         DUE(R"(\bdue\b|fallig|zahlbar|zahlungs(?:ziel|termin|frist)|zahl(?:termin|bar)|zu zahlen|zu begleichen|zahlungseingang|splatn|)"
             R"(uhradi?te?\b|(?:zahlung|zahlen|uberweisen|begleichen|abzug)\W(?:[a-z]+\W+)?(?:bis|spatestens)\W*$|zaplat\w*.* (?:do|nejpozdeji|dne)\W*$|to be paid|settlement|)"
             R"((?:uhrad[aey]|platb[ay]|zaplaceni) do\W*$|termin (?:uhrady|platby)|\bsplat\b|(?:datum|den) spl\b|inkas\w* dne|inkasovan|)"
@@ -61,7 +63,7 @@ Meaning meaning_of(const std::string& label)
             R"((?:erbracht |erfolgt |ausgefuhrt |durchgefuhrt )?(?:am|vom)?\W*$)"),
         PAYMENT(R"(^\W*(?:payment date|date of payment|zahl(?:ungs)?datum|datum (?:platby|uhrady))\W*$)"),
         ISSUE(
-            R"(^\W*date\W+(?:(?:and|&) )?tax ?point|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
+            R"(^\W*date\W+(?:(?:and|&) )?tax ?point|^\W*(?:nummer|nr|number|no|cislo)\W+(?:(?:und|and|a) )?(?:datum|date)\b|(?:rechnungs?|beleg|faktura|fakturen|fakturierungs|ausstellungs?|ausfertigungs|ausgabe|erstell(?:ungs?)?|abrechnungs|gutschrifts?|)"
             R"(dokument(?:en)?|bescheid|brief|schreibens?|\b(?:re|rg|rech|rechn)\W?)\W?datum|)"
             R"((?:datum|tag) (?:der|des) (?:rechnung|beleg|ausstell|erstell|fakt|bescheid)|)"
             R"(ausgestellt|fakturiert|\b(?:rechnungs(?:stell|leg)|ausstell)ung\W*(?:am|vom)?\W*$|rechnung erstellt|belegtag|rechnungstag|)"
@@ -82,8 +84,10 @@ Meaning meaning_of(const std::string& label)
         LATER(
             R"(erstmals|\bnext\b|ab dem|kunftig|neue[rn]? (?:abschlag|rate)|dalsi zaloh|pristi|nova zaloha|zaloha od)"),
         ALONE(
-            R"(^\W*(?:datum|date|dated|dne|den|erstellt(?: am)?|created(?: on)?)(?:\W*\(.*\)|\W*dat(?:um|e))?\W*$)");
+            R"(^\W*(?:datum|date|dated|dne|den|erstellt(?: am)?|created(?: on)?|druckdatum|gedruckt(?: am)?|print(?:ed)?(?: date| on)?|vytisteno)(?:\W*\(.*\)|\W*dat(?:um|e))?\W*$)");
     auto has = [&](const Regex& pattern) { return pattern.find(label).has_value(); };
+    if (has(DUE_UNTIL) && !has(LATER))
+        return {Role::due, NAMED_DATE};
     if (has(PAID) || has(LATER))
         return {Role::none, NAMED_DATE};
     if (has(ISSUE))
@@ -244,13 +248,16 @@ private:
             DONE(
                 R"(^[^.]*\b(?:berechnen (?:wir|ich)|durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert)e[nr]?\b)"),
             DONE_ON(
-                R"((?:carried out|performed|completed|delivered|supplied|provided|durchgefuhrt|erbracht|ausgefuhrt|)"
+                R"((?:(?:lieferung|leistung|montage|ausfuhrung|arbeiten)(?: (?:und|u\.) [a-z]+)?|carried out|performed|completed|delivered|supplied|provided|durchgefuhrt|erbracht|ausgefuhrt|)"
                 R"(provedene|dodane)\W+(?:on|am|dne|dna)\W*$)"),
             NEXT_TEXT(R"(^\s*[/|;\u2013\u00b7-])"),
             DISCOUNT(R"(^(?:[^.,;]|[.,]\d|abzg?l?\.)*(?:\bskonto|discount|slev|zlav|%))"),
             DISCOUNT_UNTIL(
                 R"((?:\bskonto|discount|slev|zlav|%|bei zahlung|if paid|when paid|pri (?:uhrade|platbe))[^,;]*$)"),
             FROM(R"(^\W*(?:vom|zo dna|ze dne)\W*$)"),
+            OTHER_INVOICES(
+                R"(^\W*(?:(?:outstanding|previous|prior|unpaid|open|past due) (?:invoices|balances|items|statements)|)"
+                R"(offene (?:posten|rechnungen)|(?:fruhere|bisherige) rechnungen|neuhrazene|predchozi))"),
             TIME(R"(^\s*\d\d?:\d\d\b)"), // of a till
             NEXT_DATE(R"(\d\d?[./]\s?\d)");
         const std::string rest =
@@ -284,6 +291,9 @@ private:
         if (has_letters(before))
             return is_from ? Meaning{Role::issue, before.find(':') == before.npos ? LONE_DATE : DATE_ALONE}
                            : Meaning{};
+        for (const InvoiceLine* title = head; title; title = lines_.left_of(*title))
+            if (OTHER_INVOICES.find(plain(title->text())))
+                return {Role::none, NAMED_DATE};
         if (head && !has_digits(head->text()) && !lines_.is_head_of_column(*head)) {
             if (Meaning above = meaning_of(plain(head->text()));
                 above.sureness >= 0 && above.sureness != PLACE_AND_DATE)
@@ -296,8 +306,10 @@ private:
         const InvoiceLine* right = lines_.right_of(line);
         const bool follows_text = left && has_letters(left->text()) &&
                                   line.area.x_min - left->area.x_max < OTHER_SIDE * line.area.height();
+        const bool is_left_alone = // "3 May 2026" on the left, "Project: 4711" on the right
+            !left && right && right->area.x_min - line.area.x_max > OTHER_SIDE * line.area.height();
         const bool is_alone = line.page == 0 && !has_letters(after) && (!follows_text || is_in_head(line)) &&
-                              (!right || !has_letters(right->text()) || TIME.find(after));
+                              (!right || !has_letters(right->text()) || is_left_alone || TIME.find(after));
         return is_alone ? Meaning{Role::issue, LONE_DATE} : Meaning{};
     }
 

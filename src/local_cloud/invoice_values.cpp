@@ -103,7 +103,7 @@ std::optional<std::string> number_in(const std::string& text)
         DATE(R"(^(?:\d{1,2}[./]\d{1,2}[./]\d{2,4}|\d{4}-\d\d-\d\d|\d\d?(?:st|nd|rd|th))$)");
     std::string number;
     bool has_number = false;
-    static const Regex APART(R"((?<=\d) / (?=\d{2,4}\b))"); // "31 / 2026"
+    static const Regex APART(R"((?<=\d) / (?=\d{2,4}\b(?!\.\d)))"); // "31 / 2026"
     std::string rest = replace_all(text.substr(START.find(text)->size()), "\u2013", "-");
     if (const auto blank = APART.find(rest))
         rest.replace(blank->start, blank->size(), "/");
@@ -147,7 +147,10 @@ std::optional<std::string> european_tax_number_in(const std::string& text)
     static const Regex SWISS(R"(\bCHE[- ]?(\d{3})[. ]?(\d{3})[. ]?(\d{3})(?!\d))");
     if (auto match = SWISS.search(text))
         return fmt::format("CHE-{}.{}.{}", *match->group(1), *match->group(2), *match->group(3));
+    static const Regex BRITISH(R"((?i)\bVAT reg\w*\D{0,16}(\d{3} ?\d{4} ?\d\d)(?![\d.,]))"); // in a sentence
     auto number = group_1(NUMBER, text);
+    if (!number)
+        number = group_1(BRITISH, text);
     return number ? std::optional(replace_all(*number, " ", "")) : std::nullopt;
 }
 
@@ -216,7 +219,7 @@ std::string currency_in(const std::string& text)
                  {R"(\bEURO?\b|(?<![^\W\d])€)", "EUR"},
                  {R"(\bUSD\b|\bUS\$|(?<!\w)\$(?=\s?[-\d])|(?<=\d)\s?\$|^\W*\$\W*$|\(\$\))", "USD"},
                  {R"(\bGBP\b|£)", "GBP"},
-                 {R"(\bCAD\b|\bCA\$|\bC\$)", "CAD"},
+                 {R"(\bCAD\b(?![ /-]?[a-z])|\bCA\$|\bC\$)", "CAD"},
                  {R"(\bCHF\b)", "CHF"},
                  {R"(\bPLN\b|\bzł)", "PLN"}})
             signs.emplace_back(Regex("(?i)" + sign), code);

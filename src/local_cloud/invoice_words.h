@@ -43,7 +43,7 @@ inline const Labels DOCUMENT_NUMBER = combined(
     CZECH_NUMBERS, " ", {"dokladu", "dokl"},
     {"ev cislo", "ev c", "identifikator dokladu", "kassenzeichen", "buchungszeichen"})));
 // Whose number follows at once: "Beleg 4711".
-inline const Labels DOCUMENT_TITLE{"beleg", "bon", "quittung", "doklad", "receipt", "bill"};
+inline const Labels DOCUMENT_TITLE{"beleg", "vorschreibung", "bon", "quittung", "doklad", "receipt", "bill"};
 inline const Labels INVOICE_TITLE{
     "danovy doklad", "doklad o prodeji danovy doklad",     "honorarnote", "kostennote", "gebuhrennote", "credit memo", "faktura danovy doklad", "tax invoice", "credit invoice",
     "credit note", "gutschrift", "gutschriftsanzeige", "gutschriftanzeige", "rechnungskorrektur", "credit advice",
@@ -89,7 +89,7 @@ inline const Labels TOTAL_TAX{
     "mehrwertsteuer", "umsatzsteuer", "sales tax", "vat", "dph"};
 
 inline const Labels VENDOR{
-    "supplier", "vendor", "seller", "bill from", "invoice from", "issued by", "dodavatel", "prodavajici", "predavajuci",
+    "supplier", "vendor", "seller", "issuer", "provider", "service provider", "contractor", "anbieter", "rechnungsaussteller", "aussteller", "rechnungsteller", "fakturuje", "bill from", "invoice from", "issued by", "dodavatel", "prodavajici", "predavajuci",
     "zhotovitel", "poskytovatel", "lieferant", "verkaufer", "rechnungssteller", "leistungserbringer", "auftragnehmer",
     "absender", "vermieter", "sold by", "remit to", "remit payment to", "konto zahlbar an", "zahlbar an", "payable to",
     "account payable to", "ode mne", "from", "von", "account holder", "account name", "kontoinhaber", "zahlungsempfanger", "prijemce platby", "beneficiary", "begunstigter", "empfangerin name firma", "empfanger name firma",
@@ -114,7 +114,7 @@ inline const Labels TAX_NUMBER{
     "vat registration", "vat reg", "tax id", "tax identifier", "fed tax id", "federal tax id", "ein", "tin", "tax number", "tax no",
     "ust idnr", "ust id nr", "ust id no", "ust id", "ustid", "umsatzsteuer id", "umsatzsteuer identifikationsnummer", "uid nr", "uid nummer",
     "uid", "mwst nr", "mwst nummer", "btw nr", "btw nummer", "btw ust nr", "cvr", "cvr nr", "cvr vat",
-    "steuernummer", "steuer nr", "st nr"};
+    "steuernummer", "steuernr", "steuer nr", "st nr"};
 // How the columns of items are called. A "Total" among them is no total of the invoice.
 inline const Labels ITEM_COLUMN{
     "description", "item", "quantity", "qty", "price", "unit price", "popis", "polozka", "mnozstvi", "mnozstvo", "mnoz", "cena", "hours", "rate", "services", "leistung", "leistungen", "ansatz", "gegenstand",
