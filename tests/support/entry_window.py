@@ -1,5 +1,6 @@
 """A window with a field, where an Enter does what was typed: "add" takes it into a list, "close" closes the window, "page"
 shows another page with a field at the same place, and anything else does nothing. Ctrl+A is a command of its own.
+A backspace deletes letters, but nothing that is marked.
 
 It writes what happens into the file that the argument names.
 """
@@ -35,9 +36,15 @@ def main():
         print("all", file=log)
         return "break"
 
+    def delete(_):
+        if field.selection_present():
+            field.selection_clear()
+            return "break"
+
     field.bind("<Return>", enter)
     field.bind("<Control-a>", take_all)
     field.bind("<Control-slash>", take_all)
+    field.bind("<BackSpace>", delete)
     window.update()
     window.focus_force()  # nobody else gives it the keys
     window.after(100, lambda: print("ready", file=log))

@@ -1,4 +1,5 @@
 """A window with a field, one that is disabled, one that is read-only, and a text area, below each other.
+Beside them stands the head of a table, which a click changes without the focus.
 
 Whenever one changes, it writes what all of them hold into the file that the argument names.
 """
@@ -18,6 +19,10 @@ def main():
     area = tkinter.Text(window)
     area.insert("1.0", "one\ntwo")
     area.place(x=10, y=130, width=300, height=100)
+
+    head = ttk.Label(window, text="Title")
+    head.place(x=330, y=10)
+    head.bind("<Button>", lambda _: head.configure(text="Title v"))
 
     def tell(last=None):
         held = "|".join([text.get() for text in texts] + [area.get("1.0", "end-1c").replace("\n", "/")])

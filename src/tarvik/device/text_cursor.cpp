@@ -19,6 +19,7 @@ constexpr int CURSOR_WIDTH = 4;                         // pixels, at most
 constexpr int CURSOR_HEIGHT = 10;                       // pixels, at least
 constexpr int WIDTH_OF_WORDS = 60;                      // pixels beside a cursor that belong to its line
 constexpr double BLINK = 1.3;                           // seconds, more than a text cursor stays as it is
+constexpr double SHORT_BLINK = 0.9;                     // the same for nearly all
 constexpr double SOON = 0.1;                            // seconds in which most show a new cursor
 constexpr double SHORT_PAUSE = 0.01, LONG_PAUSE = 0.05; // seconds
 
@@ -31,9 +32,13 @@ cv::Rect around(const BoundBox& element, const cv::Size& screen)
            cv::Rect({}, screen);
 }
 
-bool is_cursor(const cv::Size& size)
+// Some have a short line at each end.
+bool is_cursor(const cv::Size& size, int pixels)
 {
-    return size.width <= CURSOR_WIDTH && size.height >= CURSOR_HEIGHT;
+    constexpr int WIDTH_OF_ENDS = 7;
+    return size.height >= CURSOR_HEIGHT &&
+           (size.width <= CURSOR_WIDTH ||
+            (size.width <= WIDTH_OF_ENDS && pixels <= size.height + 2 * size.width));
 }
 
 // What has changed between two pictures of a field.
@@ -58,7 +63,7 @@ struct Change
             const bool is_edge =
                 place.height >= changed.rows || place.height <= 2 || pixels < place.area() / 2; // of a frame
             const bool is_full = pixels > 0.8 * place.area();
-            if (is_cursor(place.size()) && place.height < changed.rows)
+            if (is_cursor(place.size(), pixels) && place.height < changed.rows)
                 cursors.push_back(place);
             else if (is_full && place.height >= CURSOR_HEIGHT &&
                      place.height <= changed.rows - 2 * MARGIN - CURSOR_WIDTH)
@@ -120,6 +125,49 @@ std::optional<cv::Rect> blinking_cursor(const Screen& before, const Screen& now)
     return change.is_cursor_alone() ? std::optional(change.cursors.front()) : std::nullopt;
 }
 
+// Whether it has blinked there before the click, too: what gets the focus mostly looks different around it.
+// The field of a clicked label may lie below that.
+bool was_there(const cv::Rect& cursor, const ClickForText& click, const Screen& now)
+{
+    constexpr int FAR_BELOW = 60; // pixels
+    const BoundBox& label = click.element;
+    if (cursor.x >= label.x_min - 3 * MARGIN && cursor.x <= label.x_max && cursor.y >= label.y_min &&
+        cursor.y <= label.y_max + FAR_BELOW)
+        return false;
+    const cv::Rect place = cv::Rect(cursor.x - WIDTH_OF_WORDS, cursor.y - 2 * MARGIN, 2 * WIDTH_OF_WORDS,
+                                    cursor.height + 4 * MARGIN) &
+                           cv::Rect({}, now.image().size());
+    const cv::Mat changed = differing_pixels(click.before.image()(place), now.image()(place));
+    return cv::countNonZero(changed) == cv::countNonZero(changed(cursor - place.tl()));
+}
+
+// Neither a text cursor nor the frame of the focus.
+bool is_text(const cv::Mat& changed, const cv::Rect& part)
+{
+    constexpr int LEAST_WIDTH = 30, FRAME_WIDTH = 4; // pixels
+    const cv::Rect inside(part.x + FRAME_WIDTH, part.y + FRAME_WIDTH, part.width - 2 * FRAME_WIDTH,
+                          part.height - 2 * FRAME_WIDTH);
+    const bool is_frame =
+        part.width >= LEAST_WIDTH && inside.height > 0 && cv::countNonZero(changed(inside)) == 0;
+    return !is_frame && !is_cursor(part.size(), cv::countNonZero(changed(part)));
+}
+
+// Without its frame and the arrows that many have at the end.
+Area inside_of(const BoundBox& field)
+{
+    constexpr int WIDTH_OF_ARROWS = 30; // pixels
+    const int behind = field.width() > 2 * WIDTH_OF_ARROWS ? WIDTH_OF_ARROWS : MARGIN;
+    return {field.x_min + MARGIN, field.y_min + MARGIN, field.x_max - behind, field.y_max - MARGIN};
+}
+
+// A cursor that has stood among letters may have left several parts, all of them narrow.
+bool holds_text(const cv::Mat& changed)
+{
+    return std::ranges::any_of(connected_parts(changed), [&](const cv::Rect& part) {
+        return part.width > CURSOR_WIDTH && is_text(changed, part);
+    });
+}
+
 }
 
 bool is_text_field(const BoundBox& element)
@@ -136,10 +184,10 @@ void wait_for_text_cursor(const ClickForText& click)
     const bool is_known = is_text_field(click.element);
     const double start = monotonic_time();
     double rest = start;
-    bool has_changed = false;
+    bool has_changed = false, has_reacted = false;
     std::optional<cv::Rect> elsewhere;
     Screen last;
-    while (monotonic_time() < rest + BLINK) {
+    while (monotonic_time() < rest + (has_reacted ? SHORT_BLINK : BLINK)) {
         const Screen now = click.look();
         if (now.image().size() != click.before.image().size())
             return;
@@ -150,13 +198,15 @@ void wait_for_text_cursor(const ClickForText& click)
             (!is_soon && (has_cursor(field) || click.takes_keys())))
             return;
         has_changed = change.has_others;
-        if (change.has_any && !is_known) // such as the frame of a table's cell
-            return;
+        has_reacted = change.has_any && !is_known; // such as the cell of a table, or its head
         if (!last.empty() && last.image().data != now.image().data) {
             if (Change(last.image()(place), field).is_cursor_alone())
                 return;
-            if (auto cursor = blinking_cursor(last, now))
+            if (auto cursor = blinking_cursor(last, now)) {
                 elsewhere = cursor;
+                if (has_reacted && !was_there(*cursor, click, now))
+                    return;
+            }
         }
         last = now;
         if (!is_soon && click.is_busy())
@@ -201,6 +251,32 @@ bool has_more_than_frame(const Screen& before, const Screen& now)
     const bool is_frame =
         all.width >= LEAST_WIDTH && inside.height > 0 && cv::countNonZero(changed(inside)) == 0;
     return !all.empty() && !is_frame;
+}
+
+bool has_new_text(const Screen& before, const Screen& now)
+{
+    if (now.image().size() != before.image().size())
+        return true;
+    const cv::Mat changed = differing_pixels(before.image(), now.image());
+    // Behind a narrow letter the cursor has moved, too.
+    const std::vector<cv::Rect> parts = connected_parts(changed);
+    return parts.size() > 1 || (parts.size() == 1 && is_text(changed, parts.front()));
+}
+
+bool has_other_text(const Screen& before, const Screen& now, const BoundBox& field)
+{
+    return now.image().size() != before.image().size() ||
+           holds_text(crop_image(differing_pixels(before.image(), now.image()), inside_of(field)));
+}
+
+bool holds_text(const Screen& screen, const BoundBox& field)
+{
+    const cv::Mat inside = crop_image(screen.image(), inside_of(field));
+    if (inside.empty())
+        return false;
+    const auto [blue, green, red] = get_dominant_color(inside).bgr();
+    return holds_text(
+        differing_pixels(cv::Mat(inside.size(), inside.type(), cv::Scalar(blue, green, red)), inside));
 }
 
 bool has_blinking_cursor(const std::function<Screen()>& look)

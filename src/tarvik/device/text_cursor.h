@@ -34,6 +34,15 @@ bool has_changed_cursor(const Screen& before, const Screen& now);
 // Whether anything has changed but a frame, as the first key may draw it around what has the focus.
 bool has_more_than_frame(const Screen& before, const Screen& now);
 
+// Whether more has changed between the pictures than a text cursor that blinks or the frame of the focus.
+bool has_new_text(const Screen& before, const Screen& now);
+
+// The same in a field, where the text cursor may have moved.
+bool has_other_text(const Screen& before, const Screen& now, const BoundBox& field);
+
+// Whether anything is to be read in a field, its hint included.
+bool holds_text(const Screen& screen, const BoundBox& field);
+
 // Whether the text of a field is marked now, and was not before.
 bool has_marked_text(const Screen& before, const Screen& now, const BoundBox& field);
 

@@ -303,6 +303,19 @@ TEST_F(DesktopDeviceTest, TypesOnlyWhereTheClickBringsTheTextCursor)
     device->clear_element(field(130, 100));
     device->type_text({}, "all new", false);
     EXPECT_TRUE(form.gets("Bobx|shut|fixed|all new"));
+    BoundBox head(730, 10, 760, 28, TEXT_ELEMENT);
+    head.text = "Title";
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text(head, "a", false); }),
+                HasSubstr("brought no text cursor into 'Title'"));
+}
+
+TEST_F(DesktopDeviceTest, TellsThatATextShowsNowhere)
+{
+    DesktopWindow form("fields_window.py");
+    start();
+    device->click(BoundBox(410, 90, 710, 114), 0, 0, false); // read-only, and takes the focus
+    EXPECT_THAT(message_of<RuntimeError>([&] { device->type_text({}, "31.12.2026", false); }),
+                HasSubstr("The text shows nowhere"));
 }
 
 // Where the program takes one entry after the other, closes its window, shows another page, or does nothing.

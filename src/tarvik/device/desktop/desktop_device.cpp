@@ -28,6 +28,7 @@ constexpr double PATIENCE_WITH_FOCUS = 5;  // seconds for a program to show its 
 constexpr double PATIENCE_WITH_DIALOG = 1; // seconds for it to close one
 constexpr double PATIENCE_WITH_MENU = 3;   // seconds for it to close one when asked to
 constexpr double TIME_TO_MARK = 0.5;       // seconds for a program to show what is marked
+constexpr double TIME_TO_CLEAR = 0.3;      // seconds for it to show what was deleted
 constexpr double TIME_TO_CLOSE = 0.3;      // seconds in which a menu goes that has done its work
 constexpr double TIME_TO_PRESS = 0.35;     // seconds for which an Enter may hold a button down
 
@@ -44,6 +45,10 @@ constexpr const char* WITHOUT_TEXT =
     "What has the focus takes no text: it has taken nothing from the clipboard, and the keys have changed "
     "nothing on the screen. Click into the field first. Where typed text never shows, give "
     "per_char_sleep_time.";
+
+constexpr const char* WITHOUT_EFFECT =
+    "The text shows nowhere on the screen. What has the focus may be read-only, or take no such text. Click "
+    "into the field first. Where typed text never shows, give per_char_sleep_time.";
 
 const bool REGISTERED = register_device(
     DeviceConstants::DESKTOP, [](const std::string& robot_id, const DeviceSpecs& specs, const RunFolder&) {
@@ -320,15 +325,33 @@ void DesktopDevice::clear_element(const std::optional<BoundBox>& element)
         click_into(*element, *element);
     wait_for_focus();
     const bool is_in_field = (clicked_ && is_text_field(*clicked_)) || has_text_cursor();
-    const Screen before = is_in_field ? Screen() : get_screen();
-    const TextPlace place = text_place();
+    TextPlace place = text_place();
+    const Screen before = is_in_field && !place.line ? Screen() : get_screen();
     if (place.line)
         mark_line();
     else
         hot_key({BaseKey::LEFT_CONTROL, platform().marks_all_by_slash() ? BaseKey::SLASH : BaseKey::KEY_A});
     if (is_in_field || has_marked_line(before))
         press_key(BaseKey::BACKSPACE);
+    if (place.line)
+        mark_rest(*place.line, before);
+    place.is_cleared = true;
     place_ = place;
+}
+
+// Some programs keep the key for themselves that deletes what is marked. What is typed next replaces it.
+void DesktopDevice::mark_rest(const BoundBox& line, const Screen& before)
+{
+    if (!holds_text(before, line))
+        return;
+    Screen now = get_screen();
+    for (const double end = monotonic_time() + TIME_TO_CLEAR; monotonic_time() < end; now = get_screen()) {
+        if (!holds_text(now, line))
+            return;
+        tarvik_sleep(SHORT_PAUSE);
+    }
+    if (!has_other_text(before, now, line))
+        mark_line();
 }
 
 // Marked text hides the cursor, and some stop to blink after a while, until there is a key. An arrow does no
@@ -370,6 +393,7 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
         click_into(*element, *element);
     const std::optional<BoundBox> clicked = std::exchange(clicked_, {});
     const bool is_behind_paste = std::exchange(place_.is_behind_paste, false);
+    const bool is_cleared = std::exchange(place_.is_cleared, false);
     place_.is_pasted = false;
     if (text.empty())
         return;
@@ -379,6 +403,11 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (focus_without_paste_ == platform().focus())
         return type_visibly(text);
 
+    // Actions look into a named field themselves. A single sign may look like a text cursor.
+    const bool has_to_show = !secret && !is_cleared && !(clicked && is_text_field(*clicked)) &&
+                             text.find_first_not_of(' ') != text.npos && text.size() > 1;
+    const Screen before = has_to_show ? get_screen() : Screen();
+    const double typed = monotonic_time();
     const std::string former = secret ? clipboard_text_or_nothing(platform()) : "";
     bool is_taken = false;
     try {
@@ -391,6 +420,8 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     if (secret)
         platform().set_clipboard_text(former, false);
     place_.is_pasted = is_taken;
+    if (is_taken && has_to_show && !shows_text(before, typed))
+        throw RuntimeError(WITHOUT_EFFECT);
     if (is_taken)
         return;
     platform().withhold_clipboard_text(); // a program that hangs would still paste it, beside the keys
@@ -406,6 +437,15 @@ void DesktopDevice::type_text(const std::optional<BoundBox>& element, const std:
     logger().info("What has the focus takes no text from the clipboard, so it gets the text key by key");
     focus_without_paste_ = platform().focus();
     type_visibly(text);
+}
+
+bool DesktopDevice::shows_text(const Screen& before, double typed)
+{
+    for (const double end = monotonic_time() + PATIENCE_WITH_KEYS; !has_new_text(before, get_screen());
+         tarvik_sleep(SHORT_PAUSE))
+        if (monotonic_time() > end && platform().program_state(typed) != ProgramState::busy)
+            return false;
+    return true;
 }
 
 bool DesktopDevice::paste(const std::string& text, bool secret)

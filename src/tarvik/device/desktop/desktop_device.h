@@ -57,6 +57,7 @@ private:
         std::optional<BoundBox> line;                 // a field of one line
         std::optional<std::uint32_t> focus_with_keys; // which has shown what was typed there
         std::optional<std::uint32_t> steady_window;   // which was there behind a line break
+        bool is_cleared = false;                      // so that it may look as before with its new text
         bool is_pasted = false;                       // what was typed last
         bool is_behind_paste = false;                 // and behind its line break
     };
@@ -73,6 +74,8 @@ private:
     void type(const std::string& text);
     bool has_text_cursor();                     // RuntimeError where a table has the focus
     bool has_marked_line(const Screen& before); // RuntimeError where more is marked
+    void mark_rest(const BoundBox& line, const Screen& before);
+    bool shows_text(const Screen& before, double typed);
     void type_visibly(const std::string& text); // RuntimeError when nothing comes of it
     void type_and_look(const std::string& text);
 
