@@ -170,6 +170,14 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
               "onmousedown='after(this); nextSibling.remove(); y.className = \"on\"' "
               "onclick='y.className = \"on\"'>Toys</div>",
               false, false, "disabled"},
+             {"<ul><li role=menuitem><a aria-disabled=true style='pointer-events:none' id=x>Reply</a></ul>",
+              false, false, "disabled"},
+             {"<button onclick='0'><a style='pointer-events:none' id=x>Reply</a></button>", false, true},
+             {"<i role=menuitem id=y>Copy</i><b role=menuitem aria-disabled=true id=x "
+              "onmousedown='y.append(document.createElement(\"span\"))'>Paste</b>",
+              false, false, "disabled"},
+             {"<div onclick='after(this)'><input disabled id=x style='pointer-events:none'></div>", false,
+              true, "disabled"},
          }) {
         SCOPED_TRACE(control);
         show(std::string("<body style='margin:40px'><script>const after = one => "

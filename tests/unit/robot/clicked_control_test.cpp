@@ -114,6 +114,60 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     EXPECT_NO_THROW(robot->click({.elements = {Button("Delete")}})) << "a dialog";
 }
 
+// In lists, fields and menus that tell nothing of themselves, whatever it was searched as.
+TEST(ClickedControl, IsAnythingGreyThatShowsNothingAtAll)
+{
+    const Scene scene = Scene()
+                            .text(100, 50, "Equity")
+                            .element(TarvikCoreElementLabels::INPUT_ELEMENT, 100, 90)
+                            .text(110, 96, "Net 30")
+                            .text(40, 300, "Customer");
+    const BoundBox found(100, 50, 150, 66, TarvikCoreElementLabels::TEXT_ELEMENT);
+    const auto greyed = [&](const cv::Scalar& veil) {
+        cv::Mat picture = scene.screen().image().clone(), part = picture(cv::Rect(60, 40, 300, 100));
+        part = part * 0.3 + veil;
+        return picture;
+    };
+    const cv::Mat grey = greyed({175, 175, 175}), selected = greyed({160, 90, 30});
+    const auto with_cursor = [&](int x, int y) {
+        cv::Mat picture = grey.clone();
+        picture(cv::Rect(x, y, 1, 16)).setTo(cv::Scalar(0, 0, 0));
+        return picture;
+    };
+    struct Case
+    {
+        const char* what;
+        SearchTarget target;
+        cv::Mat before, after;
+        bool fails;
+    };
+    for (const auto& [what, target, before, after, fails] : std::vector<Case>{
+             {"entry of a list", Text("Equity"), grey, grey, true},
+             {"found before", found, grey, grey, true},
+             {"field", Input(), grey, grey, true},
+             {"a cursor blinks elsewhere", Text("Equity"), grey, with_cursor(500, 300), true},
+             {"plain text", Text("Customer"), grey, grey, false},
+             {"row that is selected already", Text("Equity"), selected, selected, false},
+             {"hint in the field with the focus", Text("Equity"), with_cursor(97, 50), with_cursor(97, 50),
+              false},
+             {"its cursor blinks", Text("Equity"), grey, with_cursor(97, 50), false},
+             {"another text follows", Text("Equity"), grey, with_mark(scene, {500, 300, 12, 12}), false},
+         }) {
+        SCOPED_TRACE(what);
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(before))};
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "click")
+                robot.device().screens = {Screen(after)};
+        };
+        const auto click = [&] { robot->click({.elements = {target}}); };
+        if (fails)
+            EXPECT_THAT(message_of<RuntimeError>(click), HasSubstr("has changed nothing"));
+        else
+            EXPECT_NO_THROW(click());
+    }
+}
+
 TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
 {
     const Scene scene = Scene().text(100, 50, "Reconnect").text(100, 80, "Search").text(40, 300, "Customer");

@@ -54,11 +54,16 @@ constexpr const char* LOOK = R"(
     // The mouse passes through some disabled buttons, and through all that is inert.
     const isPassed = one => !one.contains(hit) && (getComputedStyle(one).pointerEvents == 'none' ||
                                                    Boolean(closest(one, '[inert]')));
-    const buttonAt = () => closest(hit, BUTTON) ?? [...hit.querySelectorAll(`${BUTTON}, [inert]`)].find(one => {
-        const box = one.getBoundingClientRect();
-        return box.left <= left && left < box.right && box.top <= top && top < box.bottom && box.height < 80 &&
-               isPassed(one);
-    }) ?? [closest(hit, 'li')].find(isMarked);
+    const buttonAt = () => {
+        const around = closest(hit, BUTTON), inside = [...hit.querySelectorAll(`${BUTTON}, [inert]`)].find(one => {
+            const box = one.getBoundingClientRect();
+            return box.left <= left && left < box.right && box.top <= top && top < box.bottom &&
+                   box.height < 80 && isPassed(one);
+        });
+        // The entry of a menu or toolbar may hold the button that does its work.
+        return (around && inside && !isDisabled(inside) ? around : inside ?? around) ??
+               [closest(hit, 'li')].find(isMarked);
+    };
     // Unless what lies behind it takes the click in its place.
     const isOff = one => isDisabled(one) || (isPassed(one) && getComputedStyle(hit).cursor != 'pointer' &&
                                              !closest(hit, 'label'));
@@ -79,10 +84,13 @@ constexpr const char* LOOK = R"(
         return state;
     };
     const own = found ?? hit, before = stateOf(known.is_switch ? found : null), end = new AbortController();
-    const former = document.activeElement, isNative = own.matches(':disabled');
+    const former = document.activeElement, isNative = own.matches(':disabled') && !(own.matches(FIELD) && isPassed(own));
     let isClicked = false, isPassedOn = false, hasChanged = false, hasAnswered = false, hasAsked = false;
     let isOtherMarked = false; // which the mere focus does to the entries of a menu
     const isElement = node => node.nodeType == 1 && !node.matches('style, script, link');
+    // As the waves that some libraries draw on the button with the focus.
+    const isDecoration = (node, target) => isElement(node) && !node.textContent.trim() &&
+        !node.querySelector('*:not(span, div, i)') && node.matches('span, div, i') && Boolean(closest(target, BUTTON));
     // Not what tells of the row that is selected now, or why nothing is done.
     const isQuestion = one => isElement(one) && !one.matches('[role=alert], [role=status]') &&
                               (one.matches(`${DIALOG}, ${BUTTON}`) || Boolean(one.querySelector(BUTTON)));
@@ -96,7 +104,8 @@ constexpr const char* LOOK = R"(
             const isOwn = own.contains(target) || target.contains(own);
             hasChanged ||= isOwn;
             const lasting = [...addedNodes].filter(node => node.isConnected)
-                .concat([...removedNodes].filter(node => !added.has(node)));
+                .concat([...removedNodes].filter(node => !added.has(node)))
+                .filter(node => !known.is_disabled || !isDecoration(node, target));
             addedNodes.forEach(node => added.add(node));
             const isOtherChanged = type == 'attributes' && !isOwn && !target.contains(former);
             isOtherMarked ||= isOtherChanged && attributeName == 'class';

@@ -27,6 +27,7 @@ constexpr int DIALOG_WIDTH = 150, DIALOG_HEIGHT = 60; // anything as large that 
 constexpr int WHITE = 255;
 constexpr double GREYED_OUT = 0.6; // of the contrast that other texts have
 constexpr double SAME_SHAPE = 0.8; // correlation
+constexpr int CURSOR = 6;          // pixels that the text cursor takes, or keeps from the text
 
 cv::Rect rect_of(const Area& area, const Screen& screen)
 {
@@ -70,6 +71,23 @@ int contrast(const cv::Mat& text)
     double most = 0;
     cv::minMaxLoc(cv::abs(depth - median(depth)), nullptr, &most);
     return static_cast<int>(most);
+}
+
+// Links and texts of rows that are selected have a colour, which may be as pale as what is greyed out.
+bool is_coloured(const cv::Mat& text)
+{
+    constexpr double TINTED = 24, COLOURED = 48; // levels; the edges of letters may have all colours
+    const auto tint = [](const cv::Scalar& colour) {
+        const auto [least, most] = std::minmax({colour[0], colour[1], colour[2]});
+        return most - least;
+    };
+    const cv::Scalar background = usual_colour(text);
+    cv::Mat depth;
+    cv::absdiff(text, background, depth);
+    cv::transform(depth, depth, cv::Matx13f(1 / 3.0F, 1 / 3.0F, 1 / 3.0F));
+    double most = 0;
+    cv::minMaxLoc(depth, nullptr, &most);
+    return tint(background) > TINTED || tint(cv::mean(text, depth > most / 2)) > COLOURED;
 }
 
 cv::Mat change_between(const cv::Mat& before, const cv::Mat& after)
@@ -143,6 +161,13 @@ bool has_new_dialog(const cv::Mat& changes)
     });
 }
 
+// All but the blinking of a text cursor.
+bool has_new_shape(const cv::Mat& changes)
+{
+    return std::ranges::any_of(connected_parts(changes),
+                               [](const cv::Rect& part) { return part.width > CURSOR; });
+}
+
 // The kind of element that a click was meant for.
 UIElementType wanted_kind(const SearchTarget& target, const BoundBox& found)
 {
@@ -155,6 +180,12 @@ UIElementType wanted_kind(const SearchTarget& target, const BoundBox& found)
         return wanted_kind(custom->object_to_find, found);
     if (auto* any = dynamic_cast<const Or*>(object); any && found.or_index >= 0)
         return wanted_kind(any->objects.at(static_cast<std::size_t>(found.or_index)), found);
+    if (!object && found.label == TarvikCoreElementLabels::TEXT_ELEMENT) // found before
+        return UIElementType::TEXT_ELEMENT;
+    if (!object && found.label == TarvikCoreElementLabels::BUTTON_ELEMENT)
+        return UIElementType::BUTTON_ELEMENT;
+    if (!object && found.label == TarvikCoreElementLabels::INPUT_ELEMENT)
+        return UIElementType::INPUT_ELEMENT;
     return UIElementType::PREDICT_ELEMENT;
 }
 
@@ -174,7 +205,8 @@ std::vector<BoundBox> ClickedControl::texts() const
 
 void ClickedControl::bring_to_front()
 {
-    const bool may_be_grey = kind_ == UIElementType::BUTTON_ELEMENT && is_pale();
+    const bool may_be_grey =
+        (kind_ == UIElementType::BUTTON_ELEMENT || kind_ == UIElementType::INPUT_ELEMENT) && is_pale();
     if ((!wants_switch_ && !may_be_grey) || !services_.device_service()->bring_to_front(box_))
         return;
     const auto image_collector = services_.image_collector_service();
@@ -185,16 +217,27 @@ void ClickedControl::bring_to_front()
 
 void ClickedControl::look()
 {
-    if (!wants_switch_ && kind_ != UIElementType::BUTTON_ELEMENT && kind_ != UIElementType::TEXT_ELEMENT)
+    page_ = services_.device_service()->control_at(box_, wants_switch_);
+    const bool shows_whether_enabled = kind_ == UIElementType::BUTTON_ELEMENT ||
+                                       kind_ == UIElementType::TEXT_ELEMENT ||
+                                       kind_ == UIElementType::INPUT_ELEMENT;
+    if (!wants_switch_ && !shows_whether_enabled)
         return;
     windows_ = services_.device_service()->count_windows();
     tooltips_ = services_.device_service()->get_tooltips();
-    page_ = services_.device_service()->control_at(box_, wants_switch_);
-    is_grey_entry_ = !page_ && kind_ == UIElementType::TEXT_ELEMENT && is_greyed_out() && lies_in_menu();
+    is_grey_ = !page_ && !wants_switch_ && is_greyed_out();
+    is_grey_entry_ = is_grey_ && kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu();
     if (is_grey_entry_ && !is_marked_by_pointer()) { // a click may close its menu all the same
         close_menu();
         throw RuntimeError(
             fmt::format("{} is greyed out in its menu, so it was not clicked.", target_.text_form()));
+    }
+    if (is_grey_ && !is_grey_entry_ && kind_ != UIElementType::BUTTON_ELEMENT) {
+        place_ = Area(box_.x_min - CURSOR, box_.y_min, box_.x_max + CURSOR, box_.y_max);
+        const cv::Mat around = before_.image()(rect_of(place_, before_));
+        // A hint is as pale, but the text cursor may be before it.
+        is_grey_ = contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around) && !is_marked_by_pointer();
+        before_ = services_.image_collector_service()->get_current_screen(); // without marks of the pointer
     }
     if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
@@ -256,9 +299,7 @@ std::optional<Area> ClickedControl::switch_beside_text() const
 
 void ClickedControl::check() const
 {
-    const bool is_grey_button = !page_ && kind_ == UIElementType::BUTTON_ELEMENT && is_greyed_out();
-    const bool is_doubtful =
-        wants_switch_ || is_grey_entry_ || is_grey_button || (page_ && page_->is_disabled);
+    const bool is_doubtful = wants_switch_ || is_grey_ || (page_ && page_->is_disabled);
     // Where only its text was recognised, what seems to be a mark may be something else.
     const bool is_grey_text =
         wants_switch_ && box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && is_greyed_out();
@@ -312,6 +353,9 @@ bool ClickedControl::shows_reaction() const
     for (const std::vector<Area>& tooltips : {tooltips_, device.get_tooltips()})
         for (const Area& tooltip : tooltips)
             changes(rect_of(tooltip, before_)).setTo(0);
+    const bool has_no_frame = kind_ == UIElementType::TEXT_ELEMENT || kind_ == UIElementType::INPUT_ELEMENT;
+    if (has_no_frame && !is_grey_entry_ && has_new_shape(changes))
+        return true;
     const bool may_be_hovered = wants_switch_ || is_grey_entry_;
     return (!may_be_hovered && cv::countNonZero(changes(place)) > 0) || has_new_dialog(changes);
 }
@@ -333,7 +377,7 @@ bool ClickedControl::lies_in_menu() const
 bool ClickedControl::is_marked_by_pointer() const
 {
     services_.device_service()->move_over(box_, 0, 0);
-    const cv::Rect place = rect_of(box_, before_);
+    const cv::Rect place = rect_of(place_, before_);
     for (const double end = monotonic_time() + PATIENCE_WITH_MARK; monotonic_time() < end;
          tarvik_sleep(PAUSE / 2)) {
         const cv::Mat now = services_.image_collector_service()->get_current_screen().image();
@@ -369,6 +413,9 @@ bool ClickedControl::is_greyed_out() const
     for (const BoundBox& text : texts())
         (text.is_inside(box_) || box_.is_inside(text) ? own : others)
             .push_back(contrast(before_.image()(rect_of(text, before_))));
+    const cv::Mat inside = before_.image()(without_edge(rect_of(box_, before_), 2 * EDGE));
+    if (own.empty() && kind_ == UIElementType::INPUT_ELEMENT && contrast(inside) > CLEAR)
+        own.push_back(contrast(inside)); // the arrow of an empty drop-down list
     if (own.empty() || others.empty())
         return false;
     // In some dialogs most buttons are disabled at first.

@@ -6,8 +6,9 @@ namespace tarvik {
 
 // Tells whether a click has done something. A check box, a radio button or a switch always shows it, unless
 // it is a radio button that was chosen already. Others often show nothing, as "Save" does, and fail only
-// where they are disabled: a grey entry leaves its menu open. Pages tell what stands there and what becomes
-// of it; elsewhere the pictures have to: the one in which it was found, and the one afterwards.
+// where they are disabled, whatever they were searched as: a grey entry leaves its menu open. Pages tell what
+// stands there and what becomes of it; elsewhere the pictures have to: the one in which it was found, and the
+// one afterwards.
 class ClickedControl
 {
 public:
@@ -42,6 +43,7 @@ private:
     std::optional<ControlState> page_;
     std::optional<int> windows_;
     std::vector<Area> tooltips_;
+    bool is_grey_ = false;       // and shows nothing below the pointer
     bool is_grey_entry_ = false; // of a menu
     Area place_;                 // where its state shows
 };
