@@ -168,6 +168,31 @@ TEST(ClickedControl, IsAnythingGreyThatShowsNothingAtAll)
     }
 }
 
+// As the name of a wizard's last page in the list of its steps.
+TEST(ClickedControl, IsNoTextThatWasTakenForAButton)
+{
+    const Scene scene = Scene().text(100, 50, "Finish").text(100, 80, "Next").text(40, 300, "Customer");
+    const cv::Mat plain = scene.screen().image();
+    cv::Mat framed = plain.clone();
+    cv::rectangle(framed, cv::Rect(80, 42, 100, 32), {190, 190, 190});
+    const auto click = [&](const cv::Mat& before, const cv::Mat& below_pointer, const cv::Mat& after) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(before))};
+        robot.device().on_call = [&](const DeviceCall& call) {
+            robot.device().screens = {Screen(call.name == "click" ? after : below_pointer)};
+        };
+        return message_of([&] { robot->click({.elements = {Button("Finish")}}); });
+    };
+    const cv::Mat marked = with_mark(scene, {90, 45, 80, 8}, {240, 200, 160});
+    const cv::Mat other_unmarked = with_mark(scene, {90, 76, 80, 24}, {240, 240, 210});
+    EXPECT_THAT(click(plain, plain, plain), HasSubstr("only a text"));
+    EXPECT_THAT(click(other_unmarked, plain, plain), HasSubstr("only a text"));
+    const std::string fine = click(plain, marked, marked);
+    EXPECT_THAT(fine, testing::Not(HasSubstr("changed nothing")));
+    EXPECT_EQ(click(framed, framed, framed), fine);
+    EXPECT_EQ(click(plain, plain, with_mark(scene, {500, 300, 12, 12})), fine);
+}
+
 TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
 {
     const Scene scene = Scene().text(100, 50, "Reconnect").text(100, 80, "Search").text(40, 300, "Customer");

@@ -232,13 +232,10 @@ void ClickedControl::look()
         throw RuntimeError(
             fmt::format("{} is greyed out in its menu, so it was not clicked.", target_.text_form()));
     }
-    if (is_grey_ && !is_grey_entry_ && kind_ != UIElementType::BUTTON_ELEMENT) {
-        place_ = Area(box_.x_min - CURSOR, box_.y_min, box_.x_max + CURSOR, box_.y_max);
-        const cv::Mat around = before_.image()(rect_of(place_, before_));
-        // A hint is as pale, but the text cursor may be before it.
-        is_grey_ = contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around) && !is_marked_by_pointer();
-        before_ = services_.image_collector_service()->get_current_screen(); // without marks of the pointer
-    }
+    is_mere_text_ = !page_ && kind_ == UIElementType::BUTTON_ELEMENT &&
+                    box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && !has_frame();
+    if (!is_grey_entry_ && (is_mere_text_ || (is_grey_ && kind_ != UIElementType::BUTTON_ELEMENT)))
+        point_at_it();
     if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
         return;
@@ -297,9 +294,47 @@ std::optional<Area> ClickedControl::switch_beside_text() const
     return nearest;
 }
 
+// What shows that can be clicked. Nothing else on the screen shall change with the pointer later.
+void ClickedControl::point_at_it()
+{
+    place_ = Area(box_.x_min - CURSOR, box_.y_min, box_.x_max + CURSOR, box_.y_max);
+    const cv::Mat around = before_.image()(rect_of(place_, before_));
+    // A hint in a field is as pale, but the text cursor may be before it.
+    is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
+    if (!is_grey_ && !is_mere_text_)
+        return;
+    if (is_marked_by_pointer())
+        is_grey_ = is_mere_text_ = false;
+    before_ = services_.image_collector_service()->get_current_screen();
+    is_pointed_at_ = true;
+}
+
+// Whether another colour ends the background of the text, right above and below it.
+bool ClickedControl::has_frame() const
+{
+    constexpr int BARELY_SEEN = 3;     // levels of a colour
+    constexpr double MOST_OF_IT = 0.9; // of the width of the text
+    const cv::Rect text = rect_of(box_, before_);
+    const cv::Scalar background = usual_colour(before_.image()(text));
+    const auto has_line = [&](int from) {
+        const cv::Rect place =
+            cv::Rect(text.x, from, text.width, text.height) & cv::Rect({}, before_.image().size());
+        if (place.height < text.height)
+            return true;
+        cv::Mat others;
+        cv::absdiff(before_.image()(place), background, others);
+        cv::transform(others > BARELY_SEEN, others, cv::Matx13f(1, 1, 1));
+        for (int y = 0; y < others.rows; ++y)
+            if (cv::countNonZero(others.row(y)) >= MOST_OF_IT * others.cols)
+                return true;
+        return false;
+    };
+    return has_line(text.y - text.height) && has_line(text.br().y);
+}
+
 void ClickedControl::check() const
 {
-    const bool is_doubtful = wants_switch_ || is_grey_ || (page_ && page_->is_disabled);
+    const bool is_doubtful = wants_switch_ || is_grey_ || is_mere_text_ || (page_ && page_->is_disabled);
     // Where only its text was recognised, what seems to be a mark may be something else.
     const bool is_grey_text =
         wants_switch_ && box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && is_greyed_out();
@@ -317,6 +352,11 @@ void ClickedControl::check() const
     if (page_ && page_->is_disabled)
         throw RuntimeError(
             fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
+    if (is_mere_text_)
+        throw RuntimeError(
+            fmt::format("The click on {} has changed nothing. There is only a text, and no button around "
+                        "it. Where that is fine, give wait=False.",
+                        target_.text_form()));
     throw RuntimeError(
         fmt::format("The click on {} has changed nothing. It may be disabled. Where that is fine, "
                     "give wait=False.",
@@ -353,8 +393,7 @@ bool ClickedControl::shows_reaction() const
     for (const std::vector<Area>& tooltips : {tooltips_, device.get_tooltips()})
         for (const Area& tooltip : tooltips)
             changes(rect_of(tooltip, before_)).setTo(0);
-    const bool has_no_frame = kind_ == UIElementType::TEXT_ELEMENT || kind_ == UIElementType::INPUT_ELEMENT;
-    if (has_no_frame && !is_grey_entry_ && has_new_shape(changes))
+    if (is_pointed_at_ && has_new_shape(changes))
         return true;
     const bool may_be_hovered = wants_switch_ || is_grey_entry_;
     return (!may_be_hovered && cv::countNonZero(changes(place)) > 0) || has_new_dialog(changes);

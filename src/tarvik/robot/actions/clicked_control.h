@@ -25,6 +25,8 @@ public:
 private:
     bool shows_reaction() const;
     bool has_switched(const cv::Mat& before, const cv::Mat& after) const;
+    void point_at_it();
+    bool has_frame() const;
     bool is_pale() const;
     bool is_greyed_out() const;
     bool lies_in_menu() const;
@@ -43,7 +45,9 @@ private:
     std::optional<ControlState> page_;
     std::optional<int> windows_;
     std::vector<Area> tooltips_;
-    bool is_grey_ = false;       // and shows nothing below the pointer
+    bool is_grey_ = false;
+    bool is_mere_text_ = false;  // where a button was meant
+    bool is_pointed_at_ = false; // before the click
     bool is_grey_entry_ = false; // of a menu
     Area place_;                 // where its state shows
 };
