@@ -52,6 +52,8 @@ std::string BaseDevice::end_line(bool, bool)
     return "";
 }
 
+void BaseDevice::check_kept_text() {}
+
 std::vector<Standing> BaseDevice::get_standing(const std::vector<Area>& places)
 {
     return std::vector<Standing>(places.size());
@@ -127,6 +129,7 @@ const std::vector<Operation>& device_operations()
                                                    TARVIK_OPERATION(BaseDevice, reset_modifier_keys),
                                                    TARVIK_OPERATION(BaseDevice, type_keys),
                                                    TARVIK_OPERATION(BaseDevice, end_line),
+                                                   TARVIK_OPERATION(BaseDevice, check_kept_text),
                                                    TARVIK_OPERATION(BaseDevice, get_standing),
                                                    TARVIK_OPERATION(BaseDevice, close_menus_before),
                                                    TARVIK_OPERATION(BaseDevice, bring_to_front),

@@ -34,6 +34,9 @@ public:
     // it can. The rest would go to whatever takes the keys now. Only where `may_send`, a page's form may be
     // sent.
     virtual std::string end_line(bool goes_on, bool may_send);
+    // Behind the last key of a text. Many fields of pages show only then what they have taken of it when they
+    // are left: throws a RuntimeError where that is something else.
+    virtual void check_kept_text();
     virtual std::vector<Standing> get_standing(const std::vector<Area>& places); // changes nothing
     // Closes the menus and lists that would take the next click as the wish to close them. Tells whether
     // there were any: the place may have looked different under them.

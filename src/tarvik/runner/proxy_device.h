@@ -21,6 +21,7 @@ public:
     void reset_modifier_keys() override;
     void type_keys(const std::optional<BoundBox>& element, const std::string& text, bool secret) override;
     std::string end_line(bool goes_on, bool may_send) override;
+    void check_kept_text() override;
     std::vector<Standing> get_standing(const std::vector<Area>& places) override;
     bool close_menus_before(const BoundBox& target, int offset_x, int offset_y) override;
     bool bring_to_front(const BoundBox& target) override;

@@ -163,19 +163,20 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
               "style='pointer-events:none'>Save</button></div>",
               false, true},
              {"<button id=x aria-disabled=true onclick='after(this)'>Save</button>", false, true, "disabled"},
+             {"<div role=menu onmousedown='firstChild.append(document.createElement(\"i\"))'><div "
+              "role=menuitem>New</div><div role=menuitem aria-disabled=true id=x "
+              "style='pointer-events:none'>Remove</div></div>",
+              false, false, "disabled"},
              {"<a href='#' class='btn disabled' id=x>Next</a>", false, false, "disabled"},
              {"<ul><li class=disabled onclick='event.preventDefault()'><span id=x>Eight</span></ul>", false,
               false, "disabled"},
+             {"<ul><li role=menuitem><a class=disabled id=x style='pointer-events:none'>Reply</a></ul>",
+              false, false, "disabled"},
              {"<i id=y></i><div role=menuitem aria-disabled=true id=x onmouseover='y.className = \"near\"' "
               "onmousedown='after(this); nextSibling.remove(); y.className = \"on\"' "
               "onclick='y.className = \"on\"'>Toys</div>",
               false, false, "disabled"},
-             {"<ul><li role=menuitem><a aria-disabled=true style='pointer-events:none' id=x>Reply</a></ul>",
-              false, false, "disabled"},
              {"<button onclick='0'><a style='pointer-events:none' id=x>Reply</a></button>", false, true},
-             {"<i role=menuitem id=y>Copy</i><b role=menuitem aria-disabled=true id=x "
-              "onmousedown='y.append(document.createElement(\"span\"))'>Paste</b>",
-              false, false, "disabled"},
              {"<div onclick='after(this)'><input disabled id=x style='pointer-events:none'></div>", false,
               true, "disabled"},
          }) {
@@ -410,6 +411,95 @@ TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAnOpenList)
         }
         device->press_key(BaseKey::ENTER);
         EXPECT_EQ(run("return stock.value + sent.value"), entry) << "the Enter belongs to the list";
+    }
+}
+
+// Some pages draw the entries themselves, where each letter leads to the next one that begins with it.
+TEST_F(WebDeviceTest, ChoosesTheTypedEntryOfAListThatThePageDraws)
+{
+    const BoundBox list(24, 24, 210, 46, TarvikCoreElementLabels::INPUT_ELEMENT);
+    for (const std::string entry : {"every 5 minutes", "every 7 minutes"}) {
+        show(R"(<body style="margin:0"><iframe style="border:0; margin:20px" srcdoc='<body style="margin:0">
+            <select id=often style="width:200px; height:30px"><option>never<option>every 5 minutes (old)
+            <option>every 3 minutes<option>every 5 minutes</select><ul id=all></ul><script>
+            const close = () => { all.innerHTML = ""; often.focus(); };
+            often.onmousedown = event => {
+                event.preventDefault();
+                for (const one of often.options)
+                    all.append(Object.assign(document.createElement("a"), {href: "#", innerText: one.text}));
+                all.firstChild.focus();
+            };
+            often.onchange = () => { document.title = often.value; };
+            all.onkeydown = event => {
+                const entries = [...all.children], next = entries.indexOf(document.activeElement) + 1;
+                if (event.key == "Escape")
+                    close();
+                else if (event.key == "Enter")
+                    often.value = document.activeElement.innerText, close();
+                else
+                    entries.slice(next).find(one => one.innerText.startsWith(event.key))?.focus();
+            };</script>'></iframe>)");
+        run("return new Promise(done => { const look = () => frames[0].often ? done('') : setTimeout(look, "
+            "20); "
+            "look(); })");
+        device->click_into(list, list);
+        const std::string fault = message_of<RuntimeError>([&] {
+            device->type_text({}, entry, false);
+            device->press_key(BaseKey::ENTER);
+        });
+        const bool is_there = entry == "every 5 minutes";
+        EXPECT_EQ(fault, is_there ? "nothing was thrown" : "The list has no entry 'every 7 minutes'.");
+        EXPECT_EQ(run("return frames[0].often.value + frames[0].document.title"),
+                  is_there ? entry + entry : "never");
+    }
+}
+
+// What component libraries make of a text shows when their field is left, and their lists choose no entry by
+// an Enter that was not highlighted before.
+TEST_F(WebDeviceTest, FailsWhereAFieldKeepsSomethingElseThanWasTyped)
+{
+    show(R"(<meta charset=utf-8><input id=city role=combobox aria-autocomplete=list aria-controls=cities>
+        <ul id=cities role=listbox hidden></ul><input id=free role=combobox aria-autocomplete=list>
+        <input id=count role=spinbutton><input id=born><script>
+        let kept = '';
+        city.oninput = () => {
+            const found = ['Neustadt', 'Neu', 'Zürich'].filter(one => one.startsWith(city.value));
+            cities.innerHTML = found.map(one => `<li role=option>${one}</li>`).join('');
+            cities.hidden = !found.length;
+        };
+        cities.onmousedown = event => event.preventDefault();
+        cities.onclick = event => { city.value = kept = event.target.innerText; cities.hidden = true; };
+        city.onblur = () => { city.value = kept; cities.hidden = true; };
+        count.onblur = () => { count.value = Math.min(parseFloat(count.value), 99); };
+        born.onblur = () => {
+            const [day, month, year] = born.value.split('.');
+            born.value = month > 12 ? '01.01.2001' : `${year}-${month.padStart(2, 0)}-${day.padStart(2, 0)}`;
+        };</script>)");
+    const std::tuple<const char*, std::string, std::string, std::string> CASES[] = {
+        {"city", "Neu\n", "", "Neu"},
+        {"city", "Zürich\n", "", "Zürich"},
+        {"city", "Bern\n", "The list has no entry 'Bern'.", "Zürich"},
+        {"city", "Zür", "", "Zür"}, // somebody may choose its entry next
+        {"free", "any words\n", "", "any words"},
+        {"count", "25", "", "25"},
+        {"count", "250", "The field made '99' of '250'.", "99"},
+        {"count", "12,50", "The field made '12' of '12,50'.", "12"},
+        {"born", "3.4.1980", "", "1980-04-03"},
+        {"born", "04.13.1980",
+         "The field made '01.01.2001' of '04.13.1980'. Type the date as the field shows it.", "01.01.2001"},
+    };
+    for (const auto& [field, text, fault, held] : CASES) {
+        run(std::string(field) + ".focus(); " + field + ".select(); return ''");
+        const bool has_enter = text.ends_with('\n');
+        const std::string told = message_of<RuntimeError>([&] {
+            device->type_text({}, text.substr(0, text.size() - has_enter), false);
+            if (has_enter)
+                device->end_line(false, true);
+            device->check_kept_text();
+        });
+        EXPECT_EQ(told, fault.empty() ? "nothing was thrown" : fault) << text;
+        EXPECT_EQ(run(std::string("return ") + field + ".value"), held) << text;
+        EXPECT_EQ(run("return document.activeElement.id"), field) << text;
     }
 }
 

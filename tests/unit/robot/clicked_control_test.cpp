@@ -101,6 +101,8 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     robot.device().screens = {screen};
     EXPECT_NO_THROW(robot->click({.elements = {Button("Save")}}));
     EXPECT_THROW(robot->click({.elements = {Button("Delete")}}), RuntimeError);
+    const BoundBox found = std::get<BoundBox>(robot->get({.elements = {Button("Delete")}}));
+    EXPECT_THROW(robot->click({.elements = {found}}), RuntimeError);
 
     robot.device().tooltips = {Area(300, 240, 520, 320)};
     robot.device().on_call = [&](const DeviceCall&) {

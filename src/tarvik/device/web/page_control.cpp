@@ -55,14 +55,13 @@ constexpr const char* LOOK = R"(
     const isPassed = one => !one.contains(hit) && (getComputedStyle(one).pointerEvents == 'none' ||
                                                    Boolean(closest(one, '[inert]')));
     const buttonAt = () => {
-        const around = closest(hit, BUTTON), inside = [...hit.querySelectorAll(`${BUTTON}, [inert]`)].find(one => {
+        const passed = [...hit.querySelectorAll(`${BUTTON}, [inert]`)].find(one => {
             const box = one.getBoundingClientRect();
-            return box.left <= left && left < box.right && box.top <= top && top < box.bottom &&
-                   box.height < 80 && isPassed(one);
+            return box.left <= left && left < box.right && box.top <= top && top < box.bottom && box.height < 80 &&
+                   isPassed(one);
         });
-        // The entry of a menu or toolbar may hold the button that does its work.
-        return (around && inside && !isDisabled(inside) ? around : inside ?? around) ??
-               [closest(hit, 'li')].find(isMarked);
+        return passed && isDisabled(passed) ? passed // though the entry of a menu or toolbar is around it
+                                            : closest(hit, BUTTON) ?? passed ?? [closest(hit, 'li')].find(isMarked);
     };
     // Unless what lies behind it takes the click in its place.
     const isOff = one => isDisabled(one) || (isPassed(one) && getComputedStyle(hit).cursor != 'pointer' &&
@@ -88,9 +87,6 @@ constexpr const char* LOOK = R"(
     let isClicked = false, isPassedOn = false, hasChanged = false, hasAnswered = false, hasAsked = false;
     let isOtherMarked = false; // which the mere focus does to the entries of a menu
     const isElement = node => node.nodeType == 1 && !node.matches('style, script, link');
-    // As the waves that some libraries draw on the button with the focus.
-    const isDecoration = (node, target) => isElement(node) && !node.textContent.trim() &&
-        !node.querySelector('*:not(span, div, i)') && node.matches('span, div, i') && Boolean(closest(target, BUTTON));
     // Not what tells of the row that is selected now, or why nothing is done.
     const isQuestion = one => isElement(one) && !one.matches('[role=alert], [role=status]') &&
                               (one.matches(`${DIALOG}, ${BUTTON}`) || Boolean(one.querySelector(BUTTON)));
@@ -103,9 +99,9 @@ constexpr const char* LOOK = R"(
                 continue;
             const isOwn = own.contains(target) || target.contains(own);
             hasChanged ||= isOwn;
+            const isFocusDrawn = node => known.is_disabled && !node.textContent && closest(target, BUTTON);
             const lasting = [...addedNodes].filter(node => node.isConnected)
-                .concat([...removedNodes].filter(node => !added.has(node)))
-                .filter(node => !known.is_disabled || !isDecoration(node, target));
+                .concat([...removedNodes].filter(node => !added.has(node))).filter(node => !isFocusDrawn(node));
             addedNodes.forEach(node => added.add(node));
             const isOtherChanged = type == 'attributes' && !isOwn && !target.contains(former);
             isOtherMarked ||= isOtherChanged && attributeName == 'class';

@@ -12,10 +12,17 @@ constexpr const char* BEGIN = R"(
     let former = field;
     for (let inner = former; inner; inner = former.shadowRoot?.activeElement ?? former.contentDocument?.activeElement)
         former = inner;
+    let inFrame = element;
+    for (let left = x, top = y; inFrame?.contentDocument;) {
+        const box = inFrame.getBoundingClientRect();
+        left -= box.left + inFrame.clientLeft;
+        top -= box.top + inFrame.clientTop;
+        inFrame = inFrame.contentDocument.elementFromPoint(left, top);
+    }
     const look = () => [element, element?.parentElement, element?.parentElement?.parentElement]
         .map(one => one?.cloneNode(false).outerHTML).join(), before = look();
     document[Symbol.for('tarvik.pressed')] =
-        {element, former, x, y, box: element?.getBoundingClientRect(), isMarked: () => look() != before};
+        {element, former, x, y, value: element?.value, list: inFrame?.closest('select'), box: element?.getBoundingClientRect(), isMarked: () => look() != before};
     return Boolean(element && field && field != document.body && !field.contains(element));)";
 
 constexpr const char* NEW_PLACE = R"(

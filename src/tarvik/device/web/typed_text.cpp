@@ -1,5 +1,7 @@
 #include "tarvik/device/web/typed_text.h"
 
+#include "tarvik/device/web/pressed_element.h"
+
 namespace tarvik {
 
 namespace {
@@ -49,15 +51,23 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     let field = document.activeElement;
     for (let inner = field; inner; inner = field.shadowRoot?.activeElement ?? field.contentDocument?.activeElement)
         field = inner;
+    // Some pages draw the entries of a list themselves, each of which takes the focus. Letters jump among them.
+    const {list} = document[Symbol.for('tarvik.pressed')] ?? {}, ENTRIES = 'a, li, [role=option], [role^=menuitem]';
+    const isEntry = list?.isConnected && field?.matches(ENTRIES) &&
+        [...list.options].some(one => one.text.trim() == field.innerText.trim());
+    if (isEntry)
+        field = list;
+    const isDrawn = isEntry || (list == field && CSS.supports('selector(:open)') && !field?.matches(':open'));
     const textOf = one => typeof one?.value == 'string' ? one.value : ''; // entries of lists have numbers
     const held = textOf(field), secrets = former?.secrets ?? new WeakSet();
     let typing = former;
     if (!goesOn || former?.field != field || former.after !== held || former.caret != field.selectionStart) {
         const selected = field?.selectionStart == null ? String(getSelection())
                                                        : held.slice(field.selectionStart, field.selectionEnd);
-        typing = {field, secrets, text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
+        typing = {field, secrets, wasInvalid: field?.ariaInvalid == 'true', text: '', rest: held.replace(selected, ''), seen: '', fields: new Set([field])};
     }
     typing.text += text;
+    typing.entered = null;
     typing.end = new AbortController();
     if (!held)
         secrets.delete(field);
@@ -77,6 +87,8 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
     typing.goesOn = goesOn;
 
     // Letters that are typed into the open entries of a list choose none of them before an Enter.
+    if (field?.localName == 'select' && isDrawn)
+        return '\uE00C'; // `check` chooses it
     if (field?.localName == 'select' && CSS.supports('selector(:open)') && field.matches(':open'))
         return '\uE00C' + text;
 
@@ -116,9 +128,29 @@ const std::string BEGIN = NUMBERS_IN + AMOUNTS + R"(
         shown = shown.replace(/(?<!\d)\d{4}(?!\d)/, '00$&').replace(/\s/g, '');
     return toFirst + shown;)";
 
+// Fields may write a date in another order, and its month as a word.
+const std::string DATES = R"(
+    const isDate = text => /^\s*(\d{1,4}([./-])\s?\d{1,2}\2\s?\d{1,4}([ T,]+\d\d?:\d\d.*)?|\d\d?:\d\d(:\d\d)?)\s*$/.test(text);
+    const holdsDate = (text, value) => {
+        const numbersOf = words => (words.match(/\d+/g) ?? []).map(number => number % 100), rest = numbersOf(value);
+        const missing = numbersOf(text).filter(number => {
+            const place = rest.findIndex(one => one == number || (/[ap]\.?m/i.test(value) && one % 12 == number % 12));
+            if (place >= 0)
+                rest.splice(place, 1);
+            return place < 0;
+        });
+        return /\d/.test(value) && rest.every(one => !one) && missing.length <= (/\p{L}{3}/u.test(value) ? 1 : 0);
+    };
+    // Behind an Enter a page may have taken the text to its server, and emptied the field.
+    const hasSent = ({field, entered}) => {
+        const {location, performance} = field.ownerDocument.defaultView;
+        return Boolean(entered) && (entered.address != location.href || performance.getEntriesByType('resource').some(
+            one => ['fetch', 'xmlhttprequest'].includes(one.initiatorType) && one.startTime >= entered.time));
+    };)";
+
 // A list keeps its entry when it has none that begins with the text. Editors that draw their text themselves
 // get it through a field that nobody sees.
-const std::string FAULT = NUMBERS_IN + R"(
+const std::string FAULT = NUMBERS_IN + DATES + R"(
     const [key] = arguments, typing = document[Symbol.for('tarvik.typing')];
     if (!typing)
         return '';
@@ -128,16 +160,27 @@ const std::string FAULT = NUMBERS_IN + R"(
         return '';
     typing.after = field.value;
     typing.caret = field.selectionStart;
-    const isSecret = secrets.has(field) || field.type == 'password', {type} = field;
+    const isSecret = secrets.has(field) || field.type == 'password', {type} = field, isLeft = key == 'left';
     const fault = advice => isSecret ? 'The field does not hold the secret that was typed.'
                                      : `The field made '${field.value}' of '${text}'.${advice ? ' ' + advice : ''}`;
 
-    const lower = words => words.trim().toLowerCase();
+    // Letters lead to the first entry that begins with them, and in some pages to another one.
     if (type == 'select-one') {
-        const isMeant = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
-        if (![...field.options].some(isMeant))
+        const lower = words => words.trim().replace(/\s+/g, ' ').toLowerCase(), entries = [...field.options];
+        const isExact = one => [one.text, one.label].some(words => lower(words) == lower(text));
+        const isBegun = one => [one.text, one.label].some(words => lower(words).startsWith(lower(text)));
+        const isMeant = entries.some(isExact) ? isExact : isBegun, meant = entries.filter(isMeant);
+        if (!meant.length)
             return isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
         if (!CSS.supports('selector(:open)') || [...field.selectedOptions].some(isMeant))
+            return '';
+        const entry = meant.find(one => !one.matches(':disabled'));
+        if (entry && !field.matches(':disabled')) {
+            entry.selected = true;
+            for (const name of ['input', 'change'])
+                field.dispatchEvent(new Event(name, {bubbles: true, composed: true}));
+        }
+        if (entry && [...field.selectedOptions].some(isMeant))
             return '';
         return isSecret ? 'The list did not take its entry.' : `The list did not take its entry '${text}'.`;
     }
@@ -163,7 +206,8 @@ const std::string FAULT = NUMBERS_IN + R"(
         !/[\p{L}\d]/u.test(text) || (type == 'number' && typing.goesOn && /\D$/.test(text)))
         return '';
     const box = field.getBoundingClientRect();
-    const isShown = field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
+    const isShown = isLeft ? box.width > 4 && box.height > 4
+        : field.getRootNode().elementFromPoint(box.left + box.width / 2, box.top + box.height / 2) == field;
     if (!isShown || (field.readOnly && field.matches('[role=combobox], [aria-haspopup], [aria-expanded]')))
         return '';
 
@@ -202,8 +246,20 @@ const std::string FAULT = NUMBERS_IN + R"(
     let around = field;
     while (around.parentElement?.getBoundingClientRect().height < 4 * box.height)
         around = around.parentElement;
-    const isShownBeside = () => [text, ...typing.numbers ?? []].some(one => around.innerText.includes(one));
+    const isShownBeside = () => [text, typing.entry, ...typing.numbers ?? []].some(one =>
+        one && around.innerText.toLowerCase().includes(one.toLowerCase()));
     const isTaken = !field.value && (key ? isShownBeside() : holds(seen));
+    if (isLeft && isDate(text)) {
+        if (holdsDate(text, field.value))
+            return '';
+        if (!typing.entered && !typing.isInvalid && [typing.former, ''].includes(field.value))
+            return {again: text};
+        return !field.value && !isSecret ? `The field takes no date '${text}'. Is there such a day?`
+                                         : fault('Type the date as the field shows it.');
+    }
+    if (isLeft && !isTaken && typing.isList && !holds(field.value))
+        return !field.value && (typing.entry || hasSent(typing)) ? ''
+               : isSecret ? 'The list has no such entry.' : `The list has no entry '${text}'.`;
     if (isTaken || holds(fields.size > 1 ? [...fields].map(one => one.value).join('') : field.value))
         return '';
     if (field.maxLength > 0 && field.value.length >= field.maxLength)
@@ -213,6 +269,83 @@ const std::string FAULT = NUMBERS_IN + R"(
         return fault(`Type ${typing.numbers[0]} instead.`);
     return fault(amounts(text).length && signs(text) == signs(field.value).replace(/^0+/, '')
                  ? 'Type the number with as many decimals as the field shows.' : '');)";
+
+// The entries that show may be others than those that a screen reader gets.
+constexpr const char* ENTRY = R"(
+    const typing = document[Symbol.for('tarvik.typing')], {field} = typing ?? {}, root = field?.getRootNode();
+    if (!field?.isConnected)
+        return null;
+    const view = field.ownerDocument.defaultView, isEntry = field.matches('[role=option]');
+    typing.entered = {time: view.performance.now(), address: view.location.href};
+    if (!isEntry && (field.localName != 'input' || !field.value || field.readOnly || field.closest('[role=search]')))
+        return null;
+    const nameOf = one => (one?.innerText || one?.ariaLabel || '').trim().replace(/\s+/g, ' ').toLowerCase();
+    const wanted = nameOf({innerText: isEntry ? typing.text : field.value});
+    const byId = (one, name) => root.getElementById?.(one?.getAttribute(name)?.split(' ')[0]);
+    const owner = field.closest('[role=combobox]');
+    const list = isEntry ? field.closest('[role=listbox]')
+                         : byId(field, 'aria-controls') ?? byId(field, 'aria-owns') ?? byId(owner, 'aria-owns');
+    const active = isEntry ? root.activeElement : byId(field, 'aria-activedescendant');
+    typing.entry = nameOf(active);
+    if (!list || !wanted || typing.entry == wanted)
+        return null;
+    const isShown = one => one.getBoundingClientRect().height > 4 && one.checkVisibility();
+    let entries = [...list.querySelectorAll('[role=option]')].filter(isShown);
+    if (!entries.length && !isEntry)
+        entries = [...list.parentElement.querySelectorAll('*')].filter(one => !one.childElementCount && isShown(one));
+    const entry = entries.find(one => nameOf(one) == wanted && !one.closest('[aria-disabled=true]'));
+    if (!entry && isEntry && !typing.entry.startsWith(wanted))
+        return typing.secrets.has(field) ? 'The list has no such entry.' : `The list has no entry '${typing.text}'.`;
+    if (!entry || (!isEntry && entry.closest('[aria-selected=true]')))
+        return null;
+    entry.scrollIntoView({block: 'nearest'});
+    typing.entry = wanted;
+    let {left, top, width, height} = entry.getBoundingClientRect();
+    for (let frame = view.frameElement; frame; frame = frame.ownerDocument.defaultView.frameElement) {
+        const around = frame.getBoundingClientRect();
+        left += around.left + frame.clientLeft;
+        top += around.top + frame.clientTop;
+    }
+    return [Math.round(left + width / 2), Math.round(top + height / 2)];)";
+
+// The cells of tables often take the focus that they lose for the end of an input.
+const std::string QUESTION = DATES + R"(
+    const typing = document[Symbol.for('tarvik.typing')], {field, text, entered} = typing ?? {};
+    if (!field?.isConnected || field.localName != 'input' || field.readOnly || !field.getClientRects().length ||
+        field.closest('[role=grid], [role=treegrid], [role=gridcell]') || !/[\p{L}\d]/u.test(text))
+        return '';
+    const LISTS = '[role=combobox], [aria-autocomplete=list], [aria-autocomplete=both], [aria-haspopup=listbox]';
+    const NUMBERS = '[role=spinbutton], [type=number], [inputmode=numeric], [inputmode=decimal]';
+    typing.isList = field.matches(LISTS) && !field.list;
+    const isQuestion = typing.isList ? entered && !(field.value && hasSent(typing))
+                     : (field.matches(NUMBERS) && !/\p{L}/u.test(text)) || (field.type == 'text' && isDate(text));
+    return isQuestion ? entered ? 'behind Enter' : 'at once' : '';)";
+
+// Where the list of proposals was closed, it stays so.
+const std::string IS_LIST_OPEN = R"(
+    const isListOpen = field => field.ariaExpanded == 'true' || Boolean(
+        field.getRootNode().getElementById?.(field.getAttribute('aria-controls'))?.getClientRects().length);)";
+
+const std::string LEAVE = IS_LIST_OPEN + R"(
+    const typing = document[Symbol.for('tarvik.typing')], {field} = typing, root = field.getRootNode();
+    const {element, value} = document[Symbol.for('tarvik.pressed')] ?? {};
+    typing.former = element == field ? value : typing.rest;
+    typing.isInvalid = !typing.wasInvalid && field.ariaInvalid == 'true';
+    typing.hadFocus = root.activeElement == field;
+    typing.hadList = isListOpen(field);
+    field.blur();
+    return new Promise(done => setTimeout(done, 150));)";
+
+const std::string RETURN = IS_LIST_OPEN + R"(
+    const {field, hadFocus, hadList} = document[Symbol.for('tarvik.typing')] ?? {}, page = field?.ownerDocument;
+    if (!hadFocus || !field.isConnected || ![page.body, null].includes(page.activeElement))
+        return;
+    field.focus({preventScroll: true});
+    return new Promise(done => setTimeout(() => {
+        if (!hadList && isListOpen(field))
+            field.blur();
+        done();
+    }, 50));)";
 
 }
 
@@ -226,14 +359,44 @@ std::string TypedText::begin(const std::string& text, bool secret, bool goes_on)
 
 void TypedText::check(const std::string& key)
 {
-    Value fault;
-    try {
-        fault = session_.run_script(FAULT, {key});
-    } catch (const WebDriverError&) { // the page goes away, as behind a code that sends itself
-        return;
-    }
+    const Value fault = ask(FAULT, {key});
     if (fault.is_text() && !fault.as_text().empty())
         throw RuntimeError(fault.as_text());
+}
+
+std::optional<Point> TypedText::entry()
+{
+    const Value answer = ask(ENTRY);
+    if (answer.is_text())
+        throw RuntimeError(answer.as_text());
+    return point_in(answer);
+}
+
+TypedText::Question TypedText::question()
+{
+    const Value answer = ask(QUESTION);
+    return answer == "behind Enter" ? Question::behind_enter
+           : answer == "at once"    ? Question::at_once
+                                    : Question::none;
+}
+
+std::string TypedText::check_when_left()
+{
+    ask(LEAVE);
+    const Value answer = ask(FAULT, {"left"});
+    ask(RETURN);
+    if (answer.is_text() && !answer.as_text().empty())
+        throw RuntimeError(answer.as_text());
+    return answer.is_map() ? answer["again"].as_text() : "";
+}
+
+Value TypedText::ask(const std::string& question, ValueList arguments)
+{
+    try {
+        return session_.run_script(question, std::move(arguments));
+    } catch (const WebDriverError&) { // the page goes away, as behind a code that sends itself
+        return {};
+    }
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "tarvik/device/web/browser_session.h"
 
+#include <optional>
 #include <string>
 
 namespace tarvik {
@@ -21,7 +22,26 @@ public:
     // text again.
     void check(const std::string& key = {});
 
+    // Before an Enter: where to click for the entry that was typed, when the list of proposals below the
+    // field shows it, and an Enter would choose another one, or none. Throws where an open list has no such
+    // entry.
+    std::optional<Point> entry();
+
+    // Whether the field may tell only when it is left what it has taken.
+    enum class Question
+    {
+        none,
+        at_once,
+        behind_enter, // which the page may still have to deal with
+    };
+    Question question();
+    // Leaves the field for a moment, and checks it again. Gives the text where it has to be typed anew: the
+    // field waits for an Enter behind it.
+    std::string check_when_left();
+
 private:
+    Value ask(const std::string& question, ValueList arguments = {});
+
     BrowserSession& session_;
 };
 

@@ -397,6 +397,9 @@ void BaseWebDevice::press_key(const KeyChain& key)
         browser();
         return;
     }
+    if (auto entry =
+            is_number && key == KeyChain(BaseKey::ENTER) ? TypedText(browser()).entry() : std::nullopt)
+        return click_at(*entry);
     browser().perform(InputActions().strike(keyboard_[key]));
     if (is_number && key == KeyChain(BaseKey::TAB))
         TypedText(browser()).check("Tab");
@@ -424,6 +427,20 @@ std::string BaseWebDevice::end_line(bool goes_on, bool may_send)
         return "";
     wait_for_page();
     return focus.fault_of_enter();
+}
+
+void BaseWebDevice::check_kept_text()
+{
+    TypedText field(browser());
+    const auto question = field.question();
+    if (question == TypedText::Question::none)
+        return;
+    if (question == TypedText::Question::behind_enter)
+        wait_for_page();
+    if (const std::string text = field.check_when_left(); !text.empty()) {
+        const std::string control = keyboard_[BaseKey::LEFT_CONTROL];
+        browser().perform(InputActions().key_down(control).strike("a").key_up(control).type(text));
+    }
 }
 
 void BaseWebDevice::wait_for_page()

@@ -171,6 +171,11 @@ bool has_new_shape(const cv::Mat& changes)
 // The kind of element that a click was meant for.
 UIElementType wanted_kind(const SearchTarget& target, const BoundBox& found)
 {
+    if (target.area()) // which an earlier search may have found
+        return found.label == TarvikCoreElementLabels::BUTTON_ELEMENT  ? UIElementType::BUTTON_ELEMENT
+               : found.label == TarvikCoreElementLabels::TEXT_ELEMENT  ? UIElementType::TEXT_ELEMENT
+               : found.label == TarvikCoreElementLabels::INPUT_ELEMENT ? UIElementType::INPUT_ELEMENT
+                                                                       : UIElementType::PREDICT_ELEMENT;
     const SearchObject* object = target.object().get();
     if (auto* element = dynamic_cast<const InternalElement*>(object))
         return element->ui_element_type;
@@ -180,12 +185,6 @@ UIElementType wanted_kind(const SearchTarget& target, const BoundBox& found)
         return wanted_kind(custom->object_to_find, found);
     if (auto* any = dynamic_cast<const Or*>(object); any && found.or_index >= 0)
         return wanted_kind(any->objects.at(static_cast<std::size_t>(found.or_index)), found);
-    if (!object && found.label == TarvikCoreElementLabels::TEXT_ELEMENT) // found before
-        return UIElementType::TEXT_ELEMENT;
-    if (!object && found.label == TarvikCoreElementLabels::BUTTON_ELEMENT)
-        return UIElementType::BUTTON_ELEMENT;
-    if (!object && found.label == TarvikCoreElementLabels::INPUT_ELEMENT)
-        return UIElementType::INPUT_ELEMENT;
     return UIElementType::PREDICT_ELEMENT;
 }
 

@@ -202,6 +202,8 @@ void ClearAndType::execute(ServiceFactory& services) const
             image_collector->force_wait_for_screen();
             check_typed_place(services, before, *box, *target, first_part, TIME_TO_SHOW);
         });
+        if (!plain.empty())
+            device->check_kept_text();
     });
     if (secret)
         for (const double end = monotonic_time() + ECHO_TIME;
