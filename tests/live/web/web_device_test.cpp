@@ -176,6 +176,9 @@ TEST_F(WebDeviceTest, TellsWhatAClickDoesToAControl)
               "onmousedown='after(this); nextSibling.remove(); y.className = \"on\"' "
               "onclick='y.className = \"on\"'>Toys</div>",
               false, false, "disabled"},
+             {"<button onclick='0'><a style='pointer-events:none' id=x>Reply</a></button>", false, true},
+             {"<div onclick='after(this)'><input disabled id=x style='pointer-events:none'></div>", false,
+              true, "disabled"},
          }) {
         SCOPED_TRACE(control);
         show(std::string("<body style='margin:40px'><script>const after = one => "

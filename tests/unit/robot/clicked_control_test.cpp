@@ -116,6 +116,85 @@ TEST(ClickedControl, IsAButtonThatMayShowNothingUnlessItIsGrey)
     EXPECT_NO_THROW(robot->click({.elements = {Button("Delete")}})) << "a dialog";
 }
 
+// In lists, fields and menus that tell nothing of themselves, whatever it was searched as.
+TEST(ClickedControl, IsAnythingGreyThatShowsNothingAtAll)
+{
+    const Scene scene = Scene()
+                            .text(100, 50, "Equity")
+                            .element(TarvikCoreElementLabels::INPUT_ELEMENT, 100, 90)
+                            .text(110, 96, "Net 30")
+                            .text(40, 300, "Customer");
+    const BoundBox found(100, 50, 150, 66, TarvikCoreElementLabels::TEXT_ELEMENT);
+    const auto greyed = [&](const cv::Scalar& veil) {
+        cv::Mat picture = scene.screen().image().clone(), part = picture(cv::Rect(60, 40, 300, 100));
+        part = part * 0.3 + veil;
+        return picture;
+    };
+    const cv::Mat grey = greyed({175, 175, 175}), selected = greyed({160, 90, 30});
+    const auto with_cursor = [&](int x, int y) {
+        cv::Mat picture = grey.clone();
+        picture(cv::Rect(x, y, 1, 16)).setTo(cv::Scalar(0, 0, 0));
+        return picture;
+    };
+    struct Case
+    {
+        const char* what;
+        SearchTarget target;
+        cv::Mat before, after;
+        bool fails;
+    };
+    for (const auto& [what, target, before, after, fails] : std::vector<Case>{
+             {"entry of a list", Text("Equity"), grey, grey, true},
+             {"found before", found, grey, grey, true},
+             {"field", Input(), grey, grey, true},
+             {"a cursor blinks elsewhere", Text("Equity"), grey, with_cursor(500, 300), true},
+             {"plain text", Text("Customer"), grey, grey, false},
+             {"row that is selected already", Text("Equity"), selected, selected, false},
+             {"hint in the field with the focus", Text("Equity"), with_cursor(97, 50), with_cursor(97, 50),
+              false},
+             {"its cursor blinks", Text("Equity"), grey, with_cursor(97, 50), false},
+             {"another text follows", Text("Equity"), grey, with_mark(scene, {500, 300, 12, 12}), false},
+         }) {
+        SCOPED_TRACE(what);
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(before))};
+        robot.device().on_call = [&](const DeviceCall& call) {
+            if (call.name == "click")
+                robot.device().screens = {Screen(after)};
+        };
+        const auto click = [&] { robot->click({.elements = {target}}); };
+        if (fails)
+            EXPECT_THAT(message_of<RuntimeError>(click), HasSubstr("has changed nothing"));
+        else
+            EXPECT_NO_THROW(click());
+    }
+}
+
+// As the name of a wizard's last page in the list of its steps.
+TEST(ClickedControl, IsNoTextThatWasTakenForAButton)
+{
+    const Scene scene = Scene().text(100, 50, "Finish").text(100, 80, "Next").text(40, 300, "Customer");
+    const cv::Mat plain = scene.screen().image();
+    cv::Mat framed = plain.clone();
+    cv::rectangle(framed, cv::Rect(80, 42, 100, 32), {190, 190, 190});
+    const auto click = [&](const cv::Mat& before, const cv::Mat& below_pointer, const cv::Mat& after) {
+        FakeRobot robot;
+        robot.device().screens = {robot.services->know(scene, Screen(before))};
+        robot.device().on_call = [&](const DeviceCall& call) {
+            robot.device().screens = {Screen(call.name == "click" ? after : below_pointer)};
+        };
+        return message_of([&] { robot->click({.elements = {Button("Finish")}}); });
+    };
+    const cv::Mat marked = with_mark(scene, {90, 45, 80, 8}, {240, 200, 160});
+    const cv::Mat other_unmarked = with_mark(scene, {90, 76, 80, 24}, {240, 240, 210});
+    EXPECT_THAT(click(plain, plain, plain), HasSubstr("only a text"));
+    EXPECT_THAT(click(other_unmarked, plain, plain), HasSubstr("only a text"));
+    const std::string fine = click(plain, marked, marked);
+    EXPECT_THAT(fine, testing::Not(HasSubstr("changed nothing")));
+    EXPECT_EQ(click(framed, framed, framed), fine);
+    EXPECT_EQ(click(plain, plain, with_mark(scene, {500, 300, 12, 12})), fine);
+}
+
 TEST(ClickedControl, IsAGreyEntryThatLeavesItsMenuOpen)
 {
     const Scene scene = Scene().text(100, 50, "Reconnect").text(100, 80, "Search").text(40, 300, "Customer");

@@ -83,7 +83,7 @@ constexpr const char* LOOK = R"(
         return state;
     };
     const own = found ?? hit, before = stateOf(known.is_switch ? found : null), end = new AbortController();
-    const former = document.activeElement, isNative = own.matches(':disabled');
+    const former = document.activeElement, isNative = own.matches(':disabled') && !(own.matches(FIELD) && isPassed(own));
     let isClicked = false, isPassedOn = false, hasChanged = false, hasAnswered = false, hasAsked = false;
     let isOtherMarked = false; // which the mere focus does to the entries of a menu
     const isElement = node => node.nodeType == 1 && !node.matches('style, script, link');

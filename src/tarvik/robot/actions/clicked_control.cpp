@@ -27,6 +27,7 @@ constexpr int DIALOG_WIDTH = 150, DIALOG_HEIGHT = 60; // anything as large that 
 constexpr int WHITE = 255;
 constexpr double GREYED_OUT = 0.6; // of the contrast that other texts have
 constexpr double SAME_SHAPE = 0.8; // correlation
+constexpr int CURSOR = 6;          // pixels that the text cursor takes, or keeps from the text
 
 cv::Rect rect_of(const Area& area, const Screen& screen)
 {
@@ -70,6 +71,23 @@ int contrast(const cv::Mat& text)
     double most = 0;
     cv::minMaxLoc(cv::abs(depth - median(depth)), nullptr, &most);
     return static_cast<int>(most);
+}
+
+// Links and texts of rows that are selected have a colour, which may be as pale as what is greyed out.
+bool is_coloured(const cv::Mat& text)
+{
+    constexpr double TINTED = 24, COLOURED = 48; // levels; the edges of letters may have all colours
+    const auto tint = [](const cv::Scalar& colour) {
+        const auto [least, most] = std::minmax({colour[0], colour[1], colour[2]});
+        return most - least;
+    };
+    const cv::Scalar background = usual_colour(text);
+    cv::Mat depth;
+    cv::absdiff(text, background, depth);
+    cv::transform(depth, depth, cv::Matx13f(1 / 3.0F, 1 / 3.0F, 1 / 3.0F));
+    double most = 0;
+    cv::minMaxLoc(depth, nullptr, &most);
+    return tint(background) > TINTED || tint(cv::mean(text, depth > most / 2)) > COLOURED;
 }
 
 cv::Mat change_between(const cv::Mat& before, const cv::Mat& after)
@@ -143,13 +161,21 @@ bool has_new_dialog(const cv::Mat& changes)
     });
 }
 
+// All but the blinking of a text cursor.
+bool has_new_shape(const cv::Mat& changes)
+{
+    return std::ranges::any_of(connected_parts(changes),
+                               [](const cv::Rect& part) { return part.width > CURSOR; });
+}
+
 // The kind of element that a click was meant for.
 UIElementType wanted_kind(const SearchTarget& target, const BoundBox& found)
 {
     if (target.area()) // which an earlier search may have found
-        return found.label == TarvikCoreElementLabels::BUTTON_ELEMENT ? UIElementType::BUTTON_ELEMENT
-               : found.label == TarvikCoreElementLabels::TEXT_ELEMENT ? UIElementType::TEXT_ELEMENT
-                                                                      : UIElementType::PREDICT_ELEMENT;
+        return found.label == TarvikCoreElementLabels::BUTTON_ELEMENT  ? UIElementType::BUTTON_ELEMENT
+               : found.label == TarvikCoreElementLabels::TEXT_ELEMENT  ? UIElementType::TEXT_ELEMENT
+               : found.label == TarvikCoreElementLabels::INPUT_ELEMENT ? UIElementType::INPUT_ELEMENT
+                                                                       : UIElementType::PREDICT_ELEMENT;
     const SearchObject* object = target.object().get();
     if (auto* element = dynamic_cast<const InternalElement*>(object))
         return element->ui_element_type;
@@ -178,7 +204,8 @@ std::vector<BoundBox> ClickedControl::texts() const
 
 void ClickedControl::bring_to_front()
 {
-    const bool may_be_grey = kind_ == UIElementType::BUTTON_ELEMENT && is_pale();
+    const bool may_be_grey =
+        (kind_ == UIElementType::BUTTON_ELEMENT || kind_ == UIElementType::INPUT_ELEMENT) && is_pale();
     if ((!wants_switch_ && !may_be_grey) || !services_.device_service()->bring_to_front(box_))
         return;
     const auto image_collector = services_.image_collector_service();
@@ -189,17 +216,25 @@ void ClickedControl::bring_to_front()
 
 void ClickedControl::look()
 {
-    if (!wants_switch_ && kind_ != UIElementType::BUTTON_ELEMENT && kind_ != UIElementType::TEXT_ELEMENT)
+    page_ = services_.device_service()->control_at(box_, wants_switch_);
+    const bool shows_whether_enabled = kind_ == UIElementType::BUTTON_ELEMENT ||
+                                       kind_ == UIElementType::TEXT_ELEMENT ||
+                                       kind_ == UIElementType::INPUT_ELEMENT;
+    if (!wants_switch_ && !shows_whether_enabled)
         return;
     windows_ = services_.device_service()->count_windows();
     tooltips_ = services_.device_service()->get_tooltips();
-    page_ = services_.device_service()->control_at(box_, wants_switch_);
-    is_grey_entry_ = !page_ && kind_ == UIElementType::TEXT_ELEMENT && is_greyed_out() && lies_in_menu();
+    is_grey_ = !page_ && !wants_switch_ && is_greyed_out();
+    is_grey_entry_ = is_grey_ && kind_ == UIElementType::TEXT_ELEMENT && lies_in_menu();
     if (is_grey_entry_ && !is_marked_by_pointer()) { // a click may close its menu all the same
         close_menu();
         throw RuntimeError(
             fmt::format("{} is greyed out in its menu, so it was not clicked.", target_.text_form()));
     }
+    is_mere_text_ = !page_ && kind_ == UIElementType::BUTTON_ELEMENT &&
+                    box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && !has_frame();
+    if (!is_grey_entry_ && (is_mere_text_ || (is_grey_ && kind_ != UIElementType::BUTTON_ELEMENT)))
+        point_at_it();
     if (!wants_switch_ || box_.label != TarvikCoreElementLabels::TEXT_ELEMENT ||
         (page_ && !page_->is_heading))
         return;
@@ -258,11 +293,47 @@ std::optional<Area> ClickedControl::switch_beside_text() const
     return nearest;
 }
 
+// What shows that can be clicked. Nothing else on the screen shall change with the pointer later.
+void ClickedControl::point_at_it()
+{
+    place_ = Area(box_.x_min - CURSOR, box_.y_min, box_.x_max + CURSOR, box_.y_max);
+    const cv::Mat around = before_.image()(rect_of(place_, before_));
+    // A hint in a field is as pale, but the text cursor may be before it.
+    is_grey_ = is_grey_ && contrast(around) <= GREYED_OUT * WHITE && !is_coloured(around);
+    if (!is_grey_ && !is_mere_text_)
+        return;
+    if (is_marked_by_pointer())
+        is_grey_ = is_mere_text_ = false;
+    before_ = services_.image_collector_service()->get_current_screen();
+    is_pointed_at_ = true;
+}
+
+// Whether another colour ends the background of the text, right above and below it.
+bool ClickedControl::has_frame() const
+{
+    constexpr int BARELY_SEEN = 3;     // levels of a colour
+    constexpr double MOST_OF_IT = 0.9; // of the width of the text
+    const cv::Rect text = rect_of(box_, before_);
+    const cv::Scalar background = usual_colour(before_.image()(text));
+    const auto has_line = [&](int from) {
+        const cv::Rect place =
+            cv::Rect(text.x, from, text.width, text.height) & cv::Rect({}, before_.image().size());
+        if (place.height < text.height)
+            return true;
+        cv::Mat others;
+        cv::absdiff(before_.image()(place), background, others);
+        cv::transform(others > BARELY_SEEN, others, cv::Matx13f(1, 1, 1));
+        for (int y = 0; y < others.rows; ++y)
+            if (cv::countNonZero(others.row(y)) >= MOST_OF_IT * others.cols)
+                return true;
+        return false;
+    };
+    return has_line(text.y - text.height) && has_line(text.br().y);
+}
+
 void ClickedControl::check() const
 {
-    const bool is_grey_button = !page_ && kind_ == UIElementType::BUTTON_ELEMENT && is_greyed_out();
-    const bool is_doubtful =
-        wants_switch_ || is_grey_entry_ || is_grey_button || (page_ && page_->is_disabled);
+    const bool is_doubtful = wants_switch_ || is_grey_ || is_mere_text_ || (page_ && page_->is_disabled);
     // Where only its text was recognised, what seems to be a mark may be something else.
     const bool is_grey_text =
         wants_switch_ && box_.label == TarvikCoreElementLabels::TEXT_ELEMENT && is_greyed_out();
@@ -280,6 +351,11 @@ void ClickedControl::check() const
     if (page_ && page_->is_disabled)
         throw RuntimeError(
             fmt::format("{} is disabled: the click has changed nothing.", target_.text_form()));
+    if (is_mere_text_)
+        throw RuntimeError(
+            fmt::format("The click on {} has changed nothing. There is only a text, and no button around "
+                        "it. Where that is fine, give wait=False.",
+                        target_.text_form()));
     throw RuntimeError(
         fmt::format("The click on {} has changed nothing. It may be disabled. Where that is fine, "
                     "give wait=False.",
@@ -316,6 +392,8 @@ bool ClickedControl::shows_reaction() const
     for (const std::vector<Area>& tooltips : {tooltips_, device.get_tooltips()})
         for (const Area& tooltip : tooltips)
             changes(rect_of(tooltip, before_)).setTo(0);
+    if (is_pointed_at_ && has_new_shape(changes))
+        return true;
     const bool may_be_hovered = wants_switch_ || is_grey_entry_;
     return (!may_be_hovered && cv::countNonZero(changes(place)) > 0) || has_new_dialog(changes);
 }
@@ -337,7 +415,7 @@ bool ClickedControl::lies_in_menu() const
 bool ClickedControl::is_marked_by_pointer() const
 {
     services_.device_service()->move_over(box_, 0, 0);
-    const cv::Rect place = rect_of(box_, before_);
+    const cv::Rect place = rect_of(place_, before_);
     for (const double end = monotonic_time() + PATIENCE_WITH_MARK; monotonic_time() < end;
          tarvik_sleep(PAUSE / 2)) {
         const cv::Mat now = services_.image_collector_service()->get_current_screen().image();
@@ -373,6 +451,9 @@ bool ClickedControl::is_greyed_out() const
     for (const BoundBox& text : texts())
         (text.is_inside(box_) || box_.is_inside(text) ? own : others)
             .push_back(contrast(before_.image()(rect_of(text, before_))));
+    const cv::Mat inside = before_.image()(without_edge(rect_of(box_, before_), 2 * EDGE));
+    if (own.empty() && kind_ == UIElementType::INPUT_ELEMENT && contrast(inside) > CLEAR)
+        own.push_back(contrast(inside)); // the arrow of an empty drop-down list
     if (own.empty() || others.empty())
         return false;
     // In some dialogs most buttons are disabled at first.

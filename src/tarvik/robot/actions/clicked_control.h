@@ -6,8 +6,9 @@ namespace tarvik {
 
 // Tells whether a click has done something. A check box, a radio button or a switch always shows it, unless
 // it is a radio button that was chosen already. Others often show nothing, as "Save" does, and fail only
-// where they are disabled: a grey entry leaves its menu open. Pages tell what stands there and what becomes
-// of it; elsewhere the pictures have to: the one in which it was found, and the one afterwards.
+// where they are disabled, whatever they were searched as: a grey entry leaves its menu open. Pages tell what
+// stands there and what becomes of it; elsewhere the pictures have to: the one in which it was found, and the
+// one afterwards.
 class ClickedControl
 {
 public:
@@ -24,6 +25,8 @@ public:
 private:
     bool shows_reaction() const;
     bool has_switched(const cv::Mat& before, const cv::Mat& after) const;
+    void point_at_it();
+    bool has_frame() const;
     bool is_pale() const;
     bool is_greyed_out() const;
     bool lies_in_menu() const;
@@ -42,6 +45,9 @@ private:
     std::optional<ControlState> page_;
     std::optional<int> windows_;
     std::vector<Area> tooltips_;
+    bool is_grey_ = false;
+    bool is_mere_text_ = false;  // where a button was meant
+    bool is_pointed_at_ = false; // before the click
     bool is_grey_entry_ = false; // of a menu
     Area place_;                 // where its state shows
 };
