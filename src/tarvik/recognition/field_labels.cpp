@@ -261,6 +261,17 @@ const Area* FieldLabels::field_named_by(const Area& label) const
     return beside && !is_in_next_column(*beside, label) ? beside : nullptr;
 }
 
+bool FieldLabels::is_over_name(const Area& text, const Area& field) const
+{
+    const int shift = std::min({std::abs(text.x_min - field.x_min), std::abs(text.x_max - field.x_max),
+                                std::abs(text.center_point().x - field.center_point().x)});
+    return text.y_max <= field.y_min + OVERLAP && shift > text.height() &&
+           std::ranges::any_of(texts_, [&](const BoundBox& name) {
+               const Area* named = is_on_row(field, name) ? field_of(name) : nullptr;
+               return named && *named == field && is_own_label(name);
+           });
+}
+
 bool FieldLabels::is_among_labels(const Area& text) const
 {
     auto is_in_line = [&](const Area& label) {

@@ -33,6 +33,9 @@ public:
     // view, though there is one beside it, in the next column.
     const Area* field_named_by(const Area& label) const;
 
+    // Whether a text above a field that has a name beside it stands over both, as that of a group does.
+    bool is_over_name(const Area& text, const Area& field) const;
+
     // Whether a text stands in line with the labels of fields, so that it must be one too.
     bool is_among_labels(const Area& text) const;
 
