@@ -360,8 +360,8 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "10.36",
          "64.90"},
         {"a sentence",
-         {{"Wir berechnen EUR 1.034,00 zuz\374glich 20 % Umsatzsteuer von EUR 206,80,"},
-          {"insgesamt also EUR 1.240,80, f\374r die \334bersetzung."}},
+         {{"Ich erlaube mir, ein Honorar von EUR 1.034,00 zuz\\374glich 20 % Umsatzsteuer in H\\366he"},
+          {"von EUR 206,80, insgesamt somit EUR 1.240,80, in Rechnung zu stellen."}},
          "1034.00",
          "206.80",
          "1240.80"},
@@ -374,9 +374,7 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "37.42",
          "729.42"},
         {"a word among the values",
-         {{"Warenwert", "Fracht", "Netto", "MwSt"},
-          {"3.410,34", "frei", "3.410,34", "647,96"},
-          {"Endbetrag", "4.058,30"}},
+         {{"Netto", "Fracht", "MwSt-Betrag", "Endbetrag"}, {"3.410,34", "frei", "647,96", "4.058,30"}},
          "3410.34",
          "647.96",
          "4058.30"},
@@ -459,20 +457,22 @@ TEST_F(Invoices, HaveDatesInSentences)
 
 TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
 {
-    const auto invoice =
-        read(PdfDocument()
-                 .page(page({{400, 80, "04 Dec 2026"},
-                             {72, 200, "Manual handling course, 1 December 2026"},
-                             {453, 200, "780.00"},
-                             {72, 214, "davon 1. Abschlagsrechnung vom 02.09.2026"},
-                             {450, 214, "-100.00"}, // the others begin behind its sign
-                             {453, 228, "680.00"},
-                             {453, 242, "129.20"},
-                             {72, 300, "Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten"},
-                             {72, 330, "Die Bilder haben wir am 1. Dezember 2026 geliefert."}}))
-                 .text());
-    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 4}));
-    EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
+    for (const char* sentence : {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
+                                 "Die Bilder habe ich am 1. Dezember 2026 geliefert."}) {
+        const auto invoice = read(PdfDocument()
+                                      .page(page({{400, 80, "04 Dec 2026"},
+                                                  {72, 200, "Manual handling course, 1 December 2026"},
+                                                  {453, 200, "780.00"},
+                                                  {72, 214, "davon 1. Abschlagsrechnung vom 02.09.2026"},
+                                                  {450, 214, "-100.00"}, // the others begin behind its sign
+                                                  {453, 228, "680.00"},
+                                                  {453, 242, "129.20"},
+                                                  {72, 300, sentence}}))
+                                      .text());
+        EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 4}));
+        ASSERT_TRUE(invoice.tax_date) << sentence;
+        EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
+    }
 }
 
 TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
