@@ -258,7 +258,7 @@ public:
         if (!proof)
             proof = proof_by_share();
         if (!proof && total_.empty() && due_.empty())
-            proof = proof_by_amounts(amounts_in_sentences());
+            proof = proof_by_sentences();
         if (proof && proof->net.parts.empty()) {
             totals.total_amount = field(proof->total);
             if (!proof->tax.parts.empty())
@@ -587,24 +587,16 @@ private:
         return amounts;
     }
 
-    // "...a fee of EUR 1,000.00 plus 20 % VAT of EUR 200.00, in all EUR 1,200.00, for the translation."
-    std::vector<const Amount*> amounts_in_sentences() const
-    {
-        std::vector<const Amount*> amounts;
-        for (const Amount& amount : sentences_)
-            amounts.push_back(&amount);
-        return amounts;
-    }
     void read_sentence(const InvoiceLine& line)
     {
-        static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)");
+        static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)");
         for (std::size_t start = 0; start < line.words.size(); ++start) {
             if (line.words[start].touches_last || !has_digits(line.words[start].box.text))
                 continue;
             std::string text = line.words[start].box.text;
             for (std::size_t end = start + 1; end < line.words.size() && line.words[end].touches_last; ++end)
                 text += line.words[end].box.text;
-            if (const auto value = CENTS.find(text) ? amount_in(text) : std::nullopt)
+            if (const auto value = CENTS.find(text) && !DAY.find(text) ? amount_in(text) : std::nullopt)
                 sentences_.push_back({*value, std::llround(value->to_double() * 100), &line, start});
         }
     }
@@ -640,6 +632,17 @@ private:
                 proof = Proof{Sum{} + *net, Sum{} + *tax, Sum{} + *total, true};
             }
         return proof;
+    }
+
+    // "...a fee of EUR 1,000.00 plus 20 % VAT of EUR 200.00, in all EUR 1,200.00, for the translation." What
+    // follows the sum may be all that is asked for.
+    std::optional<Proof> proof_by_sentences() const
+    {
+        std::vector<const Amount*> amounts;
+        for (const Amount& amount : sentences_)
+            amounts.push_back(&amount);
+        const std::optional<Proof> proof = proof_by_amounts(amounts);
+        return proof && proof->total.cents == sentences_.back().cents ? proof : std::nullopt;
     }
 
     // The amounts above the largest one add up to it. Those of them that are taxes tell the rest.
