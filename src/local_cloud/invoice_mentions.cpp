@@ -268,6 +268,10 @@ private:
         for (const InvoiceLine& line : lines_.all())
             if (const auto heads = lines_.heads_of_table(line))
                 borders.push_back({*heads, line.page, true});
+            else if (names_vendor(line)) // who stands in the same row
+                borders.push_back({{line.area.x_min, line.area.y_min, line.area.x_max, line.area.y_min + 1},
+                                   line.page,
+                                   false});
             else if ((is_sum(line) && !lines_.is_head_of_column(line)) ||
                      (line.is_label() && role_of(line.label).first != Role::unknown))
                 borders.push_back({line.area, line.page, false});
@@ -282,6 +286,13 @@ private:
             }
             return last && last->is_head && !is_imprint(piece);
         });
+    }
+
+    // "Remit to: Acme Ltd", below all that is sold.
+    static bool names_vendor(const InvoiceLine& line)
+    {
+        return line.label_length > 0 && line.words[line.label_length - 1].box.text.ends_with(':') &&
+               role_of(line.label).first == Role::vendor && has_legal_form(line.value());
     }
 
     // "Muster GmbH, HRB 4711, IBAN ..." at the foot of a page, where no total was seen before it.
@@ -611,7 +622,8 @@ private:
                              !line.words[line.label_length - 1].box.text.ends_with(':');
         if (role == Role::unknown ||
             (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')) ||
-            line.text().ends_with('.') || line.text().ends_with('#')) // a sentence's end, "Customer #"
+            (line.text().ends_with('.') && !has_legal_form(line.value())) || // a sentence's end
+            line.text().ends_with('#'))                                      // "Customer #"
             return;
         const Phrase* name = nullptr;
         if (has_value) {
@@ -654,7 +666,7 @@ private:
     {
         const InvoiceLine* above = lines_.above(line);
         return line.text().ends_with('.') ||
-               (above && above->words.size() >= WORDS_OF_NAME &&
+               (above && !line.text().ends_with(':') && above->words.size() >= WORDS_OF_NAME &&
                 std::abs(above->area.x_min - line.area.x_min) < line.area.height() &&
                 line.area.y_min - above->area.y_max < line.area.height());
     }
@@ -665,10 +677,24 @@ private:
         return piece == pieces_.end() ? nullptr : &*piece;
     }
 
+    // "von Adler Partner mbB" below the letterhead "VON ADLER", but not "von Muster GmbH".
+    bool is_noble(const InvoiceLine& line) const
+    {
+        static const Regex NAME(R"(^von \S+)");
+        const std::string text = plain(line.text());
+        const auto name = NAME.find(text);
+        return name && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& other) {
+                   const std::string head = plain(other.text());
+                   return head != text && head.starts_with(text.substr(0, name->end)) &&
+                          other.area.y_max < line.area.y_min;
+               });
+    }
+
     void add_company(const Piece& piece)
     {
         const std::string text = piece.text();
-        if (!has_legal_form(text) || is_bank(text) || at(piece) || has_label(*piece.line))
+        if (!has_legal_form(text) || is_bank(text) || at(piece) ||
+            (has_label(*piece.line) && !is_noble(*piece.line)))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
         if (begins_with_legal_form(text) || names_trade_alone(text) || (above && is_continued(*above, piece)))

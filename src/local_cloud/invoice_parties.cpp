@@ -20,7 +20,8 @@ constexpr double SAME_BOX =
 constexpr int LONGEST_BOX = 8;  // so far below the address at all
 constexpr int SIDE_BY_SIDE = 6; // so far apart may addresses begin that stand beside each other
 constexpr int ENOUGH_EVIDENCE = 2;
-constexpr double LOST_SIGN = 2; // so wide is the gap that it leaves at most, in heights of a line
+constexpr double LARGER_LETTERS = 1.3; // of a logo
+constexpr double LOST_SIGN = 2;        // so wide is the gap that it leaves at most, in heights of a line
 
 std::string spelling_of(const Mention& mention)
 {
@@ -193,6 +194,18 @@ const Mention& best_name(const Party& party)
     return *best;
 }
 
+// "Solicitors LLP" below "DOE & ROE" in larger letters.
+bool is_half_of_logo(const Phrase& name, const InvoiceLines& lines)
+{
+    const Area& area = name.area;
+    return names_trade_alone(name.text()) && std::ranges::any_of(lines.all(), [&](const InvoiceLine& line) {
+               const int gap = area.y_min - line.area.y_max;
+               return line.page == name.page && line.area.height() > LARGER_LETTERS * area.height() &&
+                      std::abs(gap) < area.height() && line.area.center_point().y < area.y_min &&
+                      line.area.x_min < area.x_max && line.area.x_max > area.x_min;
+           });
+}
+
 void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const InvoiceLines& lines)
 {
     const Mention& best = best_name(party);
@@ -203,7 +216,7 @@ void set_party(cloud::InvoiceEntityV2& entity, const Party& party, const Invoice
         std::ranges::count_if(lines.all(), [&](const InvoiceLine& line) {
             return name_key(line.text()).find(name_key(best.name.text())) != std::string::npos;
         }) < 2;
-    if (!best.spelling.empty() && !is_short)
+    if (!best.spelling.empty() && !is_short && !is_half_of_logo(best.name, lines))
         entity.name = lines.field(best.spelling, best.name.area, best.name.page);
     auto address =
         std::ranges::find_if(party.mentions, [](const Mention* m) { return !m->postal_code.empty(); });
@@ -329,6 +342,7 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
     auto party = [&](const InvoiceLine& line) -> cloud::InvoiceEntityV2& {
         return owners.is_customers(line) ? *invoice.customer : *invoice.vendor;
     };
+    bool is_unclear = false;
     for (const InvoiceLine& line : lines.all()) {
         if (std::ranges::find(COMPANY_NUMBER, line.label) != COMPANY_NUMBER.end())
             if (auto number = lines.value_of(line, company_number_in))
@@ -340,10 +354,16 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
             if (auto number = european_tax_number_in(line.text()))
                 tax_number = lines.field(*number, line.area, line.page);
         auto& known = party(line).tax_id;
+        is_unclear |= tax_number && known && &known == &invoice.vendor->tax_id &&
+                      has_letters(*known->value) &&
+                      known->value->substr(0, 2) == tax_number->value->substr(0, 2) &&
+                      known->value != tax_number->value;
         // Whoever has one for the whole of Europe may tell a local one too.
         if (tax_number && (!known || (!has_letters(*known->value) && has_letters(*tax_number->value))))
             known = tax_number;
     }
+    if (is_unclear && !invoice.customer->tax_id) // one of the two is the customer's
+        invoice.vendor->tax_id.reset();
     return [owners](const InvoiceLine& line) { return owners.is_with_customer(line); };
 }
 

@@ -240,8 +240,16 @@ std::optional<std::string> number_of_what(const std::string& text)
     return number_in(text.substr(text.size() - (label.size() - span->end)));
 }
 
+// "Faktura za stavební práce č. FV26/088" with the variable symbol 26088, which repeats its digits.
+std::optional<std::string> number_of_symbol(const std::string& text, const std::string& symbol)
+{
+    std::string number = text.substr(text.rfind(' ') + 1), digits = number;
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    return digits == symbol ? number_in(number) : std::nullopt;
+}
+
 // "Rechnung 4711" says more than the number of some document. But "Rechnung 2026" is no number.
-cloud::TextField find_number(const InvoiceLines& lines)
+cloud::TextField find_number(const InvoiceLines& lines, const cloud::TextField& symbol)
 {
     static const Regex YEAR(R"(^20\d\d$)"), MONTH(R"(^(?:0?[1-9]|1[0-2])/20\d\d$)");
     if (auto number = lines.find(INVOICE_NUMBER, number_in))
@@ -274,6 +282,10 @@ cloud::TextField find_number(const InvoiceLines& lines)
                 number && std::ranges::count_if(*number, [](char c) { return c >= '0' && c <= '9'; }) > 4)
                 return lines.field(*number, value->area, value->page);
     if (auto number = behind(INVOICE_TITLE, number_of_what))
+        return number;
+    if (auto number = behind(INVOICE_TITLE, [&](const std::string& text) {
+            return symbol ? number_of_symbol(text, *symbol->value) : std::nullopt;
+        }))
         return number;
     if (auto number = lines.find(INVOICE_TITLE, long_number_in))
         return number;
@@ -312,9 +324,9 @@ cloud::TextField find_variable_symbol(const InvoiceLines& lines)
 cloud::InvoiceDataV2 read_invoice(const InvoiceLines& lines, const Spellings* spellings)
 {
     cloud::InvoiceDataV2 invoice;
-    invoice.invoice_id = find_number(lines);
-    read_dates(invoice, lines, slash_dates(lines));
     invoice.variable_symbol = find_variable_symbol(lines);
+    invoice.invoice_id = find_number(lines, invoice.variable_symbol);
+    read_dates(invoice, lines, slash_dates(lines));
     if (auto order = lines.find(ORDER_NUMBER, number_in))
         invoice.order_number = {order};
     read_account(invoice, lines, read_parties(invoice, lines, spellings));

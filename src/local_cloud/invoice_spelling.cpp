@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <map>
 #include <numeric>
+#include <tuple>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -41,11 +42,22 @@ void Spellings::add(const Mention& mention)
 std::string Spellings::of(const std::string& name) const
 {
     const std::string key = name_key(name);
-    std::map<std::string, std::vector<std::string>> spellings; // by what is left without blanks
+    std::map<std::string, std::vector<std::string>> spellings; // by small letters without blanks
     for (const std::string& other : names_)
         if (const std::string other_key = name_key(other);
             mistakes(key, other_key) <= std::max(key.size(), other_key.size()) / LETTERS_PER_MISTAKE)
-            spellings[replace_all(other, " ", "")].push_back(other);
+            spellings[ascii_lower(replace_all(other, " ", ""))].push_back(other);
+    // Letters are overlooked, but none are added: what is longer elsewhere was cut here.
+    auto is_cut = [&](const std::string& found) {
+        const std::string found_key = name_key(found);
+        return std::ranges::any_of(names_, [&](const std::string& other) {
+            const std::string other_key = name_key(other);
+            const std::size_t lost = other_key.size() - std::min(other_key.size(), found_key.size());
+            return lost > 0 &&
+                   (other_key.starts_with(found_key) || (lost <= other_key.size() / LETTERS_PER_MISTAKE &&
+                                                         mistakes(found_key, other_key) == lost));
+        });
+    };
     const std::vector<std::string>* best = nullptr;
     bool is_clear = false;
     for (const auto& [plain, same] : spellings)
@@ -53,9 +65,13 @@ std::string Spellings::of(const std::string& name) const
             is_clear = !best || same.size() > best->size();
             best = &same;
         }
-    // Blanks are easily overlooked.
-    return best && is_clear && best->size() > 1 ? *std::ranges::max_element(*best, {}, &std::string::size)
-                                                : std::string();
+    if (!best || !is_clear || best->size() < 2 || is_cut(best->front()))
+        return {};
+    // Blanks are easily overlooked, and small letters look like capitals.
+    return *std::ranges::max_element(*best, {}, [&](const std::string& spelling) {
+        return std::tuple(spelling.size(), std::ranges::count(*best, spelling),
+                          ascii_lower(spelling.substr(0, 1)) != spelling.substr(0, 1));
+    });
 }
 
 }

@@ -41,6 +41,18 @@ std::string without_points(const std::string& text)
     return result;
 }
 
+// Recognition overlooks blanks: "TAX9.25%ON MATERIAL".
+std::string with_blanks(std::string text)
+{
+    static const Regex BORDER(R"((?<=[a-z]{2})(?=\d)|(?<=[\d%])(?=[a-z]{2}))");
+    std::size_t from = 0;
+    for (auto border = BORDER.find(text); border; border = BORDER.find(text, from)) {
+        text.insert(border->start, " ");
+        from = border->start + 1;
+    }
+    return text;
+}
+
 // What no tax is taken on: "Steuerfreie Leistungen", "Exempt training".
 bool is_untaxed(const std::string& label)
 {
@@ -54,7 +66,7 @@ bool is_untaxed(const std::string& label)
 // the price calls its own sums as others call what was paid before.
 Role role_of(const std::string& text, bool is_for_part)
 {
-    const std::string label = without_points(text);
+    const std::string label = with_blanks(without_points(text));
     static const Regex NUMBER(
         R"(\b(?:id|uid|ico|dic|idnr|iban|reg|symbol)\b|\bvat (?:id|reg)|steuern(?!\b)|kunden|konto|)"
         R"([a-z][ .-]*\b(?:nr|no|number|cislo)\b)"), // but "Umsatzsteuer, Nr. 7008 VV RVG"
@@ -231,6 +243,8 @@ public:
             if (begins_row(i))
                 read_row(i);
         pair_rates();
+        for (const InvoiceLine& line : lines.all())
+            read_sentence(line);
     }
 
     cloud::InvoiceTotalsV2 read() const
@@ -238,11 +252,13 @@ public:
         cloud::InvoiceTotalsV2 totals;
         std::optional<Proof> proof = best_proof();
         if (!proof)
-            proof = proof_by_amounts();
+            proof = proof_by_amounts(printed_amounts());
         if (!proof)
             proof = proof_by_column();
         if (!proof)
             proof = proof_by_share();
+        if (!proof && total_.empty() && due_.empty())
+            proof = proof_by_sentences();
         if (proof && proof->net.parts.empty()) {
             totals.total_amount = field(proof->total);
             if (!proof->tax.parts.empty())
@@ -324,8 +340,11 @@ private:
     }
     bool has_label(std::size_t line) const
     {
+        static const Regex NOTHING(
+            R"(^(?i:frei|free|entfällt|n/a|nil|none|zdarma|inkl\.?|incl\.?)$)"); // "Freight: free"
         const std::string label = label_of(line);
-        return has_letters(label) && !is_currency(label);
+        return has_letters(label) && !is_currency(label) &&
+               !(NOTHING.find(label) && tails_[line].amounts.empty() && lines_.left_of(lines_.all()[line]));
     }
     // "19 %" and "VAT" may be two texts.
     std::string whole_label(const InvoiceLine& line) const
@@ -558,15 +577,34 @@ private:
         return best;
     }
 
-    // Where labels tell too little: the largest amount is the total if two others add up to it, and either
-    // the labels of two of the three agree or a rate of tax that stands there.
-    std::optional<Proof> proof_by_amounts() const
+    std::vector<const Amount*> printed_amounts() const
     {
         std::vector<const Amount*> amounts;
         for (const Tail& tail : tails_)
             for (const Amount& amount : tail.amounts)
                 if (amount.cents != 0 && is_money(amount))
                     amounts.push_back(&amount);
+        return amounts;
+    }
+
+    void read_sentence(const InvoiceLine& line)
+    {
+        static const Regex CENTS(R"(\d[.,]\d\d[^\w%]*$)"), DAY(R"(^[0-3]?\d\.(?:0\d|1[0-2])\.)");
+        for (std::size_t start = 0; start < line.words.size(); ++start) {
+            if (line.words[start].touches_last || !has_digits(line.words[start].box.text))
+                continue;
+            std::string text = line.words[start].box.text;
+            for (std::size_t end = start + 1; end < line.words.size() && line.words[end].touches_last; ++end)
+                text += line.words[end].box.text;
+            if (const auto value = CENTS.find(text) && !DAY.find(text) ? amount_in(text) : std::nullopt)
+                sentences_.push_back({*value, std::llround(value->to_double() * 100), &line, start});
+        }
+    }
+
+    // Where labels tell too little: the largest amount is the total if two others add up to it, and either
+    // the labels of two of the three agree or a rate of tax that stands there.
+    std::optional<Proof> proof_by_amounts(const std::vector<const Amount*>& amounts) const
+    {
         auto find = [&](std::int64_t cents) {
             auto found = std::ranges::find(amounts, cents, &Amount::cents);
             return found == amounts.end() ? nullptr : *found;
@@ -594,6 +632,17 @@ private:
                 proof = Proof{Sum{} + *net, Sum{} + *tax, Sum{} + *total, true};
             }
         return proof;
+    }
+
+    // "...a fee of EUR 1,000.00 plus 20 % VAT of EUR 200.00, in all EUR 1,200.00, for the translation." What
+    // follows the sum may be all that is asked for.
+    std::optional<Proof> proof_by_sentences() const
+    {
+        std::vector<const Amount*> amounts;
+        for (const Amount& amount : sentences_)
+            amounts.push_back(&amount);
+        const std::optional<Proof> proof = proof_by_amounts(amounts);
+        return proof && proof->total.cents == sentences_.back().cents ? proof : std::nullopt;
     }
 
     // The amounts above the largest one add up to it. Those of them that are taxes tell the rest.
@@ -722,7 +771,9 @@ private:
     // Where the three don't stand there, or one of them was misread: what nothing contradicts.
     void read_rest(cloud::InvoiceTotalsV2& totals) const
     {
-        const std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
+        std::optional<Sum> total = total_.empty() ? only(due_) : last_total();
+        if (total_.empty() && due_.empty() && tax_.empty() && says_untaxed()) // "Total without VAT"
+            total = only(net_);
         if (!total || is_unclear_)
             return read_parts(totals);
         const std::optional<Sum> net = only(net_), tax = only(tax_) ? only(tax_) : tax_within(*total);
@@ -774,6 +825,7 @@ private:
     const InvoiceLines& lines_;
     std::vector<Tail> tails_; // of each line
     std::vector<Amount> net_, tax_, total_, due_, change_, unnamed_;
+    std::vector<Amount> sentences_; // what stands in them, and all other amounts
     std::vector<Breakdown> breakdowns_;
     std::vector<double> rates_; // of tax, in percent, wherever they stand
     bool is_for_part_ = false;  // of the price

@@ -247,6 +247,8 @@ private:
             ON(R"(\b(?:am|vom|on|dne|dna)\W*$)"),
             DONE(
                 R"(^[^.]*\b(?:berechnen (?:wir|ich)|durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert)e[nr]?\b)"),
+            ON_DAY(R"(\b(?:am|on)\W*$)"), // "I delivered them on 3 May" has the verb at its end in German
+            DELIVERED(R"(^[^.,;]*\b(?:durchgefuhrt|erbracht|ausgefuhrt|geleistet|geliefert|ubergeben)\b)"),
             DONE_ON(
                 R"((?:(?:lieferung|leistung|montage|ausfuhrung|arbeiten)(?: (?:und|u\.) [a-z]+)?|carried out|performed|completed|delivered|supplied|provided|durchgefuhrt|erbracht|ausgefuhrt|)"
                 R"(provedene|dodane)\W+(?:on|am|dne|dna)\W*$)"),
@@ -270,7 +272,8 @@ private:
                 own.sureness >= 0 && !is_from &&
                 (own.sureness != PLACE_AND_DATE || !has_letters(after) || NEXT_TEXT.find(after)))
                 return own.sureness < NAMED_DATE && is_sold(line, before) ? Meaning{} : own;
-            if (DONE_ON.find(before) || (ON.find(before) && DONE.find(after)))
+            if (DONE_ON.find(before) || (ON.find(before) && DONE.find(after)) ||
+                (ON_DAY.find(before) && DELIVERED.find(after)))
                 return {Role::tax, INVOICE_OF_DATE};
             if (!is_from && UNTIL.find(before) && payment().find(sentence(line, all_before + " " + after)))
                 return {Role::due, INVOICE_OF_DATE};

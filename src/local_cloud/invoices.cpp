@@ -19,7 +19,8 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int DPI = 200;
-constexpr double LARGER = 1.5; // the second picture of a scan
+constexpr double LARGER = 1.5;   // the second picture of a scan
+constexpr double BETWEEN = 1.25; // and a third one, where the two spell names differently
 
 // How a page is turned when it is shown. Lines that run up or down then are read as they were written.
 class PageTurn
@@ -141,10 +142,19 @@ cloud::DocumentInvoiceV2 Invoices::read(const std::string& pdf, Detection& detec
                large = recognised_text(request, detection, LARGER);
     const InvoiceLines one = lines_of(small), other = lines_of(large);
     Spellings spellings;
-    for (const InvoiceLines* lines : {&one, &other})
-        for (const Mention& mention : find_mentions(*lines))
+    auto add_spellings = [&](const InvoiceLines& lines) {
+        for (const Mention& mention : find_mentions(lines))
             spellings.add(mention);
-    document.invoice_data = agreed(read_invoice(one, &spellings), read_invoice(other, &spellings));
+    };
+    auto read = [&] { return agreed(read_invoice(one, &spellings), read_invoice(other, &spellings)); };
+    add_spellings(one);
+    add_spellings(other);
+    document.invoice_data = read();
+    if (!document.invoice_data->vendor->name || !document.invoice_data->customer->name) {
+        const Text between = recognised_text(request, detection, BETWEEN);
+        add_spellings(lines_of(between));
+        document.invoice_data = read();
+    }
     return document;
 }
 

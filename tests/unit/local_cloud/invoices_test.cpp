@@ -359,6 +359,36 @@ TEST_F(Invoices, HaveSumsThatProveEachOther)
          "54.54",
          "10.36",
          "64.90"},
+        {"a sentence",
+         {{"Ich erlaube mir, ein Honorar von EUR 1.034,00 zuz\\374glich 20 % Umsatzsteuer in H\\366he"},
+          {"von EUR 206,80, insgesamt somit EUR 1.240,80, in Rechnung zu stellen."}},
+         "1034.00",
+         "206.80",
+         "1240.80"},
+        {"a sentence about more than is asked for",
+         {{"Vereinbart sind EUR 1.000,00 plus 20 % Umsatzsteuer von EUR 200,00, also EUR 1.200,00, wovon"},
+          {"ich heute EUR 360,00 als erste Rate verrechne."}},
+         "none",
+         "none",
+         "none"},
+        {"blanks that were overlooked",
+         {{"TOTALMATERIAL", "404.50"},
+          {"LABOR 2.5 HRS", "287.50"},
+          {"TAX9.25%ON MATERIAL", "37.42"},
+          {"PLEASE PAY THIS AMOUNT", "729.42"}},
+         "692.00",
+         "37.42",
+         "729.42"},
+        {"a word among the values",
+         {{"Netto", "Fracht", "MwSt-Betrag", "Endbetrag"}, {"3.410,34", "frei", "647,96", "4.058,30"}},
+         "3410.34",
+         "647.96",
+         "4058.30"},
+        {"no total, because the customer pays the tax",
+         {{"Cena celkem bez DPH", "246 480,00"}, {"Prenesena danova povinnost"}},
+         "246480.00",
+         "none",
+         "246480.00"},
         {"a number of the wrong kind", {{"VAT CZ15492443"}, {"Total", "12.10"}}, "none", "none", "12.10"},
     };
     auto text = [](const cloud::DecimalField& amount) { return amount ? amount->value->text() : "none"; };
@@ -433,19 +463,22 @@ TEST_F(Invoices, HaveDatesInSentences)
 
 TEST_F(Invoices, HaveOtherDatesThanWhatIsSold)
 {
-    const auto invoice =
-        read(PdfDocument()
-                 .page(page({{400, 80, "04 Dec 2026"},
-                             {72, 200, "Manual handling course, 1 December 2026"},
-                             {453, 200, "780.00"},
-                             {72, 214, "davon 1. Abschlagsrechnung vom 02.09.2026"},
-                             {450, 214, "-100.00"}, // the others begin behind its sign
-                             {453, 228, "680.00"},
-                             {453, 242, "129.20"},
-                             {72, 300, "Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten"}}))
-                 .text());
-    EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 4}));
-    EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
+    for (const char* sentence : {"Die am 01.12.2026 in Ihrem Haus durchgef\\374hrten Arbeiten",
+                                 "Die Bilder habe ich am 1. Dezember 2026 geliefert."}) {
+        const auto invoice = read(PdfDocument()
+                                      .page(page({{400, 80, "04 Dec 2026"},
+                                                  {72, 200, "Manual handling course, 1 December 2026"},
+                                                  {453, 200, "780.00"},
+                                                  {72, 214, "davon 1. Abschlagsrechnung vom 02.09.2026"},
+                                                  {450, 214, "-100.00"}, // the others begin behind its sign
+                                                  {453, 228, "680.00"},
+                                                  {453, 242, "129.20"},
+                                                  {72, 300, sentence}}))
+                                      .text());
+        EXPECT_EQ(invoice.invoice_date->value, (Date{2026, 12, 4}));
+        ASSERT_TRUE(invoice.tax_date) << sentence;
+        EXPECT_EQ(invoice.tax_date->value, (Date{2026, 12, 1}));
+    }
 }
 
 TEST_F(Invoices, HaveTheirNumbersBehindManyTitles)
@@ -730,6 +763,16 @@ TEST_F(Invoices, NameBothPartiesWithoutHeadings)
              letter,
              {{72, 800,
                "Hotel Almblick Betriebsges.m.b.H. \267 Familie Rieder \267 Dorf 77 \267 5754 Hinterglemm"}})},
+        {"a noble name below the letterhead that breaks it",
+         "von Adler Meyer Rechtsanwälte Partnerschaft mbB", "Bauhof Obertal gGmbH",
+         with(letter,
+              {{300, 60, "VON ADLER"},
+               {420, 60, "MEYER"},
+               {320, 72, "Rechtsanw\\344lte Partnerschaft mbB"},
+               {320, 84, "Ringstr. 30, 50672 Koln"},
+               {72, 800, "von Adler Meyer Rechtsanw\\344lte Partnerschaft mbB, Steuer-Nr. 215/5063/1184"}})},
+        {"a payee whose legal form ends with a point", "Blue Heron, Inc.", "Bauhof Obertal gGmbH",
+         with(letter, {{72, 400, "Total 119.00"}, {72, 424, "Remit to: Blue Heron, Inc."}})},
         {"a legal form with a word of its own", "SKLO-PLAST, vyrobni družstvo", "Bauhof Obertal gGmbH",
          with(letter, {{300, 60, "Dodavatel"},
                        {300, 72, "SKLO-PLAST, vyrobni dru\236stvo"},
@@ -774,6 +817,30 @@ TEST_F(Invoices, HaveTheirNumbersFromWhoeverTheyBelongTo)
     EXPECT_EQ(invoice.vendor->tax_id->value, "ATU21352300");
     EXPECT_EQ(invoice.customer->tax_id->value, "ATU11347149");
     EXPECT_TRUE(invoice.bank_accounts.empty()) << "its check digits say that it was misread";
+}
+
+// The customer's numbers stand beside his heading, above his name and all that the vendor has.
+TEST_F(Invoices, HaveTheirVendorsTaxId)
+{
+    cloud::InvoiceDataV2 invoice =
+        read(PdfDocument()
+                 .page(page({{72, 60, "Dodavatel:"},
+                             {72, 72, "Pila Hruska s.r.o."},
+                             {72, 84, "Nadrazni 1140"},
+                             {72, 96, "738 01 Frydek"},
+                             {72, 120, "DIC: CZ26144085"},
+                             {330, 78, "Objednavka c.: 1188/26 ze dne: 30.11.2026"},
+                             {330, 90, "Odberatel:"},
+                             {400, 90, "DIC: CZ48372102"},
+                             {330, 102, "Stavby Beskydy a.s."},
+                             {330, 114, "Ostravice 577"},
+                             {330, 126, "739 14 Ostravice"},
+                             {72, 200, "Faktura za stavebni prace c. FV26/088"},
+                             {72, 212, "Variabilni symbol: 26088"}}))
+                 .text());
+    EXPECT_EQ(invoice.vendor->tax_id->value, "CZ26144085");
+    EXPECT_EQ(invoice.customer->tax_id->value, "CZ48372102");
+    EXPECT_EQ(invoice.invoice_id->value, "FV26/088");
 }
 
 TEST_F(Invoices, AreReadAsTypewritersWriteThem)
