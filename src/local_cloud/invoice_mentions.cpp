@@ -64,11 +64,14 @@ bool is_title(const Phrase& phrase)
     return TITLE.find(ascii_lower(to_ascii(phrase.text()))).has_value();
 }
 
-// "Stonegate Management" above "LLC", "Kettler &" above "Sons".
+// "Stonegate Management" above "LLC", "Kettler &" above "Sons", "Zahnarztpraxis" above "Dr. Novak".
 bool is_continued(const Phrase& upper, const Phrase& lower)
 {
-    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a))$)"), GOES_ON(R"(^(?:&|\+|und\b|and\b))");
-    return begins_with_legal_form(lower.text()) || names_trade_alone(lower.text()) ||
+    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a))$)"), GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
+        PRACTICE(R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář))$)"),
+        TITLED(R"(^(?i:dr|mag|prof|dipl|ing|mudr|judr|mvdr)\b)");
+    return (PRACTICE.find(upper.text()) && TITLED.find(lower.text())) ||
+           begins_with_legal_form(lower.text()) || names_trade_alone(lower.text()) ||
            OPEN.find(upper.text()) || GOES_ON.find(lower.text());
 }
 
@@ -100,7 +103,8 @@ bool is_name(const Phrase& phrase)
             R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
             R"(accounts? (?:payable|department)|finance (?:department|team)|buchhaltung|rechnungsprüfung)\W*$)"),
         SOMEBODY_ELSE(
-            R"(^(?i:(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|z\. ?hd|zu händen|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))"),
+            R"(^(?i:(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|p\. ?a\.|p\.? ?adr|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))"),
+        TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
         OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
         DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d)"),
         SENTENCE(
@@ -109,10 +113,10 @@ bool is_name(const Phrase& phrase)
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
            !SALUTATION.find(text) && !DEPARTMENT.find(text) && !SOMEBODY_ELSE.find(text) &&
-           !OTHER_VALUE.find(text) && (has_legal_form(text) || !DATE.find(text)) && !SENTENCE.find(text) &&
-           !(begins_with_legal_form(text) && phrase.words.size() == 1) && text.find('@') == text.npos &&
-           !text.starts_with("www.") && !is_title(phrase) && !is_description(text) &&
-           std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
+           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || !DATE.find(text)) &&
+           !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
+           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
+           !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
                return has_letters(word.plain) && word.plain.size() > 1;
            });
 }

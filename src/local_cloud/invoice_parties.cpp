@@ -87,14 +87,17 @@ std::vector<Party> parties_of(const std::vector<Mention>& mentions)
     return parties;
 }
 
-// The names of the web and mail addresses, without their ends.
+// The names in the web and mail addresses, without their ends.
 std::set<std::string> domains(const InvoiceLines& lines)
 {
-    static const Regex DOMAIN_NAME(R"((?:@|www\.)([\w-]{4,})\.\w)");
+    static const Regex DOMAIN_NAME(R"((?:@|www\.)([\w-]{4,})\.\w)"),
+        PERSON(
+            R"(\b(?!(?i:info|mail|post|office|kontakt|contact|service|sales|accounts?|billing|rechnung|buchhaltung|faktur|fakturace)\b)([\w-]{4,})@)");
     std::set<std::string> result;
     for (const InvoiceLine& line : lines.all())
-        if (auto match = DOMAIN_NAME.search(line.text()))
-            result.insert(name_key(std::string(*match->group(1))));
+        for (const Regex* address : {&DOMAIN_NAME, &PERSON})
+            if (auto match = address->search(line.text()))
+                result.insert(name_key(std::string(*match->group(1))));
     return result;
 }
 

@@ -256,7 +256,7 @@ const Area* FieldLabels::field_named_by(const Area& label) const
     if (const Area* before = field_before(label))
         return before;
     const Area *beside = field_of(label), *below = field_below(label);
-    if (below)
+    if (below && !is_over_name(label, *below))
         return beside && !has_label_above(*beside) ? beside : below;
     return beside && !is_in_next_column(*beside, label) ? beside : nullptr;
 }
