@@ -91,13 +91,20 @@ bool is_street(const std::string& text)
     return STREET.find(text).has_value();
 }
 
+bool is_american_town(const std::string& text)
+{
+    static const Regex STATE_AND_CODE(
+        R"(\b(?:A[KLRZ]|C[AOT]|D[CE]|FL|GA|HI|I[ADLN]|K[SY]|LA|M[ADEINOST]|N[CDEHJMVY]|O[HKR]|PA|RI|S[CD]|T[NX]|UT|V[AT]|W[AIVY]) \d{5}(?:-\d{4})?$)");
+    return STATE_AND_CODE.find(text).has_value();
+}
+
 bool is_town(const std::string& text)
 {
     static const Regex TOWN(
         R"(^(?:[A-Z]{1,3}[- ]{1,3})?(?:\d{4,5}|\d{3} \d\d|\d\d-\d{3}|\d{4} ?[A-Z]{2}) [^\W\d][^\d:]*(?: \d{1,2})?(?:[-–][^\d]*)?$|)"
-        R"(\b[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}$|\b[A-Z]\d[\dW] [A-Z\d]{4}$|\b(?:A[KLRZ]|C[AOT]|D[CE]|FL|GA|HI|I[ADLN]|K[SY]|LA|M[ADEINOST]|N[CDEHJMVY]|O[HKR]|PA|RI|S[CD]|T[NX]|UT|V[AT]|W[AIVY]) \d{5}(?:-\d{4})?$|)"
+        R"(\b[A-Z]{1,2}\d[A-Z\d]? \d[A-Z]{2}$|\b[A-Z]\d[\dW] [A-Z\d]{4}$|)"
         R"(^Co\.? [A-Z][a-z]+$|^[^\W\d].*\b(?:NSW|VIC|QLD|SA|WA|TAS|ACT|NT),? \d{4}$|\b[A-Z]{2},? [A-Z]\d[A-Z] ?\d[A-Z]\d$)");
-    return TOWN.find(text).has_value();
+    return TOWN.find(text) || is_american_town(text);
 }
 
 Phrase name_in(Phrase phrase)

@@ -13,7 +13,8 @@ std::string with_whole_legal_form(const std::string& name); // "Novak s.r.0." wa
 bool names_trade_alone(const std::string& text);            // with a legal form: a name stands above it
 bool is_bank(const std::string& text);
 bool is_street(const std::string& text);
-bool is_town(const std::string& text); // with its postal code
+bool is_american_town(const std::string& text); // "Portland, OR 97205"
+bool is_town(const std::string& text);          // with its postal code
 
 // Without what stands before and behind it: "Firma Muster GmbH. Sitz: Kiel" names "Muster GmbH".
 Phrase name_in(Phrase phrase);

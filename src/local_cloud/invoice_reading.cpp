@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_reading.h"
 
+#include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_parties.h"
 #include "local_cloud/invoice_sums.h"
 #include "local_cloud/invoice_terms.h"
@@ -90,12 +91,12 @@ cloud::TextField currency_of_country(const cloud::InvoiceDataV2& invoice, const 
 SlashDates slash_dates(const InvoiceLines& lines)
 {
     static const Regex DAY_FIRST(R"(\b(?:1[3-9]|[23]\d)/\d\d?/\d\d)"),
-        MONTH_FIRST(R"(\b\d\d?/(?:1[3-9]|[23]\d)/\d\d)"),
-        AMERICAN_TOWN(
-            R"(\b(?:A[KLRZ]|C[AOT]|D[CE]|FL|GA|HI|I[ADLN]|K[SY]|LA|M[ADEINOST]|N[CDEHJMVY]|O[HKR]|PA|RI|S[CD]|T[NX]|UT|V[AT]|W[AIVY]) \d{5}(?:-\d{4})?$)");
+        MONTH_FIRST(R"(\b\d\d?/(?:1[3-9]|[23]\d)/\d\d)");
     if (any_has(lines, DAY_FIRST))
         return SlashDates::day_first;
-    if (any_has(lines, MONTH_FIRST) || any_has(lines, AMERICAN_TOWN))
+    if (any_has(lines, MONTH_FIRST) || std::ranges::any_of(lines.all(), [](const InvoiceLine& line) {
+            return is_american_town(line.text());
+        }))
         return SlashDates::month_first;
     const cloud::TextField currency = find_currency(lines);
     return currency && *currency->value == "USD" ? SlashDates::unknown : SlashDates::day_first;

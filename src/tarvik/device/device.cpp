@@ -121,6 +121,7 @@ void BaseDevice::log_element_event(std::string_view action, const std::optional<
 {
     logger().debug(fmt::format("{} on {}", action, printed(element)));
 }
+
 const std::vector<Operation>& device_operations()
 {
 #define TARVIK_LIST(result, name, parameters, arguments) TARVIK_OPERATION(BaseDevice, name),

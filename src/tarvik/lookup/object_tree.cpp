@@ -385,10 +385,10 @@ std::vector<BoundBox> ObjectSearch::meant_first(Boxes boxes, const InternalEleme
     const std::vector<Standing> standing = standing_of(boxes);
     std::vector<bool> is_doubtful(boxes.size()); // looks like a button, but may be none
     if (element.ui_element_type == UIElementType::BUTTON_ELEMENT) {
-        const Boxes texts = elements_.find_by_text(screen_, Text(), area),
-                    buttons = elements_.find_by_text(screen_, Button(), area);
         const bool is_told =
             std::ranges::any_of(standing, [](const Standing& one) { return one.takes_click == true; });
+        const Boxes texts = is_told ? Boxes() : elements_.find_by_text(screen_, Text(), area),
+                    buttons = is_told ? Boxes() : elements_.find_by_text(screen_, Button(), area);
         for (std::size_t i = 0; i < boxes.size(); ++i)
             is_doubtful[i] =
                 is_told ? standing[i].takes_click != true : is_among_texts(boxes[i], texts, buttons);

@@ -3,6 +3,7 @@
 #include "tarvik/image/pixels.h"
 #include "tarvik/lookup/framed_places.h"
 #include "tarvik/lookup/whole_text.h"
+#include "tarvik/recognition/field_labels.h"
 #include "tarvik/runner/working_area.h"
 #include "tarvik/search/objects.h"
 
@@ -95,10 +96,8 @@ std::optional<BoundBox> field_under(const BoundBox& label, const FieldsOnScreen&
                 field = &one;
     if (!field || is_heading(label, seen.texts))
         return {};
-    const int gap = field->y_min - label.y_max,
-              shift = std::min({std::abs(label.x_min - field->x_min), std::abs(label.x_max - field->x_max),
-                                std::abs(label.center_point().x - field->center_point().x)});
-    if (shift > letters || gap > std::min(FAR * letters, FARTHEST))
+    const int gap = field->y_min - label.y_max;
+    if (shift_between(label, *field) > letters || gap > std::min(FAR * letters, FARTHEST))
         return {};
     auto is_between = [&](const BoundBox& other) {
         const int y = other.center_point().y;

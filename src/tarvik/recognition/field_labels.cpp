@@ -48,6 +48,12 @@ bool are_in_line(const Area& text, const Area& other)
 
 }
 
+int shift_between(const Area& text, const Area& field)
+{
+    return std::min({std::abs(text.x_min - field.x_min), std::abs(text.x_max - field.x_max),
+                     std::abs(text.center_point().x - field.center_point().x)});
+}
+
 FieldLabels::FieldLabels(std::vector<Area> fields, const std::vector<BoundBox>& texts)
     : FieldLabels(std::move(fields), texts, false)
 {
@@ -263,9 +269,7 @@ const Area* FieldLabels::field_named_by(const Area& label) const
 
 bool FieldLabels::is_over_name(const Area& text, const Area& field) const
 {
-    const int shift = std::min({std::abs(text.x_min - field.x_min), std::abs(text.x_max - field.x_max),
-                                std::abs(text.center_point().x - field.center_point().x)});
-    return text.y_max <= field.y_min + OVERLAP && shift > text.height() &&
+    return text.y_max <= field.y_min + OVERLAP && shift_between(text, field) > text.height() &&
            std::ranges::any_of(texts_, [&](const BoundBox& name) {
                const Area* named = is_on_row(field, name) ? field_of(name) : nullptr;
                return named && *named == field && is_own_label(name);

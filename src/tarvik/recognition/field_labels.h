@@ -6,6 +6,9 @@
 
 namespace tarvik {
 
+// How far a text above or below a field is from standing in line with one of its sides or its middle.
+int shift_between(const Area& text, const Area& field);
+
 // Which label belongs to which field. Labels stand above their fields or left of them, on pages that are
 // written from right to left on the other side.
 class FieldLabels

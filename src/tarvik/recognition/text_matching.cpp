@@ -226,8 +226,7 @@ bool Matching::is_label(const Area& text, const Closest& closest) const
     if (is_behind_other_label(text, control) ||
         (is_switch(control.type) && switch_labels_->has_name_behind(control.bound_box)))
         return false;
-    const bool is_field = control.type == INPUT_ELEMENT || control.type == TEXT_AREA_ELEMENT;
-    if (is_field && labels_->is_over_name(text, control.bound_box))
+    if (labels_->is_over_name(text, control.bound_box))
         return false;
     if (closest.distance <= threshold_)
         return true;

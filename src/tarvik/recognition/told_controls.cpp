@@ -1,18 +1,10 @@
 #include "tarvik/recognition/told_controls.h"
 
+#include "tarvik/device/text_cursor.h"
+
 #include <algorithm>
 
 namespace tarvik {
-
-namespace {
-
-bool is_field(const BoundBox& box)
-{
-    return box.label == TarvikCoreElementLabels::INPUT_ELEMENT ||
-           box.label == TarvikCoreElementLabels::TEXT_AREA_ELEMENT;
-}
-
-}
 
 bool holds_most_of(const Area& area, const Area& part)
 {
@@ -25,14 +17,14 @@ std::vector<BoundBox> with_told_controls(std::vector<BoundBox> recognised, const
     std::vector<BoundBox> missed;
     // A frame around several fields is none itself.
     std::erase_if(recognised, [&](const BoundBox& box) {
-        return is_field(box) && std::ranges::count_if(told, [&](const BoundBox& control) {
-                                    return is_field(control) && holds_most_of(box, control);
-                                }) > 1;
+        return is_text_field(box) && std::ranges::count_if(told, [&](const BoundBox& control) {
+                                         return is_text_field(control) && holds_most_of(box, control);
+                                     }) > 1;
     });
     for (const BoundBox& control : told) {
         auto known = std::ranges::find_if(recognised, [&](const BoundBox& box) {
             return holds_most_of(box, control) &&
-                   (box.label == control.label || (is_field(box) && is_field(control)));
+                   (box.label == control.label || (is_text_field(box) && is_text_field(control)));
         });
         if (known != recognised.end()) {
             known->text_boxes = control.text_boxes;
@@ -40,7 +32,7 @@ std::vector<BoundBox> with_told_controls(std::vector<BoundBox> recognised, const
         }
         // Such as a bracket in the text of a field, or the check mark in a box.
         std::erase_if(recognised, [&](const BoundBox& box) {
-            return holds_most_of(control, box) && (is_field(box) || holds_most_of(box, control));
+            return holds_most_of(control, box) && (is_text_field(box) || holds_most_of(box, control));
         });
         missed.push_back(control);
     }
