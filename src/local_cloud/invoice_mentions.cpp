@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_mentions.h"
 
+#include "local_cloud/invoice_letterhead.h"
 #include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
@@ -23,7 +24,6 @@ constexpr double SMALL_PRINT = 0.8;      // the sender's row above an address, b
 constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
 constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
 constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
-constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
 constexpr int SIGNED = 3;                // the evidence that a name below the letter is
 
 // A part of a line between commas and the like.
@@ -57,13 +57,6 @@ bool is_sum(const InvoiceLine& line)
         SUMS, [&](const Labels* labels) { return std::ranges::find(*labels, line.label) != labels->end(); });
 }
 
-bool is_title(const Phrase& phrase)
-{
-    static const Regex TITLE(
-        R"((?:rechnung|invoice|faktura|gutschrift|credit note|dobropis|danovy doklad)\b)");
-    return TITLE.find(ascii_lower(to_ascii(phrase.text()))).has_value();
-}
-
 // "Stonegate Management" above "LLC", "Kettler &" above "Sons", "Zahnarztpraxis" above "Dr. Novak".
 bool is_continued(const Phrase& upper, const Phrase& lower)
 {
@@ -80,54 +73,6 @@ Phrase joined(Phrase upper, const Phrase& lower)
     upper.words.insert(upper.words.end(), lower.words.begin(), lower.words.end());
     upper.area = united(upper.area, lower.area);
     return upper;
-}
-
-// "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
-bool is_description(const std::string& text)
-{
-    static const Regex DESCRIPTION(
-        R"(^(?i:(?:meister|fach|innungs|ausbildungs|familien)betrieb(?: (?:der|des|für|im|in|seit|nach)\b|$)|)"
-        R"(mitglied\b|member of\b|öffentlich \w+er?\b|staatlich \w+er?\b|vereidigte|bestellte|zertifizierte?r?\b|)"
-        R"((?:körperschaft|anstalt|stiftung) des öffentlichen rechts|(?:seit|since|est\.?|established|gegründet) \d|)"
-        R"((?:regulated|licensed|insured|bonded|supervised|accredited|powered|printed|created|member) (?:and \w+ )?by\b|)"
-        R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
-        R"(člen \w|rodinná firma|autorizovan))");
-    return !has_legal_form(text) && DESCRIPTION.find(text);
-}
-
-bool is_name(const Phrase& phrase)
-{
-    static const Regex SALUTATION(
-        R"(^(?i:herrn?|frau|herrn? und frau|eheleute|firma|familie|mr|mrs|mr and mrs|ms|.*\b(?:an|to))\W*$)"),
-        DEPARTMENT(
-            R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
-            R"(accounts? (?:payable|department)|finance (?:department|team)|buchhaltung|rechnungsprüfung)\W*$)"),
-        SOMEBODY_ELSE(
-            R"(^(?i:(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|p\. ?a\.|p\.? ?adr|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))"),
-        TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
-        OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
-        DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d)"),
-        SENTENCE(
-            R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
-    const std::string text = phrase.text();
-    const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
-    return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
-           !SALUTATION.find(text) && !DEPARTMENT.find(text) && !SOMEBODY_ELSE.find(text) &&
-           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || !DATE.find(text)) &&
-           !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
-           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
-           !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
-               return has_letters(word.plain) && word.plain.size() > 1;
-           });
-}
-
-// As only the sender's own details do.
-bool tells_contact(const std::string& text)
-{
-    static const Regex CONTACT(
-        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
-        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
-    return CONTACT.find(text).has_value();
 }
 
 std::pair<Role, std::size_t> role_of(std::string_view label)
@@ -252,6 +197,20 @@ public:
             mention.evidence += evidence(mention);
         if (std::ranges::all_of(found_, [](const Mention& mention) { return mention.evidence == 0; }))
             add_title();
+        const Letterhead letterhead(lines_);
+        std::vector<Area> of_others;
+        for (Mention& mention : found_) {
+            mention.prominence = letterhead.evidence(mention.name);
+            if (mention.name.page == 0 &&
+                (mention.role == Role::customer || mention.role == Role::other ||
+                 (mention.role == Role::unknown && mention.is_stacked && mention.evidence == 0)))
+                of_others.push_back(mention.area);
+        }
+        if (const auto name = letterhead.find(of_others))
+            found_.push_back({.name = *name,
+                              .area = name->area,
+                              .prominence = letterhead.evidence(*name),
+                              .is_letterhead = true});
         for (Mention& mention : found_) // recognition takes the last letter for a digit
             mention.spelling = with_whole_legal_form(mention.name.text());
     }
@@ -564,6 +523,11 @@ private:
         for (std::size_t i = 0; i <= name; ++i)
             mention.area = united(mention.area, rows[i]->area);
         set_address(mention, *rows[street], pieces_[town]);
+        if (std::any_of(rows.begin() + static_cast<std::ptrdiff_t>(name) + 1, rows.end(),
+                        [](const Piece* row) { return is_salutation(row->text()); })) {
+            mention.role = Role::customer;
+            mention.rank = CUSTOMER.size(); // any heading is surer
+        }
         found_.push_back(std::move(mention));
     }
 
@@ -697,7 +661,7 @@ private:
     void add_company(const Piece& piece)
     {
         const std::string text = piece.text();
-        if (!has_legal_form(text) || is_bank(text) || at(piece) ||
+        if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) ||
             (has_label(*piece.line) && !is_noble(*piece.line)))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);

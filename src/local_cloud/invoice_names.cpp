@@ -1,5 +1,6 @@
 #include "local_cloud/invoice_names.h"
 
+#include "local_cloud/invoice_values.h"
 #include "tarvik/base/text.h"
 #include "tarvik/text/normalize.h"
 #include "tarvik/text/regex.h"
@@ -8,6 +9,8 @@
 
 namespace tarvik::local_cloud {
 namespace {
+
+constexpr std::size_t LONGEST_NAME = 90; // bytes; what is longer is a sentence
 
 // Those that may be a part of other words stand alone, with the capitals that they are written with.
 const std::string LEGAL_FORM =
@@ -73,6 +76,100 @@ bool names_trade_alone(const std::string& text)
         R"(solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
     const auto form = legal_form(text);
     return form && TRADES.find(text.substr(0, form->start));
+}
+
+// Without accents. Other words may stand before the German ones: "Malermeisterbetrieb".
+bool is_somebody(const std::string& text)
+{
+    static const Regex TITLE(
+        R"(\b(?:dr|mag|mag\.? ?a|prof|ing|dipl|di|arch|mudr|judr|mvdr|mddr|phdr|rndr|paeddr|mgr|bc|mba|phd|cpa|cpa|esq|dds|dmd|md|dvm|rn|frics|mrics|riba)\b)"),
+        GERMAN(
+            R"((?:meister|betrieb|werkstatt|werkstatte|praxis|ordination|apotheke|kanzlei|anwalt|anwalte|anwaltin|notar|notariat|notarin|berater|beraterin|beratung|buro|atelier|studio|erei|)"
+            R"(haus|hof|markt|handlung|handel|grosshandel|vertrieb|versand|verlag|druck|bau|bauten|technik|service|dienst|dienste|pflege|reinigung|transporte|spedition|reisen|)"
+            R"(garten|gartner|gut|weinbau|weingut|kellerei|brauerei|muhle|gasthof|gasthaus|gaststatte|wirtschaft|restaurant|cafe|pension|hotel|museum|theater|galerie|)"
+            R"(verein|verband|bund|club|gilde|innung|kammer|kirche|kirchengemeinde|pfarramt|pfarre|pfarrei|stiftung|gemeinde|gemeindeamt|marktgemeinde|stadt|stadtgemeinde|stadtwerke|werke|amt|landkreis|verwaltung|)"
+            R"(schule|kindergarten|kita|universitat|akademie|institut|agentur|werbung|fotografie|fotograf|fotografin|grafik|design|gestaltung|ubersetzungen|lektorat|ingenieur|architekt|architekten|architektur|sachverstandiger|)"
+            R"(installateur|installationen|elektro|sanitar|heizung|dachdecker|maler|tischler|schreiner|zimmerer|schlosser|schmied|gebr|gebruder|sohn|sohne|tochter|partner|kollegen|familie|inh|inhaber|inhaberin)\b)"),
+        ENGLISH(
+            R"(\b(?:(?:& |and )?(?:sons?|daughters?|bros|brothers|co|partners|associates|company)|plumbing|heating|roofing|joinery|carpentry|electrical|electrics|electric|building|builders?|construction|contractors?|landscaping|gardening|)"
+            R"(gardens?|nursery|farms?|farm shop|bakery|butchers?|grocers?|catering|cafe|inn|arms|tavern|pub|hotel|restaurant|kitchen|shop|stores?|supplies|supply|tools?|hire|rentals?|motors?|garage|auto|tyres?|tires?|haulage|transport|)"
+            R"(trucking|cleaning|services?|solutions|consulting|consultancy|design|designs|studios?|photography|translations?|editorial|illustration|printing|press|books?|solicitors?|attorneys?|law|accountants?|accounting|bookkeeping|)"
+            R"(surveyors?|surveying|architects?|engineers?|engineering|clinic|surgery|practice|dental|dentistry|veterinary|vets?|physiotherapy|therapy|pharmacy|school|college|academy|university|church|parish|council|town|city|county|)"
+            R"(trust|guild|society|association|club|committee|foundation|charity|hall|library|theatre|theater|painting|decorating|flooring|welding|fencing|logistics|feed|seed|hardware|lumber|timber|fuels?)\b)"),
+        CZECH(
+            R"((?:[sc]tvi|[sc]tvo|arna|arstvi|servis|doprava|autodoprava|stavby|stavebniny|elektro|instalace|zahradnictvi|pila|mlyn|hospoda|hostinec|restaurace|penzion|hotel|kavarna|cukrarna|lekarna|ordinace|kancelar|)"
+            R"(advokat|advokatka|notar|notarka|architekt|ucetni|preklady|fotografie|grafika|atelier|studio|farnost|sbor|obec|mesto|mestys|skola|skolka|univerzita|ustav|knihovna|muzeum|divadlo|spolek|klub|svaz|asociace|druzstvo|spolecenstvi|synove|syn|bratri|statek|farma|vinarstvi|pivovar)\b)");
+    const std::string words = ascii_lower(to_ascii(text));
+    return TITLE.find(words) || GERMAN.find(words) || ENGLISH.find(words) || CZECH.find(words);
+}
+
+bool is_title(const Phrase& phrase)
+{
+    static const Regex TITLE(
+        R"((?:rechnung|invoice|faktura|fakture|faktury|gutschrift|credit note|dobropis|danovy doklad)\b)"),
+        SPACED(R"(^(?:honorarnote|rechnung|invoice|faktura|gutschrift|creditnote|dobropis|danovydoklad|taxinvoice|statement|quittung|kostennote|liquidation|vyuctovani|receipt)$)");
+    return TITLE.find(ascii_lower(to_ascii(phrase.text()))) || SPACED.find(name_key(phrase.text()));
+}
+
+// "Meisterbetrieb der Innung", "Member of the Guild", "Est. 1962"
+bool is_description(const std::string& text)
+{
+    static const Regex DESCRIPTION(
+        R"(^(?i:(?:meister|fach|innungs|ausbildungs|familien)betrieb(?: (?:der|des|für|im|in|seit|nach)\b|$)|)"
+        R"(mitglied\b|member of\b|öffentlich \w+er?\b|staatlich \w+er?\b|vereidigte|bestellte|zertifizierte?r?\b|)"
+        R"((?:körperschaft|anstalt|stiftung) des öffentlichen rechts|(?:seit|since|est\.?|established|gegründet) \d|)"
+        R"((?:regulated|licensed|insured|bonded|supervised|accredited|powered|printed|created|member) (?:and \w+ )?by\b|)"
+        R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
+        R"(člen \w|rodinná firma|autorizovan))");
+    return !has_legal_form(text) && DESCRIPTION.find(text);
+}
+
+// Above the name of who gets a letter.
+bool is_salutation(const std::string& text)
+{
+    static const Regex SALUTATION(
+        R"(^(?i:(?:(?:an|to|the|die|den|das|die|firma|fa|herrn?|frau|und|and|familie|fam|eheleute|messrs|mr|mrs|ms|miss|mx|dr|prof|)"
+        R"(professor|sir|madam|vážený|vážená|vážení|pan|paní|pán|pani|manželé|p|pí)\b[ .,/&]*)+)$)");
+    return SALUTATION.find(text).has_value();
+}
+
+// "phG: Muster Verwaltungs GmbH", "z. Hd. Herrn Muster"
+bool is_beside_party(const std::string& text)
+{
+    static const Regex SOMEBODY_ELSE(
+        R"(^(?i:phg\b|komplement|pers[^ ]* haft|vertreten durch|(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|p\. ?a\.|p\.? ?adr|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
+    return SOMEBODY_ELSE.find(text).has_value();
+}
+
+bool is_name(const Phrase& phrase)
+{
+    static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"), DEPARTMENT(
+            R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
+            R"(accounts? (?:payable|department)|finance (?:department|team)|buchhaltung|rechnungsprüfung)\W*$)"),
+        TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
+        OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
+        DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d)"),
+        SENTENCE(
+            R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
+    const std::string text = phrase.text();
+    const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
+           !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) && !is_beside_party(text) &&
+           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || !DATE.find(text)) &&
+           !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
+           text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
+           !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
+               return has_letters(word.plain) && word.plain.size() > 1;
+           });
+}
+
+// As only the sender's own details do.
+bool tells_contact(const std::string& text)
+{
+    static const Regex CONTACT(
+        R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
+        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
+    return CONTACT.find(text).has_value();
 }
 
 bool is_bank(const std::string& text)

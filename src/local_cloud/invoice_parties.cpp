@@ -68,7 +68,7 @@ std::vector<Party> parties_of(const std::vector<Mention>& mentions)
 {
     std::vector<Party> parties;
     for (const Mention& mention : mentions) {
-        if (mention.role == Role::other)
+        if (mention.role == Role::other || mention.is_letterhead)
             continue;
         auto party = std::ranges::find_if(parties, [&](const Party& known) {
             return std::ranges::any_of(known.mentions,
@@ -159,7 +159,7 @@ const Party* find_customer(const std::vector<Party>& parties, const Party* vendo
     for (const Party& party : parties)
         if (&party != vendor && window(party))
             found.push_back(&party);
-    if (found.size() > 1) // the vendor's name may have been misread somewhere
+    if (found.size() > 1 || !vendor) // the vendor's name may have been misread somewhere
         std::erase_if(found, [](const Party* party) { return party->evidence > 0; });
     return found.size() == 1 ? found[0] : nullptr;
 }
@@ -183,6 +183,8 @@ bool has_small_letters(const std::string& name)
 
 const Mention& best_name(const Party& party)
 {
+    if (party.mentions.front()->is_letterhead)
+        return *party.mentions.front();
     auto worth = [](const Mention* mention) {
         return (has_small_letters(spelling_of(*mention)) ? 2 : 0) +
                4 * has_legal_form(spelling_of(*mention)) + 2 * (mention->role != Role::unknown) +
@@ -195,6 +197,19 @@ const Mention& best_name(const Party& party)
             key.size() > name_key(spelling_of(*best)).size() && key.ends_with(name_key(spelling_of(*best))))
             best = longer;
     return *best;
+}
+
+bool is_one_of(const Party& party, const Mention& mention)
+{
+    return std::ranges::any_of(party.mentions, [&](const Mention* own) { return are_same(*own, mention); });
+}
+
+// Who has a legal form is named with it.
+bool is_better(const Mention& letterhead, const Mention& name)
+{
+    return name.role != Role::vendor && !has_legal_form(spelling_of(name)) &&
+           letterhead.prominence > name.prominence &&
+           name_key(spelling_of(name)).find(name_key(letterhead.name.text())) == std::string::npos;
 }
 
 // "Solicitors LLP" below "DOE & ROE" in larger letters.
@@ -334,8 +349,17 @@ TellsOwner read_parties(cloud::InvoiceDataV2& invoice, const InvoiceLines& lines
                 party.evidence += 4;
     const Party* customer = with_role(parties, Role::customer);
     const Party* vendor = find_vendor(parties, customer);
-    if (!customer && vendor)
+    if (!customer)
         customer = find_customer(parties, vendor);
+    Party named;
+    if (const auto head = std::ranges::find_if(mentions, &Mention::is_letterhead);
+        head != mentions.end() && !(customer && is_one_of(*customer, *head)) &&
+        (!vendor || is_better(*head, best_name(*vendor)))) {
+        if (vendor)
+            named = *vendor;
+        named.mentions.insert(named.mentions.begin(), &*head);
+        vendor = &named;
+    }
     if (vendor)
         set_party(*invoice.vendor, *vendor, lines);
     if (customer)

@@ -1,0 +1,95 @@
+#include "local_cloud/invoice_letterhead.h"
+
+#include "local_cloud/invoice_names.h"
+#include "local_cloud/invoice_values.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace tarvik::local_cloud {
+namespace {
+
+constexpr double HEAD = 0.35; // of the page
+constexpr double LARGE = 1.3, VERY_LARGE = 1.8; // letters, compared with the usual ones
+constexpr int LINES_OF_CONTACT = 4; // below the name
+constexpr std::size_t WORDS_OF_NAME = 9;
+constexpr std::size_t SHORTEST_KEY = 5; // of a name that tells something where it stands again
+constexpr int ENOUGH_EVIDENCE = 4;
+
+}
+
+Letterhead::Letterhead(const InvoiceLines& lines) : lines_(lines)
+{
+    std::vector<int> heights;
+    int top = std::numeric_limits<int>::max(), bottom = 0;
+    for (const InvoiceLine& line : lines.all())
+        if (line.page == 0) {
+            heights.push_back(line.area.height());
+            top = std::min(top, line.area.y_min);
+            bottom = std::max(bottom, line.area.y_max);
+        }
+    if (heights.empty())
+        return;
+    std::ranges::sort(heights);
+    usual_height_ = std::max(1, heights[heights.size() / 2]);
+    end_ = top + static_cast<int>(HEAD * (bottom - top));
+}
+
+std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
+{
+    std::optional<Phrase> best;
+    int most = ENOUGH_EVIDENCE - 1;
+    for (const InvoiceLine& line : lines_.all()) {
+        const std::string text = line.text();
+        const Point middle = line.area.center_point();
+        const bool is_others = std::ranges::any_of(of_others, [&](const Area& area) {
+            return middle.x > area.x_min && middle.x < area.x_max && middle.y > area.y_min &&
+                   middle.y < area.y_max;
+        });
+        if (line.page != 0 || line.is_continued || is_others ||
+            line.area.y_min > end_ || line.words.size() > WORDS_OF_NAME ||
+            (!line.label.empty() && !has_legal_form(text)) || !is_name(line) || is_street(text) ||
+            is_town(text) || is_bank(text) || tells_contact(text))
+            continue;
+        const Phrase name = name_in(line);
+        if (const int found = evidence(name); found > most) {
+            most = found;
+            best = name;
+        }
+    }
+    return best;
+}
+
+int Letterhead::evidence(const Phrase& name) const
+{
+    const std::string text = name.text();
+    const double size = name.page == 0 ? static_cast<double>(name.area.height()) / usual_height_ : 0;
+    const bool is_first = name.page == 0 && std::ranges::none_of(lines_.all(), [&](const InvoiceLine& line) {
+        return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
+    });
+    return (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + 4 * has_legal_form(text) + 2 * is_somebody(text) +
+           is_first + 3 * is_again(name) + is_above_contact(name) - 2 * (name.words.size() == 1);
+}
+
+// Elsewhere, and not only at the head of each page.
+bool Letterhead::is_again(const Phrase& name) const
+{
+    const std::string key = name_key(name.text());
+    return key.size() >= SHORTEST_KEY && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+        const bool is_there = line.area.y_min <= name.area.center_point().y && line.area.y_max >= name.area.center_point().y;
+        return !is_there && name_key(line.text()).find(key) != std::string::npos;
+    });
+}
+
+bool Letterhead::is_above_contact(const Phrase& name) const
+{
+    return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+        const std::string text = line.text();
+        return line.page == name.page && line.area.y_min > name.area.center_point().y &&
+               line.area.y_min < name.area.y_max + LINES_OF_CONTACT * usual_height_ &&
+               line.area.x_min < name.area.x_max && line.area.x_max > name.area.x_min &&
+               (tells_contact(text) || is_town(text) || is_street(text));
+    });
+}
+
+}
