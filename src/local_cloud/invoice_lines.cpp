@@ -15,6 +15,7 @@ namespace {
 constexpr double SAME_NUMBER = 2;  // so close are the parts of one that was cut, in heights of a line
 constexpr double SAME_ROW = 0.4;   // so far apart are the heads of columns at most, in heights of a line,
 constexpr double SAME_BASE = 0.12; // and so far those that look the same
+constexpr std::size_t WORDS_OF_HEAD = 4; // behind its label; more are a sentence
 constexpr int LINES_BELOW = 3;     // so far below its label a value may stand, in heights of the label
 
 struct Label
@@ -166,7 +167,8 @@ InvoiceLines::InvoiceLines(const std::vector<Phrase>& phrases, PlaceOnPage place
         add(std::move(rest));
     }
     for (const InvoiceLine& line : lines_) // but "Price with VAT   12.50"
-        if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()))
+        if (std::ranges::find(ITEM_COLUMN, line.label) != ITEM_COLUMN.end() && !has_digits(line.text()) &&
+            line.words.size() <= line.label_length + WORDS_OF_HEAD)
             if (const InvoiceLine* right = right_of(line); !right || !has_digits(right->text()))
                 columns_.push_back(&line);
     // "Leistung am" beside "Rechnungsnummer" heads no items.

@@ -24,7 +24,6 @@ constexpr double SMALL_PRINT = 0.8;      // the sender's row above an address, b
 constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
 constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
 constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
-constexpr int SIGNED = 3;                // the evidence that a name below the letter is
 
 // A part of a line between commas and the like.
 struct Piece : Phrase
@@ -93,10 +92,18 @@ bool is_house(const std::string& text, const std::string& street)
     return HOUSE.find(text) && !has_digits(street) && !has_legal_form(text);
 }
 
+// A name may begin with them: "An Post", "Von der Aue".
+bool is_weak_label(const InvoiceLine& line)
+{
+    static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
+    return std::ranges::count(WEAK, line.label) > 0 &&
+           !line.words[line.label_length - 1].box.text.ends_with(':');
+}
+
 // "Total Fitness Ltd" has none.
 bool has_label(const InvoiceLine& line)
 {
-    return !line.label.empty() &&
+    return !line.label.empty() && (line.is_label() || !is_weak_label(line)) &&
            (role_of(line.label).first != Role::unknown || line.is_label() || !has_legal_form(line.text()) ||
             line.words[line.label_length - 1].box.text.ends_with(':'));
 }
@@ -182,7 +189,7 @@ public:
     {
         leave_out_items();
         for (std::size_t i = 0; i < pieces_.size(); ++i)
-            if (is_town(pieces_[i].text()) || is_postal_code(pieces_[i].text()))
+            if (is_town(pieces_[i].text()) || (is_postal_code(pieces_[i].text()) && ends_row(i)))
                 add_row(i);
         // From the end: "1290 Ridge Avenue" looks like a town, until there is one below it.
         for (std::size_t i = pieces_.size(); i-- > 0;)
@@ -192,11 +199,8 @@ public:
             read_heading(line);
         for (const Piece& piece : pieces_)
             add_company(piece);
-        add_letterhead();
         for (Mention& mention : found_)
             mention.evidence += evidence(mention);
-        if (std::ranges::all_of(found_, [](const Mention& mention) { return mention.evidence == 0; }))
-            add_title();
         const Letterhead letterhead(lines_);
         std::vector<Area> of_others;
         for (Mention& mention : found_) {
@@ -275,6 +279,11 @@ private:
         return mention == found_.end() ? nullptr : &*mention;
     }
 
+    bool ends_row(std::size_t piece) const
+    {
+        return piece + 1 == pieces_.size() || !pieces_[piece + 1].is_continued;
+    }
+
     std::size_t start_of_row(std::size_t piece) const
     {
         auto continues = [&](const Piece& left, const Piece& right) { // "Hauptstr. 1   01067 Dresden"
@@ -304,12 +313,8 @@ private:
         const bool has_name_above = above && has_legal_form(above->text()) && is_name(*above);
         if (!is_name(own) || is_house(own.text(), has_name_above ? "" : pieces_[street].text()))
             return;
-        const Piece* title = has_legal_form(own.text()) ? nullptr : title_above(pieces_[start]);
-        if (!title && !has_legal_form(own.text()))
-            title = title_of_page(own);
-        const Piece& named = whole_name(title && is_better_name(title->text(), own.text()) ? *title : own);
-        Mention mention{.name = name_in(named), .area = pieces_[town].area, .is_in_row = true};
-        mention.area = united(mention.area, united(own.area, named.area));
+        Mention mention{.name = name_in(own), .area = pieces_[town].area, .is_in_row = true};
+        mention.area = united(mention.area, own.area);
         set_address(mention, pieces_[street], pieces_[town]);
         if (is_postal_code(pieces_[town].text())) // the row was too long
             if (const InvoiceLine* town_name = lines_.below(*pieces_[start].line))
@@ -325,19 +330,6 @@ private:
             if (has_legal_form(pieces_[i].text()))
                 return i;
         return pieces_[start].words.size() <= WORDS_OF_NAME ? start : street - 1;
-    }
-
-    // "Waterworks, 4 Mill Lane, York" stands below "Waterworks Upper Valley".
-    const Piece& whole_name(const Piece& name) const
-    {
-        const std::string text = name.text() + " ";
-        auto whole = std::ranges::find_if(pieces_, [&](const Piece& piece) {
-            return piece.page == name.page && piece.area.y_max < name.area.center_point().y &&
-                   piece.area.height() > name.area.height() &&
-                   piece.words.size() == piece.line->words.size() && piece.words.size() <= WORDS_OF_NAME &&
-                   !has_label(*piece.line) && piece.text().starts_with(text) && is_name(piece);
-        });
-        return has_legal_form(text) || whole == pieces_.end() ? name : *whole;
     }
 
     // Whether the name stands alone in another row, too, as below a letter.
@@ -376,88 +368,6 @@ private:
                    : nullptr;
     }
 
-    // "Jane Doe" above all else, who signs it.
-    void add_letterhead()
-    {
-        static const Regex PERSON(R"(^(?:[[:upper:]][\w.'’-]*,? ){1,3}[[:upper:]][\w'’-]+$)");
-        for (const Piece& piece : pieces_)
-            if (piece.page == 0 && piece.words.size() == piece.line->words.size() &&
-                piece.line->label.empty() && PERSON.find(piece.text()) && is_name(piece) &&
-                is_signed(piece)) {
-                if (!at(piece) && is_first(piece))
-                    found_.push_back({.name = piece, .area = piece.area, .evidence = SIGNED});
-                return;
-            }
-    }
-
-    // "The Guild of Bookbinders" above all else, to whose account the money goes.
-    void add_title()
-    {
-        const auto title = std::ranges::min_element(
-            pieces_, {}, [](const Piece& piece) { return std::pair(piece.page, piece.area.y_min); });
-        if (title == pieces_.end() || title->words.size() != title->line->words.size() ||
-            title->words.size() < 2 || !title->line->label.empty() || has_digits(title->text()) ||
-            !is_name(*title) || at(*title))
-            return;
-        static const Regex TRADES_AS("^(?i:t/a|trading as) "); // whose name stands before it
-        std::string key = name_key(title->text());
-        if (key.starts_with("the"))
-            key.erase(0, 3);
-        const bool is_again = std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-            return line.area.y_min > title->area.y_max && !has_legal_form(line.text()) &&
-                   !TRADES_AS.find(line.text()) && name_key(line.text()).find(key) != std::string::npos;
-        });
-        if (is_again)
-            found_.push_back({.name = *title, .area = title->area, .evidence = SIGNED});
-    }
-
-    // A company, or larger letters than the small ones of the address below.
-    const Piece* title_above(const Piece& row)
-    {
-        const Piece* title = nullptr;
-        const Piece* next = row_above(row);
-        for (int rows = 0; next && rows < 3; next = row_above(*next), ++rows)
-            if (is_name(*next) &&
-                (has_legal_form(next->text()) || next->area.height() > LARGER_LETTERS * row.area.height()))
-                title = next;
-        return title;
-    }
-
-    // In the largest letters, beside or above the address.
-    const Piece* title_of_page(const Piece& row) const
-    {
-        const Piece* title = nullptr;
-        for (const Piece& piece : pieces_)
-            if (piece.page == row.page && piece.area.y_min < row.area.y_max && is_name(piece) &&
-                piece.area.height() > LARGER_LETTERS * row.area.height() &&
-                (!title || piece.area.height() > title->area.height()))
-                title = &piece;
-        return title;
-    }
-
-    // "Muster Bakery" above "John Muster, 4 Mill Lane", and "Jane Doe" above "Translator, 4 Mill Lane" if she
-    // signs it.
-    bool is_better_name(const std::string& title, const std::string& name) const
-    {
-        auto times = [&](const std::string& text) {
-            return std::ranges::count_if(lines_.all(), [key = name_key(text)](const InvoiceLine& line) {
-                return name_key(line.text()).find(key) != std::string::npos;
-            });
-        };
-        // How many words of the one are in the other.
-        auto common = [](const std::string& words, const std::string& other) {
-            return std::ranges::count_if(split(words, " "), [key = name_key(other)](const std::string& word) {
-                return key.find(name_key(word)) != std::string::npos;
-            });
-        };
-        static const Regex SMALL_LETTER("^[[:lower:]]");
-        if (has_legal_form(title) || SMALL_LETTER.find(name)) // "plumber, 4 Mill Lane"
-            return true;
-        if (common(title, name) == std::ssize(split(title, " ")))
-            return false;
-        return common(name, title) > 0 || (times(title) > 1 && times(title) > times(name));
-    }
-
     // Name, street and town one below the other.
     void add_stack(std::size_t town)
     {
@@ -476,7 +386,10 @@ private:
         if (street == rows.size()) { // there are villages without streets, but not every number is a town's
             if (!has_letters(pieces_[town].text().substr(pieces_[town].text().size() - 3)))
                 return;
-            street = 1;
+            street = rows.size() > 1 && has_legal_form(rows[1]->text()) &&
+                             !names_trade_alone(rows[1]->text())
+                         ? 0
+                         : 1;
         }
         const bool has_name = street + 1 < rows.size();
         const bool is_below_name = // not only below the middle of a title
@@ -509,6 +422,9 @@ private:
                 break;
             }
         }
+        while (name > street + 1 && name + 1 < rows.size() && is_name(*rows[name + 1]) &&
+               are_one(*rows[name + 1], *rows[name]))
+            ++name;
         if (!is_name(*rows[name]))
             return;
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
@@ -517,7 +433,7 @@ private:
                             has_legal_form(rows[name]->line->text() + " " + rows[name - 1]->text());
         if (breaks && rows[name]->line->label.empty())
             whole = *rows[name]->line;
-        if (breaks || (name > street + 1 && is_continued(whole, *rows[name - 1])))
+        if (breaks || (name > street + 1 && are_one(whole, *rows[name - 1])))
             whole = joined(std::move(whole), *rows[name - 1]);
         Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
         for (std::size_t i = 0; i <= name; ++i)
@@ -585,9 +501,6 @@ private:
     {
         const auto [role, rank] = role_of(line.label);
         const bool has_value = line.label_length > 0 && !line.is_label();
-        static const std::vector<std::string_view> WEAK{"from", "von", "to", "an", "pro", "for", "fur"};
-        const bool is_weak = std::ranges::count(WEAK, line.label) > 0 &&
-                             !line.words[line.label_length - 1].box.text.ends_with(':');
         if (role == Role::unknown ||
             (has_value && !line.words[line.label_length - 1].box.text.ends_with(':')) ||
             (line.text().ends_with('.') && !has_legal_form(line.value())) || // a sentence's end
@@ -618,7 +531,7 @@ private:
         // "Customer" may head a column, and "to" end a sentence.
         const bool names_party =
             has_legal_form(name->text()) || (name->words.size() > 1 && !has_digits(name->text()));
-        if (!mention && (is_weak || !names_party))
+        if (!mention && (is_weak_label(line) || !names_party))
             return;
         if (!mention)
             mention = &found_.emplace_back(Mention{.name = name_in(*name), .area = name->area});
@@ -645,31 +558,36 @@ private:
         return piece == pieces_.end() ? nullptr : &*piece;
     }
 
-    // "von Adler Partner mbB" below the letterhead "VON ADLER", but not "von Muster GmbH".
-    bool is_noble(const InvoiceLine& line) const
-    {
-        static const Regex NAME(R"(^von \S+)");
-        const std::string text = plain(line.text());
-        const auto name = NAME.find(text);
-        return name && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& other) {
-                   const std::string head = plain(other.text());
-                   return head != text && head.starts_with(text.substr(0, name->end)) &&
-                          other.area.y_max < line.area.y_min;
-               });
-    }
-
     void add_company(const Piece& piece)
     {
         const std::string text = piece.text();
         if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) ||
-            (has_label(*piece.line) && !is_noble(*piece.line)))
+            has_label(*piece.line))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
-        if (begins_with_legal_form(text) || names_trade_alone(text) || (above && is_continued(*above, piece)))
+        Phrase whole = piece;
+        if (above && are_one(*above, piece)) {
+            if (!is_name(*above) || has_label(*above))
+                return;
+            whole = joined(*above, piece);
+        } else if (begins_with_legal_form(text) || names_trade_alone(text)) {
             return; // the end of a name, as in a logo
-        const Phrase name = name_in(piece);
+        }
+        const Phrase name = name_in(whole);
         if (is_name(name))
-            found_.push_back({.name = name, .area = piece.area});
+            found_.push_back({.name = name, .area = whole.area});
+    }
+
+    // Rows that make one name, which may stand as one elsewhere.
+    bool are_one(const Phrase& upper, const Phrase& lower) const
+    {
+        static const Regex SMALL_LETTER("^(?!(?:von|van|de|der|zu|vom|zum|zur)\\b)[[:lower:]]{3}");
+        if (is_continued(upper, lower) || (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
+            return true;
+        const std::string both = plain(upper.text() + " " + lower.text());
+        return !has_legal_form(upper.text()) && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+            return plain(line.text()).find(both) != std::string::npos;
+        });
     }
 
     // What stands beside or below the name speaks of the sender, or names him again.

@@ -73,7 +73,7 @@ bool names_trade_alone(const std::string& text)
 {
     static const Regex TRADES(
         R"(^(?i:(?:[\w-]*(?:anwält\w*|anwalts\w*|berat\w*|prüf\w*|architekt\w*|ingenieur\w*|notare?|partnerschaft|gesellschaft|verwaltung|)"
-        R"(solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
+        R"(structural|civil|mechanical|consulting|chartered|certified|public|professional|patent|registered|land|quantity|solicitors|accountants|architects|consultants|surveyors|engineers|attorneys|lawyers)|und|and|für|mit|at law|[&,/-])[ ,.]*)+$)");
     const auto form = legal_form(text);
     return form && TRADES.find(text.substr(0, form->start));
 }
@@ -145,9 +145,13 @@ bool is_name(const Phrase& phrase)
 {
     static const Regex ENDS_OPEN(R"(^(?i:.*\b(?:an|to))\W*$)"), DEPARTMENT(
             R"(^(?i:the (?:clerk|manager|directors?|secretary|treasurer|owners?|occupier)|)"
-            R"(accounts? (?:payable|department)|finance (?:department|team)|buchhaltung|rechnungsprüfung)\W*$)"),
+            R"((?:the )?(?:board of (?:management|governors|directors|trustees)|governors|bursar|headteacher|principal|parish clerk|town clerk|churchwardens|chairman|secretary)|)"
+            R"((?:the )?accounts? (?:payable|dept|department|office)|accounting|accounts|finance(?: dept| department| team)?|purchas(?:e|ing)(?: ledger| department)?|)"
+            R"((?:kreditoren|finanz|lohn|debitoren)?buchhaltung|rechnungs(?:prüfung|eingang|stelle|wesen)|einkauf|rechnungswesen|verwaltung|sekretariat|poststelle|zentrale|)"
+            R"(účtárna|fakturace|ekonomick(?:é|ý) (?:oddělení|úsek)|finanční odbor|podatelna|sekretariát)\W*$)"),
         TITLE_ALONE(R"(^(?i:(?:mag|dr|prof|dipl|ing)[. ]*)+$)"),
         OTHER_VALUE(R"(\w: ?[^ ]*\d)"), // "Meter: 7GMT0041"
+        OFFICE(R"(^[^:]{3,}: )"),       // "Der Kassenwart: Hans Muster"
         DATE(R"(^(?i:jan|feb|mar|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d|^\d)"),
         SENTENCE(
             R"(\b(?:ist|sind|können|kann|werden|wird|wurden?|haben|hat|bitte|is|are|will|may|must|have|has|please|můžete|prosíme|jsou|bude)\b)");
@@ -155,7 +159,7 @@ bool is_name(const Phrase& phrase)
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
            !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) && !is_beside_party(text) &&
-           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || !DATE.find(text)) &&
+           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || (!DATE.find(text) && !OFFICE.find(text))) &&
            !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
            text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
            !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
@@ -207,14 +211,15 @@ bool is_town(const std::string& text)
 Phrase name_in(Phrase phrase)
 {
     static const Regex BEFORE(
-        R"(^(?i:.*\b(?:payable to|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|an|to|společnost|©(?: ?\d{4})?)\W*$)"),
+        R"(^(?i:.*\b(?:payable to|on behalf of|im auftrag(?: von| der)?|im namen(?: von| der)?|pay to|remit to|(?:cheque|check)s? to|laute(?:nd|t) auf|zu ?gunsten(?: von| der)?|in favou?r of|ve prospěch|trading (?:name|style) of|(?:division|subsidiary|brand|part) of|(?:überweisung|zahlung)(?:en)?(?: bitte)? an|payments? to)(?: die| the)?|herrn?|frau|firma|fa\.|společnost|©(?: ?\d{4})?)\W*$)"),
+        TO(R"(^(?i:an|to)\W*$)"), // but "An Post"
         BEHIND(R"(^\W*(?:(?:\w+ )?(?:[Aa]ccount|[Kk]onto|účet)\b|[.,;:(·|–-]|[^\W\dA-Z]|.*\d))"),
         NAME_GOES_ON(R"(^\W*(?:&|und\b|and\b))");
     phrase = without_sentence(std::move(phrase));
     for (std::size_t i = phrase.words.size() - 1; i > 0; --i) {
         Phrase rest = phrase;
         Phrase name = rest.cut_off(i);
-        if (BEFORE.find(rest.text())) {
+        if (BEFORE.find(rest.text()) || (TO.find(rest.text()) && has_legal_form(name.text()))) {
             phrase = name;
             break;
         }

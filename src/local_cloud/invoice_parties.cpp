@@ -11,6 +11,7 @@
 #include <cmath>
 #include <limits>
 #include <set>
+#include <tuple>
 
 namespace tarvik::local_cloud {
 namespace {
@@ -181,20 +182,31 @@ bool has_small_letters(const std::string& name)
     return SMALL_LETTER.find(name).has_value();
 }
 
+// "Muster GmbH" of "Hans Muster GmbH", but not of "Leistungen der Muster GmbH".
+bool is_end_of(const std::string& name, const std::string& longer)
+{
+    static const Regex OPEN(R"(\b(?:der|die|das|des|dem|den|von|für|of|the|by|for|from|to|od|pro|firmy)$)");
+    const std::string key = name_key(name), longer_key = name_key(longer);
+    const std::size_t start = longer.size() - std::min(longer.size(), name.size());
+    return longer_key.size() > key.size() && longer_key.ends_with(key) &&
+           !OPEN.find(trim(longer.substr(0, start)));
+}
+
 const Mention& best_name(const Party& party)
 {
     if (party.mentions.front()->is_letterhead)
         return *party.mentions.front();
     auto worth = [](const Mention* mention) {
-        return (has_small_letters(spelling_of(*mention)) ? 2 : 0) +
-               4 * has_legal_form(spelling_of(*mention)) + 2 * (mention->role != Role::unknown) +
-               (mention->is_in_row || mention->is_stacked);
+        return std::tuple(has_legal_form(spelling_of(*mention)),
+                          mention->prominence + 2 * (mention->role != Role::unknown) +
+                              (mention->is_in_row || mention->is_stacked),
+                          has_small_letters(spelling_of(*mention)));
     };
     const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
     for (const Mention* longer : party.mentions) // a logo may break the name
-        if (const std::string text = spelling_of(*longer), key = name_key(text);
-            has_legal_form(text) && !begins_with_initials(text) &&
-            key.size() > name_key(spelling_of(*best)).size() && key.ends_with(name_key(spelling_of(*best))))
+        if (const std::string text = spelling_of(*longer), name = spelling_of(*best);
+            !begins_with_initials(text) && is_end_of(name, text) &&
+            has_legal_form(text) == has_legal_form(name))
             best = longer;
     return *best;
 }
@@ -207,7 +219,7 @@ bool is_one_of(const Party& party, const Mention& mention)
 // Who has a legal form is named with it.
 bool is_better(const Mention& letterhead, const Mention& name)
 {
-    return name.role != Role::vendor && !has_legal_form(spelling_of(name)) &&
+    return (name.role != Role::vendor || name.street.empty()) && !has_legal_form(spelling_of(name)) &&
            letterhead.prominence > name.prominence &&
            name_key(spelling_of(name)).find(name_key(letterhead.name.text())) == std::string::npos;
 }
