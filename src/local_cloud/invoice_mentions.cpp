@@ -15,6 +15,7 @@ namespace tarvik::local_cloud {
 namespace {
 
 constexpr int LINES_OF_ADDRESS = 7;      // at most
+constexpr std::size_t ROWS_TO_STREET = 3; // above the town, where a part of it may stand between
 constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
 constexpr double ABOVE_SMALLER = 1.3;    // and in those of the smaller one,
 constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves a blank row above the town
@@ -193,7 +194,7 @@ public:
                 add_row(i);
         // From the end: "1290 Ridge Avenue" looks like a town, until there is one below it.
         for (std::size_t i = pieces_.size(); i-- > 0;)
-            if (is_town(pieces_[i].text()))
+            if (is_town(pieces_[i].text()) || is_lone_code(i))
                 add_stack(i);
         for (const InvoiceLine& line : lines_.all())
             read_heading(line);
@@ -284,6 +285,16 @@ private:
         return piece + 1 == pieces_.size() || !pieces_[piece + 1].is_continued;
     }
 
+    // "Lhota 12" above "675 73"
+    bool is_lone_code(std::size_t piece) const
+    {
+        const Piece& code = pieces_[piece];
+        const InvoiceLine* street = lines_.above(*code.line);
+        return is_postal_code(code.text()) && code.words.size() == code.line->words.size() &&
+               !code.is_continued && ends_row(piece) && street && has_letters(street->text()) &&
+               is_street(street->text()) && std::abs(street->area.x_min - code.area.x_min) < code.area.height();
+    }
+
     std::size_t start_of_row(std::size_t piece) const
     {
         auto continues = [&](const Piece& left, const Piece& right) { // "Hauptstr. 1   01067 Dresden"
@@ -308,13 +319,12 @@ private:
             --street;
         if (street == start || street == town)
             return;
-        const Piece& own = pieces_[name_in_row(start, street)];
+        const Phrase own = name_in(pieces_[name_in_row(start, street)]);
         const Piece* above = row_above(pieces_[start]);
         const bool has_name_above = above && has_legal_form(above->text()) && is_name(*above);
         if (!is_name(own) || is_house(own.text(), has_name_above ? "" : pieces_[street].text()))
             return;
-        Mention mention{.name = name_in(own), .area = pieces_[town].area, .is_in_row = true};
-        mention.area = united(mention.area, own.area);
+        Mention mention{.name = own, .area = united(pieces_[town].area, own.area), .is_in_row = true};
         set_address(mention, pieces_[street], pieces_[town]);
         if (is_postal_code(pieces_[town].text())) // the row was too long
             if (const InvoiceLine* town_name = lines_.below(*pieces_[start].line))
@@ -377,13 +387,15 @@ private:
         std::vector<const Piece*> rows; // from the town upwards
         for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row))
             rows.push_back(row);
+        if (rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text()))
+            return; // a column of towns
         std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
         const bool is_in_row = std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
                                            pieces_.begin() + static_cast<std::ptrdiff_t>(town),
                                            [](const Piece& piece) { return is_street(piece.text()); });
         while (!is_in_row && street < rows.size() && !is_street(rows[street]->text()))
             ++street;
-        if (street == rows.size()) { // there are villages without streets, but not every number is a town's
+        if (street == rows.size() || street > ROWS_TO_STREET) { // there are villages without streets, but not every number is a town's
             if (!has_letters(pieces_[town].text().substr(pieces_[town].text().size() - 3)))
                 return;
             street = rows.size() > 1 && has_legal_form(rows[1]->text()) &&
@@ -565,17 +577,32 @@ private:
             has_label(*piece.line))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
-        Phrase whole = piece;
-        if (above && are_one(*above, piece)) {
-            if (!is_name(*above) || has_label(*above))
+        Phrase whole = name_in(piece);
+        if (above && are_one(*above, whole)) {
+            Phrase upper = *above;
+            if (names_trade_alone(text)) // "Doe · Roe" above "Solicitors LLP"
+                upper = whole_row(*above);
+            if (!is_name(upper) || has_label(*above))
                 return;
-            whole = joined(*above, piece);
+            whole = joined(std::move(upper), piece);
         } else if (begins_with_legal_form(text) || names_trade_alone(text)) {
             return; // the end of a name, as in a logo
         }
         const Phrase name = name_in(whole);
         if (is_name(name))
             found_.push_back({.name = name, .area = whole.area});
+    }
+
+    Phrase whole_row(const InvoiceLine& line) const
+    {
+        const InvoiceLine* next = &line;
+        while (next->is_continued)
+            --next;
+        Phrase row = *next;
+        const InvoiceLine* end = lines_.all().data() + lines_.all().size();
+        while (++next < end && next->is_continued)
+            row = joined(std::move(row), *next);
+        return row;
     }
 
     // Rows that make one name, which may stand as one elsewhere.

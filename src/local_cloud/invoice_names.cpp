@@ -54,6 +54,12 @@ bool has_legal_form(const std::string& text)
     return legal_form(text).has_value();
 }
 
+std::string without_legal_form(const std::string& name)
+{
+    const auto form = legal_form(name);
+    return form ? name.substr(0, form->start) : name;
+}
+
 bool begins_with_legal_form(const std::string& text)
 {
     static const Regex FORM(R"(^(?:\((?i:haftungsbeschränkt)\)|)" + LEGAL_FORM + ")");
@@ -159,7 +165,7 @@ bool is_name(const Phrase& phrase)
     const auto digits = std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
     return text.size() <= LONGEST_NAME && 2 * digits < std::ssize(text) && !text.ends_with(':') &&
            !is_salutation(text) && !ENDS_OPEN.find(text) && !DEPARTMENT.find(text) && !is_beside_party(text) &&
-           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || (!DATE.find(text) && !OFFICE.find(text))) &&
+           !TITLE_ALONE.find(text) && !OTHER_VALUE.find(text) && (has_legal_form(text) || (!is_town(text) && !DATE.find(text) && !OFFICE.find(text))) &&
            !SENTENCE.find(text) && !(begins_with_legal_form(text) && phrase.words.size() == 1) &&
            text.find('@') == text.npos && !text.starts_with("www.") && !is_title(phrase) &&
            !is_description(text) && std::ranges::any_of(phrase.words, [](const Phrase::Word& word) {
@@ -189,7 +195,9 @@ bool is_street(const std::string& text)
     static const Regex STREET(
         R"([^\W\d]\.?,? ?\d+ ?[a-zA-Z]?(?: ?[-–/+] ?\d+ ?[a-zA-Z]?)*$|^\d+[a-zA-Z]?(?:[-–/]\d+)? [^\W\d]|)"
         R"((?i:\b(?:road|street|lane|avenue|drive|close|mews|quay|boulevard|p\.? ?o\.? box|postfach|unit|suite)\b))");
-    return STREET.find(text).has_value();
+    static const Regex DATE(
+        R"(^\d\d?(?:\.|st|nd|rd|th)? (?i:jan|feb|mar|mär|apr|ma[iy]|jun|jul|aug|sep|o[ck]t|nov|de[cz])[a-z]*\.? \d)");
+    return STREET.find(text) && !DATE.find(text);
 }
 
 bool is_american_town(const std::string& text)

@@ -8,6 +8,7 @@
 namespace tarvik::local_cloud {
 
 bool has_legal_form(const std::string& text); // "Muster GmbH & Co. KG", "Novak, s.r.o."
+std::string without_legal_form(const std::string& name);
 bool begins_with_legal_form(const std::string& text);
 std::string with_whole_legal_form(const std::string& name); // "Novak s.r.0." was misread
 bool names_trade_alone(const std::string& text);            // with a legal form: a name stands above it

@@ -48,6 +48,23 @@ bool lacks_letter(const std::string& name)
     return LONE_LETTER.find(name).has_value();
 }
 
+// "Muster Energievers. GmbH", as payment slips have it, for "Muster Energieversorgung GmbH".
+bool is_short_for(const std::string& name, const std::string& whole)
+{
+    const std::vector<std::string> words = split(name, " "), whole_words = split(whole, " ");
+    bool is_short = false;
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        if (i >= whole_words.size())
+            return false;
+        const std::string word = name_key(words[i]), whole_word = name_key(whole_words[i]);
+        const bool is_cut = words[i].ends_with('.') && word.size() > 1 && word.size() < whole_word.size();
+        if (word != whole_word && !(is_cut && whole_word.starts_with(word)))
+            return false;
+        is_short |= is_cut;
+    }
+    return is_short;
+}
+
 // All mentions of one party.
 struct Party
 {
@@ -59,9 +76,13 @@ struct Party
 bool are_same(const Mention& a, const Mention& b)
 {
     const std::string one = name_key(spelling_of(a)), other = name_key(spelling_of(b));
-    const bool same_name = one == other || (std::min(one.size(), other.size()) >= 4 &&
+    const bool same_name = one == other || // "Muster Ltd" and "Muster Limited"
+                           name_key(without_legal_form(spelling_of(a))) ==
+                               name_key(without_legal_form(spelling_of(b))) || (std::min(one.size(), other.size()) >= 4 &&
                                             (one.find(other) != one.npos || other.find(one) != other.npos));
-    return same_name || (has_letters(a.postal_code) && a.postal_code == b.postal_code) || // of one street
+    return same_name || is_short_for(spelling_of(a), spelling_of(b)) ||
+           is_short_for(spelling_of(b), spelling_of(a)) ||
+           (has_letters(a.postal_code) && a.postal_code == b.postal_code) || // of one street
            (!a.street.empty() && name_key(a.street + a.postal_code) == name_key(b.street + b.postal_code));
 }
 
@@ -197,12 +218,16 @@ const Mention& best_name(const Party& party)
     if (party.mentions.front()->is_letterhead)
         return *party.mentions.front();
     auto worth = [](const Mention* mention) {
-        return std::tuple(has_legal_form(spelling_of(*mention)),
-                          mention->prominence + 2 * (mention->role != Role::unknown) +
+        const bool has_form = has_legal_form(spelling_of(*mention));
+        return std::tuple(has_form,
+                          (has_form ? 0 : mention->prominence) + 2 * (mention->role != Role::unknown) +
                               (mention->is_in_row || mention->is_stacked),
-                          has_small_letters(spelling_of(*mention)));
+                          has_small_letters(spelling_of(*mention)), spelling_of(*mention).size());
     };
     const Mention* best = *std::ranges::max_element(party.mentions, {}, worth);
+    for (const Mention* whole : party.mentions)
+        if (is_short_for(spelling_of(*best), spelling_of(*whole)))
+            best = whole;
     for (const Mention* longer : party.mentions) // a logo may break the name
         if (const std::string text = spelling_of(*longer), name = spelling_of(*best);
             !begins_with_initials(text) && is_end_of(name, text) &&
