@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace tarvik::local_cloud {
@@ -17,6 +18,7 @@ namespace {
 constexpr int LINES_OF_ADDRESS = 7;      // at most
 constexpr std::size_t ROWS_TO_STREET = 3; // above the town, where a part of it may stand between
 constexpr double SAME_PARAGRAPH = 1.1;   // so far apart are its lines at most, in their heights
+constexpr double NEXT_PARAGRAPH = 0.6;   // begins with a blank so much wider than those between the rows
 constexpr double ABOVE_SMALLER = 1.3;    // and in those of the smaller one,
 constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves a blank row above the town
 constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
@@ -385,8 +387,14 @@ private:
             return;
         const std::size_t start = start_of_row(town);
         std::vector<const Piece*> rows; // from the town upwards
-        for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row))
+        int widest = std::numeric_limits<int>::min(); // blank between two rows so far
+        for (const Piece* row = &pieces_[start]; row && rows.size() < LINES_OF_ADDRESS; row = row_above(*row)) {
+            const int gap = rows.empty() ? widest : rows.back()->area.y_min - row->area.y_max;
+            if (rows.size() > 2 && gap > widest + NEXT_PARAGRAPH * row->area.height())
+                break;
+            widest = std::max(widest, gap);
             rows.push_back(row);
+        }
         if (rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text()))
             return; // a column of towns
         std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
@@ -437,7 +445,7 @@ private:
         while (name > street + 1 && name + 1 < rows.size() && is_name(*rows[name + 1]) &&
                are_one(*rows[name + 1], *rows[name]))
             ++name;
-        if (!is_name(*rows[name]))
+        if (!is_name(*rows[name]) || (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
             return;
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
         Phrase whole = *rows[name];

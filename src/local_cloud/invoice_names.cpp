@@ -185,8 +185,8 @@ bool tells_contact(const std::string& text)
 bool is_bank(const std::string& text)
 {
     static const Regex BANK(
-        "bank|sparkasse|sporitelna|raiffeisen|barclays|lloyds|hsbc|natwest|csob|building society|"
-        "credit union|paypal");
+        "^(?!(?:dr|mr|mrs|ms|miss|prof|mag|ing)\\b).*(?:bank|sparkasse|sporitelna|raiffeisen|barclays|lloyds|" // but "Dr Marchbank"
+        "hsbc|natwest|csob|building society|credit union|paypal)");
     return BANK.find(ascii_lower(to_ascii(text))).has_value();
 }
 
