@@ -63,7 +63,7 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
 int Letterhead::evidence(const Phrase& name) const
 {
     const std::string text = name.text();
-    const double size = name.page == 0 ? static_cast<double>(name.area.height()) / usual_height_ : 0;
+    const double size = name.page == 0 ? static_cast<double>(letter_height(name)) / usual_height_ : 0;
     const bool is_first = name.page == 0 && std::ranges::none_of(lines_.all(), [&](const InvoiceLine& line) {
         return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
     });

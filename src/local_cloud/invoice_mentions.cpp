@@ -59,15 +59,18 @@ bool is_sum(const InvoiceLine& line)
         SUMS, [&](const Labels* labels) { return std::ranges::find(*labels, line.label) != labels->end(); });
 }
 
-// "Stonegate Management" above "LLC", "Kettler &" above "Sons", "Zahnarztpraxis" above "Dr. Novak".
+// "Stonegate Management" above "LLC", "Kettler &" above "Sons", "Zahnarztpraxis" above "Dr. Novak",
+// "Evangelische" above "Kirchengemeinde", "Gasthaus" above "Zum Hirschen".
 bool is_continued(const Phrase& upper, const Phrase& lower)
 {
-    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a))$)"), GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
-        PRACTICE(R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář))$)"),
-        TITLED(R"(^(?i:dr|mag|prof|dipl|ing|mudr|judr|mvdr)\b)");
-    return (PRACTICE.find(upper.text()) && TITLED.find(lower.text())) ||
-           begins_with_legal_form(lower.text()) || names_trade_alone(lower.text()) ||
-           OPEN.find(upper.text()) || GOES_ON.find(lower.text());
+    static const Regex OPEN(R"((?:&|\+|-|\b(?:und|and|a|für|for|of|of the|der|des|pro))$)"),
+        GOES_ON(R"(^(?:&|\+|und\b|and\b))"),
+        ADJECTIVE(R"(^(?i:[^\W\d-]*(?:-?[^\W\d]+(?:ische|liche|ige|ierte)[rns]?|ský|ská|ské|cký|cká|cké|ní|městský|obecní))$)"),
+        PLACE_ALONE(R"(^(?i:[[:alpha:]]*(?:praxis|kanzlei|büro|ordinace|kancelář|gasthaus|gasthof|restaurant|hotel|pension|café|cafe|apotheke|autohaus|weingut|hostinec|hospoda|penzion|restaurace|lékárna))$)"),
+        OWNER(R"(^(?i:inh|inhaber|fam|familie|herrn?|frau|z\.|c/o|–|-)\b)");
+    return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text())) ||
+           ADJECTIVE.find(upper.text()) || begins_with_legal_form(lower.text()) ||
+           names_trade_alone(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
 }
 
 Phrase joined(Phrase upper, const Phrase& lower)
@@ -168,10 +171,8 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
             const std::string& sign = rest.words[i].box.text;
             const bool is_dash = (sign == "-" || sign == "–" || sign == "/") && !rest.words[i].touches_last &&
                                  !rest.words[i + 1].touches_last;
-            // "Muster Papier – Novák & Sohn OHG"
-            const bool is_in_name = is_dash && sign != "/" && !has_digits(line.text()) &&
-                                    has_legal_form(line.text()) &&
-                                    !has_legal_form(rest.text().substr(0, rest.text().find(sign)));
+            // "Muster Papier – Novák & Sohn OHG" is a name, but "Hans Muster – Nelkenweg 14" more than that.
+            const bool is_in_name = is_dash && !has_digits(line.text());
             if ((sign != "," && sign != ";" && !is_dash) || is_in_name || goes_on_with_form(rest.text(i + 1)))
                 continue;
             Phrase next = rest.cut_off(i + 1);
@@ -459,8 +460,10 @@ private:
         for (std::size_t i = 0; i <= name; ++i)
             mention.area = united(mention.area, rows[i]->area);
         set_address(mention, *rows[street], pieces_[town]);
-        if (std::any_of(rows.begin() + static_cast<std::ptrdiff_t>(name) + 1, rows.end(),
-                        [](const Piece* row) { return is_salutation(row->text()); })) {
+        const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
+            return is_salutation(row->text()) || is_attention(row->text());
+        });
+        if (is_addressed) {
             mention.role = Role::customer;
             mention.rank = CUSTOMER.size(); // any heading is surer
         }
@@ -668,15 +671,16 @@ private:
     bool is_letterhead(const Mention& mention) const
     {
         const Area& name = mention.name.area;
+        const int height = letter_height(mention.name);
         const auto smaller = std::ranges::count_if(lines_.all(), [&](const InvoiceLine& line) {
-            return line.page == 0 && LARGER_LETTERS * line.area.height() < name.height();
+            return line.page == 0 && LARGER_LETTERS * line.area.height() < height;
         });
         return mention.name.page == 0 && 2 * smaller > std::ssize(lines_.all()) &&
                std::ranges::all_of(found_, [&](const Mention& other) {
                    const bool has_town = other.is_in_row || other.is_stacked;
                    return &other == &mention || other.name.page != 0 || !has_town ||
                           (name.y_min < other.name.area.y_min &&
-                           name.height() > LARGER_LETTERS * other.name.area.height());
+                           height > LARGER_LETTERS * letter_height(other.name));
                });
     }
 

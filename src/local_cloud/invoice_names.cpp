@@ -139,12 +139,28 @@ bool is_salutation(const std::string& text)
     return SALUTATION.find(text).has_value();
 }
 
-// "phG: Muster Verwaltungs GmbH", "z. Hd. Herrn Muster"
+// "z. Hd. Herrn Muster"
+bool is_attention(const std::string& text)
+{
+    static const Regex ATTENTION(
+        R"(^(?i:f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|att(?:n|ention)\b|k rukám|k\. ?r\.))");
+    return ATTENTION.find(text).has_value();
+}
+
+int letter_height(const Phrase& phrase)
+{
+    int height = 0;
+    for (const Phrase::Word& word : phrase.words)
+        height = std::max(height, word.box.height());
+    return height;
+}
+
+// "phG: Muster Verwaltungs GmbH"
 bool is_beside_party(const std::string& text)
 {
     static const Regex SOMEBODY_ELSE(
-        R"(^(?i:phg\b|komplement|pers[^ ]* haft|vertreten durch|(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|f\.?a\.?o\b|for the attention|z\. ?hd|z\. ?h\.|zu händen|p\. ?a\.|p\.? ?adr|att(?:n|ention)\b|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
-    return SOMEBODY_ELSE.find(text).has_value();
+        R"(^(?i:phg\b|komplement|pers[^ ]* haft|vertreten durch|(?:\d\. ?)?(?:vorst(?:and|ände)|vorsitz|geschäftsführ|ansprechpartner|sachbearbeit|bearbeiter|jednatel|kontakt|contact)|c/o|p\. ?a\.|p\.? ?adr|inh\.|inhaber\b|vystavil\b|p\. ?p\.))");
+    return is_attention(text) || SOMEBODY_ELSE.find(text);
 }
 
 bool is_name(const Phrase& phrase)
