@@ -288,6 +288,12 @@ private:
         return piece + 1 == pieces_.size() || !pieces_[piece + 1].is_continued;
     }
 
+    // "1090 Wien, Porzellangasse 31"
+    bool is_before_street(std::size_t town) const
+    {
+        return !ends_row(town) && is_street(pieces_[town + 1].text()) && !tells_contact(pieces_[town + 1].text());
+    }
+
     // "Lhota 12" above "675 73"
     bool is_lone_code(std::size_t piece) const
     {
@@ -320,15 +326,19 @@ private:
             ++street;
         if (street == town && town > start + 1) // "Am Anger", where houses have no numbers
             --street;
-        if (street == start || street == town)
+        if (street == town && is_before_street(town))
+            ++street;
+        if (street == start || street == town || start == town)
             return;
-        const Phrase own = name_in(pieces_[name_in_row(start, street)]);
+        const Phrase own = name_in(pieces_[name_in_row(start, std::min(street, town))]);
         const Piece* above = row_above(pieces_[start]);
         const bool has_name_above = above && has_legal_form(above->text()) && is_name(*above);
         if (!is_name(own) || is_house(own.text(), has_name_above ? "" : pieces_[street].text()))
             return;
         Mention mention{.name = own, .area = united(pieces_[town].area, own.area), .is_in_row = true};
         set_address(mention, pieces_[street], pieces_[town]);
+        if (begins_with_salutation(pieces_[start].text()))
+            set_addressee(mention);
         if (is_postal_code(pieces_[town].text())) // the row was too long
             if (const InvoiceLine* town_name = lines_.below(*pieces_[start].line))
                 mention.area = united(mention.area, town_name->area);
@@ -399,7 +409,7 @@ private:
         if (rows.size() > 1 && start == town && is_town(rows[1]->text()) && !is_street(rows[1]->text()))
             return; // a column of towns
         std::size_t street = start == town; // "4 Mill Lane, York YO1 6HX" is both
-        const bool is_in_row = std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
+        const bool is_in_row = is_before_street(town) || std::any_of(pieces_.begin() + static_cast<std::ptrdiff_t>(start),
                                            pieces_.begin() + static_cast<std::ptrdiff_t>(town),
                                            [](const Piece& piece) { return is_street(piece.text()); });
         while (!is_in_row && street < rows.size() && !is_street(rows[street]->text()))
@@ -459,15 +469,20 @@ private:
         Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
         for (std::size_t i = 0; i <= name; ++i)
             mention.area = united(mention.area, rows[i]->area);
-        set_address(mention, *rows[street], pieces_[town]);
+        set_address(mention, is_before_street(town) ? pieces_[town + 1] : *rows[street], pieces_[town]);
         const bool is_addressed = std::ranges::any_of(rows, [](const Piece* row) {
-            return is_salutation(row->text()) || is_attention(row->text());
+            return is_salutation(row->text()) || is_attention(row->text()) ||
+                   begins_with_salutation(row->text());
         });
-        if (is_addressed) {
-            mention.role = Role::customer;
-            mention.rank = CUSTOMER.size(); // any heading is surer
-        }
+        if (is_addressed)
+            set_addressee(mention);
         found_.push_back(std::move(mention));
+    }
+
+    static void set_addressee(Mention& mention)
+    {
+        mention.role = Role::customer;
+        mention.rank = CUSTOMER.size(); // any heading is surer
     }
 
     static void set_address(Mention& mention, const Phrase& street, const Phrase& town)

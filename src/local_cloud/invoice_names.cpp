@@ -139,6 +139,13 @@ bool is_salutation(const std::string& text)
     return SALUTATION.find(text).has_value();
 }
 
+// "Frau Erna Muster", "Mr and Mrs Doe"
+bool begins_with_salutation(const std::string& text)
+{
+    static const Regex SALUTATION(R"(^(?i:herrn?|frau|eheleute|mr|mrs|ms|miss|messrs|vážen\w+|pan|paní|pán|pani)\b\.?.)");
+    return SALUTATION.find(text) && !has_legal_form(text);
+}
+
 // "z. Hd. Herrn Muster"
 bool is_attention(const std::string& text)
 {
@@ -194,7 +201,8 @@ bool tells_contact(const std::string& text)
 {
     static const Regex CONTACT(
         R"(@|www\.|\b(?:Tel|TEL|Phone|Telephone|Ph|Fon|Telefon|Fax|Mobil|IBAN|BIC|HR[AB]|FN|Amtsgericht|Registergericht|Firmenbuch\w*|Handelsregister\w*|Rejstříkový|(?<!errn )(?<!Frau )Geschäftsführ\w*|Registered|Zapsan\w*)\b|)"
-        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}-\d{3}-\d{4}\b|^(?:T|P|M|Tel)?[.: ]*0\d{2,4}[ /-]+\d[\d -]*$)");
+        R"(\+\d\d[ (]*\d{2}|\(\d{3}\) \d{3}|(?<![\w/-])\d{3}[-.]\d{3}[-.]\d{4}\b|)"
+        R"(^(?:T|P|M|F|Tel)?[.: ]*\(?0[\d ]{1,6}\)?(?: ?[/–-] ?| )\d[\d –-]{4,}$|^\d{3} \d{3} \d{3}$)");
     return CONTACT.find(text).has_value();
 }
 

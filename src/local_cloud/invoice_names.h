@@ -16,6 +16,7 @@ bool is_somebody(const std::string& text); // a title, trade, office or club: "B
 bool is_title(const Phrase& phrase);                 // "Rechnung Nr. 4711"
 bool is_description(const std::string& text);
 bool is_salutation(const std::string& text);
+bool begins_with_salutation(const std::string& text);
 bool is_attention(const std::string& text);
 int letter_height(const Phrase& phrase); // which may have several rows
 bool is_beside_party(const std::string& text); // who works for one, say
