@@ -288,6 +288,19 @@ private:
         return piece + 1 == pieces_.size() || !pieces_[piece + 1].is_continued;
     }
 
+    // "Supervision, Coaching, Teamentwicklung"
+    bool begins_list(const Piece& piece) const
+    {
+        return piece.words.size() == 1 && !ends_row(static_cast<std::size_t>(&piece - pieces_.data()));
+    }
+
+    // "Malmö SE" between the other cells of a row
+    bool is_in_table(const InvoiceLine& line) const
+    {
+        const InvoiceLine *left = lines_.left_of(line), *right = lines_.right_of(line);
+        return left && right && has_digits(right->text()) && !has_letters(right->text());
+    }
+
     // "1090 Wien, Porzellangasse 31"
     bool is_before_street(std::size_t town) const
     {
@@ -439,7 +452,7 @@ private:
         }
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
-               (!is_name(*rows[name]) || // a logo says less than the name below it
+               (!is_name(*rows[name]) || begins_list(*rows[name]) || // a logo says less than the name below it
                 name_key(rows[name - 1]->text()).find(name_key(rows[name]->text())) != std::string::npos))
             --name;
         for (std::size_t i = name; i > street; --i) {
@@ -456,7 +469,7 @@ private:
         while (name > street + 1 && name + 1 < rows.size() && is_name(*rows[name + 1]) &&
                are_one(*rows[name + 1], *rows[name]))
             ++name;
-        if (!is_name(*rows[name]) || (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
+        if (!is_name(*rows[name]) || begins_list(*rows[name]) || (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
             return;
         static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
         Phrase whole = *rows[name];
@@ -599,7 +612,7 @@ private:
     void add_company(const Piece& piece)
     {
         const std::string text = piece.text();
-        if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) ||
+        if (!has_legal_form(text) || is_bank(text) || at(piece) || is_beside_party(text) || is_in_table(*piece.line) ||
             has_label(*piece.line))
             return;
         const InvoiceLine* above = lines_.above(*piece.line);
