@@ -4,6 +4,7 @@
 #include "local_cloud/invoice_values.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace tarvik::local_cloud {
@@ -51,7 +52,10 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
             (!line.label.empty() && !has_legal_form(text)) || !is_name(line) || is_street(text) ||
             is_town(text) || is_bank(text) || tells_contact(text))
             continue;
-        const Phrase name = name_in(line);
+        Phrase whole = line;
+        for (const InvoiceLine* next = lines_.below(line); next && is_broken(whole, *next); next = lines_.below(*next))
+            whole = joined(std::move(whole), *next);
+        const Phrase name = name_in(whole);
         if (const int found = evidence(name); found > most) {
             most = found;
             best = name;
@@ -68,7 +72,26 @@ int Letterhead::evidence(const Phrase& name) const
         return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
     });
     return (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + 4 * has_legal_form(text) + 2 * is_somebody(text) +
-           is_first + 3 * is_again(name) + is_above_contact(name) - 2 * (name.words.size() == 1);
+           is_first + 3 * is_again(name) + is_near_contact(name) - 2 * (name.words.size() == 1);
+}
+
+bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const
+{
+    const int height = letter_height(upper), gap = lower.area.y_min - upper.area.y_max;
+    const Point middle = upper.area.center_point(), other = lower.area.center_point();
+    const bool is_aligned = std::abs(upper.area.x_min - lower.area.x_min) < height / 4 ||
+                            std::abs(upper.area.x_max - lower.area.x_max) < height / 4 ||
+                            std::abs(middle.x - other.x) < height / 4;
+    const bool goes_on = std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
+        return line.page == upper.page && std::ranges::any_of(line.words, [&](const Phrase::Word& word) {
+                   const int y = word.box.center_point().y;
+                   return y > upper.area.y_min && y < upper.area.y_max && word.box.x_min >= upper.area.x_max &&
+                          word.box.x_min < upper.area.x_max + height;
+               });
+    });
+    return !goes_on && height > LARGE * usual_height_ && std::abs(height - letter_height(lower)) <= 1 + height / 25 &&
+           gap < height / 2 && is_aligned && !has_legal_form(upper.text()) && is_name(lower) &&
+           !is_description(lower.text());
 }
 
 // Elsewhere, and not only at the head of each page.
@@ -81,13 +104,12 @@ bool Letterhead::is_again(const Phrase& name) const
     });
 }
 
-bool Letterhead::is_above_contact(const Phrase& name) const
+bool Letterhead::is_near_contact(const Phrase& name) const
 {
     return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
         const std::string text = line.text();
-        return line.page == name.page && line.area.y_min > name.area.center_point().y &&
+        return line.page == name.page && line.area.y_max > name.area.center_point().y &&
                line.area.y_min < name.area.y_max + LINES_OF_CONTACT * usual_height_ &&
-               line.area.x_min < name.area.x_max && line.area.x_max > name.area.x_min &&
                (tells_contact(text) || is_town(text) || is_street(text));
     });
 }

@@ -16,9 +16,12 @@ public:
     // How much the letters, the words and the place of a name tell that it is the sender's.
     int evidence(const Phrase& name) const;
 
+    // Two rows of one name in large letters.
+    bool is_broken(const Phrase& upper, const Phrase& lower) const;
+
 private:
     bool is_again(const Phrase& name) const;
-    bool is_above_contact(const Phrase& name) const;
+    bool is_near_contact(const Phrase& name) const;
 
     const InvoiceLines& lines_;
     int end_ = 0; // of the head of the page

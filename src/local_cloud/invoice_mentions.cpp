@@ -35,12 +35,6 @@ struct Piece : Phrase
     bool is_continued = false; // stands behind another piece of its row
 };
 
-Area united(const Area& a, const Area& b)
-{
-    return {std::min(a.x_min, b.x_min), std::min(a.y_min, b.y_min), std::max(a.x_max, b.x_max),
-            std::max(a.y_max, b.y_max)};
-}
-
 bool is_postal_code(const std::string& text)
 {
     static const Regex CODE(R"(^(?:\d{5}|[A-Z]{1,2}-\d{4,5}|\d{3} \d\d)$)");
@@ -71,13 +65,6 @@ bool is_continued(const Phrase& upper, const Phrase& lower)
     return (PLACE_ALONE.find(upper.text()) && !OWNER.find(lower.text()) && !is_street(lower.text())) ||
            ADJECTIVE.find(upper.text()) || begins_with_legal_form(lower.text()) ||
            names_trade_alone(lower.text()) || OPEN.find(upper.text()) || GOES_ON.find(lower.text());
-}
-
-Phrase joined(Phrase upper, const Phrase& lower)
-{
-    upper.words.insert(upper.words.end(), lower.words.begin(), lower.words.end());
-    upper.area = united(upper.area, lower.area);
-    return upper;
 }
 
 std::pair<Role, std::size_t> role_of(std::string_view label)
@@ -189,7 +176,7 @@ std::vector<Piece> pieces_of(const InvoiceLines& lines)
 class Mentions
 {
 public:
-    explicit Mentions(const InvoiceLines& lines) : lines_(lines), pieces_(pieces_of(lines))
+    explicit Mentions(const InvoiceLines& lines) : lines_(lines), letterhead_(lines), pieces_(pieces_of(lines))
     {
         leave_out_items();
         for (std::size_t i = 0; i < pieces_.size(); ++i)
@@ -205,19 +192,18 @@ public:
             add_company(piece);
         for (Mention& mention : found_)
             mention.evidence += evidence(mention);
-        const Letterhead letterhead(lines_);
         std::vector<Area> of_others;
         for (Mention& mention : found_) {
-            mention.prominence = letterhead.evidence(mention.name);
+            mention.prominence = letterhead_.evidence(mention.name);
             if (mention.name.page == 0 &&
                 (mention.role == Role::customer || mention.role == Role::other ||
                  (mention.role == Role::unknown && mention.is_stacked && mention.evidence == 0)))
                 of_others.push_back(mention.area);
         }
-        if (const auto name = letterhead.find(of_others))
+        if (const auto name = letterhead_.find(of_others))
             found_.push_back({.name = *name,
                               .area = name->area,
-                              .prominence = letterhead.evidence(*name),
+                              .prominence = letterhead_.evidence(*name),
                               .is_letterhead = true});
         for (Mention& mention : found_) // recognition takes the last letter for a digit
             mention.spelling = with_whole_legal_form(mention.name.text());
@@ -648,7 +634,7 @@ private:
     bool are_one(const Phrase& upper, const Phrase& lower) const
     {
         static const Regex SMALL_LETTER("^(?!(?:von|van|de|der|zu|vom|zum|zur)\\b)[[:lower:]]{3}");
-        if (is_continued(upper, lower) || (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
+        if (is_continued(upper, lower) || letterhead_.is_broken(upper, lower) || (SMALL_LETTER.find(lower.text()) && has_legal_form(lower.text())))
             return true;
         const std::string both = plain(upper.text() + " " + lower.text());
         return !has_legal_form(upper.text()) && std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
@@ -725,6 +711,7 @@ private:
     }
 
     const InvoiceLines& lines_;
+    const Letterhead letterhead_;
     std::vector<Piece> pieces_;
     std::vector<Mention> found_;
 };

@@ -154,6 +154,19 @@ bool is_attention(const std::string& text)
     return ATTENTION.find(text).has_value();
 }
 
+Area united(const Area& a, const Area& b)
+{
+    return {std::min(a.x_min, b.x_min), std::min(a.y_min, b.y_min), std::max(a.x_max, b.x_max),
+            std::max(a.y_max, b.y_max)};
+}
+
+Phrase joined(Phrase upper, const Phrase& lower)
+{
+    upper.words.insert(upper.words.end(), lower.words.begin(), lower.words.end());
+    upper.area = united(upper.area, lower.area);
+    return upper;
+}
+
 int letter_height(const Phrase& phrase)
 {
     int height = 0;

@@ -18,6 +18,8 @@ bool is_description(const std::string& text);
 bool is_salutation(const std::string& text);
 bool begins_with_salutation(const std::string& text);
 bool is_attention(const std::string& text);
+Area united(const Area& a, const Area& b);
+Phrase joined(Phrase upper, const Phrase& lower);
 int letter_height(const Phrase& phrase); // which may have several rows
 bool is_beside_party(const std::string& text); // who works for one, say
 bool is_name(const Phrase& phrase); // may be one
