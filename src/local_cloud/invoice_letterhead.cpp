@@ -2,6 +2,7 @@
 
 #include "local_cloud/invoice_names.h"
 #include "local_cloud/invoice_values.h"
+#include "tarvik/text/regex.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,7 +16,14 @@ constexpr double LARGE = 1.3, VERY_LARGE = 1.8; // letters, compared with the us
 constexpr int LINES_OF_CONTACT = 4; // below the name
 constexpr std::size_t WORDS_OF_NAME = 9;
 constexpr std::size_t SHORTEST_KEY = 5; // of a name that tells something where it stands again
-constexpr int ENOUGH_EVIDENCE = 4;
+constexpr int ENOUGH_EVIDENCE = 3;
+
+// "Jane M. Doe"
+bool is_person(const std::string& text)
+{
+    static const Regex PERSON(R"(^(?:[[:upper:]][\w.'’-]*,? ){1,3}[[:upper:]][\w'’-]+$)");
+    return PERSON.find(text).has_value();
+}
 
 }
 
@@ -72,7 +80,7 @@ int Letterhead::evidence(const Phrase& name) const
         return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
     });
     return (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + 4 * has_legal_form(text) + 2 * is_somebody(text) +
-           is_first + 3 * is_again(name) + is_near_contact(name) - 2 * (name.words.size() == 1);
+           is_first + is_person(text) + 3 * is_again(name) + is_near_contact(name) - 2 * (name.words.size() == 1);
 }
 
 bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const

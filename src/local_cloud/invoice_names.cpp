@@ -127,7 +127,8 @@ bool is_description(const std::string& text)
         R"((?:regulated|licensed|insured|bonded|supervised|accredited|powered|printed|created|member) (?:and \w+ )?by\b|)"
         R"((?:fully )?(?:licensed|certified|accredited|approved|authorised|authorized|chartered|qualified) |)"
         R"(člen \w|rodinná firma|autorizovan))");
-    return !has_legal_form(text) && DESCRIPTION.find(text);
+    static const Regex SERVICES(R"(^[^\W\d]+(?:(?: [–/|-]|,) [^\W\d]+)+$)"); // "Feed - Fencing - Fuel"
+    return !has_legal_form(text) && (DESCRIPTION.find(text) || SERVICES.find(text));
 }
 
 // Above the name of who gets a letter.

@@ -32,11 +32,17 @@ std::size_t mistakes(const std::string& one, const std::string& other)
 
 }
 
-void Spellings::add(const Mention& mention)
+void Spellings::add(const std::vector<Mention>& mentions)
 {
-    if (std::ranges::all_of(mention.name.words,
-                            [](const Phrase::Word& word) { return word.box.score >= LEAST_SCORE; }))
-        names_.push_back(mention.spelling);
+    for (const Mention& mention : mentions) {
+        const bool is_sure = std::ranges::all_of(
+            mention.name.words, [](const Phrase::Word& word) { return word.box.score >= LEAST_SCORE; });
+        const bool is_same = mention.is_letterhead && std::ranges::any_of(mentions, [&](const Mention& other) {
+                                 return !other.is_letterhead && other.name.text() == mention.name.text();
+                             });
+        if (is_sure && !is_same)
+            names_.push_back(mention.spelling);
+    }
 }
 
 std::string Spellings::of(const std::string& name) const

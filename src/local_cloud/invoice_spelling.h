@@ -9,7 +9,7 @@ namespace tarvik::local_cloud {
 class Spellings
 {
 public:
-    void add(const Mention& mention); // but for one of which recognition wasn't sure
+    void add(const std::vector<Mention>& mentions); // of one picture, but for names that may be misread
 
     // The one that most of the similar names have; empty if no two agree, or as many on another.
     std::string of(const std::string& name) const;
