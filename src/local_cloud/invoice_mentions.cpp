@@ -457,14 +457,7 @@ private:
             ++name;
         if (!is_name(*rows[name]) || begins_list(*rows[name]) || (is_bank(rows[name]->text()) && !has_legal_form(rows[name]->text())))
             return;
-        static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
-        Phrase whole = *rows[name];
-        const bool breaks = name > street + 1 && SMALL_WORD.find(rows[name - 1]->text()) &&
-                            has_legal_form(rows[name]->line->text() + " " + rows[name - 1]->text());
-        if (breaks && rows[name]->line->label.empty())
-            whole = *rows[name]->line;
-        if (breaks || (name > street + 1 && are_one(whole, *rows[name - 1])))
-            whole = joined(std::move(whole), *rows[name - 1]);
+        const Phrase whole = whole_name(rows, name, street);
         Mention mention{.name = name_in(whole), .area = pieces_[town].area, .is_stacked = true};
         for (std::size_t i = 0; i <= name; ++i)
             mention.area = united(mention.area, rows[i]->area);
@@ -476,6 +469,25 @@ private:
         if (is_addressed)
             set_addressee(mention);
         found_.push_back(std::move(mention));
+    }
+
+    // With the rows below it on which the name goes on.
+    Phrase whole_name(const std::vector<const Piece*>& rows, std::size_t first, std::size_t street) const
+    {
+        static const Regex SMALL_WORD(R"(^[[:lower:]]{5,}\b)"); // "Základní škola, příspěvková", "organizace"
+        Phrase whole = *rows[first];
+        for (std::size_t i = first; i > street + 1; --i) {
+            const Piece &row = *rows[i], &next = *rows[i - 1];
+            const bool breaks_form = row.line->label.empty() && !has_legal_form(whole.text()) &&
+                                     SMALL_WORD.find(next.text()) &&
+                                     has_legal_form(row.line->text() + " " + next.text());
+            if (!breaks_form && !are_one(whole, next))
+                break;
+            if (i == first && (breaks_form || names_trade_alone(next.text())))
+                whole = whole_row(*row.line);
+            whole = joined(std::move(whole), next);
+        }
+        return whole;
     }
 
     static void set_addressee(Mention& mention)
