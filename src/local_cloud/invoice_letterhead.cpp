@@ -79,8 +79,11 @@ int Letterhead::evidence(const Phrase& name) const
     const bool is_first = name.page == 0 && std::ranges::none_of(lines_.all(), [&](const InvoiceLine& line) {
         return line.page == 0 && line.area.y_max < name.area.center_point().y && has_letters(line.text());
     });
-    return (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + 4 * has_legal_form(text) + 2 * is_somebody(text) +
-           is_first + is_person(text) + 3 * is_again(name) + is_near_contact(name) - 2 * (name.words.size() == 1);
+    const int words = 4 * has_legal_form(text) + 2 * is_somebody(text) + is_person(text) + 3 * is_again(name);
+    if (words == 0) // "Quality you can trust"
+        return 0;
+    return words + (size > VERY_LARGE ? 3 : size > LARGE ? 2 : 0) + is_first + is_near_contact(name) -
+           2 * (name.words.size() == 1);
 }
 
 bool Letterhead::is_broken(const Phrase& upper, const Phrase& lower) const

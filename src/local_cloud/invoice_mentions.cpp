@@ -24,6 +24,7 @@ constexpr double ABOVE_TOWN = 2.2;       // or so far, where an old rule leaves 
 constexpr double SAME_EDGE = 0.6;        // so far apart may the edges of lines be
 constexpr int WIDEST_INDENT = 4;         // in heights of a line
 constexpr double SMALL_PRINT = 0.76;     // the sender's row above an address, beside whose letters
+constexpr int WIDEST_GAP = 3;            // between the parts of a sender's row, in its height
 constexpr double WIDE_BLANK = 1.8;       // between two parts of one row, in its height
 constexpr double LARGER_LETTERS = 1.3;   // of a title, compared with the address below it
 constexpr std::size_t WORDS_OF_NAME = 8; // at most; more are a sentence
@@ -561,8 +562,12 @@ private:
                 pieces_, [&](const Piece& p) { return p.line == &line && p.area.x_min > line.area.x_min; });
             name = value != pieces_.end() && is_name(*value) ? &*value : nullptr;
         } else {
-            const InvoiceLine *right = lines_.right_of(line), *below = lines_.below(line);
-            if (right && !is_name(*right) && right->label.empty()) // "Customer 11720"
+            const InvoiceLine *right = first_right_of(line), *below = lines_.below(line);
+            auto named_in = [&](const InvoiceLine* place) {
+                const Piece* piece = place && !has_label(*place) ? first_piece(*place) : nullptr;
+                return piece && is_name(*piece) ? piece : nullptr;
+            };
+            if (right && !named_in(right) && right->label.empty()) // "Customer 11720"
                 return;
             const bool is_above_number = below && !has_letters(below->text());
             if (line.text().ends_with('#') || (is_above_number && !line.text().ends_with(':')) ||
@@ -570,9 +575,10 @@ private:
                 return;
             for (int rows = 0; below && !is_name(*below) && rows < 2; ++rows)
                 below = lines_.below(*below);
-            for (const InvoiceLine* candidate : {below, right})
-                if (!name && candidate && is_name(*candidate) && !has_label(*candidate))
-                    name = first_piece(*candidate);
+            const Piece* beside = named_in(right);
+            name = named_in(below);
+            if (!name || (beside && !at(*name) && at(*beside))) // with an address
+                name = beside;
         }
         if (!name)
             return;
@@ -589,6 +595,19 @@ private:
             mention->rank = rank;
             mention->heading = line.area;
         }
+    }
+
+    // A heading stands beside the middle of several rows, too.
+    const InvoiceLine* first_right_of(const InvoiceLine& heading) const
+    {
+        const InvoiceLine* right = lines_.right_of(heading);
+        for (const InvoiceLine* above = right; above; above = lines_.above(*above))
+            if (above->area.y_max > heading.area.y_min && above->area.x_min > heading.area.x_max &&
+                std::abs(above->area.x_min - right->area.x_min) < heading.area.height())
+                right = above;
+            else
+                break;
+        return right;
     }
 
     // "...dass keine Umsatzsteuer" above "an."
@@ -671,8 +690,8 @@ private:
                                   line.area.y_min - area.y_max < line.area.height() &&
                                   (meet(row.x_min, area.x_min) || meet(row.x_max, area.x_max) ||
                                    meet(row.center_point().x, area.center_point().x));
-            const bool is_behind =
-                line.is_continued && share_row(line.area, area) && line.area.x_min > area.x_min;
+            const bool is_behind = share_row(line.area, area) && line.area.x_min > area.x_min &&
+                                   (line.is_continued || line.area.x_min - area.x_max < WIDEST_GAP * line.area.height());
             if (is_there && (is_below || is_behind)) {
                 const bool has_tax_id = std::ranges::find(TAX_NUMBER, line.label) != TAX_NUMBER.end() ||
                                         european_tax_number_in(is_below ? text : line.text());
