@@ -61,7 +61,9 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
             is_town(text) || is_bank(text) || tells_contact(text))
             continue;
         Phrase whole = line;
-        for (const InvoiceLine* next = lines_.below(line); next && is_broken(whole, *next); next = lines_.below(*next))
+        for (const InvoiceLine* next = lines_.below(line);
+             next && (is_broken(whole, *next) || begins_with_legal_form(next->text()));
+             next = lines_.below(*next))
             whole = joined(std::move(whole), *next);
         const Phrase name = name_in(whole);
         if (const int found = evidence(name); found > most) {

@@ -597,17 +597,20 @@ private:
         }
     }
 
-    // A heading stands beside the middle of several rows, too.
+    // The first of the rows beside whose middle the heading stands.
     const InvoiceLine* first_right_of(const InvoiceLine& heading) const
     {
-        const InvoiceLine* right = lines_.right_of(heading);
-        for (const InvoiceLine* above = right; above; above = lines_.above(*above))
-            if (above->area.y_max > heading.area.y_min && above->area.x_min > heading.area.x_max &&
-                std::abs(above->area.x_min - right->area.x_min) < heading.area.height())
-                right = above;
-            else
-                break;
-        return right;
+        const InvoiceLine* first = lines_.right_of(heading);
+        for (const InvoiceLine& line : lines_.all()) {
+            const bool overlaps = line.page == heading.page && line.area.y_min < heading.area.y_max &&
+                                  line.area.y_max > heading.area.y_min;
+            const bool is_nearer = !first || line.area.x_min < first->area.x_min - heading.area.height() ||
+                                   (std::abs(line.area.x_min - first->area.x_min) < heading.area.height() &&
+                                    line.area.y_min < first->area.y_min);
+            if (overlaps && line.area.x_min > heading.area.x_max && is_nearer)
+                first = &line;
+        }
+        return first;
     }
 
     // "...dass keine Umsatzsteuer" above "an."
