@@ -42,6 +42,9 @@ Letterhead::Letterhead(const InvoiceLines& lines) : lines_(lines)
     std::ranges::sort(heights);
     usual_height_ = std::max(1, heights[heights.size() / 2]);
     end_ = top + static_cast<int>(HEAD * (bottom - top));
+    for (const InvoiceLine& line : lines.all())
+        if (const auto heads = line.page == 0 ? lines.heads_of_table(line) : std::nullopt)
+            end_ = std::min(end_, heads->y_min);
 }
 
 std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
@@ -55,10 +58,9 @@ std::optional<Phrase> Letterhead::find(const std::vector<Area>& of_others) const
             return middle.x > area.x_min && middle.x < area.x_max && middle.y > area.y_min &&
                    middle.y < area.y_max;
         });
-        if (line.page != 0 || line.is_continued || is_others ||
-            line.area.y_min > end_ || line.words.size() > WORDS_OF_NAME ||
-            (!line.label.empty() && !has_legal_form(text)) || !is_name(line) || is_street(text) ||
-            is_town(text) || is_bank(text) || tells_contact(text))
+        if (line.page != 0 || line.is_continued || is_others || line.area.y_min > end_ ||
+            line.words.size() > WORDS_OF_NAME || !is_name(line) || is_bank(text) || tells_contact(text) ||
+            (!has_legal_form(text) && (!line.label.empty() || is_street(text) || is_town(text))))
             continue;
         Phrase whole = line;
         for (const InvoiceLine* next = lines_.below(line);

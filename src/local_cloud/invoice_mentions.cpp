@@ -355,42 +355,6 @@ private:
         return pieces_[start].words.size() <= WORDS_OF_NAME ? start : street - 1;
     }
 
-    // Whether the name stands alone in another row, too, as below a letter.
-    bool is_signed(const Piece& name) const
-    {
-        static const Regex TRADES(R"(^(?i: (?:is|are) (?:a|the) trading| ?t/a | trading as| ist ein))");
-        return std::ranges::any_of(lines_.all(), [&](const InvoiceLine& line) {
-            const std::string text = line.text();
-            if (!has_legal_form(text) && ascii_lower(text).starts_with(ascii_lower(name.text())) &&
-                TRADES.find(text.substr(name.text().size()))) // "Pennine Pipework is a trading name of ..."
-                return true;
-            const bool is_below = line.page == name.page
-                                      ? line.area.y_min > name.area.y_max
-                                      : line.area.y_min != name.area.y_min; // no head of another page
-            return is_below && name_key(line.text()) == name_key(name.text()) &&
-                   !lines_.below(line); // no title of a table
-        });
-    }
-
-    bool is_first(const Piece& name) const
-    {
-        return name.page == 0 && std::ranges::none_of(found_, [&](const Mention& m) {
-                   return m.name.page == 0 && m.area.y_max < name.area.y_min;
-               });
-    }
-
-    // Letterheads have the address right of the name, too.
-    const Piece* name_beside(const Piece& street) const
-    {
-        const InvoiceLine* left = lines_.left_of(*street.line);
-        const Piece* name = left && !has_label(*left) ? first_piece(*left) : nullptr;
-        return name && is_first(*name) && is_name(*name) && !is_street(name->text()) &&
-                       (has_legal_form(name->text()) || is_signed(*name) ||
-                        name->area.height() > LARGER_LETTERS * street.area.height())
-                   ? name
-                   : nullptr;
-    }
-
     // Name, street and town one below the other.
     void add_stack(std::size_t town)
     {
@@ -422,21 +386,8 @@ private:
                          ? 0
                          : 1;
         }
-        const bool has_name = street + 1 < rows.size();
-        const bool is_below_name = // not only below the middle of a title
-            has_name && (!is_in_row || std::abs(rows[street + 1]->area.x_min - rows[street]->area.x_min) <
-                                           rows[street]->area.height());
-        if (!is_below_name) {
-            if (const Piece* beside = street < rows.size() ? name_beside(*rows[street]) : nullptr) {
-                Mention mention{.name = name_in(*beside), .area = pieces_[town].area, .is_in_row = true};
-                mention.area = united(mention.area, united(beside->area, rows[street]->area));
-                set_address(mention, *rows[street], pieces_[town]);
-                found_.push_back(std::move(mention));
-                return;
-            }
-            if (!has_name)
-                return;
-        }
+        if (street + 1 >= rows.size())
+            return;
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
                (!is_name(*rows[name]) || begins_list(*rows[name]) || // a logo says less than the name below it
