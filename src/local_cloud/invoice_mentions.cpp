@@ -388,6 +388,9 @@ private:
         }
         if (street + 1 >= rows.size())
             return;
+        if (const InvoiceLine* left = lines_.left_of(*rows[street]->line);
+            is_in_row && left && has_legal_form(left->text()))
+            return; // whose address this is
         std::size_t name = rows.size() - 1;
         while (name > street + 1 &&
                (!is_name(*rows[name]) || begins_list(*rows[name]) || // a logo says less than the name below it
